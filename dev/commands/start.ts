@@ -1,0 +1,6 @@
+import { buildPage } from '../web/build-page';
+import { startWorld } from '../world';
+
+console.log('Preparo la cassa…');
+const world = await startWorld({ page: buildPage(), port: Number(process.env.PORT ?? 8080) });
+console.log(`La cassa è aperta: ${world.url}`);

@@ -1,0 +1,275 @@
+import type { UserId } from '../../../store/permissions/ids';
+import { errorName } from '../auth-client';
+import type { AuthClient } from '../auth-client';
+import { TOKEN_KEYS } from '../token-storage';
+import type { SessionTokens, TokenStorage } from '../token-storage';
+import { NO_ACCOUNTS, NO_PIN, identityOf, parseAccounts } from './account-record';
+import type { AccountRecord, AccountsState, Identity, Protection } from './account-record';
+import { hashPin, isValidPin, newPinSalt, pinMatches } from './pin-hash';
+
+const ACCOUNTS_KEY = 'till.accounts';
+const ROOT_SLOT = '';
+export const MAX_PIN_ATTEMPTS = 5;
+
+/** A linked account as the screens see it: neither its PIN's hash nor where its tokens lie. */
+export interface TillAccount extends Identity {
+  protection: Protection;
+  failedPins: number;
+  passwordForced: boolean;
+  roleName: string | null;
+  addedAt: string;
+  /** False once the user pool has refused the session: only a new sign-in helps. */
+  hasSession: boolean;
+  pinLength: number | null;
+}
+
+export interface AccountsSnapshot {
+  accounts: readonly TillAccount[];
+  active: TillAccount | null;
+  locked: boolean;
+  autoLockMinutes: number | null;
+}
+
+export const EMPTY_SNAPSHOT: AccountsSnapshot = { accounts: [], active: null, locked: false, autoLockMinutes: null };
+
+export interface AccountStoreOptions {
+  /** Holds the account list and the tokens of the root slot. */
+  storage: TokenStorage;
+  /** A sign-in client over a slot's tokens, or over memory alone when the slot is null. */
+  createClient(slot: string | null, onSessionRejected?: () => void): AuthClient;
+  hasSignedCommands(userId: UserId): boolean;
+  /** The user pool has refused the session of the account at work. */
+  onActiveRejected?(userId: UserId): void;
+  now?(): Date;
+}
+
+/** The staff accounts linked to this till, who of them is at work, and whether the till is locked. */
+export class AccountStore {
+  private readonly options: AccountStoreOptions;
+  private readonly clients = new Map<string, AuthClient>();
+  private readonly listeners = new Set<() => void>();
+  private state: AccountsState = NO_ACCOUNTS;
+  private snapshot: AccountsSnapshot = EMPTY_SNAPSHOT;
+
+  constructor(options: AccountStoreOptions) {
+    this.options = options;
+  }
+
+  hydrate(): void {
+    this.state = parseAccounts(this.options.storage.get(ACCOUNTS_KEY)) ?? this.adoptLegacySession();
+    this.publish();
+  }
+
+  subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  getSnapshot = (): AccountsSnapshot => this.snapshot;
+
+  addAccount(tokens: SessionTokens): TillAccount {
+    const identity = identityOf(tokens.idToken);
+    if (!identity) throw new Error('id token senza sub');
+    const { accounts } = this.state;
+    const known = this.record(identity.userId);
+    const record: AccountRecord = known
+      ? { ...known, email: identity.email, hidden: false, failedPins: 0, passwordForced: false }
+      : this.newRecord(identity, accounts.some((a) => a.slot === ROOT_SLOT) ? `acct.${identity.userId}.` : ROOT_SLOT);
+    this.client(record.slot).adoptSession(tokens);
+    if (known) this.replace(record);
+    else this.write({ accounts: [...accounts, record] });
+    return this.publicOf(record);
+  }
+
+  async signInAccount(email: string, password: string): Promise<TillAccount> {
+    return this.addAccount(await this.options.createClient(null).signIn(email, password));
+  }
+
+  /** An account that still signs queued commands keeps its session, out of sight, until they are sent. */
+  removeAccount(userId: string): void {
+    const record = this.record(userId);
+    if (!record) return;
+    const signs = this.options.hasSignedCommands(record.userId);
+    const accounts = signs
+      ? this.state.accounts.map((a) => (a === record ? { ...a, hidden: true, failedPins: 0 } : a))
+      : this.state.accounts.filter((a) => a !== record);
+    if (!signs) this.dropSession(record);
+
+    if (this.state.active !== record.userId) return this.write({ accounts });
+    const next = accounts.find((a) => !a.hidden);
+    this.write({ accounts, active: next?.userId ?? null, locked: next ? true : this.state.locked });
+  }
+
+  purgeHiddenSessions(): void {
+    const done = this.state.accounts.filter((a) => a.hidden && !this.options.hasSignedCommands(a.userId));
+    if (done.length === 0) return;
+    for (const record of done) this.dropSession(record);
+    this.write({ accounts: this.state.accounts.filter((a) => !done.includes(a)) });
+  }
+
+  forgetAll(): void {
+    for (const record of this.state.accounts) this.dropSession(record);
+    this.write({ accounts: [], active: null, locked: false });
+  }
+
+  setProtection(userId: string, protection: Protection, pin?: string): void {
+    const record = this.visible(userId);
+    if (!record) throw new Error('account non collegato');
+    this.replace({
+      ...record,
+      protection,
+      failedPins: 0,
+      passwordForced: false,
+      ...(protection === 'pin' ? newPin(pin) : NO_PIN),
+    });
+  }
+
+  verifyPin(userId: string, pin: string): 'ok' | 'wrong' | 'passwordRequired' {
+    const record = this.visible(userId);
+    if (!record) return 'passwordRequired';
+    // Counted before it is checked: whoever pulls the plug in between has used the attempt up.
+    const counted = { ...record, failedPins: record.failedPins + 1 };
+    this.replace(counted);
+    if (record.pinHash && record.pinSalt && pinMatches(pin, record.pinSalt, record.pinHash)) {
+      this.replace({ ...record, failedPins: 0 });
+      return 'ok';
+    }
+    if (counted.failedPins < MAX_PIN_ATTEMPTS) return 'wrong';
+    this.replace({ ...record, ...NO_PIN, protection: 'password', failedPins: 0, passwordForced: true });
+    if (this.state.active === record.userId) this.lock();
+    return 'passwordRequired';
+  }
+
+  async verifyPassword(userId: string, password: string): Promise<'ok' | 'wrong' | 'unavailable'> {
+    const record = this.visible(userId);
+    if (!record) return 'wrong';
+    try {
+      const tokens = await this.options.createClient(null).signIn(record.email, password);
+      // The account may have been removed from the till while the pool was asked.
+      if (identityOf(tokens.idToken)?.userId !== record.userId || !this.visible(userId)) return 'wrong';
+      this.addAccount(tokens);
+      return 'ok';
+    } catch (error) {
+      return ['NotAuthorizedException', 'UserNotFoundException'].includes(errorName(error)) ? 'wrong' : 'unavailable';
+    }
+  }
+
+  setActive(userId: string): void {
+    const record = this.visible(userId);
+    if (record) this.write({ active: record.userId, locked: false });
+  }
+
+  lock(): void {
+    if (!this.state.locked) this.write({ locked: true });
+  }
+
+  setAutoLockMinutes(autoLockMinutes: number | null): void {
+    this.write({ autoLockMinutes });
+  }
+
+  updateProfile(userId: string, profile: { displayName: string | null; roleName: string | null }): void {
+    const record = this.record(userId);
+    if (!record) return;
+    const displayName = profile.displayName ?? record.displayName;
+    const { roleName } = profile;
+    if (displayName !== record.displayName || roleName !== record.roleName) {
+      this.replace({ ...record, displayName, roleName });
+    }
+  }
+
+  /** The session of a linked account, hidden ones included: it may still have commands to sign. */
+  sessionFor(userId: string): AuthClient | null {
+    const record = this.record(userId);
+    return record ? this.client(record.slot) : null;
+  }
+
+  /** A till that signed in when it could hold one person only keeps that person at the bare token keys. */
+  private adoptLegacySession(): AccountsState {
+    const idToken = this.options.storage.get(TOKEN_KEYS.id);
+    const identity = idToken && this.client(ROOT_SLOT).hasStoredSession() ? identityOf(idToken) : null;
+    if (!identity) return NO_ACCOUNTS;
+    const state = { ...NO_ACCOUNTS, active: identity.userId, accounts: [this.newRecord(identity, ROOT_SLOT)] };
+    this.options.storage.set(ACCOUNTS_KEY, JSON.stringify(state));
+    return state;
+  }
+
+  private newRecord(identity: Identity, slot: string): AccountRecord {
+    return {
+      ...identity,
+      ...NO_PIN,
+      roleName: null,
+      protection: 'none',
+      failedPins: 0,
+      slot,
+      hidden: false,
+      addedAt: (this.options.now?.() ?? new Date()).toISOString(),
+    };
+  }
+
+  private record(userId: string): AccountRecord | undefined {
+    return this.state.accounts.find((a) => a.userId === userId);
+  }
+
+  private visible(userId: string): AccountRecord | undefined {
+    const record = this.record(userId);
+    return record?.hidden ? undefined : record;
+  }
+
+  private client(slot: string): AuthClient {
+    let client = this.clients.get(slot);
+    if (!client) {
+      client = this.options.createClient(slot, () => {
+        const { active, accounts } = this.state;
+        if (active && accounts.some((a) => a.slot === slot && a.userId === active)) {
+          this.options.onActiveRejected?.(active);
+        }
+        this.publish();
+      });
+      this.clients.set(slot, client);
+    }
+    return client;
+  }
+
+  private dropSession({ slot }: AccountRecord): void {
+    this.client(slot).retire();
+    this.clients.delete(slot);
+  }
+
+  private replace(record: AccountRecord): void {
+    this.write({ accounts: this.state.accounts.map((a) => (a.userId === record.userId ? record : a)) });
+  }
+
+  private write(change: Partial<AccountsState>): void {
+    this.state = { ...this.state, ...change };
+    this.options.storage.set(ACCOUNTS_KEY, JSON.stringify(this.state));
+    this.publish();
+  }
+
+  private publicOf(record: AccountRecord): TillAccount {
+    return {
+      userId: record.userId,
+      email: record.email,
+      displayName: record.displayName,
+      protection: record.protection,
+      failedPins: record.failedPins,
+      passwordForced: record.passwordForced === true,
+      roleName: record.roleName,
+      addedAt: record.addedAt,
+      hasSession: this.client(record.slot).hasStoredSession(),
+      pinLength: record.pinLength,
+    };
+  }
+
+  private publish(): void {
+    const { active, locked, autoLockMinutes } = this.state;
+    const accounts = this.state.accounts.filter((a) => !a.hidden).map((a) => this.publicOf(a));
+    this.snapshot = { accounts, active: accounts.find((a) => a.userId === active) ?? null, locked, autoLockMinutes };
+    for (const listener of this.listeners) listener();
+  }
+}
+
+function newPin(pin: string | undefined) {
+  if (!pin || !isValidPin(pin)) throw new Error('PIN di 4-6 cifre');
+  const pinSalt = newPinSalt();
+  return { pinHash: hashPin(pin, pinSalt), pinSalt, pinLength: pin.length };
+}

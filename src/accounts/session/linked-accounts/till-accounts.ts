@@ -1,0 +1,52 @@
+import { useSyncExternalStore } from 'react';
+import type { UserId } from '../../../store/permissions/ids';
+import type { AuthClient } from '../auth-client';
+import type { SessionTokens } from '../token-storage';
+import type { Protection } from './account-record';
+import { EMPTY_SNAPSHOT } from './account-store';
+import type { AccountStore, AccountsSnapshot, TillAccount } from './account-store';
+
+let store: AccountStore | null = null;
+let signedCommandsProbe: (userId: UserId) => boolean = () => false;
+
+function installed(): AccountStore {
+  if (!store) throw new Error('account store non installato');
+  return store;
+}
+
+export function installAccountStore(accountStore: AccountStore): void {
+  store = accountStore;
+}
+
+/** The outbox knows who still signs queued commands; it opens later than the accounts are read. */
+export function setSignedCommandsProbe(probe: (userId: UserId) => boolean): void {
+  signedCommandsProbe = probe;
+}
+
+export const hasSignedCommands = (userId: UserId): boolean => signedCommandsProbe(userId);
+
+const subscribe = (listener: () => void) => store?.subscribe(listener) ?? (() => {});
+const snapshot = (): AccountsSnapshot => store?.getSnapshot() ?? EMPTY_SNAPSHOT;
+
+export const useTillAccounts = (): AccountsSnapshot => useSyncExternalStore(subscribe, snapshot, snapshot);
+
+export const listAccounts = (): readonly TillAccount[] => installed().getSnapshot().accounts;
+export const activeAccount = (): TillAccount | null => installed().getSnapshot().active;
+export const addAccount = (tokens: SessionTokens): TillAccount => installed().addAccount(tokens);
+export const signInAccount = async (email: string, password: string): Promise<TillAccount> =>
+  installed().signInAccount(email, password);
+export const removeAccount = (userId: string): void => installed().removeAccount(userId);
+export const purgeHiddenSessions = (): void => installed().purgeHiddenSessions();
+export const forgetAllAccounts = (): void => installed().forgetAll();
+export const setProtection = (userId: string, protection: Protection, pin?: string): void =>
+  installed().setProtection(userId, protection, pin);
+export const verifyPin = (userId: string, pin: string) => installed().verifyPin(userId, pin);
+export const verifyPassword = async (userId: string, password: string) => installed().verifyPassword(userId, password);
+export const setActiveAccount = (userId: string): void => installed().setActive(userId);
+export const lockTill = (): void => installed().lock();
+export const setAutoLockMinutes = (minutes: number | null): void => installed().setAutoLockMinutes(minutes);
+export const updateAccountProfile = (
+  userId: string,
+  profile: { displayName: string | null; roleName: string | null },
+): void => installed().updateProfile(userId, profile);
+export const sessionFor = (userId: string): AuthClient | null => installed().sessionFor(userId);

@@ -1,0 +1,44 @@
+import { useSyncExternalStore } from 'react';
+import type { TillAccount } from './linked-accounts/account-store';
+import { listAccounts, lockTill, removeAccount, useTillAccounts } from './linked-accounts/till-accounts';
+
+let refusedUserId: string | null = null;
+const listeners = new Set<() => void>();
+
+function setRefused(userId: string | null): void {
+  if (userId === refusedUserId) return;
+  refusedUserId = userId;
+  for (const listener of listeners) listener();
+}
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+const refused = () => refusedUserId;
+
+/** The user pool has refused the session of this account while it was at work. */
+export const markSessionExpired = (userId: string): void => setRefused(userId);
+export const clearSessionExpired = (): void => setRefused(null);
+
+/** The account at work, when its session is over and it has to be told; null otherwise. */
+export function useSessionExpired(): TillAccount | null {
+  const userId = useSyncExternalStore(subscribe, refused, refused);
+  const { active } = useTillAccounts();
+  return active && active.userId === userId && !active.hasSession ? active : null;
+}
+
+/**
+ * Makes way for a new sign-in. With others on the till the account stays linked: the lock page signs it in again and it
+ * keeps its PIN. Alone, it goes, and the caller opens the login screen with its e-mail.
+ */
+export function leaveExpiredSession(userId: string): 'locked' | 'removed' {
+  clearSessionExpired();
+  if (listAccounts().some((account) => account.userId !== userId)) {
+    lockTill();
+    return 'locked';
+  }
+  removeAccount(userId);
+  return 'removed';
+}

@@ -1,0 +1,99 @@
+import { clientVersion } from './device-info';
+import { GraphqlRequestError } from './graphql-executor';
+import type { GraphqlCallOptions, GraphqlExecutor, JsonObject, OperationDocument } from './graphql-executor';
+import { operationText } from './operation-text';
+import { terminalIdHeader } from './request-identity';
+import { noteServerDate } from './server-clock';
+
+export { graphql } from './graphql-executor';
+
+export const REQUEST_TIMEOUT_MS = 20_000;
+
+type Session = NonNullable<GraphqlCallOptions['auth']>;
+
+let endpoint = '';
+let activeSession: Session = { getIdToken: async () => null };
+
+/** Where the cloud answers, and whose token signs a call that names nobody: the active account's. */
+export function setGraphqlEndpoint(apiUrl: string, session: Session): void {
+  endpoint = apiUrl;
+  activeSession = session;
+}
+
+/**
+ * The one way to the cloud. It never asks twice: whether a call may be repeated is known to whoever makes it.
+ * An answer that didn't come for any reason but the time limit fails with the HTTP client's own error.
+ */
+export async function executeGraphql<Data, Variables>(
+  document: OperationDocument<Data, Variables>,
+  variables?: Variables,
+  options: GraphqlCallOptions = {},
+): Promise<Data> {
+  const token = await (options.auth ?? activeSession).getIdToken();
+  if (!token) throw new GraphqlRequestError('Not authenticated');
+  const request = {
+    method: 'POST',
+    headers: requestHeaders(token, options),
+    body: JSON.stringify({ query: operationText(document), variables: variables ?? {} }),
+  };
+  return dataOf(await exchange(request, options.timeoutMs ?? REQUEST_TIMEOUT_MS)) as Data;
+}
+
+export const graphqlExecutor: GraphqlExecutor = { execute: executeGraphql };
+
+function requestHeaders(token: string, { headers, tillPermissions }: GraphqlCallOptions): Headers {
+  const all = new Headers(headers);
+  const own = {
+    'Content-Type': 'application/json',
+    Authorization: `Bearer ${token}`,
+    'x-client': 'pos',
+    'x-client-version': clientVersion(),
+    ...terminalIdHeader(),
+    ...(tillPermissions !== false && { 'x-till-permissions': '1' }),
+  };
+  for (const [name, value] of Object.entries(own)) all.set(name, value);
+  return all;
+}
+
+/** The limit holds until the last byte: a server that stalls after its headers would otherwise hold up the sync for good. */
+async function exchange(request: RequestInit, timeoutMs: number): Promise<unknown> {
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(), timeoutMs);
+  try {
+    const response = await fetch(endpoint, { ...request, signal: limit.signal });
+    if (!response.ok) throw httpFailure(response.status);
+    const answer: unknown = await response.json();
+    if (isObject(answer) && ('data' in answer || 'errors' in answer)) noteServerDate(response.headers.get('date'));
+    return answer;
+  } catch (error) {
+    if (!limit.signal.aborted) throw error;
+    throw new GraphqlRequestError(`no answer within ${timeoutMs}ms`, { timedOut: true });
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** A refusal is the server's judgement, unless it only had no time or too many calls. */
+function httpFailure(httpStatus: number): GraphqlRequestError {
+  const serverAnswered = httpStatus >= 400 && httpStatus < 500 && httpStatus !== 408 && httpStatus !== 429;
+  return new GraphqlRequestError(`HTTP ${httpStatus}`, { httpStatus, serverAnswered });
+}
+
+function dataOf(answer: unknown): JsonObject {
+  const { data, errors } = isObject(answer) ? answer : {};
+  if (Array.isArray(errors) && errors.length > 0) throw graphqlFailure(errors);
+  if (!isObject(data)) throw new GraphqlRequestError('Empty GraphQL response');
+  return data;
+}
+
+function graphqlFailure(errors: { message: string; extensions?: unknown }[]): GraphqlRequestError {
+  const extensions = isObject(errors[0]!.extensions) ? errors[0]!.extensions : undefined;
+  return new GraphqlRequestError(errors.map(({ message }) => message).join('; '), {
+    serverAnswered: true,
+    extensions,
+    code: typeof extensions?.code === 'string' ? extensions.code : undefined,
+  });
+}
+
+const isObject = (value: unknown): value is JsonObject =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);

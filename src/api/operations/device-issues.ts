@@ -1,0 +1,97 @@
+import { graphql } from '../graphql-executor';
+
+export interface DeviceIssueReport {
+  id: string;
+  kind: string;
+  code: string;
+  params: { key: string; value: string }[];
+  occurredAt: string;
+}
+
+export const ReportDeviceIssuesDocument = graphql<
+  { reportDeviceIssues: boolean },
+  { input: { locationId: string; terminalId: string | null; issues: DeviceIssueReport[] } }
+>(`
+  mutation ReportDeviceIssues($input: ReportDeviceIssuesInput!) {
+    reportDeviceIssues(input: $input)
+  }
+`);
+
+export const ReportSettledDeviceIssuesDocument = graphql<
+  { reportSettledDeviceIssues: boolean },
+  { input: { locationId: string; terminalId: string | null; ids: string[] } }
+>(`
+  mutation ReportSettledDeviceIssues($input: ReportSettledDeviceIssuesInput!) {
+    reportSettledDeviceIssues(input: $input)
+  }
+`);
+
+export const PosOpenDeviceIssuesDocument = graphql<
+  { deviceIssues: { id: string }[] },
+  /** Without a till, those of the whole location. */
+  { locationId: string; terminalId: string | null }
+>(`
+  query PosOpenDeviceIssues($locationId: ID!, $terminalId: ID) {
+    deviceIssues(locationId: $locationId, terminalId: $terminalId) {
+      id
+    }
+  }
+`);
+
+export const PosDeviceIssueRequestsDocument = graphql<
+  { deviceIssueRequests: { id: string; request: { id: string; action: string } | null }[] },
+  { locationId: string; terminalId: string }
+>(`
+  query PosDeviceIssueRequests($locationId: ID!, $terminalId: ID!) {
+    deviceIssueRequests(locationId: $locationId, terminalId: $terminalId) {
+      id
+      request {
+        id
+        action
+      }
+    }
+  }
+`);
+
+export interface DeviceIssueRequestAnswer {
+  id: string;
+  locationId: string;
+  terminalId: string;
+  requestId: string;
+  outcome: 'discarded' | 'already_discarded' | 'retried' | 'retry_failed' | 'refused' | 'not_found';
+  discardedAlong: number | null;
+  keptInLane: number | null;
+  tillDiscardedAt: string | null;
+}
+
+export const AnswerDeviceIssueRequestDocument = graphql<
+  { answerDeviceIssueRequest: boolean },
+  { input: DeviceIssueRequestAnswer }
+>(`
+  mutation AnswerDeviceIssueRequest($input: AnswerDeviceIssueRequestInput!) {
+    answerDeviceIssueRequest(input: $input)
+  }
+`);
+
+interface KindCount {
+  kind: string;
+  count: number;
+}
+
+/** What discarding a stuck command would take with it. */
+export interface DeviceIssueLane {
+  id: string;
+  takesTheOrder: boolean;
+  behind: number;
+  along: KindCount[];
+  kept: KindCount[];
+}
+
+export const ReportDeviceIssueLanesDocument = graphql<
+  { reportDeviceIssueLanes: boolean },
+  { input: { locationId: string; terminalId: string; lanes: DeviceIssueLane[] } }
+>(`
+  mutation ReportDeviceIssueLanes($input: ReportDeviceIssueLanesInput!) {
+    reportDeviceIssueLanes(input: $input)
+  }
+`);

@@ -1,0 +1,100 @@
+import type { LoyaltyDiscountKind } from '../schema-enums';
+import { graphql } from '../graphql-executor';
+import { PosOrderFieldsFragment } from './orders';
+import type { ServerOrder } from './orders';
+
+export const PosCustomerLoyaltyDocument = graphql<
+  { customerLoyalty: { customerId: string; balance: number } | null },
+  { locationId: string; customerId: string }
+>(`
+  query PosCustomerLoyalty($locationId: ID!, $customerId: ID!) {
+    customerLoyalty(locationId: $locationId, customerId: $customerId) {
+      customerId
+      balance
+    }
+  }
+`);
+
+export interface AvailableReward {
+  affordable: boolean;
+  reward: { id: string; name: string; pointsCost: number };
+}
+
+export const PosAvailableRewardsDocument = graphql<
+  { availableRewards: AvailableReward[] },
+  { locationId: string; orderId: string }
+>(`
+  query PosAvailableRewards($locationId: ID!, $orderId: ID!) {
+    availableRewards(locationId: $locationId, orderId: $orderId) {
+      affordable
+      reward {
+        id
+        name
+        pointsCost
+      }
+    }
+  }
+`);
+
+export interface RedeemRewardInput {
+  locationId: string;
+  orderId: string;
+  rewardId: string;
+}
+
+export const PosRedeemRewardDocument = graphql<{ redeemReward: ServerOrder }, { input: RedeemRewardInput }>(
+  `
+    mutation PosRedeemReward($input: RedeemRewardInput!) {
+      redeemReward(input: $input) {
+        ...PosOrderFields
+      }
+    }
+  `,
+  [PosOrderFieldsFragment],
+);
+
+export interface ServerCoupon {
+  id: string;
+  code: string;
+  discountKind: LoyaltyDiscountKind;
+  amountCents: number | null;
+  /** 1000 is 10 %. */
+  percentBps: number | null;
+  startsAt: string | null;
+  expiresAt: string | null;
+  maxUses: number | null;
+  usedCount: number;
+}
+
+export const PosCouponsDocument = graphql<{ coupons: ServerCoupon[] }, { businessId: string; search?: string }>(`
+  query PosCoupons($businessId: ID!, $search: String) {
+    coupons(businessId: $businessId, search: $search) {
+      id
+      code
+      discountKind
+      amountCents
+      percentBps
+      startsAt
+      expiresAt
+      maxUses
+      usedCount
+    }
+  }
+`);
+
+export interface ApplyCouponInput {
+  locationId: string;
+  orderId: string;
+  code: string;
+}
+
+export const PosApplyCouponDocument = graphql<{ applyCoupon: ServerOrder }, { input: ApplyCouponInput }>(
+  `
+    mutation PosApplyCoupon($input: ApplyCouponInput!) {
+      applyCoupon(input: $input) {
+        ...PosOrderFields
+      }
+    }
+  `,
+  [PosOrderFieldsFragment],
+);

@@ -1,0 +1,7 @@
+import type { Foreground } from './foreground';
+
+/** A process has no front to leave. */
+export const foreground: Foreground = {
+  isActive: () => true,
+  onChange: () => () => {},
+};

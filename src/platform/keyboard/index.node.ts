@@ -1,0 +1,5 @@
+import type { KeyboardPhase } from './keyboard';
+
+export function onKeyboard(_phase: KeyboardPhase, _listener: () => void): () => void {
+  return () => {};
+}

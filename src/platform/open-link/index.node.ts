@@ -1,0 +1,5 @@
+import type { OpenLink } from './open-link';
+
+export const openLink: OpenLink = async (url) => {
+  throw new Error(`No application takes ${url}`);
+};

@@ -1,0 +1,38 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { DatabaseSync } from 'node:sqlite';
+import type { StatementSync } from 'node:sqlite';
+import type { BoundValue, OpenSqlite, PrepareSqlite } from './binding';
+import { StatementCache } from './statement-cache';
+
+let ownDirectory: string | undefined;
+
+/** Node runs tests and measurements: what they don't place themselves goes when their process does. */
+function defaultDirectory(): string {
+  if (ownDirectory === undefined) {
+    const made = mkdtempSync(join(tmpdir(), 'till-'));
+    process.once('exit', () => rmSync(made, { recursive: true, force: true }));
+    ownDirectory = made;
+  }
+  return ownDirectory;
+}
+
+export const openSqlite: OpenSqlite = (name, location) => {
+  const database = new DatabaseSync(name === ':memory:' ? name : join(location ?? defaultDirectory(), name));
+  const statements = new StatementCache<StatementSync>(
+    (sql) => database.prepare(sql),
+    () => {}, // Node finalizes a statement when it collects it
+  );
+  return {
+    exec: (sql) => database.exec(sql),
+    run: (sql, params) => Number(statements.get(sql).run(...params).changes),
+    all: (sql, params) => statements.get(sql).all(...params) as Record<string, BoundValue>[],
+    close: () => {
+      statements.clear();
+      database.close();
+    },
+  };
+};
+
+export const prepareSqlite: PrepareSqlite = async () => {};

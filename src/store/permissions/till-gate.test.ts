@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest';
+import { migrate } from '../db/migrate';
+import { openNativeDb } from '../db/open';
+import { SETTING_KEYS } from '../settings/setting-keys';
+import { writeSetting } from '../settings/settings';
+import { readKnownPermissionKeys, tillCan, tillGateKey, writeKnownPermissionKeys } from './till-gate';
+
+function newDb() {
+  const db = openNativeDb(':memory:');
+  migrate(db);
+  return db;
+}
+
+it.each([
+  { key: 'order.write', known: ['till.floor'], tested: 'order.write' },
+  { key: 'till.floor', known: null, tested: 'order.read' },
+  { key: 'till.floor', known: ['till.hub'], tested: 'order.read' },
+  { key: 'till.floor', known: ['till.floor'], tested: 'till.floor' },
+  { key: 'toString', known: null, tested: 'toString' },
+])('tests $tested for $key when the server knows $known', ({ key, known, tested }) => {
+  expect(tillGateKey(key, known && new Set(known))).toBe(tested);
+});
+
+it('opens a gate by its source permission until the server knows the gate', () => {
+  const db = newDb();
+  db.run(`INSERT INTO catalog_entity VALUES ('permission', 'hub.control', 'l', '{"key":"hub.control"}', '')`);
+  expect(tillCan(db, 'l', 'till.hub')).toBe(true);
+  writeKnownPermissionKeys(db, ['till.hub']);
+  expect(tillCan(db, 'l', 'till.hub')).toBe(false);
+});
+
+it('does not disturb the database with a list it already holds', () => {
+  const db = newDb();
+  writeKnownPermissionKeys(db, ['c', 'a', 'c']);
+  const before = db.changes();
+  writeKnownPermissionKeys(db, ['a', 'c']);
+  expect(db.changes()).toBe(before);
+  expect(readKnownPermissionKeys(db)).toEqual(new Set(['a', 'c']));
+});
+
+it.each([
+  { stored: '[3,"till.hub"]', known: new Set(['till.hub']) },
+  { stored: '{}', known: null },
+  { stored: 'not JSON', known: null },
+])('reads $stored as far as it can', ({ stored, known }) => {
+  const db = newDb();
+  writeSetting(db, SETTING_KEYS.knownPermissionKeys, stored);
+  expect(readKnownPermissionKeys(db)).toEqual(known);
+});

@@ -1,0 +1,54 @@
+import type { LocalDb } from '../local-db';
+import { cachedRead } from '../read-cache';
+import { parseJson } from '../settings/parse-json';
+import { SETTING_KEYS } from '../settings/setting-keys';
+import { readSetting, writeSetting } from '../settings/settings';
+import { hasPermission } from './active-permissions';
+
+/**
+ * The till's own doors, each with the permission that opened it before the server knew the door by name. Until a server
+ * does, everybody keeps what that permission gave.
+ */
+export const TILL_GATE_SOURCES = {
+  'till.change': 'device.write',
+  'order.move': 'order.write',
+  'till.floor': 'order.read',
+  'till.counter': 'order.read',
+  'till.takeaway': 'order.read',
+  'till.delivery': 'order.read',
+  'till.orders': 'order.read',
+  'till.calls': 'order.read',
+  'till.customers': 'customer.read',
+  'till.documents': 'fiscalDocument.read',
+  'till.hub': 'hub.control',
+  'till.giftCards': 'loyalty.till',
+} as const;
+
+const isGate = (key: string): key is keyof typeof TILL_GATE_SOURCES => Object.hasOwn(TILL_GATE_SOURCES, key);
+
+/** The permission keys that the server says it knows; null when it never said. */
+export function readKnownPermissionKeys(db: LocalDb): ReadonlySet<string> | null {
+  return cachedRead(db, 'known-permission-keys', () => {
+    const keys = parseJson(readSetting(db, SETTING_KEYS.knownPermissionKeys));
+    return Array.isArray(keys) ? new Set(keys.filter((key) => typeof key === 'string')) : null;
+  });
+}
+
+export function writeKnownPermissionKeys(db: LocalDb, keys: Iterable<string>): void {
+  const text = JSON.stringify([...new Set(keys)].sort());
+  // Every catalogue download brings the same list; writing it would make every screen read the database again.
+  if (text !== readSetting(db, SETTING_KEYS.knownPermissionKeys)) {
+    writeSetting(db, SETTING_KEYS.knownPermissionKeys, text);
+  }
+}
+
+/** The permission to test in place of `key`. */
+export function tillGateKey(key: string, knownKeys: ReadonlySet<string> | null): string {
+  return isGate(key) && !knownKeys?.has(key) ? TILL_GATE_SOURCES[key] : key;
+}
+
+export const tillGateKeyIn = (db: LocalDb, key: string) => tillGateKey(key, readKnownPermissionKeys(db));
+
+/** Whether the account now using the till may pass the gate. */
+export const tillCan = (db: LocalDb, locationId: string, key: string) =>
+  hasPermission(db, locationId, tillGateKeyIn(db, key));

@@ -1,0 +1,27 @@
+import type { LocalDb } from './local-db';
+
+interface Memo {
+  version: number;
+  entries: Map<string, unknown>;
+}
+
+const memos = new WeakMap<object, Memo>();
+
+/**
+ * The answer of `read`, remembered under `key` until the next write through this connection. Everybody gets the same
+ * record or list, so nobody may change it.
+ */
+export function cachedRead<T>(db: LocalDb | Omit<LocalDb, 'changes'>, key: string, read: () => T): T {
+  if (!('changes' in db)) return read();
+  const version = db.changes();
+  let memo = memos.get(db);
+  if (memo === undefined || memo.version !== version) {
+    memo = { version, entries: new Map() };
+    memos.set(db, memo);
+  }
+  const known = memo.entries.get(key);
+  if (known !== undefined || memo.entries.has(key)) return known as T;
+  const result = read();
+  memo.entries.set(key, result);
+  return result;
+}

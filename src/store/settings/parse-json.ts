@@ -1,0 +1,15 @@
+/** What a stored text holds; undefined when nothing is stored or it can't be read. */
+export function parseJson(text: string | null): unknown {
+  if (text === null) return undefined;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** A stored list that can't be read is an empty one: a till starts with it rather than not at all. */
+export function parseJsonList(text: string | null): unknown[] {
+  const value = parseJson(text);
+  return Array.isArray(value) ? value : [];
+}

@@ -1,0 +1,54 @@
+import type { LocalDb } from '../local-db';
+import type { LocationId } from '../permissions/ids';
+import { SETTING_KEYS } from './setting-keys';
+import { clearSetting, readFlag, readSetting, writeFlag, writeSetting } from './settings';
+
+export type DeviceMode = 'till' | 'handheld';
+
+export interface SessionChoice {
+  locationId: string;
+  terminalId: string;
+  menuId: string;
+  mode?: DeviceMode;
+}
+
+export const readSelectedLocationId = (db: LocalDb) => readSetting(db, SETTING_KEYS.locationId) as LocationId | null;
+/** On a handheld this is its mother till. */
+export const readSelectedTerminalId = (db: LocalDb) => readSetting(db, SETTING_KEYS.terminalId);
+export const readSelectedMenuId = (db: LocalDb) => readSetting(db, SETTING_KEYS.menuId);
+
+export function writeSessionChoice(
+  db: LocalDb,
+  { locationId, terminalId, menuId, mode = 'till' }: SessionChoice,
+): void {
+  db.transaction(() => {
+    writeSetting(db, SETTING_KEYS.locationId, locationId);
+    writeSetting(db, SETTING_KEYS.terminalId, terminalId);
+    writeSetting(db, SETTING_KEYS.menuId, menuId);
+    writeSetting(db, SETTING_KEYS.deviceMode, mode);
+  });
+}
+
+/** The business, its locations and the wish to be a handheld outlive the choice. */
+export function clearSessionChoice(db: LocalDb): void {
+  const { locationId, terminalId, menuId, cardTerminalPosId, deviceMode } = SETTING_KEYS;
+  db.transaction(() => {
+    for (const key of [locationId, terminalId, menuId, cardTerminalPosId, deviceMode]) clearSetting(db, key);
+  });
+}
+
+export const readSelectedCardTerminalPosId = (db: LocalDb) => readSetting(db, SETTING_KEYS.cardTerminalPosId);
+export const writeSelectedCardTerminalPosId = (db: LocalDb, id: string) =>
+  writeSetting(db, SETTING_KEYS.cardTerminalPosId, id);
+export const clearSelectedCardTerminalPosId = (db: LocalDb) => clearSetting(db, SETTING_KEYS.cardTerminalPosId);
+
+export const readDeviceMode = (db: LocalDb): DeviceMode =>
+  readSetting(db, SETTING_KEYS.deviceMode) === 'handheld' ? 'handheld' : 'till';
+export const isHandheldDevice = (db: LocalDb) => readDeviceMode(db) === 'handheld';
+
+export const readHandheldChosen = (db: LocalDb) => readFlag(db, SETTING_KEYS.handheldChosen);
+export const writeHandheldChosen = (db: LocalDb, chosen: boolean) => writeFlag(db, SETTING_KEYS.handheldChosen, chosen);
+
+export const readTerminalClaimLost = (db: LocalDb) => readFlag(db, SETTING_KEYS.terminalClaimLost);
+export const writeTerminalClaimLost = (db: LocalDb, lost: boolean) =>
+  writeFlag(db, SETTING_KEYS.terminalClaimLost, lost);

@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { MIN_TARGET_DP } from '../sizes';
+import { PosDialog } from '../surfaces/pos-dialog';
+import type { IconName } from '../text/icon-glyphs';
+import { PosIcon } from '../text/pos-icon';
+import { PosText } from '../text/pos-text';
+import { radius, shape as corners, spacing } from '../theme';
+import { posButtonLook, type ButtonColor, type ButtonInk, type ButtonVariant } from './button-look';
+import { PosPressable } from './pos-pressable';
+
+export type PosButtonProps = {
+  label: string;
+  /** Shown in place of the label, or over it when `stacked`. */
+  icon?: IconName;
+  leadingIcon?: IconName;
+  onPress?: () => void;
+  variant?: ButtonVariant;
+  color?: ButtonColor;
+  shape?: 'rounded' | 'pill';
+  /** Why the button is off, in a short sentence: a tap tells it. Any text turns the button off, an empty one too. */
+  disabledReason?: string | null;
+  /** Keeps a tap from telling the reason. */
+  reasonHidden?: boolean;
+  stacked?: boolean;
+  style?: StyleProp<ViewStyle>;
+};
+
+export function PosButton({
+  label,
+  icon,
+  leadingIcon,
+  onPress,
+  variant = 'filled',
+  color = 'primary',
+  shape = 'rounded',
+  disabledReason,
+  reasonHidden = false,
+  stacked = false,
+  style,
+}: PosButtonProps) {
+  const off = disabledReason != null;
+  const explains = off && !reasonHidden;
+  const { box, ink } = posButtonLook(variant, color, off);
+  const [explaining, setExplaining] = useState(false);
+  // Or the explanation would come back by itself the next time the button is off.
+  if (explaining && !explains) setExplaining(false);
+
+  return (
+    <View style={style}>
+      <PosPressable
+        accessibilityRole="button"
+        accessibilityLabel={label}
+        accessibilityHint={disabledReason ?? undefined}
+        accessibilityState={{ disabled: off && !explains }}
+        onPress={explains ? () => setExplaining(true) : off ? undefined : onPress}
+        style={[styles.button, shape === 'pill' && styles.pill, stacked && icon && styles.stacked, box]}
+      >
+        {/* Drawn anew with every ink: Android keeps the old colour on a glyph that is only repainted. */}
+        <Content key={`${ink.text} ${ink.icon}`} {...{ label, icon, leadingIcon, stacked, ink }} />
+      </PosPressable>
+      {explains && <Explanation reason={disabledReason} visible={explaining} onClose={() => setExplaining(false)} />}
+    </View>
+  );
+}
+
+type ContentProps = Pick<PosButtonProps, 'label' | 'icon' | 'leadingIcon' | 'stacked'> & { ink: ButtonInk };
+
+function Content({ label, icon, leadingIcon, stacked, ink }: ContentProps) {
+  if (icon && !stacked) return <PosIcon name={icon} size="title" tone={ink.icon} />;
+  const text = (
+    <PosText variant={icon ? 'caption' : 'body'} weight="medium" tone={ink.text} numberOfLines={1} style={styles.label}>
+      {label}
+    </PosText>
+  );
+  if (icon) {
+    return (
+      <View style={styles.column}>
+        <PosIcon name={icon} size="title" tone={ink.icon} />
+        {text}
+      </View>
+    );
+  }
+  if (!leadingIcon) return text;
+  return (
+    <View style={styles.row}>
+      <PosIcon name={leadingIcon} tone={ink.icon} />
+      {text}
+    </View>
+  );
+}
+
+function Explanation({ reason, visible, onClose }: { reason: string; visible: boolean; onClose: () => void }) {
+  return (
+    <PosDialog
+      visible={visible}
+      title="Perché è spento"
+      text={reason.charAt(0).toUpperCase() + reason.slice(1)}
+      onDismiss={onClose}
+      actions={<PosButton label="Ho capito" onPress={onClose} />}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    flexGrow: 1,
+    minHeight: MIN_TARGET_DP,
+    paddingHorizontal: spacing.md,
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    borderRadius: corners.tile,
+  },
+  pill: { borderRadius: radius.full },
+  stacked: { paddingHorizontal: spacing.sm },
+  label: { flexShrink: 1 },
+  column: { alignItems: 'center', maxWidth: '100%' },
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, maxWidth: '100%' },
+});

@@ -1,0 +1,55 @@
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { DETAIL_ACTION_DP, MIN_TARGET_DP } from '../sizes';
+import { PosIcon } from '../text/pos-icon';
+import { PosText } from '../text/pos-text';
+import { colors, spacing } from '../theme';
+import { Tile } from './tile';
+
+const ROWS = [
+  ['1', '2', '3'],
+  ['4', '5', '6'],
+  ['7', '8', '9'],
+  ['backspace', '0', '00'],
+] as const;
+
+export type DigitKey = (typeof ROWS)[number][number];
+
+export type PosDigitPadProps = {
+  onKey: (key: DigitKey) => void;
+  compact?: boolean;
+  style?: StyleProp<ViewStyle>;
+};
+
+export function PosDigitPad({ onKey, compact = false, style }: PosDigitPadProps) {
+  return (
+    <View style={[styles.pad, style]}>
+      {ROWS.map((row) => (
+        <View key={row[0]} style={styles.row}>
+          {row.map((key) => (
+            <Tile
+              key={key}
+              accessibilityLabel={key === 'backspace' ? 'Cancella' : key}
+              onPress={() => onKey(key)}
+              style={[styles.key, compact && styles.compact]}
+            >
+              {key === 'backspace' ? (
+                <PosIcon name="delete" size="title" />
+              ) : (
+                <PosText variant="title" weight="medium">
+                  {key}
+                </PosText>
+              )}
+            </Tile>
+          ))}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  pad: { gap: spacing.sm },
+  row: { flexDirection: 'row', gap: spacing.sm },
+  key: { flex: 1, minHeight: DETAIL_ACTION_DP, backgroundColor: colors.surfaceSoft, borderWidth: 0 },
+  compact: { minHeight: MIN_TARGET_DP },
+});

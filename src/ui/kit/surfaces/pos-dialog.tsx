@@ -1,0 +1,240 @@
+import { memo, useEffect, useRef, type ReactNode } from 'react';
+import { StyleSheet, View, type ScrollViewInstance } from 'react-native';
+import { KeyboardBar, KeyboardRoom, KeyboardScroll, onKeyboard } from '../../../platform/keyboard';
+import { PosIconButton } from '../controls/pos-icon-button';
+import { useIsPhone } from '../screen-class';
+import { DIALOG_ICON_DP, DIALOG_WIDTH_DP, MIN_TARGET_DP } from '../sizes';
+import type { IconName } from '../text/icon-glyphs';
+import { PosIcon, type PosIconTone } from '../text/pos-icon';
+import { PosText } from '../text/pos-text';
+import { colors, fontSize, line, radius, spacing } from '../theme';
+import { dialogButtonsLayout } from './dialog-buttons';
+import { Panel } from './panel';
+import { PosModal } from './pos-modal';
+import { PosVeil } from './pos-veil';
+
+export type PosDialogProps = {
+  visible: boolean;
+  title: string;
+  text?: string | null;
+  icon?: { name: IconName; tone: PosIconTone };
+  /** What the back button does. A dialog never closes itself, and a tap beside it does nothing. */
+  onDismiss?: () => void;
+  /** The window is gone, where the platform tells. */
+  onHidden?: () => void;
+  children?: ReactNode;
+  actions?: ReactNode;
+  /** The way out: an outlined neutral "Annulla" or "Chiudi". */
+  cancel?: ReactNode;
+  size?: 'default' | 'wide';
+  /** The widest it gets, in place of the size's. */
+  width?: number;
+  /** Off for a body that scrolls by itself. */
+  scrollable?: boolean;
+  /** Puts a chevron before the title. */
+  onBack?: () => void;
+  /** Leaves only the body, at the top of the window, while the keyboard needs the rest. */
+  compact?: boolean;
+  headerActions?: ReactNode;
+  /** Drawn over its parent instead of in a window of its own, for a dialog on top of another window. */
+  inline?: boolean;
+};
+
+const SIZE_DP = { default: DIALOG_WIDTH_DP, wide: 900 };
+const KEYBOARD_CLEARANCE_DP = 42;
+
+export function PosDialog(dialog: PosDialogProps) {
+  const { visible, inline = false, onDismiss, onHidden } = dialog;
+  if (inline) {
+    return visible ? (
+      <View style={StyleSheet.absoluteFill}>
+        <DialogWindow {...dialog} />
+      </View>
+    ) : null;
+  }
+  return (
+    <PosModal
+      visible={visible}
+      animationType="fade"
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onDismiss}
+      onDismiss={onHidden}
+    >
+      <DialogWindow {...dialog} />
+    </PosModal>
+  );
+}
+
+/** Keeps its last look while it fades out, though its owner has forgotten by then what it was about. */
+const DialogWindow = memo(DialogContent, (_before, { visible }) => !visible);
+
+function DialogContent({
+  title,
+  text,
+  icon,
+  children,
+  actions,
+  cancel,
+  size = 'default',
+  width = SIZE_DP[size],
+  scrollable = true,
+  onBack,
+  compact = false,
+  headerActions,
+}: PosDialogProps) {
+  const isPhone = useIsPhone();
+  const body = useRef<ScrollViewInstance>(null);
+  useEffect(() => {
+    if (!compact) return;
+    const toTop = () => body.current?.scrollTo({ y: 0, animated: false });
+    toTop();
+    return onKeyboard('shown', toTop);
+  }, [compact]);
+
+  return (
+    <>
+      <KeyboardRoom clearance={KEYBOARD_CLEARANCE_DP}>
+        <PosVeil style={[styles.scrim, compact && styles.compactScrim]}>
+          <Panel
+            padded={false}
+            style={[styles.panel, isPhone && styles.phonePanel, { maxWidth: compact ? '100%' : width }]}
+          >
+            {!compact && <Head {...{ title, text, icon, onBack, headerActions, isPhone }} />}
+            {scrollable ? (
+              <KeyboardScroll
+                ref={body}
+                follow={!compact}
+                clearance={KEYBOARD_CLEARANCE_DP}
+                keyboardShouldPersistTaps="handled"
+                style={styles.body}
+              >
+                {children}
+              </KeyboardScroll>
+            ) : (
+              <View style={styles.body}>{children}</View>
+            )}
+            {(actions || cancel) && <Buttons {...{ actions, cancel, isPhone }} />}
+          </Panel>
+        </PosVeil>
+      </KeyboardRoom>
+      <KeyboardBar colors={KEYBOARD_BAR} />
+    </>
+  );
+}
+
+type HeadProps = Pick<PosDialogProps, 'title' | 'text' | 'icon' | 'onBack' | 'headerActions'> & { isPhone: boolean };
+
+function Head({ title, text, icon, onBack, headerActions, isPhone }: HeadProps) {
+  const heading = (
+    <PosText
+      accessibilityRole="header"
+      weight="medium"
+      style={[styles.title, isPhone && styles.phoneTitle, (headerActions || onBack) ? styles.sharedTitle : undefined]}
+    >
+      {title}
+    </PosText>
+  );
+  return (
+    <View style={styles.head}>
+      {icon && (
+        <View style={[styles.icon, { backgroundColor: ICON_WASH[icon.tone] }]}>
+          <PosIcon name={icon.name} tone={icon.tone} size="title" />
+        </View>
+      )}
+      <View style={styles.texts}>
+        {headerActions ? (
+          <View style={styles.titleRow}>
+            {heading}
+            {headerActions}
+          </View>
+        ) : onBack ? (
+          <View style={styles.backRow}>
+            <PosIconButton icon="chevron-left" label="Indietro" tone="default" onPress={onBack} />
+            {heading}
+          </View>
+        ) : (
+          heading
+        )}
+        {text != null && (
+          <PosText tone="muted" style={styles.text}>
+            {text}
+          </PosText>
+        )}
+      </View>
+    </View>
+  );
+}
+
+function Buttons({ actions, cancel, isPhone }: Pick<PosDialogProps, 'actions' | 'cancel'> & { isPhone: boolean }) {
+  const layout = dialogButtonsLayout(isPhone, actions, Boolean(cancel));
+  if (layout === 'stacked') {
+    return (
+      <View style={styles.stack}>
+        {actions}
+        {cancel}
+      </View>
+    );
+  }
+  const part = layout === 'split' ? styles.half : styles.group;
+  return (
+    <View style={styles.buttons}>
+      <View style={part}>{cancel}</View>
+      <View style={part}>{actions}</View>
+    </View>
+  );
+}
+
+const ICON_WASH: Partial<Record<PosIconTone, string>> = {
+  danger: colors.dangerSoft,
+  primary: colors.primaryWash,
+  warning: colors.warningSoft,
+  success: colors.successSoft,
+};
+
+const KEYBOARD_BAR = {
+  primary: colors.primary,
+  disabled: colors.muted,
+  background: colors.background,
+  ripple: colors.border,
+};
+
+const styles = StyleSheet.create({
+  scrim: {
+    flex: 1,
+    padding: spacing.lg,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.scrim,
+  },
+  compactScrim: { padding: spacing.sm, justifyContent: 'flex-start' },
+  panel: { width: '100%', maxHeight: '100%', padding: spacing.lg, borderWidth: 0 },
+  phonePanel: { padding: 20 },
+  head: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.md, marginBottom: spacing.md, flexShrink: 0 },
+  icon: {
+    width: DIALOG_ICON_DP,
+    height: DIALOG_ICON_DP,
+    borderRadius: radius.sm,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  texts: { flex: 1 },
+  titleRow: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  backRow: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs, marginLeft: -spacing.sm },
+  title: { fontSize: fontSize.dialogTitle, lineHeight: line(fontSize.dialogTitle) },
+  phoneTitle: { fontSize: fontSize.title, lineHeight: line(fontSize.title) },
+  sharedTitle: { flex: 1 },
+  text: { marginTop: spacing.sm, fontSize: fontSize.label, lineHeight: line(fontSize.label) },
+  body: { flexGrow: 0, flexShrink: 1 },
+  stack: { marginTop: spacing.lg, gap: spacing.sm },
+  buttons: {
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    gap: spacing.sm,
+    minHeight: MIN_TARGET_DP,
+    marginTop: spacing.lg,
+  },
+  half: { flex: 1 },
+  group: { flexDirection: 'row', gap: spacing.sm, flexShrink: 1 },
+});

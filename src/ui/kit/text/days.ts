@@ -1,0 +1,28 @@
+import { TZDate } from '@date-fns/tz';
+import { format } from 'date-fns';
+
+const LEADING_DATE = /^(\d{4})-(\d{2})-(\d{2})/;
+const MONTHS = ['gen', 'feb', 'mar', 'apr', 'mag', 'giu', 'lug', 'ago', 'set', 'ott', 'nov', 'dic'];
+
+/** "7 mar" of a text that starts with 2026-03-07; any other text comes back as it is. */
+export function dayLabel(text: string): string {
+  const [, , month, day] = LEADING_DATE.exec(text) ?? [];
+  const name = MONTHS[Number(month) - 1];
+  return name ? `${Number(day)} ${name}` : text;
+}
+
+/** "07/03" of a text that starts with 2026-03-07; any other text comes back as it is. */
+export function dayAndMonth(text: string): string {
+  const [, , month, day] = LEADING_DATE.exec(text) ?? [];
+  return month ? `${day}/${month}` : text;
+}
+
+/** The date on the wall calendar of a place, as 2026-03-07. */
+export function dayInZone(instant: Date | number | string, timeZone: string): string {
+  return format(new TZDate(new Date(instant), timeZone), 'yyyy-MM-dd');
+}
+
+/** By when an order must be invoiced; urgent once the 10th of that month has passed. */
+export function deadlineBadge(deadline: string, today: string): { text: string; urgent: boolean } {
+  return { text: `entro il ${dayAndMonth(deadline)}`, urgent: today > `${deadline.slice(0, 8)}10` };
+}
