@@ -3,8 +3,21 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   resolve: { extensions: ['.node.ts', '.ts', '.tsx', '.mjs', '.js', '.json'] },
   test: {
-    include: ['src/**/*.test.ts', 'src/**/*.test.tsx', 'dev/**/*.test.ts'],
     // Nothing may depend on the machine's own zone, so the tests run far away from Rome.
     env: { TZ: 'Pacific/Auckland' },
+    projects: [
+      { extends: true, test: { name: 'rules', include: ['src/**/*.test.{ts,tsx}', 'dev/**/*.test.ts'] } },
+      {
+        extends: true,
+        test: {
+          name: 'journeys',
+          include: ['e2e/**/*.test.ts'],
+          globalSetup: 'e2e/build-page.ts',
+          testTimeout: 120_000,
+          hookTimeout: 60_000,
+          maxWorkers: 3,
+        },
+      },
+    ],
   },
 });

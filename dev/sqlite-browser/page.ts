@@ -1,3 +1,8 @@
 import { prepareSqlite } from '../../src/platform/sqlite/index';
+import { runDeviceChecks } from '../../src/store/db/contract-checks';
 import { openNativeDb } from '../../src/store/db/open';
-Object.assign(globalThis, { till: { prepareSqlite, openNativeDb } });
+
+const database = { prepareSqlite, openNativeDb, runDeviceChecks };
+export type PageDatabase = typeof database;
+
+Object.assign(globalThis, { database });

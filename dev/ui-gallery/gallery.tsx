@@ -8,6 +8,7 @@ import { loadIconFont } from '../../src/ui/kit/text/icon-font';
 import { PosText } from '../../src/ui/kit/text/pos-text';
 import { TextScale } from '../../src/ui/kit/text/text-scale';
 import { spacing } from '../../src/ui/kit/theme';
+import { onUserActivity } from '../../src/ui/kit/user-activity';
 import { Buttons } from './sections/buttons';
 import { Dialogs } from './sections/dialogs';
 import { Fields } from './sections/fields';
@@ -36,6 +37,7 @@ export function Gallery() {
           <View style={styles.bar}>
             <Choice options={Object.keys(SECTIONS)} value={section} onChange={setSection} />
             <Choice options={Object.keys(SCALES) as (keyof typeof SCALES)[]} value={scale} onChange={setScale} />
+            <TouchCount />
           </View>
           <ScrollView contentContainerStyle={styles.page}>
             <TextScale scale={SCALES[scale]}>
@@ -45,6 +47,17 @@ export function Gallery() {
         </Screen>
       </TouchRoot>
     </SafeAreaProvider>
+  );
+}
+
+/** Every touch counts for the automatic lock, also one in a dialog. */
+function TouchCount() {
+  const [touches, setTouches] = useState(0);
+  useEffect(() => onUserActivity(() => setTouches((before) => before + 1)), []);
+  return (
+    <PosText variant="caption" tone="muted" testID="touches">
+      {touches}
+    </PosText>
   );
 }
 
@@ -59,6 +72,6 @@ function Choice<T extends string>({ options, value, onChange }: ChoiceProps<T>) 
 }
 
 const styles = StyleSheet.create({
-  bar: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.xs, padding: spacing.sm },
+  bar: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.xs, padding: spacing.sm },
   page: { padding: spacing.md, gap: spacing.lg },
 });

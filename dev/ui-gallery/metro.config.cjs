@@ -1,9 +1,9 @@
 const { join } = require('node:path');
-const { getDefaultConfig } = require('expo/metro-config');
+const till = require('../../metro.config.cjs');
 
-const config = getDefaultConfig(__dirname);
-const till = join(__dirname, '../..');
-config.watchFolders = [till];
-config.resolver.nodeModulesPaths = [join(till, 'node_modules')];
-
-module.exports = config;
+module.exports = {
+  ...till,
+  projectRoot: __dirname,
+  watchFolders: [join(__dirname, '../..')],
+  server: { ...till.server, unstable_serverRoot: __dirname },
+};

@@ -68,9 +68,7 @@ function samples(close: () => void): Record<string, Sample> {
 }
 
 export function Dialogs() {
-  const [open, setOpen] = useState<string | null>(
-    new URLSearchParams(window.location.search).get('open'),
-  );
+  const [open, setOpen] = useState<string | null>(new URLSearchParams(window.location.search).get('open'));
   const [inline, setInline] = useState(false);
   const close = () => setOpen(null);
   const all = samples(close);

@@ -10,7 +10,7 @@ const nothing = () => {};
 function Sample({ name, ...tile }: TileProps & { name: string }) {
   return (
     <Tile onPress={nothing} {...tile}>
-      <PosText>{name}</PosText>
+      <PosText style={styles.name}>{name}</PosText>
     </Tile>
   );
 }
@@ -32,11 +32,7 @@ export function Tiles() {
       ))}
       <Group title="Parola lunga in poco posto">
         <Sample name="Precipitevolissimevolmente" style={styles.narrow} />
-        <Sample
-          name="Contanti"
-          disabledReason="questo ordine è già stato incassato per intero"
-          style={styles.narrow}
-        />
+        <Sample name="Contanti" disabledReason="questo ordine è già stato incassato per intero" style={styles.narrow} />
       </Group>
       <Group title="Tastierino">
         <PosDigitPad onKey={nothing} style={styles.pad} />
@@ -46,4 +42,4 @@ export function Tiles() {
   );
 }
 
-const styles = StyleSheet.create({ narrow: { width: 140 }, pad: { width: 300 } });
+const styles = StyleSheet.create({ name: { textAlign: 'center' }, narrow: { width: 140 }, pad: { width: 300 } });

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
 import {
   Pressable,
   StyleSheet,
@@ -13,6 +13,7 @@ import {
   KeyboardEvents,
   KeyboardProvider,
   KeyboardToolbar,
+  type KeyboardAwareScrollViewRef,
 } from 'react-native-keyboard-controller';
 import type { KeyboardBarProps, KeyboardPhase, KeyboardRoomProps, KeyboardScrollProps } from './keyboard';
 
@@ -43,8 +44,15 @@ export function KeyboardRoom({ clearance, children }: KeyboardRoomProps) {
 }
 
 /** A scroller that keeps the focused field in sight. */
-export function KeyboardScroll({ follow, clearance, ...scroll }: KeyboardScrollProps) {
-  return <KeyboardAwareScrollView enabled={follow} bottomOffset={clearance} {...scroll} />;
+export function KeyboardScroll({ ref, follow, clearance, ...scroll }: KeyboardScrollProps) {
+  return (
+    <KeyboardAwareScrollView
+      ref={ref as Ref<KeyboardAwareScrollViewRef>}
+      enabled={follow}
+      bottomOffset={clearance}
+      {...scroll}
+    />
+  );
 }
 
 /** A bar over the keyboard: to the field before, to the next, and a button that puts the keyboard away. */

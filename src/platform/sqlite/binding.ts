@@ -1,7 +1,5 @@
-export type BoundParameter = string | number | null | Uint8Array;
-
-/** What a cell may be when a platform hands it up; the adapter in `src/store/db` turns it into an `SqlValue`. */
-export type BoundValue = string | number | boolean | null | ArrayBuffer | ArrayBufferView;
+/** What goes in as a parameter and comes back as a cell. */
+export type SqliteValue = string | number | null | Uint8Array;
 
 /**
  * One open SQLite file, asked synchronously on the calling thread. Errors carry SQLite's own text.
@@ -11,15 +9,17 @@ export interface SqliteBinding {
   /** For schema statements and others that don't come twice. */
   exec(sql: string): void;
   /** Answers how many rows the statement changed. */
-  run(sql: string, params: readonly BoundParameter[]): number;
-  all(sql: string, params: readonly BoundParameter[]): Record<string, BoundValue>[];
+  run(sql: string, params: readonly SqliteValue[]): number;
+  /** Answers each row as a record of its columns, in their order. */
+  all(sql: string, params: readonly SqliteValue[]): Record<string, SqliteValue>[];
   close(): void;
 }
 
 /**
- * Each platform file exports `openSqlite`; a file that doesn't exist yet is made, in the platform's own directory when no
- * location is given. `:memory:` is a private database. They also export `prepareSqlite`, to be awaited once before the
- * first open: the browser needs it, the others answer at once.
+ * Opens a file, or makes it, in the platform's own directory when no location is given. `:memory:` is a private database.
+ * Each platform file exports it as `openSqlite`.
  */
 export type OpenSqlite = (name: string, location?: string) => SqliteBinding;
+
+/** To be awaited before the first open: a browser has its database in a worker. Exported as `prepareSqlite`. */
 export type PrepareSqlite = () => Promise<void>;

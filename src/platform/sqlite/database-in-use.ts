@@ -3,6 +3,8 @@ export class DatabaseInUseError extends Error {
   override readonly name = 'DatabaseInUseError';
 
   constructor() {
-    super("La cassa è già aperta in un'altra scheda di questo browser: continua in quella, oppure chiudila e ricarica questa.");
+    super(
+      "La cassa è già aperta in un'altra scheda di questo browser: continua in quella, oppure chiudila e ricarica questa.",
+    );
   }
 }

@@ -2,8 +2,8 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
-import type { StatementSync } from 'node:sqlite';
-import type { BoundValue, OpenSqlite, PrepareSqlite } from './binding';
+import type { SQLInputValue, StatementSync } from 'node:sqlite';
+import type { OpenSqlite, PrepareSqlite, SqliteValue } from './binding';
 import { StatementCache } from './statement-cache';
 
 let ownDirectory: string | undefined;
@@ -18,6 +18,10 @@ function defaultDirectory(): string {
   return ownDirectory;
 }
 
+/** Node takes every number for a REAL, and a text column would then hold "5.0". */
+const keepWhole = (value: SqliteValue): SQLInputValue =>
+  Number.isSafeInteger(value) ? BigInt(value as number) : value;
+
 export const openSqlite: OpenSqlite = (name, location) => {
   const database = new DatabaseSync(name === ':memory:' ? name : join(location ?? defaultDirectory(), name));
   const statements = new StatementCache<StatementSync>(
@@ -26,8 +30,8 @@ export const openSqlite: OpenSqlite = (name, location) => {
   );
   return {
     exec: (sql) => database.exec(sql),
-    run: (sql, params) => Number(statements.get(sql).run(...params).changes),
-    all: (sql, params) => statements.get(sql).all(...params) as Record<string, BoundValue>[],
+    run: (sql, params) => Number(statements.get(sql).run(...params.map(keepWhole)).changes),
+    all: (sql, params) => statements.get(sql).all(...params.map(keepWhole)) as Record<string, SqliteValue>[],
     close: () => {
       statements.clear();
       database.close();

@@ -1,14 +1,15 @@
 import { openDatabaseSync } from 'expo-sqlite';
 import type { SQLiteStatement } from 'expo-sqlite';
-import type { BoundParameter, BoundValue, OpenSqlite, PrepareSqlite } from './binding';
+import type { OpenSqlite, PrepareSqlite, SqliteValue } from './binding';
+import { fromNativeRows } from './native-rows';
 import { StatementCache } from './statement-cache';
 
 export const openSqlite: OpenSqlite = (name, location) => {
   // Without a connection of its own, a second open of the same name would be handed this one.
   const database = openDatabaseSync(name, { useNewConnection: true }, location);
   const statements = new StatementCache<SQLiteStatement>((sql) => database.prepareSync(sql), release);
-  const execute = (sql: string, params: readonly BoundParameter[]) =>
-    statements.get(sql).executeSync<Record<string, BoundValue>>(params as BoundParameter[]);
+  const execute = (sql: string, params: readonly SqliteValue[]) =>
+    statements.get(sql).executeSync<Record<string, SqliteValue>>(params as SqliteValue[]);
 
   return {
     exec: (sql) => database.execSync(sql),
@@ -18,7 +19,7 @@ export const openSqlite: OpenSqlite = (name, location) => {
       result.resetSync();
       return result.changes;
     },
-    all: (sql, params) => execute(sql, params).getAllSync(),
+    all: (sql, params) => fromNativeRows(execute(sql, params).getAllSync()),
     close: () => {
       statements.clear();
       database.closeSync();

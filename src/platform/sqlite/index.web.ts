@@ -1,33 +1,51 @@
 import wasm from '@sqlite.org/sqlite-wasm/sqlite3.wasm';
-import type { BoundParameter, BoundValue, OpenSqlite, PrepareSqlite } from './binding';
+import type { OpenSqlite, PrepareSqlite, SqliteValue } from './binding';
 import { AnswerReader } from './browser/answer';
-import { Channel, createSharedMemory, PAGE } from './browser/channel';
+import { Channel, createSharedMemory, GOODBYE, PAGE } from './browser/channel';
 import type { WorkerStart, WorkerStarted } from './browser/database.worker';
 import { OPERATION, writeRequest } from './browser/request';
 import type { Operation } from './browser/request';
 import { DatabaseInUseError } from './database-in-use';
 import { StatementCache } from './statement-cache';
 
-console.log('WASM', wasm);
 let channel: Channel | null = null;
+let preparing: Promise<void> | null = null;
 
-export const prepareSqlite: PrepareSqlite = async () => {
+/** Fails with a `DatabaseInUseError` while another tab has the till open; it may be tried again. */
+export const prepareSqlite: PrepareSqlite = () =>
+  (preparing ??= startWorker().catch((error: unknown) => {
+    preparing = null;
+    throw error;
+  }));
+
+async function startWorker(): Promise<void> {
   const memory = createSharedMemory();
   const worker = new Worker(new URL('./browser/database.worker', window.location.href));
   const started = await new Promise<WorkerStarted>((resolve) => {
     worker.onmessage = ({ data }: MessageEvent<WorkerStarted>) => resolve(data);
     worker.onerror = ({ message }) => resolve({ state: 'failed', message });
-    worker.postMessage({ memory, wasm } satisfies WorkerStart);
+    worker.postMessage({ memory, wasm: new URL(wasm, window.location.href).href } satisfies WorkerStart);
   });
   if (started.state === 'ready') {
     channel = new Channel(memory, PAGE);
+    window.addEventListener('pagehide', sayGoodbye);
+    // Otherwise the browser may throw away unsent orders when the disk fills up.
+    void navigator.storage.persist();
     return;
   }
   worker.terminate();
   throw started.state === 'in use' ? new DatabaseInUseError() : new Error(started.message);
-};
+}
 
-function ask(operation: Operation, target: number, params: readonly BoundParameter[]): AnswerReader {
+/** A worker that sleeps until the next request is left alone for two seconds before the browser ends it, lock and all. */
+function sayGoodbye(): void {
+  channel?.send(GOODBYE);
+  channel = null;
+  // The browser may keep the page for its back button, but not the worker.
+  window.addEventListener('pageshow', () => window.location.reload());
+}
+
+function ask(operation: Operation, target: number, params: readonly SqliteValue[]): AnswerReader {
   if (channel === null) throw new Error('The browser has no database before prepareSqlite has answered');
   channel.send(writeRequest(operation, target, params));
   const answer = new AnswerReader(channel.receive());
@@ -36,13 +54,23 @@ function ask(operation: Operation, target: number, params: readonly BoundParamet
   return answer;
 }
 
-function readRows(answer: AnswerReader): Record<string, BoundValue>[] {
-  const columns = Array.from({ length: answer.next() as number }, () => answer.next() as string);
-  // Copied for each row, so that the engine knows its columns at once.
-  const empty: Record<string, BoundValue> = Object.fromEntries(columns.map((column) => [column, null]));
-  const rows: Record<string, BoundValue>[] = [];
+interface Statement {
+  id: number;
+  columns: string[];
+  /** Copied for each row, so that the engine knows its columns at once. */
+  emptyRow: Record<string, SqliteValue>;
+}
+
+function readRows(statement: Statement, answer: AnswerReader): Record<string, SqliteValue>[] {
+  const changedColumns = answer.next() as number | null;
+  if (changedColumns !== null) {
+    statement.columns = Array.from({ length: changedColumns }, () => answer.next() as string);
+    statement.emptyRow = Object.fromEntries(statement.columns.map((column) => [column, null]));
+  }
+  const { columns, emptyRow } = statement;
+  const rows: Record<string, SqliteValue>[] = [];
   while (answer.hasMore()) {
-    const row = { ...empty };
+    const row = { ...emptyRow };
     for (const column of columns) row[column] = answer.next();
     rows.push(row);
   }
@@ -51,20 +79,24 @@ function readRows(answer: AnswerReader): Record<string, BoundValue>[] {
 
 export const openSqlite: OpenSqlite = (name, location = '') => {
   const path = name === ':memory:' ? name : `${location}/${name}`;
-  const database = ask(OPERATION.open, 0, [path]).next() as number;
+  let database = ask(OPERATION.open, 0, [path]).next() as number;
   // The pool has no shared memory for the write-ahead log, and needs none: this connection is the file's only one.
   ask(OPERATION.exec, database, ['PRAGMA locking_mode = EXCLUSIVE']);
-  const statements = new StatementCache<number>(
-    (sql) => ask(OPERATION.prepare, database, [sql]).next() as number,
-    (statement) => ask(OPERATION.release, statement, []),
+  const statements = new StatementCache<Statement>(
+    (sql) => ({ id: ask(OPERATION.prepare, database, [sql]).next() as number, columns: [], emptyRow: {} }),
+    ({ id }) => ask(OPERATION.release, id, []),
   );
   return {
     exec: (sql) => void ask(OPERATION.exec, database, [sql]),
-    run: (sql, params) => ask(OPERATION.run, statements.get(sql), params).next() as number,
-    all: (sql, params) => readRows(ask(OPERATION.all, statements.get(sql), params)),
+    run: (sql, params) => ask(OPERATION.run, statements.get(sql).id, params).next() as number,
+    all: (sql, params) => {
+      const statement = statements.get(sql);
+      return readRows(statement, ask(OPERATION.all, statement.id, params));
+    },
     close: () => {
       statements.clear();
       ask(OPERATION.close, database, []);
+      database = 0;
     },
   };
 };

@@ -1,3 +1,79 @@
-import { expect, it } from 'vitest';
+import { beforeEach, describe, expect, it } from 'vitest';
+import { cachedRead } from '../read-cache';
+import type { LocalDb } from '../local-db';
 import { openNativeDb } from './open';
-it('x', () => { const db = openNativeDb(':memory:'); db.exec('create table t(a)'); expect(db.run('insert into t values(?)', [1])).toBe(1); expect(db.all('select * from t')).toEqual([{a:1}]); });
+
+let db: LocalDb;
+const names = () => db.all<{ name: string }>('SELECT name FROM t ORDER BY rowid').map(({ name }) => name);
+const insert = (name: string) => db.run('INSERT INTO t VALUES (?)', [name]);
+
+beforeEach(() => {
+  db = openNativeDb(':memory:');
+  db.exec('CREATE TABLE t (name TEXT UNIQUE REFERENCES t (name) DEFERRABLE INITIALLY DEFERRED)');
+});
+
+it('counts every write that was asked for, and no read or commit', () => {
+  const moved = (step: () => void) => {
+    const before = db.changes();
+    try {
+      step();
+    } catch {}
+    return db.changes() - before;
+  };
+  expect(openNativeDb(':memory:').changes()).toBe(0);
+  expect(moved(() => db.exec('CREATE TABLE u (a)'))).toBe(1);
+  expect(moved(() => db.exec('nonsense'))).toBe(1);
+  expect(moved(() => expect(db.run('DELETE FROM t')).toBe(0))).toBe(1);
+  expect(moved(() => db.all('SELECT * FROM t'))).toBe(0);
+  expect(moved(() => db.transaction(() => db.transaction(() => {})))).toBe(0);
+});
+
+it('stores whole numbers as such, whatever their size', () => {
+  expect(db.all('SELECT typeof(?) AS large, typeof(?) AS small, typeof(?) AS fraction', [2 ** 40, -3, 0.5])).toEqual([
+    { large: 'integer', small: 'integer', fraction: 'real' },
+  ]);
+});
+
+describe('a transaction', () => {
+  it('whose commit is refused leaves nothing, and the next one works', () => {
+    expect(() =>
+      db.transaction(() => {
+        insert('kept by itself');
+        db.run("UPDATE t SET name = 'a' WHERE name = 'kept by itself'");
+        db.exec('CREATE TABLE child (name REFERENCES t (name) DEFERRABLE INITIALLY DEFERRED)');
+        db.run("INSERT INTO child VALUES ('nobody')");
+      }),
+    ).toThrow('FOREIGN KEY');
+    db.transaction(() => insert('next'));
+    expect(names()).toEqual(['next']);
+  });
+
+  it('keeps nothing of itself when SQLite undid it as a whole, even if the error is caught', () => {
+    insert('before');
+    const outer = () =>
+      db.transaction(() => {
+        insert('lost');
+        const inner = () => db.transaction(() => db.run("INSERT OR ROLLBACK INTO t VALUES ('before')"));
+        expect(inner).toThrow('UNIQUE');
+        insert('after');
+      });
+    expect(outer).toThrow('rolled back the whole transaction');
+    db.transaction(() => insert('next'));
+    expect(names()).toEqual(['before', 'next']);
+  });
+
+  it.each([
+    ['all of it', (body: () => void) => db.transaction(body)],
+    ['one level', (body: () => void) => db.transaction(() => expect(() => db.transaction(body)).toThrow('boom'))],
+  ])('forgets what was read in it when %s is undone', (_, run) => {
+    const read = () => cachedRead(db, 'names', names);
+    try {
+      run(() => {
+        insert('undone');
+        expect(read()).toEqual(['undone']);
+        throw new Error('boom');
+      });
+    } catch {}
+    expect(read()).toEqual([]);
+  });
+});

@@ -1,4 +1,3 @@
-import type { BoundValue } from '../../platform/sqlite/binding';
 import { openSqlite } from '../../platform/sqlite/index';
 import type { LocalDb, SqlValue } from '../local-db';
 import { createTransactionRunner } from './transaction';
@@ -10,7 +9,12 @@ const NO_PARAMS: readonly SqlValue[] = [];
 /** Opens the file, making it when it doesn't exist; without a location it lies in the platform's own directory. */
 export function openNativeDb(name: string, location?: string): LocalDb {
   const binding = openSqlite(name, location);
-  for (const pragma of OPENING_PRAGMAS) binding.exec(pragma);
+  try {
+    for (const pragma of OPENING_PRAGMAS) binding.exec(pragma);
+  } catch (error) {
+    binding.close();
+    throw error;
+  }
 
   let changes = 0;
   const control = (sql: string) => {
@@ -31,25 +35,9 @@ export function openNativeDb(name: string, location?: string): LocalDb {
       changes += 1;
       return binding.run(sql, params);
     },
-    all: <Row>(sql: string, params: readonly SqlValue[] = NO_PARAMS) => {
-      const rows = binding.all(sql, params);
-      for (const row of rows) toSqlValues(row);
-      return rows as Row[];
-    },
+    all: <Row>(sql: string, params: readonly SqlValue[] = NO_PARAMS) => binding.all(sql, params) as Row[],
     transaction: createTransactionRunner(control),
     close: () => binding.close(),
     changes: () => changes,
   };
-}
-
-function toSqlValues(row: Record<string, BoundValue>): void {
-  for (const column in row) {
-    const cell = row[column]!;
-    if (typeof cell === 'boolean') row[column] = cell ? 1 : 0;
-    else if (typeof cell === 'object' && cell !== null && !(cell instanceof Uint8Array)) row[column] = toBytes(cell);
-  }
-}
-
-function toBytes(cell: ArrayBuffer | ArrayBufferView): Uint8Array {
-  return ArrayBuffer.isView(cell) ? new Uint8Array(cell.buffer, cell.byteOffset, cell.byteLength) : new Uint8Array(cell);
 }

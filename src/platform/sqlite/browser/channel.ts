@@ -3,6 +3,9 @@ export const PAGE = 0;
 export const WORKER = 1;
 export type Side = typeof PAGE | typeof WORKER;
 
+/** The message after which nobody listens any more. */
+export const GOODBYE = new Uint8Array();
+
 const TURN = 0;
 const LENGTH = 1;
 const REMAINING = 2;
@@ -32,55 +35,55 @@ const workerWaits: WaitWhile = (control, index, value) => {
  * other receives it and sends one back. What doesn't fit goes over in pieces, the turn coming back after each.
  */
 export class Channel {
-  readonly #control: Int32Array;
-  readonly #memory: Uint8Array;
-  readonly #other: Side;
-  readonly #waitWhile: WaitWhile;
-  readonly #received = new Uint8Array(MEMORY_BYTES);
+  private readonly control: Int32Array;
+  private readonly memory: Uint8Array;
+  private readonly other: Side;
+  private readonly waitWhile: WaitWhile;
+  private readonly received = new Uint8Array(MEMORY_BYTES);
 
   constructor(memory: SharedArrayBuffer, side: Side) {
-    this.#control = new Int32Array(memory, 0, HEADER_BYTES / 4);
-    this.#memory = new Uint8Array(memory, HEADER_BYTES);
-    this.#other = side === PAGE ? WORKER : PAGE;
-    this.#waitWhile = side === PAGE ? pageWaits : workerWaits;
+    this.control = new Int32Array(memory, 0, HEADER_BYTES / 4);
+    this.memory = new Uint8Array(memory, HEADER_BYTES);
+    this.other = side === PAGE ? WORKER : PAGE;
+    this.waitWhile = side === PAGE ? pageWaits : workerWaits;
   }
 
   send(message: Uint8Array): void {
     let sent = 0;
     do {
-      if (sent > 0) this.#awaitTurn();
+      if (sent > 0) this.awaitTurn();
       const piece = message.subarray(sent, sent + MEMORY_BYTES);
       sent += piece.length;
-      this.#memory.set(piece);
-      this.#control[LENGTH] = piece.length;
-      this.#control[REMAINING] = message.length - sent;
-      this.#passTurn();
+      this.memory.set(piece);
+      this.control[LENGTH] = piece.length;
+      this.control[REMAINING] = message.length - sent;
+      this.passTurn();
     } while (sent < message.length);
   }
 
   /** The bytes are good until the next message arrives. */
   receive(): Uint8Array {
-    this.#awaitTurn();
-    let length = this.#control[LENGTH]!;
-    const size = length + this.#control[REMAINING]!;
-    const message = size <= MEMORY_BYTES ? this.#received.subarray(0, size) : new Uint8Array(size);
-    message.set(this.#memory.subarray(0, length));
+    this.awaitTurn();
+    let length = this.control[LENGTH]!;
+    const size = length + this.control[REMAINING]!;
+    const message = size <= MEMORY_BYTES ? this.received.subarray(0, size) : new Uint8Array(size);
+    message.set(this.memory.subarray(0, length));
     while (length < size) {
-      this.#passTurn();
-      this.#awaitTurn();
-      const piece = this.#control[LENGTH]!;
-      message.set(this.#memory.subarray(0, piece), length);
+      this.passTurn();
+      this.awaitTurn();
+      const piece = this.control[LENGTH]!;
+      message.set(this.memory.subarray(0, piece), length);
       length += piece;
     }
     return message;
   }
 
-  #awaitTurn(): void {
-    this.#waitWhile(this.#control, TURN, this.#other);
+  private awaitTurn(): void {
+    this.waitWhile(this.control, TURN, this.other);
   }
 
-  #passTurn(): void {
-    Atomics.store(this.#control, TURN, this.#other);
-    Atomics.notify(this.#control, TURN);
+  private passTurn(): void {
+    Atomics.store(this.control, TURN, this.other);
+    Atomics.notify(this.control, TURN);
   }
 }

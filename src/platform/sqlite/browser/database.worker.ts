@@ -13,14 +13,14 @@ export interface WorkerStart {
 export type WorkerStarted = { state: 'ready' } | { state: 'in use' } | { state: 'failed'; message: string };
 
 const LOCK = 'till-database';
-/** A reloaded page asks while the one before it is still being cleared away. */
+/** A browser takes up to two seconds to clear away the worker of a page that crashed or was replaced. */
 const LOCK_PATIENCE_MS = 3000;
 
-/** Two for each of the till's two databases and its journals, and some to spare. */
+/** The till's file and the one for trying out the device, each with its journals. */
 const POOL_FILES = 8;
 
 // Of SQLite's own ways to keep files in a browser only the pool is used; the others would start workers.
-Object.assign(globalThis, { sqlite3ApiConfig: { disable: { vfs: { opfs: true, 'opfs-wl': true, kvvfs: true } } } });
+Object.assign(globalThis, { sqlite3ApiConfig: { disable: { vfs: { opfs: true, 'opfs-wl': true } } } });
 
 const loadSqlite = sqlite3InitModule as (options: { locateFile: () => string }) => Promise<Sqlite3Static>;
 
@@ -48,7 +48,8 @@ async function start({ memory, wasm }: WorkerStart): Promise<void> {
   const answer = createServer(sqlite3, pool.vfsName);
   const channel = new Channel(memory, WORKER);
   report({ state: 'ready' });
-  while (true) channel.send(answer(channel.receive()));
+  for (let request = channel.receive(); request.length > 0; request = channel.receive()) channel.send(answer(request));
+  self.close();
 }
 
 self.onmessage = ({ data }: MessageEvent<WorkerStart>) => {

@@ -1,4 +1,4 @@
-import type { BoundParameter } from '../binding';
+import type { SqliteValue } from '../binding';
 import { GrowingBytes } from './growing-bytes';
 
 /** What the page asks of its database worker. The first three take a text, the last two a statement's parameters. */
@@ -17,7 +17,7 @@ const request = new GrowingBytes();
  * The parameters follow the header one after the other: a byte for the kind, then a number's 8 bytes, or a length in 4
  * bytes with the content and a closing zero, as C wants its texts. The worker binds them where they lie.
  */
-export function writeRequest(operation: Operation, target: number, params: readonly BoundParameter[]): Uint8Array {
+export function writeRequest(operation: Operation, target: number, params: readonly SqliteValue[]): Uint8Array {
   request.view.setUint8(0, operation);
   request.view.setInt32(1, target);
   request.view.setInt32(5, params.length);
@@ -26,7 +26,7 @@ export function writeRequest(operation: Operation, target: number, params: reado
   return request.written();
 }
 
-function writeParameter(param: BoundParameter): void {
+function writeParameter(param: SqliteValue): void {
   if (param === null) {
     request.reserve(1);
     request.view.setUint8(request.length, PARAMETER.null);

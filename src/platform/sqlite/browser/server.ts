@@ -8,7 +8,7 @@ interface Sqlite3Exports {
   malloc(size: number): number;
   realloc(pointer: number, size: number): number;
   sqlite3_open_v2(name: number, database: number, flags: number, vfs: number): number;
-  sqlite3_close(database: number): number;
+  sqlite3_close_v2(database: number): number;
   sqlite3_exec(database: number, sql: number, callback: 0, argument: 0, message: 0): number;
   sqlite3_prepare_v2(database: number, sql: number, length: number, statement: number, tail: 0): number;
   sqlite3_finalize(statement: number): number;
@@ -21,6 +21,7 @@ interface Sqlite3Exports {
   sqlite3_clear_bindings(statement: number): number;
   sqlite3_step(statement: number): number;
   sqlite3_reset(statement: number): number;
+  sqlite3_stmt_status(statement: number, counter: number, reset: 0): number;
   sqlite3_changes(database: number): number;
   sqlite3_db_handle(statement: number): number;
   sqlite3_errmsg(database: number): number;
@@ -35,7 +36,8 @@ interface Sqlite3Exports {
 
 /**
  * Answers the page's requests. An answer's first cell is null, or the text of the error. Then come the new database or
- * statement, the number of changed rows, or the number of columns with their names and every row's cells.
+ * statement, the number of changed rows, or the columns and every row's cells. The columns are their number and names,
+ * or null when they are the same as in the statement's last answer.
  */
 export function createServer({ capi, wasm }: Sqlite3Static, vfs: string): (request: Uint8Array) => Uint8Array {
   const sqlite = wasm.exports as unknown as Sqlite3Exports;
@@ -44,7 +46,13 @@ export function createServer({ capi, wasm }: Sqlite3Static, vfs: string): (reque
   const vfsName = wasm.allocCString(vfs, false);
   const newHandle = sqlite.malloc(4);
   const answer = new AnswerWriter();
+  /** How often each statement had been prepared anew, for a changed schema, when the page was told its columns. */
+  const described = new Map<number, number>();
   const utf8 = new TextEncoder();
+
+  /** SQLite's memory. When it has to grow, the browser empties the view of the old one. */
+  let heap = wasm.heap8u();
+  const currentHeap = () => (heap.length > 0 ? heap : (heap = wasm.heap8u()));
 
   /** The request in SQLite's memory, where its texts and blobs are read without another copy. */
   let memory = 0;
@@ -57,14 +65,15 @@ export function createServer({ capi, wasm }: Sqlite3Static, vfs: string): (reque
       if (memory === 0) throw new Error('out of memory');
       memoryBytes = request.length;
     }
-    wasm.heap8u().set(request, memory);
+    currentHeap().set(request, memory);
     view = new DataView(request.buffer, request.byteOffset, request.length);
   }
 
   const textParameter = () => memory + REQUEST_HEADER_BYTES + 5;
 
   function check(database: number, result: number): void {
-    if (result !== 0) throw new Error(wasm.cstrToJs(sqlite.sqlite3_errmsg(database)) ?? `SQLite error ${result}`);
+    if (result === 0) return;
+    throw new Error(database === 0 ? 'database is not open' : wasm.cstrToJs(sqlite.sqlite3_errmsg(database))!);
   }
 
   function bind(statement: number): void {
@@ -120,28 +129,35 @@ export function createServer({ capi, wasm }: Sqlite3Static, vfs: string): (reque
       answer.number(sqlite.sqlite3_column_double(statement, column));
     } else if (type === SQLITE_TEXT) {
       const text = sqlite.sqlite3_column_text(statement, column);
-      answer.text(wasm.heap8u(), text, sqlite.sqlite3_column_bytes(statement, column));
+      answer.text(currentHeap(), text, sqlite.sqlite3_column_bytes(statement, column));
     } else if (type === SQLITE_BLOB) {
       const blob = sqlite.sqlite3_column_blob(statement, column);
-      answer.blob(wasm.heap8u(), blob, sqlite.sqlite3_column_bytes(statement, column));
+      answer.blob(currentHeap(), blob, sqlite.sqlite3_column_bytes(statement, column));
     } else {
       answer.null();
     }
   }
 
+  function writeColumns(statement: number, count: number): void {
+    answer.number(count);
+    for (let column = 0; column < count; column++) {
+      const name = sqlite.sqlite3_column_name(statement, column);
+      answer.text(currentHeap(), name, wasm.cstrlen(name)!);
+    }
+  }
+
   function writeRows(statement: number): void {
-    // The first step may find the schema changed and the columns with it, so they are counted after it.
+    // Only the first step notices a changed schema, and the columns may have changed with it.
     let isRow = step(statement);
     const columns = sqlite.sqlite3_column_count(statement);
-    answer.number(columns);
-    for (let column = 0; column < columns; column++) {
-      const name = sqlite.sqlite3_column_name(statement, column);
-      answer.text(wasm.heap8u(), name, wasm.cstrlen(name)!);
-    }
+    const prepared = sqlite.sqlite3_stmt_status(statement, capi.SQLITE_STMTSTATUS_REPREPARE, 0);
+    if (described.get(statement) === prepared) answer.null();
+    else writeColumns(statement, columns);
     while (isRow) {
       for (let column = 0; column < columns; column++) writeCell(statement, column);
       isRow = step(statement);
     }
+    described.set(statement, prepared);
   }
 
   const operations: Record<Operation, (target: number) => void> = {
@@ -151,7 +167,7 @@ export function createServer({ capi, wasm }: Sqlite3Static, vfs: string): (reque
       try {
         check(database, result);
       } catch (error) {
-        sqlite.sqlite3_close(database);
+        sqlite.sqlite3_close_v2(database);
         throw error;
       }
       answer.number(database);
@@ -161,11 +177,14 @@ export function createServer({ capi, wasm }: Sqlite3Static, vfs: string): (reque
       check(database, sqlite.sqlite3_prepare_v2(database, textParameter(), -1, newHandle, 0));
       answer.number(wasm.peekPtr(newHandle) as number);
     },
-    [OPERATION.release]: (statement) => void sqlite.sqlite3_finalize(statement),
-    [OPERATION.close]: (database) => check(database, sqlite.sqlite3_close(database)),
+    [OPERATION.release]: (statement) => {
+      described.delete(statement);
+      sqlite.sqlite3_finalize(statement);
+    },
+    [OPERATION.close]: (database) => check(database, sqlite.sqlite3_close_v2(database)),
     [OPERATION.run]: (statement) =>
       execute(statement, () => {
-        step(statement);
+        while (step(statement));
         answer.number(sqlite.sqlite3_changes(sqlite.sqlite3_db_handle(statement)));
       }),
     [OPERATION.all]: (statement) => execute(statement, () => writeRows(statement)),

@@ -5,12 +5,13 @@ import type { Reach } from './assistive-props';
 /** What lets a keyboard and a screen reader do what the gesture recogniser only does for fingers. */
 export function assistiveProps({ role, state, press }: Reach): ViewProps {
   const props = {
-    accessibilityRole: role,
+    // To the browser a role with a blank after it is the same role, but react-native-web makes a <button> of the bare
+    // word: one that may hold no other button, and that swallows the taps of a control which is off.
+    accessibilityRole: role === 'button' ? 'button ' : role,
     'aria-busy': state?.busy,
     'aria-checked': state?.checked,
     'aria-expanded': state?.expanded,
-    // The browser keeps taps from a disabled button, and some of ours still have something to say.
-    'aria-disabled': state?.disabled && !press,
+    'aria-disabled': state?.disabled,
     // A button that is chosen counts as pressed; only tabs, options and the like can be selected.
     [role === 'button' ? 'aria-pressed' : 'aria-selected']: state?.selected || undefined,
     focusable: press !== undefined,
@@ -19,12 +20,9 @@ export function assistiveProps({ role, state, press }: Reach): ViewProps {
       // A tap ends in a click as well, but in a counted one.
       if (event.detail === 0) press?.();
     },
-    onKeyDown: (event: KeyboardEvent<HTMLElement>) => {
-      // The browser makes a click of Enter and the space bar for its own buttons, not for our tabs and checkboxes.
-      if ((event.key !== 'Enter' && event.key !== ' ') || event.currentTarget.tagName === 'BUTTON') return;
-      if (event.target !== event.currentTarget) return;
-      event.preventDefault();
-      press?.();
+    // The recogniser hears Enter and the space bar itself; the page must not scroll for them.
+    onKeyDown: (event: KeyboardEvent) => {
+      if (event.key === ' ' && event.target === event.currentTarget) event.preventDefault();
     },
   };
   return props as unknown as ViewProps;

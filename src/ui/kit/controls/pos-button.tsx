@@ -47,7 +47,7 @@ export function PosButton({
   if (explaining && !explains) setExplaining(false);
 
   return (
-    <View style={style}>
+    <View style={[styles.outer, style]}>
       <PosPressable
         accessibilityRole="button"
         accessibilityLabel={label}
@@ -103,6 +103,7 @@ function Explanation({ reason, visible, onClose }: { reason: string; visible: bo
 }
 
 const styles = StyleSheet.create({
+  outer: { maxWidth: '100%' },
   button: {
     flexGrow: 1,
     minHeight: MIN_TARGET_DP,

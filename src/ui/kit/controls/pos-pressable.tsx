@@ -1,7 +1,7 @@
-import { useLayoutEffect, useMemo, useRef } from 'react';
+import { memo, useLayoutEffect, useMemo, useRef } from 'react';
 import { StyleSheet, View, type Insets, type StyleProp, type ViewProps, type ViewStyle } from 'react-native';
 import { GestureDetector, useTapGesture } from 'react-native-gesture-handler';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming, type SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { longPressPulse } from '../../../platform/haptics';
 import { colors } from '../theme';
@@ -26,6 +26,8 @@ export type PosPressableProps = Omit<ViewProps, 'hitSlop'> &
 const ANY_TIME_MS = 2 ** 31 - 1;
 const LONG_PRESS_MS = 500;
 const HIDDEN_LONG_PRESS_MS = 2000;
+const NOT_HELD = -1;
+const HELD = -2;
 const VEIL_IN = { duration: 40 };
 const VEIL_OUT = { duration: 140 };
 
@@ -43,10 +45,10 @@ export function PosPressable({
   children,
   ...view
 }: PosPressableProps) {
-  const { tap, veilStyle } = useTouch({ onPress, onLongPress, onHiddenLongPress }, !disabled, hitSlop);
+  const { tap, pressed } = useTouch({ onPress, onLongPress, onHiddenLongPress }, !disabled, hitSlop);
   const veiled = pressedVeil && !disabled;
   return (
-    <GestureDetector gesture={tap} touchAction="manipulation" enableContextMenu={false}>
+    <GestureDetector gesture={tap}>
       <View
         onStartShouldSetResponder={veiled ? claimTouch : undefined}
         {...view}
@@ -61,7 +63,7 @@ export function PosPressable({
         style={style}
       >
         {children}
-        {veiled && <Animated.View style={[styles.veil, edgesOf(style), veilStyle]} />}
+        {veiled && <Veil pressed={pressed} {...edgesOf(style)} />}
       </View>
     </GestureDetector>
   );
@@ -77,9 +79,9 @@ const claimTouch = () => true;
 function useTouch(handlers: PressHandlers, enabled: boolean, hitSlop: PosPressableProps['hitSlop']) {
   const latest = useLatest(handlers);
   const holdMs = handlers.onHiddenLongPress ? HIDDEN_LONG_PRESS_MS : handlers.onLongPress ? LONG_PRESS_MS : 0;
-  const veil = useSharedValue(0);
-  const holdTimer = useSharedValue(0);
-  const held = useSharedValue(false);
+  const pressed = useSharedValue(0);
+  // The timer of the long press, then `HELD` until the finger lifts.
+  const hold = useSharedValue(NOT_HELD);
 
   const config = useMemo(() => {
     const press = () => latest.current.onPress?.();
@@ -93,31 +95,34 @@ function useTouch(handlers: PressHandlers, enabled: boolean, hitSlop: PosPressab
       enabled,
       hitSlop,
       maxDuration: ANY_TIME_MS,
+      // For the browser: a finger that starts on a button may scroll the page, and holding it opens no menu. The
+      // detector takes both too, but forgets them as soon as it is given its gesture.
+      touchAction: 'manipulation',
+      enableContextMenu: false,
       onBegin: () => {
         'worklet';
-        veil.value = withTiming(1, VEIL_IN);
-        held.value = false;
+        pressed.set(withTiming(1, VEIL_IN));
+        hold.set(NOT_HELD);
         if (holdMs === 0) return;
-        holdTimer.value = setTimeout(() => {
-          held.value = true;
+        const taken = () => {
+          hold.set(HELD);
           scheduleOnRN(longPress);
-        }, holdMs) as unknown as number;
+        };
+        hold.set(setTimeout(taken, holdMs) as unknown as number);
       },
       onActivate: () => {
         'worklet';
-        if (!held.value) scheduleOnRN(press);
+        if (hold.get() !== HELD) scheduleOnRN(press);
       },
       onFinalize: () => {
         'worklet';
-        veil.value = withTiming(0, VEIL_OUT);
-        clearTimeout(holdTimer.value);
+        pressed.set(withTiming(0, VEIL_OUT));
+        if (hold.get() >= 0) clearTimeout(hold.get());
       },
     };
-  }, [enabled, hitSlop, holdMs, latest, veil, holdTimer, held]);
+  }, [enabled, hitSlop, holdMs, latest, pressed, hold]);
 
-  const tap = useTapGesture(config);
-  const veilStyle = useAnimatedStyle(() => ({ opacity: veil.value }));
-  return { tap, veilStyle };
+  return { tap: useTapGesture(config), pressed };
 }
 
 /** Always the handlers of the last redraw, and none once the control is gone. */
@@ -131,6 +136,12 @@ function useLatest(handlers: PressHandlers) {
   });
   return latest;
 }
+
+/** Darkens what is being touched. Memoised, because few redraws of a control change its edges. */
+const Veil = memo(function Veil({ pressed, ...edges }: ViewStyle & { pressed: SharedValue<number> }) {
+  const opacity = useAnimatedStyle(() => ({ opacity: pressed.get() }));
+  return <Animated.View style={[styles.veil, edges, opacity]} />;
+});
 
 /** The veil lies over the control's border too, and is as round as the control. */
 function edgesOf(style: StyleProp<ViewStyle>): ViewStyle {

@@ -44,10 +44,10 @@ const SIZE_DP = { default: DIALOG_WIDTH_DP, wide: 900 };
 const KEYBOARD_CLEARANCE_DP = 42;
 
 export function PosDialog(dialog: PosDialogProps) {
-  const { visible, inline = false, onDismiss, onHidden } = dialog;
+  const { visible, title, inline = false, onDismiss, onHidden } = dialog;
   if (inline) {
     return visible ? (
-      <View style={StyleSheet.absoluteFill}>
+      <View role="dialog" aria-label={title} style={StyleSheet.absoluteFill}>
         <DialogWindow {...dialog} />
       </View>
     ) : null;
@@ -55,6 +55,7 @@ export function PosDialog(dialog: PosDialogProps) {
   return (
     <PosModal
       visible={visible}
+      accessibilityLabel={title}
       animationType="fade"
       transparent
       statusBarTranslucent
@@ -131,7 +132,7 @@ function Head({ title, text, icon, onBack, headerActions, isPhone }: HeadProps) 
     <PosText
       accessibilityRole="header"
       weight="medium"
-      style={[styles.title, isPhone && styles.phoneTitle, (headerActions || onBack) ? styles.sharedTitle : undefined]}
+      style={[styles.title, isPhone && styles.phoneTitle, headerActions || onBack ? styles.sharedTitle : undefined]}
     >
       {title}
     </PosText>
@@ -177,11 +178,11 @@ function Buttons({ actions, cancel, isPhone }: Pick<PosDialogProps, 'actions' | 
       </View>
     );
   }
-  const part = layout === 'split' ? styles.half : styles.group;
+  const split = layout === 'split';
   return (
     <View style={styles.buttons}>
-      <View style={part}>{cancel}</View>
-      <View style={part}>{actions}</View>
+      <View style={split && styles.half}>{cancel}</View>
+      <View style={split ? styles.half : styles.actions}>{actions}</View>
     </View>
   );
 }
@@ -236,5 +237,5 @@ const styles = StyleSheet.create({
     marginTop: spacing.lg,
   },
   half: { flex: 1 },
-  group: { flexDirection: 'row', gap: spacing.sm, flexShrink: 1 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: spacing.sm, flexShrink: 1 },
 });

@@ -3,14 +3,19 @@ import { Platform, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { noteUserActivity } from '../user-activity';
 
-// A mouse on a desk is a finger too, and the browser tells of both as a pointer.
-const NOTE_TOUCHES =
-  Platform.OS === 'web' ? { onPointerDownCapture: noteUserActivity } : { onTouchStartCapture: noteUserActivity };
+const noteTouch = (event: { stopPropagation: () => void }) => {
+  noteUserActivity();
+  // A touch in a dialog would be told to the window behind it as well, and count twice.
+  event.stopPropagation();
+};
+
+// In a browser a mouse is a finger too, and both are pointers.
+const TOUCHES = Platform.OS === 'web' ? { onPointerDown: noteTouch } : { onTouchStart: noteTouch };
 
 /** The root of every window of the till: it recognises gestures and winds the clock of the automatic lock. */
 export function TouchRoot({ children }: { children: ReactNode }) {
   return (
-    <GestureHandlerRootView style={styles.fill} {...NOTE_TOUCHES}>
+    <GestureHandlerRootView style={styles.fill} {...TOUCHES}>
       {children}
     </GestureHandlerRootView>
   );

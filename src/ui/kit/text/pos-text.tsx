@@ -40,7 +40,7 @@ function metricsAt(scale: number): Record<PosTextVariant, TextStyle> {
   if (!metrics) {
     const sized = (size: number) => {
       const scaled = scaledFontSize(size, scale);
-      return { fontSize: scaled, lineHeight: line(scaled), includeFontPadding: false };
+      return { fontSize: scaled, lineHeight: line(scaled), includeFontPadding: false, maxWidth: '100%' } as const;
     };
     metrics = StyleSheet.create({
       body: sized(fontSize.body),

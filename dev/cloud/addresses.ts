@@ -1,0 +1,12 @@
+/** Everything of the cloud stands below this path, so that the till's page can come from the same address. */
+export const CLOUD_ROOT = '/cloud/';
+
+export const CLOUD_PATHS = {
+  graphql: `${CLOUD_ROOT}graphql`,
+  signIn: `${CLOUD_ROOT}sign-in`,
+  assets: `${CLOUD_ROOT}assets`,
+  uploads: `${CLOUD_ROOT}uploads`,
+};
+
+/** What the till calls itself when somebody signs in. */
+export const CLIENT_ID = 'till';

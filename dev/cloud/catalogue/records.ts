@@ -1,0 +1,102 @@
+import type {
+  DepartmentRole,
+  EntityStatus,
+  ModifierGroupKind,
+  ModifierOptionRole,
+  ProductType,
+  SalesChannel,
+} from '../../../src/api/schema-enums';
+import { Records } from '../records';
+
+/** VAT is included, and its rate a whole percent. */
+export interface Price {
+  readonly priceCents: number;
+  readonly vatRate: number;
+}
+
+/** All locations of a business share its catalogue. */
+export interface MenuRecord {
+  readonly id: string;
+  readonly businessId: string;
+  readonly name: string;
+  readonly slug: string;
+  readonly sortOrder: number;
+  readonly channels: readonly SalesChannel[];
+  /** Products that stand on the menu itself and in no category, such as the course markers. */
+  readonly productIds: readonly string[];
+}
+
+export interface CategoryRecord {
+  readonly id: string;
+  readonly businessId: string;
+  readonly menuIds: readonly string[];
+  readonly parentCategoryId: string | null;
+  readonly name: string;
+  readonly slug: string;
+  readonly sortOrder: number;
+  readonly color: string | null;
+  readonly productIds: readonly string[];
+}
+
+export interface ProductRecord {
+  readonly id: string;
+  readonly businessId: string;
+  readonly name: string;
+  readonly slug: string;
+  readonly internalName: string | null;
+  readonly plu: string | null;
+  readonly type: ProductType;
+  readonly status: EntityStatus;
+  readonly color: string | null;
+  /** A channel without a price doesn't sell the product. */
+  readonly prices: Readonly<Partial<Record<SalesChannel, Price>>>;
+  /** Given when the operator types the price; the rate is a whole percent. */
+  readonly askPrice: { readonly vatRate: number } | null;
+  readonly askName: boolean;
+  readonly modifierGroupIds: readonly string[];
+  readonly departments: readonly { readonly departmentId: string; readonly role: DepartmentRole }[];
+}
+
+export interface ModifierGroupRecord {
+  readonly id: string;
+  readonly businessId: string;
+  readonly name: string;
+  readonly kind: ModifierGroupKind;
+  readonly minSelect: number;
+  readonly maxSelect: number | null;
+  readonly pricingMode: 'add' | 'replace';
+  readonly options: readonly ModifierOptionRecord[];
+}
+
+export interface ModifierOptionRecord {
+  readonly id: string;
+  readonly productId: string | null;
+  readonly name: string;
+  readonly role: ModifierOptionRole | null;
+  readonly price: Price;
+}
+
+export interface DepartmentRecord {
+  readonly id: string;
+  readonly locationId: string;
+  readonly name: string;
+  /** Null for a kitchen department. */
+  readonly systemType: 'invoice_copy' | 'prebill' | 'receipt_copy' | null;
+}
+
+export interface RegisterLayoutRecord {
+  readonly id: string;
+  readonly locationId: string;
+  /** Null for the layout of the whole location. */
+  readonly terminalId: string | null;
+  readonly layoutJson: string;
+}
+
+export const catalogueRecords = () => ({
+  menus: new Records<MenuRecord>(),
+  categories: new Records<CategoryRecord>(),
+  products: new Records<ProductRecord>(),
+  modifierGroups: new Records<ModifierGroupRecord>(),
+  departments: new Records<DepartmentRecord>(),
+  registerLayouts: new Records<RegisterLayoutRecord>(),
+});

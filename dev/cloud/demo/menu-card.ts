@@ -1,0 +1,286 @@
+/** A dish and its price in cents; a price typed at the till is null. */
+type Dish = readonly [name: string, cents: number | null, groups?: readonly string[]];
+
+export interface CardCategory {
+  name: string;
+  color: string;
+  department: 'bar' | 'cucina' | 'pizzeria';
+  /** Drinks are taxed higher when they leave the house. */
+  drinks?: true;
+  onlyAtTable?: true;
+  /** Modifier groups of every dish here. */
+  groups?: readonly string[];
+  dishes?: readonly Dish[];
+  sections?: Readonly<Record<string, readonly Dish[]>>;
+}
+
+export const RESTAURANT_CARD: readonly CardCategory[] = [
+  {
+    name: 'Antipasti',
+    color: '#E8A33D',
+    department: 'cucina',
+    dishes: [
+      ['Acciughe ripiene', 1100],
+      ['Acciughe al limone', 1000],
+      ['Polpo e patate', 1400],
+      ['Insalata di mare', 1500],
+      ['Cappon magro', 1800],
+      ['Torta pasqualina', 900],
+      ['Panissa fritta', 700],
+      ['Focaccia al formaggio', 950],
+      ['Tagliere di salumi e formaggi', 1600],
+      ['Vitello tonnato', 1300],
+      ['Cozze alla marinara', 1200],
+      ['Frisceu di baccalà', 1050],
+    ],
+  },
+  {
+    name: 'Primi',
+    color: '#D9662B',
+    department: 'cucina',
+    groups: ['senza'],
+    sections: {
+      'Pasta fresca': [
+        ['Trofie al pesto', 1200],
+        ['Mandilli al pesto', 1250],
+        ['Pansoti in salsa di noci', 1300],
+        ['Ravioli al tocco', 1400],
+        ['Taglierini ai frutti di mare', 1700],
+        ['Gnocchi al pesto', 1200],
+        ['Corzetti alla maggiorana', 1250],
+        ['Lasagne al forno', 1200],
+      ],
+      'Pasta secca e zuppe': [
+        ['Spaghetti alle vongole', 1600],
+        ['Spaghetti allo scoglio', 1800],
+        ['Linguine all’astice', 2600],
+        ['Penne all’arrabbiata', 1000],
+        ['Minestrone alla genovese', 1000],
+        ['Zuppa di pesce', 2200],
+        ['Risotto al nero di seppia', 1600],
+        ['Pasta in bianco', 700],
+      ],
+    },
+  },
+  {
+    name: 'Secondi',
+    color: '#A93B32',
+    department: 'cucina',
+    sections: {
+      Pesce: [
+        ['Fritto misto', 1900],
+        ['Branzino alla ligure', 2300],
+        ['Orata al sale', 2200],
+        ['Buridda di seppie', 1800],
+        ['Stoccafisso accomodato', 1900],
+        ['Tonno alla piastra', 2100],
+        ['Grigliata di mare', 2600],
+      ],
+      Carne: [
+        ['Coniglio alla ligure', 1700],
+        ['Cima alla genovese', 1500],
+        ['Tomaxelle', 1600],
+        ['Tagliata di manzo', 2100, ['cottura']],
+        ['Filetto alla griglia', 2500, ['cottura']],
+        ['Costolette d’agnello', 2000, ['cottura']],
+        ['Cotoletta alla milanese', 1600],
+      ],
+    },
+  },
+  {
+    name: 'Contorni',
+    color: '#6C9A3B',
+    department: 'cucina',
+    dishes: [
+      ['Patate al forno', 500],
+      ['Patate fritte', 500],
+      ['Insalata mista', 550],
+      ['Insalata verde', 450],
+      ['Verdure grigliate', 650],
+      ['Fagiolini al burro', 600],
+      ['Spinaci saltati', 600],
+      ['Condiggion', 900],
+    ],
+  },
+  {
+    name: 'Pizze',
+    color: '#C9402A',
+    department: 'pizzeria',
+    groups: ['impasto', 'aggiunte'],
+    sections: {
+      Rosse: [
+        ['Marinara', 600],
+        ['Margherita', 750],
+        ['Napoli', 850],
+        ['Romana', 850],
+        ['Diavola', 900],
+        ['Prosciutto', 900],
+        ['Prosciutto e funghi', 950],
+        ['Capricciosa', 1000],
+        ['Quattro stagioni', 1000],
+        ['Wurstel e patatine', 950],
+        ['Tonno e cipolla', 950],
+        ['Vegetariana', 950],
+        ['Bufala', 1050],
+        ['Calzone', 950],
+        ['Frutti di mare', 1300],
+      ],
+      Bianche: [
+        ['Quattro formaggi', 950],
+        ['Pesto e stracchino', 1050],
+        ['Speck e brie', 1050],
+        ['Salsiccia e friarielli', 1100],
+        ['Crudo e burrata', 1250],
+        ['Mortadella e pistacchio', 1200],
+        ['Patate e rosmarino', 850],
+        ['Focaccia bianca', 500],
+      ],
+    },
+  },
+  {
+    name: 'Dolci',
+    color: '#B77BA8',
+    department: 'cucina',
+    dishes: [
+      ['Tiramisù', 600],
+      ['Panna cotta', 550, ['topping']],
+      ['Crostata di albicocche', 500],
+      ['Sacripantina', 650],
+      ['Canestrelli', 400],
+      ['Semifreddo al torrone', 650],
+      ['Gelato', 500, ['gusti']],
+      ['Sorbetto al limone', 450],
+      ['Macedonia', 500],
+      ['Torta di nocciole', 600],
+    ],
+  },
+  {
+    name: 'Bevande',
+    color: '#3C8DAD',
+    department: 'bar',
+    drinks: true,
+    dishes: [
+      ['Acqua naturale 75 cl', 250],
+      ['Acqua frizzante 75 cl', 250],
+      ['Acqua 50 cl', 150],
+      ['Coca-Cola', 350, ['ghiaccio']],
+      ['Coca-Cola Zero', 350, ['ghiaccio']],
+      ['Aranciata', 350, ['ghiaccio']],
+      ['Chinotto', 350, ['ghiaccio']],
+      ['Gassosa', 300],
+      ['Tè freddo al limone', 350],
+      ['Tè freddo alla pesca', 350],
+      ['Succo di frutta', 350],
+      ['Acqua tonica', 350, ['ghiaccio']],
+    ],
+  },
+  {
+    name: 'Birre',
+    color: '#D4A017',
+    department: 'bar',
+    drinks: true,
+    dishes: [
+      ['Birra alla spina', 350, ['misura']],
+      ['Birra rossa alla spina', 400, ['misura']],
+      ['Birra bionda 33 cl', 400],
+      ['Birra rossa 33 cl', 450],
+      ['Birra artigianale IPA 33 cl', 600],
+      ['Birra artigianale blanche 33 cl', 600],
+      ['Birra analcolica', 400],
+    ],
+  },
+  {
+    name: 'Vini',
+    color: '#7B2D43',
+    department: 'bar',
+    drinks: true,
+    sections: {
+      Bianchi: [
+        ['Vermentino Riviera Ligure', 2200],
+        ['Pigato Riviera Ligure', 2400],
+        ['Cinque Terre', 2800],
+        ['Gavi', 2200],
+        ['Falanghina', 2000],
+        ['Bianco della casa ¼', 350],
+        ['Bianco della casa ½', 600],
+        ['Calice di bianco', 500],
+      ],
+      Rossi: [
+        ['Rossese di Dolceacqua', 2600],
+        ['Ormeasco di Pornassio', 2400],
+        ['Barbera d’Asti', 2000],
+        ['Chianti Classico', 2600],
+        ['Rosso della casa ¼', 350],
+        ['Rosso della casa ½', 600],
+        ['Calice di rosso', 500],
+      ],
+      Bollicine: [
+        ['Prosecco', 2200],
+        ['Franciacorta Brut', 3800],
+        ['Calice di prosecco', 500],
+      ],
+    },
+  },
+  {
+    name: 'Fuori carta',
+    color: '#5B6770',
+    department: 'cucina',
+    dishes: [
+      ['Pescato del giorno', null],
+      ['Piatto del giorno', null],
+    ],
+  },
+];
+
+export const BAR_CARD: readonly CardCategory[] = [
+  {
+    name: 'Caffetteria',
+    color: '#6F4E37',
+    department: 'bar',
+    onlyAtTable: true,
+    dishes: [
+      ['Caffè', 130],
+      ['Caffè macchiato', 140],
+      ['Caffè decaffeinato', 150],
+      ['Caffè corretto', 200],
+      ['Orzo', 160],
+      ['Ginseng', 170],
+      ['Cappuccino', 180],
+      ['Latte macchiato', 220],
+      ['Tè', 250],
+      ['Cioccolata calda', 350],
+      ['Brioche', 150],
+    ],
+  },
+  {
+    name: 'Aperitivi',
+    color: '#E4572E',
+    department: 'bar',
+    onlyAtTable: true,
+    groups: ['ghiaccio'],
+    dishes: [
+      ['Spritz', 700],
+      ['Americano', 700],
+      ['Negroni', 800],
+      ['Gin tonic', 900],
+      ['Mojito', 900],
+      ['Analcolico alla frutta', 600],
+      ['Bitter analcolico', 400],
+    ],
+  },
+  {
+    name: 'Amari e distillati',
+    color: '#4B3F2F',
+    department: 'bar',
+    onlyAtTable: true,
+    dishes: [
+      ['Amaro della casa', 350],
+      ['Limoncino', 350],
+      ['Grappa bianca', 400],
+      ['Grappa barricata', 500],
+      ['Whisky', 700],
+      ['Rum', 700],
+      ['Mirto', 400],
+    ],
+  },
+];

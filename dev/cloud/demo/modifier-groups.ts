@@ -1,0 +1,62 @@
+import type { ModifierGroupRecord, ModifierOptionRecord } from '../catalogue/records';
+
+type Group = Omit<ModifierGroupRecord, 'businessId' | 'id' | 'options'> & {
+  add?: Readonly<Record<string, number>>;
+  remove?: readonly string[];
+};
+
+const CHOICE = { kind: 'standard', minSelect: 1, maxSelect: 1, pricingMode: 'add' } as const;
+const OPTIONAL = { kind: 'standard', minSelect: 0, maxSelect: null, pricingMode: 'add' } as const;
+const INGREDIENTS = { kind: 'ingredient', minSelect: 0, maxSelect: null, pricingMode: 'add' } as const;
+
+const GROUPS: Readonly<Record<string, Group>> = {
+  cottura: { name: 'Cottura', ...CHOICE, add: { 'Al sangue': 0, Media: 0, 'Ben cotta': 0 } },
+  impasto: { name: 'Impasto', ...OPTIONAL, maxSelect: 1, add: { Integrale: 100, 'Senza glutine': 250 } },
+  aggiunte: {
+    name: 'Ingredienti',
+    ...INGREDIENTS,
+    add: {
+      'Mozzarella di bufala': 250,
+      'Prosciutto crudo': 250,
+      'Prosciutto cotto': 200,
+      'Salamino piccante': 150,
+      Funghi: 150,
+      Acciughe: 150,
+      Olive: 100,
+      Rucola: 100,
+    },
+    remove: ['Mozzarella', 'Pomodoro', 'Cipolla', 'Basilico'],
+  },
+  senza: { name: 'Ingredienti', ...INGREDIENTS, remove: ['Aglio', 'Formaggio', 'Peperoncino'] },
+  misura: { name: 'Misura', ...CHOICE, pricingMode: 'replace', add: { Piccola: 350, Media: 550, Litro: 1000 } },
+  ghiaccio: { name: 'Come lo vuoi', ...OPTIONAL, add: { 'Senza ghiaccio': 0, 'Con limone': 0 } },
+  topping: { name: 'Salsa', ...CHOICE, add: { 'Frutti di bosco': 0, Caramello: 0, Cioccolato: 0 } },
+  gusti: {
+    name: 'Gusti',
+    ...CHOICE,
+    maxSelect: 3,
+    add: { Crema: 0, Cioccolato: 0, Nocciola: 0, Limone: 0, Fragola: 0, Pistacchio: 50 },
+  },
+};
+
+export function modifierGroupsOf(businessId: string): ModifierGroupRecord[] {
+  return Object.entries(GROUPS).map(([key, { add = {}, remove = [], ...group }]) => {
+    const role = group.kind === 'ingredient';
+    const option = (name: string, priceCents: number, taken: 'add' | 'remove'): ModifierOptionRecord => ({
+      id: `${key}-${taken}-${name.toLowerCase().replaceAll(' ', '-')}`,
+      productId: null,
+      name,
+      role: role ? taken : null,
+      price: { priceCents, vatRate: 10 },
+    });
+    return {
+      ...group,
+      id: key,
+      businessId,
+      options: [
+        ...Object.entries(add).map(([name, priceCents]) => option(name, priceCents, 'add')),
+        ...remove.map((name) => option(name, 0, 'remove')),
+      ],
+    };
+  });
+}

@@ -1,0 +1,74 @@
+import type { PermissionKey } from '../identity/permission-keys';
+import { PERMISSION_KEYS } from '../identity/permission-keys';
+import type { GrantRecord, UserRecord } from '../identity/records';
+
+const WAITER: readonly PermissionKey[] = [
+  'customer.read',
+  'device.read',
+  'loyalty.read',
+  'order.move',
+  'order.read',
+  'order.write',
+  'payment.write',
+  'reservation.read',
+  'reservation.write',
+  'tillAccount.self',
+  'till.calls',
+  'till.counter',
+  'till.customers',
+  'till.delivery',
+  'till.floor',
+  'till.orders',
+  'till.takeaway',
+  'voucher.redeem',
+];
+
+const BOOKKEEPER: readonly PermissionKey[] = ['customer.read', 'fiscalDocument.read', 'invoice.write', 'report.view'];
+
+const STAFF = [
+  {
+    user: { id: 'marta', email: 'marta@levante.test', firstName: 'Marta', lastName: 'Parodi' },
+    roleName: 'Responsabile',
+    permissions: PERMISSION_KEYS,
+    locations: 'all',
+  },
+  {
+    user: { id: 'luca', email: 'luca@levante.test', firstName: 'Luca', lastName: 'Canepa' },
+    roleName: 'Cameriere',
+    permissions: WAITER,
+    locations: 'first',
+  },
+  {
+    user: { id: 'sara', email: 'sara@levante.test', firstName: 'Sara', lastName: 'Traverso' },
+    roleName: 'Amministrazione',
+    permissions: BOOKKEEPER,
+    locations: 'all',
+  },
+] as const;
+
+export const DEMO_PASSWORD = 'focaccia';
+
+/** How the staff sign in. */
+export const DEMO_ACCOUNTS = STAFF.map(({ user: { id, email, firstName, lastName }, roleName }) => ({
+  sub: id,
+  email,
+  password: DEMO_PASSWORD,
+  given_name: firstName,
+  family_name: lastName,
+  roleName,
+}));
+
+export function staffOf(businessId: string, locationIds: readonly string[]) {
+  const users: UserRecord[] = STAFF.map(({ user }) => user);
+  const grants: GrantRecord[] = STAFF.flatMap(({ user, roleName, permissions, locations }) =>
+    locationIds.slice(0, locations === 'all' ? undefined : 1).map((locationId) => ({
+      id: `${user.id}-${locationId}`,
+      userId: user.id,
+      businessId,
+      locationId,
+      roleName,
+      permissions,
+    })),
+  );
+  return { users, grants };
+}

@@ -1,0 +1,3 @@
+import type { CloudModule } from '../cloud-module';
+
+export const ordersModule: CloudModule = {};

@@ -1,0 +1,63 @@
+import type {
+  FloorTablesAnswer,
+  ServerSplitParent,
+  ServerTable,
+  TableSplitParentsAnswer,
+} from '../../../api/operations/floor';
+import type { LocalDb } from '../../local-db';
+import { replaceCatalog } from '../catalogue-store';
+
+/** The table that each one was split from, null for a table that was not. */
+export type SplitParents = ReadonlyMap<string, ServerSplitParent | null>;
+
+export const splitParentsOf = ({ floorsWithTables, unassignedTables }: TableSplitParentsAnswer): SplitParents =>
+  new Map(
+    [...floorsWithTables.flatMap(({ tables }) => tables), ...unassignedTables].map(({ id, splitParent }) => [
+      id,
+      splitParent && toSplitParent(splitParent),
+    ]),
+  );
+
+const toSplitParent = ({ id, name, x, y, width, height }: ServerSplitParent): ServerSplitParent => ({
+  id,
+  name,
+  x: x ?? null,
+  y: y ?? null,
+  width: width ?? null,
+  height: height ?? null,
+});
+
+export function writeFloorTables(
+  db: LocalDb,
+  locationId: string,
+  { floorsWithTables, unassignedTables }: FloorTablesAnswer,
+  splitParents: SplitParents | null,
+  syncedAt: string,
+): void {
+  const tables = new Map<string, ServerTable>();
+  for (const floor of floorsWithTables) for (const table of floor.tables) tables.set(table.id, table);
+  for (const table of unassignedTables) tables.set(table.id, table);
+
+  db.transaction(() => {
+    replaceCatalog(
+      db,
+      'floor',
+      locationId,
+      floorsWithTables.map(({ id, name, sortOrder, schedule }) => ({
+        id,
+        payload: { id, name, sortOrder, schedule: schedule ?? null },
+      })),
+      syncedAt,
+    );
+    replaceCatalog(
+      db,
+      'table',
+      locationId,
+      Array.from(tables.values(), (table) => ({
+        id: table.id,
+        payload: splitParents ? { ...table, splitParent: splitParents.get(table.id) ?? null } : table,
+      })),
+      syncedAt,
+    );
+  });
+}

@@ -1,0 +1,90 @@
+import { PosRegisterLayoutsDocument } from '../../../api/operations/catalogue';
+import type { RegisterLayoutsAnswer } from '../../../api/operations/catalogue';
+import { PosEmitterHeaderDocument, PosLocationFiscalProviderDocument } from '../../../api/operations/receipts';
+import type { FiscalProviderAnswer, ServerEmitterHeader } from '../../../api/operations/receipts';
+import type { GraphqlExecutor, OperationDocument } from '../../../api/graphql-executor';
+import type { LocalDb } from '../../local-db';
+import { log } from '../../log';
+import { replaceCatalog } from '../catalogue-store';
+import type { CatalogueRow } from '../replacement';
+
+/** A part of the catalogue with a query of its own: when that fails, the till keeps the part it has. */
+export interface LocationPart<Answer> {
+  document: OperationDocument<Answer, { locationId: string }>;
+  write(db: LocalDb, locationId: string, answer: Answer): void;
+  warning: string;
+}
+
+export function writeReceiptProvider(
+  db: LocalDb,
+  locationId: string,
+  { locationFiscalProvider: { receiptProvider } }: FiscalProviderAnswer,
+): void {
+  const payload = { id: locationId, receiptProvider: receiptProvider ?? null };
+  replaceCatalog(db, 'receiptProvider', locationId, [{ id: locationId, payload }], now());
+}
+
+export function writeEmitterHeader(
+  db: LocalDb,
+  locationId: string,
+  { emitterHeader }: { emitterHeader: ServerEmitterHeader | null },
+): void {
+  const header = emitterHeader && {
+    ...emitterHeader,
+    legalHouseNumber: emitterHeader.legalHouseNumber ?? null,
+    legalProvince: emitterHeader.legalProvince ?? null,
+  };
+  replaceCatalog(db, 'emitterHeader', locationId, [{ id: locationId, payload: { id: locationId, header } }], now());
+}
+
+export function writeRegisterLayouts(
+  db: LocalDb,
+  locationId: string,
+  { registerLayouts: { locationLayoutJson, terminals } }: RegisterLayoutsAnswer,
+): void {
+  const rows: CatalogueRow<'registerLayout'>[] = terminals.map(({ terminalId, layoutJson }) => ({
+    id: `terminal:${terminalId}`,
+    payload: { json: layoutJson },
+  }));
+  if (locationLayoutJson !== null) rows.push({ id: 'location', payload: { json: locationLayoutJson } });
+  replaceCatalog(db, 'registerLayout', locationId, rows, now());
+}
+
+const now = () => new Date().toISOString();
+
+export const RECEIPT_PROVIDER: LocationPart<FiscalProviderAnswer> = {
+  document: PosLocationFiscalProviderDocument,
+  write: writeReceiptProvider,
+  warning: 'catalogo: canale degli scontrini non aggiornato',
+};
+
+export const EMITTER_HEADER: LocationPart<{ emitterHeader: ServerEmitterHeader | null }> = {
+  document: PosEmitterHeaderDocument,
+  write: writeEmitterHeader,
+  warning: "catalogo: intestazione dell'esercente non aggiornata",
+};
+
+export const REGISTER_LAYOUTS: LocationPart<RegisterLayoutsAnswer> = {
+  document: PosRegisterLayoutsDocument,
+  write: writeRegisterLayouts,
+  warning: 'catalogo: layout della cassa non aggiornato',
+};
+
+export const syncReceiptProvider = (executor: GraphqlExecutor, db: LocalDb, locationId: string) =>
+  refreshPart(executor, db, locationId, RECEIPT_PROVIDER);
+
+export const syncEmitterHeader = (executor: GraphqlExecutor, db: LocalDb, locationId: string) =>
+  refreshPart(executor, db, locationId, EMITTER_HEADER);
+
+async function refreshPart<Answer>(
+  executor: GraphqlExecutor,
+  db: LocalDb,
+  locationId: string,
+  part: LocationPart<Answer>,
+): Promise<void> {
+  try {
+    part.write(db, locationId, await executor.execute(part.document, { locationId }));
+  } catch (error) {
+    log.warn(part.warning, error);
+  }
+}

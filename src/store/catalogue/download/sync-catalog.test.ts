@@ -1,0 +1,131 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { createCloud } from '../../../../dev/cloud/cloud';
+import type { Cloud } from '../../../../dev/cloud/cloud';
+import { osteria } from '../../../../dev/cloud/demo/osteria';
+import { executorAs } from '../../../../dev/cloud/executor-as';
+import type { CatalogAnswer } from '../../../api/operations/catalogue';
+import { loadAtRestKey } from '../../../platform/at-rest/at-rest';
+import { memoryKeyStore } from '../../../platform/key-store/index.node';
+import { migrate } from '../../db/migrate';
+import { openNativeDb } from '../../db/open';
+import type { LinkedAccounts } from '../../identity/linked-accounts';
+import type { LocalDb } from '../../local-db';
+import { log } from '../../log';
+import { readAccountPermissions } from '../../permissions/account-permissions';
+import { hasPermission } from '../../permissions/active-permissions';
+import { asLocationId, asUserId } from '../../permissions/ids';
+import { withCatalogLock } from '../catalogue-lock';
+import { subscribeCatalogVersion } from '../catalogue-version';
+import { readCourseMarkers } from '../readers/menus';
+import { readFiscalPrinters } from '../readers/printers';
+import { readProducts } from '../readers/products';
+import { syncCatalog } from './sync-catalog';
+
+const PORTO = asLocationId('porto');
+const fails = () => {
+  throw new TypeError('Network request failed');
+};
+
+let db: LocalDb;
+let cloud: Cloud;
+beforeEach(async () => {
+  vi.spyOn(log, 'warn').mockReturnValue();
+  await loadAtRestKey(memoryKeyStore());
+  db = openNativeDb(':memory:');
+  migrate(db);
+  cloud = createCloud(osteria());
+});
+
+const sync = (twists = {}, options = {}) => syncCatalog(executorAs(cloud, 'marta', twists), db, PORTO, options);
+const productIn = (channel?: 'takeaway') => readProducts(db, PORTO, channel).find(({ id }) => id === 'barbera-d-asti')!;
+
+describe('the catalogue download', () => {
+  it('brings what the till sells from, and then only what changed', async () => {
+    expect(await sync()).toEqual({ status: 'applied', summary: '145 prodotti, 27 tavoli, 2 menu, 1 RT' });
+    db.run(`UPDATE catalog_entity SET synced_at = 'before'`);
+    cloud.state.products.put({ ...cloud.state.products.get('barbera-d-asti')!, name: 'Barbera' });
+    await sync();
+    expect(productIn().name).toBe('Barbera');
+    expect(db.all(`SELECT kind, id FROM catalog_entity WHERE synced_at <> 'before' ORDER BY kind`)).toEqual(
+      ['product', 'product@delivery', 'product@takeaway'].map((kind) => ({ kind, id: 'barbera-d-asti' })),
+    );
+  });
+
+  it('keeps the parts whose own query fails', async () => {
+    cloud.state.products.put({ ...cloud.state.products.get('barbera-d-asti')!, internalName: 'BARB' });
+    await sync();
+    const markers = readCourseMarkers(db, PORTO);
+    expect(markers).not.toEqual([]);
+    cloud.state.products.put({ ...cloud.state.products.get('barbera-d-asti')!, name: 'Barbera', internalName: 'B' });
+
+    const takeawayFails = ({ menu }: { menu: { channel: string } }) => (menu.channel === 'takeaway' ? fails() : null);
+    expect(await sync({ PosMenuMeta: fails, PosChannelMenu: takeawayFails })).toMatchObject({ status: 'applied' });
+    expect(productIn()).toMatchObject({ name: 'Barbera', internalName: 'BARB' });
+    expect(productIn('takeaway').name).toBe('Barbera d’Asti');
+    expect(readCourseMarkers(db, PORTO)).toEqual(markers);
+    expect(log.warn).toHaveBeenCalledWith('catalogo: listino takeaway non aggiornato', expect.any(Error));
+  });
+
+  it.each([
+    {
+      what: 'a catalogue without anything to sell',
+      PosCatalog: ({ menu, ...rest }: CatalogAnswer) => ({
+        ...rest,
+        menu: { ...menu, menus: [] },
+        departments: [],
+        orderVatRates: [],
+        floorsWithTables: [],
+        unassignedTables: [],
+      }),
+      result: { status: 'refused' },
+    },
+    {
+      what: 'no answer',
+      PosCatalog: fails,
+      result: { status: 'failed', message: 'nessuna rete: il server non è raggiungibile' },
+    },
+  ])('leaves the till as it is after $what', async ({ PosCatalog, result }) => {
+    await sync();
+    const before = db.all('SELECT * FROM catalog_entity');
+    expect(await sync({ PosCatalog })).toEqual(result);
+    expect(db.all('SELECT * FROM catalog_entity')).toEqual(before);
+  });
+
+  it('gives whoever took over the till their own rights, not those of the one who asked', async () => {
+    const [marta, luca] = [asUserId('marta'), asUserId('luca')];
+    let active = marta;
+    const linkedAccounts: LinkedAccounts = { activeUserId: () => active, all: () => [], onProfile: () => {} };
+    const executor = executorAs(cloud, 'marta', { PosCatalog: () => void (active = luca) });
+    await syncCatalog({ ...executor, linkedAccounts }, db, PORTO);
+    expect(hasPermission(db, PORTO, 'menu.quickEdit')).toBe(false);
+    expect(readAccountPermissions(db, PORTO, marta)).toContain('menu.quickEdit');
+    expect(readAccountPermissions(db, PORTO, luca)).toBeNull();
+  });
+
+  it('asked only for news, neither waits nor writes without any', async () => {
+    const onlyIfChanged = { onlyIfChanged: true };
+    await sync({ PosEmitterHeader: fails });
+    expect(await sync({}, onlyIfChanged)).toMatchObject({ status: 'applied' });
+    const listener = vi.fn();
+    const unsubscribe = subscribeCatalogVersion(listener);
+    expect(await sync({}, onlyIfChanged)).toEqual({ status: 'unchanged' });
+    expect(listener).not.toHaveBeenCalled();
+    unsubscribe();
+    const [, news] = await Promise.all([withCatalogLock(async () => {}), sync({}, onlyIfChanged)]);
+    expect(news).toEqual({ status: 'busy' });
+  });
+
+  it("keeps the printers' passwords unreadable in the file, and the same ones unwritten", async () => {
+    const httpXmlOptions = '{"username":"rt","password":"s3cret"}';
+    const withPassword = {
+      PosCatalog: (answer: CatalogAnswer) => void (answer.fiscalPrinters[0]!.httpXmlOptions = httpXmlOptions),
+    };
+    await sync(withPassword);
+    const stored = () => db.all(`SELECT payload FROM catalog_entity WHERE kind = 'fiscalPrinter'`);
+    const first = stored();
+    expect(JSON.stringify(first)).not.toContain('s3cret');
+    expect(readFiscalPrinters(db, PORTO)[0]!.httpXmlOptions).toBe(httpXmlOptions);
+    await sync(withPassword);
+    expect(stored()).toEqual(first);
+  });
+});

@@ -1,0 +1,102 @@
+import type { LocalDb } from '../../local-db';
+import { catalogueRead } from '../catalogue-read';
+import { readCatalog, readCatalogEntitiesByIds, readCatalogEntity, readCatalogWhereJsonLike } from '../catalogue-store';
+import type { CatalogContact, CatalogCustomer } from '../records';
+import { compareText } from './order';
+
+const CUSTOMER_SEARCH_FIELDS = [
+  'companyName',
+  'firstName',
+  'lastName',
+  'nickname',
+  'vatNumber',
+  'fiscalCode',
+  'legalCity',
+] as const;
+const CONTACT_SEARCH_FIELDS = ['denomination', 'firstName', 'lastName'] as const;
+
+export const CUSTOMER_SEARCH_JSON_PATHS = CUSTOMER_SEARCH_FIELDS.map((field) => `$.${field}`);
+export const CONTACT_SEARCH_JSON_PATHS = CONTACT_SEARCH_FIELDS.map((field) => `$.${field}`);
+
+export const readCustomers = (db: LocalDb, locationId: string): readonly CatalogCustomer[] =>
+  catalogueRead(db, 'customer', locationId, 'by name', () =>
+    readCatalog(db, 'customer', locationId)
+      .map((customer) => ({ customer, key: customerSortKey(customer) }))
+      .sort((a, b) => compareText(a.key, b.key))
+      .map(({ customer }) => customer),
+  );
+
+export function customerSortKey(
+  customer: Pick<CatalogCustomer, 'id' | 'companyName' | 'lastName' | 'firstName'>,
+): string {
+  const names = [customer.companyName, customer.lastName, customer.firstName].filter((name) => name?.trim());
+  return names.length === 0 ? customer.id : names.join(' ').toLowerCase();
+}
+
+export const readCustomerById = (db: LocalDb, locationId: string, id: string) =>
+  readCatalogEntity(db, 'customer', locationId, id);
+
+export const readCustomersByIds = (db: LocalDb, locationId: string, ids: readonly string[]) =>
+  readCatalogEntitiesByIds(db, 'customer', locationId, ids);
+
+export const readContacts = (db: LocalDb, locationId: string) => readCatalog(db, 'contact', locationId);
+
+export const readContactById = (db: LocalDb, locationId: string, id: string) =>
+  readCatalogEntity(db, 'contact', locationId, id);
+
+export const readContactsByIds = (db: LocalDb, locationId: string, ids: readonly string[]) =>
+  readCatalogEntitiesByIds(db, 'contact', locationId, ids);
+
+export const readAddresses = (db: LocalDb, locationId: string) => readCatalog(db, 'address', locationId);
+
+/** The first customers, by id, whose names, tax ids or town hold the text. The needle comes in lower case. */
+export const readCustomersByTextNeedle = (db: LocalDb, locationId: string, needle: string, limit: number) =>
+  firstHolding(
+    catalogueRead(db, 'customer', locationId, 'text', () =>
+      withText(readCatalog(db, 'customer', locationId), CUSTOMER_SEARCH_FIELDS),
+    ),
+    needle,
+    limit,
+  );
+
+export const readContactsByNameNeedle = (db: LocalDb, locationId: string, needle: string, limit: number) =>
+  firstHolding(
+    catalogueRead(db, 'contact', locationId, 'text', () =>
+      withText(readCatalog(db, 'contact', locationId), CONTACT_SEARCH_FIELDS),
+    ),
+    needle,
+    limit,
+  );
+
+interface Searchable<Found> {
+  record: Found;
+  text: string;
+}
+
+/** In memory, because SQLite folds only plain letters: its LOWER would hide CAFFÈ from whoever types caffè. */
+const withText = <Field extends string, Found extends { [Name in Field]: string | null }>(
+  records: readonly Found[],
+  fields: readonly Field[],
+): Searchable<Found>[] =>
+  records.map((record) => ({
+    record,
+    text: fields
+      .map((field) => record[field] ?? '')
+      .join(' ')
+      .toLowerCase(),
+  }));
+
+function firstHolding<Found>(candidates: readonly Searchable<Found>[], needle: string, limit: number): Found[] {
+  const found: Found[] = [];
+  for (const { record, text } of candidates) {
+    if (found.length === limit) break;
+    if (text.includes(needle)) found.push(record);
+  }
+  return found;
+}
+
+/** Matches every number that holds these digits in this order, however it was typed. */
+export const phoneLikePattern = (needle: string) => `%${[...needle].join('%')}%`;
+
+export const readContactsByPhoneNeedle = (db: LocalDb, locationId: string, needle: string): CatalogContact[] =>
+  readCatalogWhereJsonLike(db, 'contact', locationId, '$.phone', phoneLikePattern(needle));

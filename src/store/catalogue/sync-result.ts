@@ -1,0 +1,28 @@
+/** How a download of catalogue data ended. Callers put their own sentence to it. */
+export type SyncResult =
+  | { status: 'applied'; summary: string }
+  /** Nothing new since the last download. */
+  | { status: 'unchanged' }
+  /** The answer looked like a server's fault: the till keeps what it has. */
+  | { status: 'refused' }
+  | { status: 'failed'; message: string }
+  /** Another download was running, and the caller only wanted news. */
+  | { status: 'busy' }
+  /** The last download is too recent to ask again. */
+  | { status: 'fresh' };
+
+/** What each platform's HTTP client says when it reaches nobody: React Native, Chromium, Node. */
+const UNREACHABLE = new Set(['Network request failed', 'Failed to fetch', 'fetch failed']);
+
+export function messageOf(error: unknown): string {
+  if (!(error instanceof Error)) return String(error);
+  if (error instanceof TypeError && UNREACHABLE.has(error.message)) {
+    return 'nessuna rete: il server non è raggiungibile';
+  }
+  if (error.message.startsWith('no answer within ')) {
+    return 'il server non ha risposto in tempo: controlla la rete';
+  }
+  return error.message;
+}
+
+export const failed = (error: unknown): SyncResult => ({ status: 'failed', message: messageOf(error) });

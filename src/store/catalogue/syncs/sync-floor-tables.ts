@@ -1,0 +1,27 @@
+import type { GraphqlExecutor } from '../../../api/graphql-executor';
+import { PosFloorTablesDocument, PosTableSplitParentsDocument } from '../../../api/operations/floor';
+import type { LocalDb } from '../../local-db';
+import { log } from '../../log';
+import { splitParentsOf, writeFloorTables } from '../download/floor-tables';
+import { failed } from '../sync-result';
+import type { SyncResult } from '../sync-result';
+
+export async function syncFloorTables(executor: GraphqlExecutor, db: LocalDb, locationId: string): Promise<SyncResult> {
+  try {
+    const answer = await executor.execute(PosFloorTablesDocument, { locationId });
+    const { floorsWithTables, unassignedTables } = answer;
+    if (floorsWithTables.length === 0 && unassignedTables.length === 0) return { status: 'refused' };
+
+    const splitParents = await executor
+      .execute(PosTableSplitParentsDocument, { locationId })
+      .then(splitParentsOf)
+      .catch((error: unknown) => {
+        log.warn('sala: struttura dei tavoli divisi non letta', error);
+        return null;
+      });
+    writeFloorTables(db, locationId, answer, splitParents, new Date().toISOString());
+    return { status: 'applied', summary: `${floorsWithTables.length} piani` };
+  } catch (error) {
+    return failed(error);
+  }
+}

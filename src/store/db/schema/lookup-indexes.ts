@@ -1,0 +1,11 @@
+/**
+ * Indexes that only make look-ups faster. They belong to no schema version: a till of another release opens the file with or
+ * without them, and a new one may be added here at any time.
+ */
+export const LOOKUP_INDEXES = [
+  'CREATE INDEX IF NOT EXISTS outbox_command_settled ON outbox_command (state, updated_at)',
+  `CREATE INDEX IF NOT EXISTS catalog_contact_customer ON catalog_entity (location_id, json_extract(payload, '$.customerId'))
+     WHERE kind = 'contact'`,
+  'CREATE INDEX IF NOT EXISTS card_tx_payment ON card_tx (payment_id)',
+  'CREATE INDEX IF NOT EXISTS card_tx_reversal ON card_tx (reversal_of)',
+];

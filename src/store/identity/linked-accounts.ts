@@ -1,0 +1,99 @@
+import { GraphqlRequestError } from '../../api/graphql-executor';
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { PosTillAccountDocument } from '../../api/operations/identity';
+import type { TillAccountAnswer } from '../../api/operations/identity';
+import type { LocalDb } from '../local-db';
+import { log } from '../log';
+import { readAccountPermissions } from '../permissions/account-permissions';
+import type { LocationId, UserId } from '../permissions/ids';
+
+export interface AccountProfile {
+  displayName: string | null;
+  roleName: string | null;
+}
+
+/** An account that can sign its own requests. */
+export interface LinkedAccount extends GraphqlExecutor {
+  userId: UserId;
+}
+
+/** What the stores need of the accounts that share the till. */
+export interface LinkedAccounts {
+  /** The account using the till now. */
+  activeUserId(): UserId | null;
+  all(): readonly LinkedAccount[];
+  onProfile(userId: UserId, profile: AccountProfile): void;
+  onActiveLocationLost?(userId: UserId): void;
+}
+
+/** The active account's executor, with the others beside it when several people share the till. */
+export interface AccountExecutor extends GraphqlExecutor {
+  linkedAccounts?: LinkedAccounts;
+}
+
+export function writeAccountPermissions(
+  db: LocalDb,
+  userId: UserId,
+  locationId: LocationId,
+  keys: readonly string[],
+): void {
+  db.run(
+    `INSERT INTO till_account_permission (user_id, location_id, keys_json, synced_at) VALUES (?, ?, ?, ?)
+      ON CONFLICT (user_id, location_id) DO UPDATE SET keys_json = excluded.keys_json, synced_at = excluded.synced_at`,
+    [userId, locationId, JSON.stringify([...new Set(keys)]), new Date().toISOString()],
+  );
+}
+
+/**
+ * The keys that hold on this till now, after an answer for the account `askedBy`. Somebody else may have taken over the
+ * till while it was on its way: they get their own rights, never those of the one before.
+ */
+export function permissionsInForce(
+  db: LocalDb,
+  locationId: LocationId,
+  accounts: LinkedAccounts | undefined,
+  askedBy: UserId | null,
+  answered: readonly string[],
+): readonly string[] {
+  const active = accounts?.activeUserId() ?? askedBy;
+  return active === null || active === askedBy ? answered : (readAccountPermissions(db, locationId, active) ?? []);
+}
+
+/** The server's word that the account may not work at the location it asked about. */
+export const outOfLocationScope = (error: unknown) =>
+  error instanceof GraphqlRequestError && error.extensions?.rule === 'location_not_in_scope';
+
+export const askTillAccount = (executor: GraphqlExecutor, businessId: string, locationId: LocationId) =>
+  executor.execute(PosTillAccountDocument, { businessId }, { headers: { 'x-location-id': locationId } });
+
+/** Asks what each account may do at the location, so that the till can be handed over without the network. */
+export async function syncLinkedAccounts(
+  db: LocalDb,
+  locationId: LocationId,
+  businessId: string,
+  accounts: LinkedAccounts,
+): Promise<void> {
+  for (const account of accounts.all()) {
+    const { userId } = account;
+    try {
+      const answer = await askTillAccount(account, businessId, locationId);
+      writeAccountPermissions(db, userId, locationId, answer.myPermissions);
+      accounts.onProfile(userId, profileIn(answer, businessId));
+    } catch (error) {
+      if (outOfLocationScope(error)) {
+        writeAccountPermissions(db, userId, locationId, []);
+        if (userId === accounts.activeUserId()) accounts.onActiveLocationLost?.(userId);
+      } else {
+        log.info('account: permessi non aggiornati', error);
+      }
+    }
+  }
+}
+
+function profileIn({ me, myBusinesses }: TillAccountAnswer, businessId: string): AccountProfile {
+  const names = [me.firstName, me.lastName].map((name) => name?.trim()).filter(Boolean);
+  return {
+    displayName: names.join(' ') || null,
+    roleName: myBusinesses.find(({ id }) => id === businessId)?.myRoleName ?? null,
+  };
+}

@@ -1,0 +1,80 @@
+import { openingHoursFromDays } from '../../domain/time/opening-hours';
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { LocationsDocument, MyBusinessesDocument, PosLocationLogoDocument } from '../../api/operations/identity';
+import { messageOf } from '../catalogue/sync-result';
+import type { LocalDb } from '../local-db';
+import { log } from '../log';
+import { clearSessionChoice } from '../settings/session-choice';
+import {
+  readBusinessId,
+  readLocationEmail,
+  readLocationLogoKey,
+  readLocationOpeningHours,
+  writeLocationProfile,
+  writeSessionIdentity,
+} from '../settings/session-identity';
+
+/**
+ * Reads the user's businesses, and the locations of the one to work for: the one asked for, else the stored one while the
+ * user has it, else their first. Answers its id; null when nothing was learnt, or when the user doesn't have the business asked for.
+ */
+export async function refreshSessionIdentity(
+  executor: GraphqlExecutor,
+  db: LocalDb,
+  wantedId?: string,
+): Promise<string | null> {
+  try {
+    const { myBusinesses } = await executor.execute(MyBusinessesDocument);
+    const storedId = readBusinessId(db);
+    const found = myBusinesses.find(({ id }) => id === (wantedId ?? storedId));
+    const business = found ?? (wantedId === undefined ? myBusinesses[0] : undefined);
+    if (!business) return null;
+
+    const { locations } = await executor.execute(LocationsDocument, { businessId: business.id });
+    db.transaction(() => {
+      if (wantedId === undefined && storedId !== null && storedId !== business.id) clearSessionChoice(db);
+      writeSessionIdentity(db, {
+        businessId: business.id,
+        businesses: myBusinesses,
+        locations: locations.map(({ id, name, timeZone }) => ({
+          id,
+          name,
+          timeZone: timeZone ?? undefined,
+          logoKey: readLocationLogoKey(db, id),
+          openingHours: readLocationOpeningHours(db, id),
+          email: readLocationEmail(db, id),
+        })),
+      });
+    });
+    for (const { id } of locations) void refreshLocationProfile(executor, db, id);
+    return business.id;
+  } catch (error) {
+    log.warn('catalogo: identità di sessione non aggiornata', messageOf(error));
+    return null;
+  }
+}
+
+async function refreshLocationProfile(executor: GraphqlExecutor, db: LocalDb, id: string): Promise<void> {
+  try {
+    const { storefrontLocation } = await executor.execute(PosLocationLogoDocument, { id });
+    const { logoKey, openingHours, email } = storefrontLocation?.profile ?? {};
+    writeLocationProfile(db, id, {
+      logoKey,
+      openingHours: openingHours?.length ? openingHoursFromDays(openingHours) : null,
+      email,
+    });
+  } catch (error) {
+    log.warn('catalogo: logo della sede non aggiornato', id, messageOf(error));
+  }
+}
+
+/** Moves the device to another of the user's businesses, where everything is to be chosen anew. */
+export async function selectSessionBusiness(
+  executor: GraphqlExecutor,
+  db: LocalDb,
+  businessId: string,
+): Promise<boolean> {
+  if ((await refreshSessionIdentity(executor, db, businessId)) !== businessId) return false;
+  clearSessionChoice(db);
+  return true;
+}

@@ -1,0 +1,89 @@
+import type { ServerPayment } from '../../api/operations/payments';
+import type { ItemPick } from '../../domain/payments/checkout/item-picks';
+import { paymentReducesRemaining } from '../../domain/payments/equal-split';
+import type { PastPayment } from '../../domain/payments/past-payments';
+import type { CheckoutEmissionType, PaymentMethod } from '../../domain/payments/payment-vocabulary';
+import type { LocalDb } from '../local-db';
+import { readOrderPayments, type LocalPayment } from './local-payment';
+import { readPaymentCommands, type PaymentCommand } from './payment-commands';
+import { readServerOrderPayments, serverPaymentKeys, type ServerOrderPayment } from './server-payments';
+
+/** A payment of an order, whoever took it. */
+export interface PaymentHistoryEntry extends PastPayment {
+  /** "local" while only this till knows it. */
+  source: 'server' | 'local';
+  status: ServerPayment['status'];
+  /** The dishes it paid; none when it was paid by amount. */
+  items: readonly ItemPick[];
+  at: string;
+  emissionType: CheckoutEmissionType | null;
+  /** On its way to the cloud. */
+  queued: boolean;
+}
+
+/** What the cloud lists, by time, and then what this till has taken and the cloud doesn't list yet. */
+export function orderPaymentHistory(db: LocalDb, orderId: string): PaymentHistoryEntry[] {
+  const listed = readServerOrderPayments(db, orderId) ?? [];
+  const keys = serverPaymentKeys(listed);
+  const localPayments = new Map(readOrderPayments(db, orderId).map((payment) => [payment.id, payment]));
+
+  const history = [...listed].sort((one, other) => compareText(one.createdAt, other.createdAt)).map(serverEntry);
+  for (const command of readPaymentCommands(db, orderId)) {
+    const payment = localPayments.get(command.input.idempotencyKey);
+    const ids = [command.input.id, command.input.idempotencyKey, payment?.serverPaymentId];
+    const isListed = ids.some((id) => id != null && keys.has(id));
+    if (command.state !== 'discarded' && !isListed) history.push(localEntry(command, payment));
+  }
+  return history;
+}
+
+const compareText = (one: string, other: string) => (one < other ? -1 : Number(one > other));
+
+/** How many units of each order line are paid for. */
+export function paidItemQuantitiesOf(db: LocalDb, orderId: string): Map<string, number> {
+  const paid = new Map<string, number>();
+  for (const payment of orderPaymentHistory(db, orderId)) {
+    if (!paymentReducesRemaining(payment)) continue;
+    for (const { orderItemId, quantity } of payment.items) {
+      paid.set(orderItemId, (paid.get(orderItemId) ?? 0) + quantity);
+    }
+  }
+  return paid;
+}
+
+const serverEntry = (payment: ServerOrderPayment): PaymentHistoryEntry => ({
+  id: payment.id,
+  source: 'server',
+  mode: payment.mode,
+  status: payment.status,
+  method: payment.method,
+  amountCents: payment.amountCents,
+  splitParts: payment.splitParts,
+  partsCovered: payment.partsCovered,
+  items: payment.items,
+  at: payment.createdAt,
+  emissionType: payment.emissionType === 'none' ? null : payment.emissionType,
+  queued: false,
+});
+
+/** The money comes later. */
+const DEFERRED_METHODS: readonly PaymentMethod[] = ['fatturaASeguire', 'voucher'];
+
+function localEntry({ input, occurredAt, state }: PaymentCommand, payment?: LocalPayment): PaymentHistoryEntry {
+  return {
+    id: input.id ?? input.idempotencyKey,
+    source: 'local',
+    mode: input.mode,
+    status: DEFERRED_METHODS.includes(input.method) ? 'deferred' : 'completed',
+    method: input.method,
+    amountCents: input.chargedAmountCents ?? input.amountCents ?? payment?.amountCents ?? 0,
+    splitParts: input.splitParts ?? null,
+    partsCovered: input.partsCovered ?? null,
+    items: input.mode === 'items' ? (input.items ?? []).filter(({ quantity }) => isCount(quantity)) : [],
+    at: occurredAt,
+    emissionType: input.emissionType === 'invoice' ? 'invoice' : 'receipt',
+    queued: state !== 'done',
+  };
+}
+
+const isCount = (quantity: number) => Number.isSafeInteger(quantity) && quantity > 0;

@@ -1,0 +1,63 @@
+import { scaledModifierQuantity } from '../../../domain/order-lines/modifiers';
+import { isLive } from '../../../domain/order-lines/order-item';
+import type { LocalDb } from '../../../store/local-db';
+import { readItem, readItems, upsertItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
+import { updateItemQuantityCommand } from '../../outbox/commands/order-commands';
+import { enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { isLiveCover } from '../order/cover-line';
+import { doSetOrderPeople } from '../order/table-and-covers';
+import { refuseOrphanedDiscount } from './discount-guard';
+import { changeItem } from './live-item';
+
+export function doUpdateItemQuantity(
+  db: LocalDb,
+  itemId: string,
+  quantity: number,
+  forwarded?: ForwardedGesture,
+): void {
+  // The handheld has looked at its discounts itself, and what it forwards may be the first half of a split.
+  changeQuantity(db, itemId, quantity, forwarded, forwarded === undefined);
+}
+
+/** The first half of a split: the discounts that the piece helps to cover get it back as a line of its own. */
+export const lowerQuantityForSplit = (db: LocalDb, itemId: string, quantity: number): void =>
+  changeQuantity(db, itemId, quantity, undefined, false);
+
+function changeQuantity(
+  db: LocalDb,
+  itemId: string,
+  quantity: number,
+  forwarded: ForwardedGesture | undefined,
+  guardsDiscounts: boolean,
+): void {
+  if (!Number.isSafeInteger(quantity) || quantity <= 0) {
+    throw new Error(`Quantity ${quantity} is not a positive integer`);
+  }
+  const cover = forwarded ? null : readItem(db, itemId);
+  if (cover && isLiveCover(cover)) return doSetOrderPeople(db, { orderId: cover.orderId, people: quantity });
+
+  changeItem(db, itemId, forwarded, ({ item, order }, on) => {
+    const lines = readItems(db, order.id);
+    const changed = withQuantity(lines, item, quantity);
+    if (guardsDiscounts) {
+      const after = lines.map((line) => changed.get(line.id) ?? line);
+      refuseOrphanedDiscount('Quantity change', lines, after);
+    }
+    for (const line of changed.values()) upsertItem(db, line);
+    rewriteOrder(db, order, on);
+    enqueueGesture(db, updateItemQuantityCommand({ ...on, itemId, quantity }), forwarded);
+  });
+}
+
+/** The line and those of its modifiers whose number goes with it, as they become. */
+function withQuantity(lines: readonly WorkOrderItem[], dish: WorkOrderItem, quantity: number) {
+  const changed = new Map([[dish.id, { ...dish, quantity }]]);
+  if (dish.quantity === quantity) return changed;
+  for (const line of lines) {
+    if (line.parentId !== dish.id || !isLive(line)) continue;
+    const quantities = { childQuantity: line.quantity, parentQuantity: dish.quantity };
+    const scaled = scaledModifierQuantity(quantities, quantity);
+    if (scaled !== line.quantity) changed.set(line.id, { ...line, quantity: scaled });
+  }
+  return changed;
+}

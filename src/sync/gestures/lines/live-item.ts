@@ -1,0 +1,31 @@
+import { isLive } from '../../../domain/order-lines/order-item';
+import type { LocalDb } from '../../../store/local-db';
+import type { WorkOrder } from '../../../store/orders/work-order';
+import { readItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
+import { gestureTime, requireOpenOrder, type ForwardedGesture, type OnOrder } from '../gesture';
+
+export interface LiveItem {
+  item: WorkOrderItem;
+  order: WorkOrder;
+}
+
+export function requireLiveItem(db: LocalDb, itemId: string): LiveItem {
+  const item = readItem(db, itemId);
+  if (item === null) throw new Error(`No local row ${itemId}: the till cannot act on a row it does not hold`);
+  if (!isLive(item)) throw new Error(`Row ${itemId} is already deleted: nothing left to change`);
+  return { item, order: requireOpenOrder(db, item.orderId) };
+}
+
+/** `changeOrder` for a gesture that names only the line. */
+export function changeItem<Result>(
+  db: LocalDb,
+  itemId: string,
+  forwarded: ForwardedGesture | undefined,
+  change: (live: LiveItem, on: OnOrder) => Result,
+): Result {
+  const occurredAt = gestureTime(forwarded);
+  return db.transaction(() => {
+    const live = requireLiveItem(db, itemId);
+    return change(live, { orderId: live.order.id, locationId: live.order.locationId, occurredAt });
+  });
+}

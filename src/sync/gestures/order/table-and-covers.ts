@@ -1,0 +1,45 @@
+import type { LocalDb } from '../../../store/local-db';
+import { readItems, upsertItem } from '../../../store/orders/work-order-item';
+import { moveOrderToTableCommand, setOrderPeopleCommand } from '../../outbox/commands/order-commands';
+import { changeOrder, enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { liveCoverOf, newCoverLine, type CoverProduct } from './cover-line';
+
+export interface TableMove {
+  orderId: string;
+  tableId: string;
+}
+
+export interface CoversChange {
+  orderId: string;
+  people: number;
+  /** For an order that has no cover line yet. */
+  cover?: CoverProduct;
+}
+
+export function doMoveOrderToTable(db: LocalDb, { orderId, tableId }: TableMove, forwarded?: ForwardedGesture): void {
+  changeOrder(db, orderId, forwarded, (order, on) => {
+    rewriteOrder(db, order, on, { tableId });
+    enqueueGesture(db, moveOrderToTableCommand({ ...on, tableId }), forwarded);
+  });
+}
+
+export function doSetOrderPeople(
+  db: LocalDb,
+  { orderId, people, cover }: CoversChange,
+  forwarded?: ForwardedGesture,
+): void {
+  if (!Number.isSafeInteger(people) || people < 0) throw new Error(`People ${people} is not a non-negative integer`);
+  changeOrder(db, orderId, forwarded, (order, on) => {
+    const coverLine = liveCoverOf(readItems(db, orderId));
+    if (coverLine) upsertItem(db, { ...coverLine, quantity: people });
+    else if (cover) upsertItem(db, newCoverLine(db, on, cover, people));
+    rewriteOrder(db, order, on, { people });
+    enqueueGesture(db, setOrderPeopleCommand({ ...on, people }), forwarded);
+  });
+}
+
+/** Seats an order of the counter. Two gestures: an order that has found its table stays there whatever the covers do. */
+export function doMoveOrderFromCounter(db: LocalDb, { tableId, ...covers }: TableMove & CoversChange): void {
+  doMoveOrderToTable(db, { orderId: covers.orderId, tableId });
+  if (covers.people > 0) doSetOrderPeople(db, covers);
+}

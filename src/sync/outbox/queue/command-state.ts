@@ -1,0 +1,20 @@
+export type CommandState = 'pending' | 'sending' | 'done' | 'flagged' | 'parked' | 'discarded';
+
+// Groups of states as SQL lists. Naming the states that are meant, and never the others, lets the index on `state`
+// skip everything that has been settled.
+
+/** On its way: only from here can a send have an outcome. */
+export const QUEUED = `('pending', 'sending')`;
+/** Not over yet. */
+export const UNSETTLED = `('pending', 'sending', 'flagged', 'parked')`;
+/** No call can be under way for it, so it may be taken back or changed. */
+export const MOVABLE = `('pending', 'flagged')`;
+
+/** The mother till took a handheld's command, but its sheet did not come out. */
+export const MOTHER_PRINT_NOTICE_RULE = 'lan_print_notice';
+/** Flagged for so long that the till gave up on it by itself. */
+export const AUTO_DISCARDED_RULE = 'command_auto_discarded';
+/** Its sends were cut off too often to try again blindly. */
+export const SEND_INTERRUPTED_RULE = 'command_send_interrupted';
+/** Answered too often without being accepted. */
+export const RETRIES_EXHAUSTED_RULE = 'command_retries_exhausted';

@@ -1,0 +1,47 @@
+import { sealAtRest } from '../../../platform/at-rest/at-rest';
+import type { LocalDb } from '../../../store/local-db';
+import type { CommandRecord } from '../commands/command-record';
+import { followCustomerRenames } from '../customer-ids/customer-renames';
+import { isFieldLane } from '../lanes';
+import { noteOrdersTouched } from '../orders-touched';
+
+let currentSigner: string | null = null;
+
+/**
+ * Every command queued while `gesture` runs carries the account that approved it. The gesture has to be synchronous:
+ * whatever ran during an `await` would be signed too.
+ */
+export function withSigner<Result>(signerUserId: string | null, gesture: () => Result): Result {
+  const before = currentSigner;
+  currentSigner = signerUserId;
+  try {
+    return gesture();
+  } finally {
+    currentSigner = before;
+  }
+}
+
+/** Called in the transaction of the local change that the command reports, so that neither is ever there alone. */
+export function enqueue(db: LocalDb, record: CommandRecord): void {
+  const command = followCustomerRenames(record);
+  const { orderId: lane, signerUserId = currentSigner, signerToken } = command;
+  db.run(
+    `INSERT INTO outbox_command (id, kind, order_id, variables, occurred_at, state, updated_at, waits_for_lane,
+        actor_user_id, forwarding_terminal_id, signer_user_id, signer_token)
+      VALUES (?, ?, ?, ?, ?, 'pending', ?, ?, ?, ?, ?, ?)`,
+    [
+      command.id,
+      command.kind,
+      lane,
+      JSON.stringify(command.variables),
+      command.occurredAt,
+      new Date().toISOString(),
+      command.waitsForLane ?? null,
+      command.actorUserId ?? null,
+      command.forwardingTerminalId ?? null,
+      signerUserId,
+      signerToken == null ? null : sealAtRest(signerToken),
+    ],
+  );
+  if (lane !== null && !isFieldLane(lane)) noteOrdersTouched([lane]);
+}

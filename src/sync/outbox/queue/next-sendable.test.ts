@@ -1,0 +1,114 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import type { LocalDb } from '../../../store/local-db';
+import { saveServerSnapshot } from '../server-snapshots';
+import type { OrderSnapshot } from '../order-snapshot';
+import { retryFlagged } from './command-moves';
+import type { CommandState } from './command-state';
+import { laneToWaitFor, tableLaneToWaitFor } from './lanes-to-wait-for';
+import { canStillLeave, hasSendable, nextSendable } from './next-sendable';
+import { localOrder, openTill, queued } from './outbox-fixture';
+
+let db: LocalDb;
+beforeEach(() => void (db = openTill()));
+
+const sendable = () => nextSendable(db).map(({ id }) => id);
+
+it('offers the oldest command of each lane, the lane without a key included, in the order of the queue', () => {
+  const heads = [queued(db, 'b'), queued(db, null), queued(db, 'a', { state: 'sending' })];
+  queued(db, 'a', { state: 'flagged' });
+  queued(db, 'b');
+  queued(db, null);
+  expect(sendable()).toEqual(heads);
+});
+
+it.each<CommandState>(['flagged', 'parked'])('holds a lane back behind a %s command, until that one moves', (state) => {
+  queued(db, 'a', { state: 'done' });
+  const head = queued(db, 'a', { state });
+  const behind = queued(db, 'a');
+  expect(sendable()).toEqual([]);
+  expect(canStillLeave(db, behind)).toBe(false);
+  db.run(`UPDATE outbox_command SET state = 'flagged' WHERE id = ?`, [head]);
+  retryFlagged(db, head);
+  expect(sendable()).toEqual([head]);
+  expect(canStillLeave(db, behind)).toBe(true);
+});
+
+describe('a command that waits for another lane', () => {
+  // "stuck order" is held up by a customer whom the cloud refused: it moves as little as one that is flagged itself.
+  const prepare = () => {
+    localOrder(db, 'order');
+    localOrder(db, 'stuck order');
+    queued(db, 'refused customer', { state: 'flagged' });
+    queued(db, 'stuck order', { waitsForLane: 'refused customer' });
+  };
+
+  it.each<[lane: string, head: CommandState | null, leaves: boolean, canStillLeave: boolean]>([
+    ['order', null, true, true],
+    ['order', 'done', true, true],
+    ['order', 'discarded', true, true],
+    ['order', 'sending', false, true],
+    ['order', 'flagged', true, true],
+    ['order', 'parked', true, true],
+    ['customer', 'pending', false, true],
+    ['customer', 'flagged', false, false],
+    ['customer', 'parked', false, false],
+    ['stuck order', null, true, true],
+  ])('for %s, whose head is %s: leaves now %s, ever %s', (lane, state, leaves, ever) => {
+    prepare();
+    if (state) queued(db, lane, { state });
+    const waiting = queued(db, 'waiting', { waitsForLane: lane });
+    expect(sendable().includes(waiting)).toBe(leaves);
+    expect(hasSendable(db, 'waiting')).toBe(leaves);
+    expect(canStillLeave(db, waiting)).toBe(ever);
+  });
+});
+
+it('sends a photo before what refers to it', () => {
+  const upload = queued(db, 'media:m1', { kind: 'uploadWorkMedia' });
+  const note = queued(db, 'work:w1', { kind: 'addWorkNote', variables: { input: { photo: { $media: 'm1' } } } });
+  const other = queued(db, 'work:w2', { kind: 'addWorkNote', variables: { photo: { $media: 'sent before' } } });
+  expect(sendable()).toEqual([upload, other]);
+  db.run(`UPDATE outbox_command SET state = 'done' WHERE id = ?`, [upload]);
+  expect(sendable()).toEqual([note, other]);
+});
+
+describe('a new order on a table waits for', () => {
+  const waitsFor = () => tableLaneToWaitFor(db, 'table', 'new');
+
+  it('the last order that is leaving it, unless that one is stuck', () => {
+    localOrder(db, 'eating', { tableId: 'table' });
+    queued(db, 'eating', { kind: 'addOrderItem' });
+    localOrder(db, 'elsewhere', { tableId: 'other' });
+    queued(db, 'elsewhere', { kind: 'closeOrder' });
+    expect(waitsFor()).toBeNull();
+
+    for (const lane of ['paid', 'closed']) localOrder(db, lane, { tableId: 'table' });
+    queued(db, 'closed', { kind: 'closeOrder' });
+    queued(db, 'paid', { kind: 'recordPayment' });
+    queued(db, 'closed', { kind: 'setOrderNote' });
+    expect(waitsFor()).toBe('closed');
+
+    queued(db, 'refused customer', { state: 'flagged' });
+    db.run(`UPDATE outbox_command SET waits_for_lane = 'refused customer' WHERE kind = 'closeOrder'`);
+    expect(waitsFor()).toBe('paid');
+    db.run(`UPDATE outbox_command SET state = 'flagged' WHERE kind = 'recordPayment'`);
+    expect(waitsFor()).toBeNull();
+  });
+
+  it('one that was moved away, by where the cloud saw it last or else by where it was opened', () => {
+    localOrder(db, 'moved', { tableId: 'other' });
+    queued(db, 'moved', { state: 'done', variables: { tableId: 'table' }, kind: 'createOrder' });
+    queued(db, 'moved', { kind: 'moveOrderToTable', variables: { tableId: 'other' } });
+    expect(waitsFor()).toBe('moved');
+    saveServerSnapshot(db, { id: 'moved', updatedAt: '1', tableId: 'a third one' } as OrderSnapshot);
+    expect(waitsFor()).toBeNull();
+    saveServerSnapshot(db, { id: 'moved', updatedAt: '2', tableId: 'table' } as OrderSnapshot);
+    expect(waitsFor()).toBe('moved');
+  });
+});
+
+it('a command about a customer waits while the cloud has not heard of them', () => {
+  queued(db, 'known', { state: 'done' });
+  queued(db, 'new');
+  expect([laneToWaitFor(db, 'known'), laneToWaitFor(db, 'new')]).toEqual([null, 'new']);
+});

@@ -1,0 +1,44 @@
+import type { LocalDb } from '../../../store/local-db';
+import { mediaLaneOf } from '../lanes';
+import { QUEUED } from './command-state';
+import { hasWaitedEnough, headOfLane, headsByLane, isHeldUp, isStuck, waitsInVain } from './lane-heads';
+import type { HeadOf, LaneHead } from './lane-heads';
+import type { QueuedCommand } from './queued-command';
+
+/** The commands that may be sent now, oldest first: at most one of each lane. */
+export function nextSendable(db: LocalDb): QueuedCommand[] {
+  const heads = headsByLane(db);
+  const headOf: HeadOf = (lane) => heads.get(lane);
+  return [...heads.values()].filter((head) => maySend(db, head, headOf));
+}
+
+/** Whether `nextSendable` has a command of this lane, without looking through all the others. */
+export function hasSendable(db: LocalDb, lane: string): boolean {
+  const headOf: HeadOf = (other) => headOfLane(db, other);
+  const head = headOf(lane);
+  return head !== undefined && maySend(db, head, headOf);
+}
+
+function maySend(db: LocalDb, head: LaneHead, headOf: HeadOf): boolean {
+  return !isHeldUp(head) && hasWaitedEnough(db, head.waitsForLane, headOf) && mediaIsUploaded(head.variables, headOf);
+}
+
+const MEDIA_REFERENCE = /"\$media":"([^"]*)"/g;
+
+function mediaIsUploaded(variables: string, headOf: HeadOf): boolean {
+  for (const [, mediaId] of variables.matchAll(MEDIA_REFERENCE)) {
+    if (headOf(mediaLaneOf(mediaId!)) !== undefined) return false;
+  }
+  return true;
+}
+
+/** Whether the command leaves by itself in the end, however much stands before it now. */
+export function canStillLeave(db: LocalDb, commandId: string): boolean {
+  const [command] = db.all<{ lane: string | null; waitsForLane: string | null }>(
+    `SELECT order_id AS lane, waits_for_lane AS waitsForLane FROM outbox_command WHERE id = ? AND state IN ${QUEUED}`,
+    [commandId],
+  );
+  if (command === undefined) return false;
+  const headOf: HeadOf = (lane) => headOfLane(db, lane);
+  return !isStuck(db, headOf(command.lane)!, headOf) && !waitsInVain(db, command.waitsForLane, headOf);
+}

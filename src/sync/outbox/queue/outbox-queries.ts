@@ -1,0 +1,135 @@
+import type { LocalDb, SqlValue } from '../../../store/local-db';
+import { WORK_LANE_PREFIX } from '../lanes';
+import { MOVABLE, QUEUED, UNSETTLED } from './command-state';
+import { QUEUED_COMMAND_COLUMNS, withOpenToken } from './queued-command';
+import type { QueuedCommand } from './queued-command';
+
+const NOT_WORK = `(order_id IS NULL OR order_id NOT GLOB '${WORK_LANE_PREFIX}*')`;
+
+/** How many commands are on their way. */
+export const pendingCount = (db: LocalDb): number => count(db, `state IN ${QUEUED}`);
+
+/** How many are lost if the till's data are wiped now. */
+export const unsentCount = (db: LocalDb): number => count(db, `state IN ${UNSETTLED}`);
+
+export const unconfirmedCountOfKind = (db: LocalDb, kind: string): number =>
+  count(db, `state IN ${UNSETTLED} AND kind = ?`, [kind]);
+
+export const flaggedCount = (db: LocalDb): number => count(db, `state = 'flagged'`);
+
+/** Field work waits for something else than the fiscal reports do, and is counted by its own screens. */
+export const parkedCount = (db: LocalDb): number => count(db, `state = 'parked' AND ${NOT_WORK}`);
+
+export const parkedCommands = (db: LocalDb): QueuedCommand[] => commands(db, `state = 'parked' AND ${NOT_WORK}`);
+
+/** The command as it stands now: whoever has awaited something since reading it may hold an older one. */
+export const readCommand = (db: LocalDb, id: string): QueuedCommand | undefined => commands(db, 'id = ?', [id])[0];
+
+export const queuedInLane = (db: LocalDb, lane: string): QueuedCommand[] =>
+  commands(db, `order_id = ? AND state IN ${QUEUED}`, [lane]);
+
+export const hasUnsettledCommands = (db: LocalDb, lane: string): boolean =>
+  exists(db, `order_id = ? AND state IN ${UNSETTLED}`, [lane]);
+
+export const hasFlaggedCommands = (db: LocalDb, lane: string): boolean =>
+  exists(db, `order_id = ? AND state = 'flagged'`, [lane]);
+
+/** Whether the cloud accepted a command of the lane between two instants, both included. */
+export const hasConfirmedSince = (db: LocalDb, lane: string, from: string, to: string): boolean =>
+  // The plus keeps SQLite from walking through all lanes by time, where one lane is a few rows.
+  exists(db, `order_id = ? AND state = 'done' AND +updated_at BETWEEN ? AND ?`, [lane, from, to]);
+
+/** Whether an account still signs commands that can leave. A flagged one has lost its signature already. */
+export const hasSignedCommandsIn = (db: LocalDb, userId: string): boolean =>
+  exists(db, `signer_user_id = ? AND state IN ('pending', 'sending', 'parked')`, [userId]);
+
+export interface FlaggedCommand {
+  id: string;
+  kind: string;
+  orderId: string;
+  updatedAt: string;
+  lastError: string | null;
+  rule: string | null;
+}
+
+export function flaggedCommands(db: LocalDb): FlaggedCommand[] {
+  return db.all(
+    `SELECT id, kind, order_id AS orderId, updated_at AS updatedAt, last_error AS lastError, rule FROM outbox_command
+      WHERE state = 'flagged' AND order_id IS NOT NULL ORDER BY seq`,
+  );
+}
+
+/** The kinds on their way in a lane, in the order in which they come up. */
+export const pendingKinds = (db: LocalDb, lane: string): string[] => kindsIn(db, lane, QUEUED);
+
+export const notDoneKindsInLane = (db: LocalDb, lane: string): string[] => kindsIn(db, lane, UNSETTLED);
+
+export interface LaneCompanions {
+  /** How many `discardLaneWith` would take along. */
+  along: number;
+  kept: number;
+}
+
+export function laneCompanions(
+  db: LocalDb,
+  exceptId: string,
+  lane: string,
+  kinds: ReadonlySet<string>,
+): LaneCompanions {
+  const companions = { along: 0, kept: 0 };
+  for (const { kind, total, movable } of laneCompanionKinds(db, exceptId, lane)) {
+    const along = kinds.has(kind) ? movable : 0;
+    companions.along += along;
+    companions.kept += total - along;
+  }
+  return companions;
+}
+
+export interface CompanionKind {
+  kind: string;
+  total: number;
+  /** How many of them no call can be under way for. */
+  movable: number;
+}
+
+export function laneCompanionKinds(db: LocalDb, exceptId: string, lane: string): CompanionKind[] {
+  return db.all(
+    `SELECT kind, COUNT(*) AS total, SUM(state IN ${MOVABLE}) AS movable FROM outbox_command
+      WHERE order_id = ? AND state IN ${UNSETTLED} AND id <> ? GROUP BY kind ORDER BY kind`,
+    [lane, exceptId],
+  );
+}
+
+export interface SettledOrder {
+  orderId: string;
+  /** Something done here will never reach the cloud, so the local copy can no longer be trusted. */
+  discarded: boolean;
+}
+
+export function ordersSettledSince(db: LocalDb, since: string): SettledOrder[] {
+  const orders = db.all<{ orderId: string; discarded: number }>(
+    `SELECT order_id AS orderId, MAX(state = 'discarded') AS discarded FROM outbox_command
+      WHERE state IN ('done', 'discarded') AND updated_at >= ? AND order_id IN (SELECT id FROM work_order)
+      GROUP BY order_id ORDER BY order_id`,
+    [since],
+  );
+  return orders.map(({ orderId, discarded }) => ({ orderId, discarded: discarded === 1 }));
+}
+
+function count(db: LocalDb, which: string, values?: readonly SqlValue[]): number {
+  return db.all<{ n: number }>(`SELECT COUNT(*) AS n FROM outbox_command WHERE ${which}`, values)[0]!.n;
+}
+
+function exists(db: LocalDb, which: string, values: readonly SqlValue[]): boolean {
+  return db.all(`SELECT 1 FROM outbox_command WHERE ${which} LIMIT 1`, values).length > 0;
+}
+
+function commands(db: LocalDb, which: string, values?: readonly SqlValue[]): QueuedCommand[] {
+  const sql = `SELECT ${QUEUED_COMMAND_COLUMNS} FROM outbox_command AS command WHERE ${which} ORDER BY seq`;
+  return db.all<QueuedCommand>(sql, values).map(withOpenToken);
+}
+
+function kindsIn(db: LocalDb, lane: string, states: string): string[] {
+  const sql = `SELECT kind FROM outbox_command WHERE order_id = ? AND state IN ${states} GROUP BY kind ORDER BY MIN(seq)`;
+  return db.all<{ kind: string }>(sql, [lane]).map(({ kind }) => kind);
+}

@@ -1,0 +1,28 @@
+import type { LocalDb } from '../../../store/local-db';
+
+const DAY_MS = 86_400_000;
+export const DONE_COMMAND_RETENTION_MS = 7 * DAY_MS;
+
+const IS_OPEN_ORDER = `IN (SELECT id FROM work_order WHERE status = 'open')`;
+
+/** Forgets what was done more than a week ago, but for orders still open. Discarded commands stay: people ask about them. */
+export function pruneSettledCommands(db: LocalDb, now: number): number {
+  const cutoff = new Date(now - DONE_COMMAND_RETENTION_MS).toISOString();
+  return db.transaction(() => {
+    const commands = db.run(
+      `DELETE FROM outbox_command
+        WHERE state = 'done' AND updated_at < ? AND (order_id IS NULL OR order_id NOT ${IS_OPEN_ORDER})`,
+      [cutoff],
+    );
+    return commands + pruneLanRows(db, cutoff);
+  });
+}
+
+/** Forgets old marks of printed sheets, and the cloud's copies of orders that are over. */
+export function pruneLanRows(db: LocalDb, cutoff: string): number {
+  const marks = db.run('DELETE FROM printed_command WHERE printed_at < ?', [cutoff]);
+  const copies = db.run(`DELETE FROM server_order_snapshot WHERE updated_at < ? AND order_id NOT ${IS_OPEN_ORDER}`, [
+    cutoff,
+  ]);
+  return marks + copies;
+}
