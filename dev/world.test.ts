@@ -6,6 +6,7 @@ import { AuthClient } from '../src/accounts/session/auth-client';
 import { MemoryTokenStorage } from '../src/accounts/session/token-storage';
 import { userPool } from '../src/accounts/session/user-pool';
 import { executeGraphql, setGraphqlEndpoint } from '../src/api/execute-graphql';
+import { graphql } from '../src/api/graphql-executor';
 import { operationText } from '../src/api/operation-text';
 import { PosCatalogDocument, PosMenuMetaDocument } from '../src/api/operations/catalogue';
 import { PosSetTableStatusDocument, TableUpdatedDocument } from '../src/api/operations/floor';
@@ -13,6 +14,22 @@ import { LocationsDocument, MyBusinessesDocument } from '../src/api/operations/i
 import { CLIENT_ID } from './cloud/addresses';
 import { startWorld } from './world';
 import type { World } from './world';
+
+const UploadUrlDocument = graphql<
+  { getUploadUrl: { url: string; fields: { name: string; value: string }[]; key: string } },
+  { size: number }
+>(`
+  mutation PosFieldUploadUrl($size: Int!) {
+    getUploadUrl(businessId: "levante", contentType: "image/jpeg", size: $size, type: CHECKLIST_PHOTO) {
+      url
+      fields {
+        name
+        value
+      }
+      key
+    }
+  }
+`);
 
 let world: World;
 let session: AuthClient;
@@ -127,4 +144,17 @@ it('says what time it is, even when it is wrong', async () => {
   const { headers } = await fetch(`${world.url}/cloud/assets/pos/app-update-config.json`);
   expect(headers.get('access-control-expose-headers')).toBe('date');
   expect(Date.parse(headers.get('date')!) - Date.now()).toBeGreaterThan(86_000_000);
+});
+
+it('takes a file that was announced, and only once', async () => {
+  const { getUploadUrl } = await executeGraphql(UploadUrlDocument, { size: 5 });
+  const send = (text: string) => {
+    const form = new FormData();
+    for (const { name, value } of getUploadUrl.fields) form.append(name, value);
+    form.append('file', new Blob([text]), 'foto.jpg');
+    return fetch(getUploadUrl.url, { method: 'POST', body: form }).then(({ status }) => status);
+  };
+  expect([await send('too long'), await send('photo'), await send('other')]).toEqual([400, 204, 403]);
+  const file = await fetch(`${world.url}/cloud/assets/${getUploadUrl.key}`);
+  expect([file.headers.get('content-type'), await file.text()]).toEqual(['image/jpeg', 'photo']);
 });

@@ -1,12 +1,15 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { graphql } from '../../src/api/graphql-executor';
+import { UpdateCustomerDocument } from '../../src/api/operations/customers';
 import { PosJoinTablesDocument, PosSplitTableDocument } from '../../src/api/operations/floor';
 import { PosAccessDocument } from '../../src/api/operations/identity';
 import { askAs, signedBy } from './ask-as';
-import { systemClock } from './clock';
+import { seededClock, systemClock } from './clock';
 import { createCloud } from './cloud';
 import type { Cloud } from './cloud';
 import { osteria } from './demo/osteria';
+import { snapshotOf } from './state';
+import type { CloudSnapshot } from './state';
 
 let cloud: Cloud;
 beforeEach(() => void (cloud = createCloud(osteria())));
@@ -63,6 +66,17 @@ describe('a command', () => {
   });
 });
 
+it.each([
+  ['a field too many', { editedAt: '2026-03-01T18:30:00.000Z', mood: 'good' }],
+  ['a field too few', {}],
+  ['a time that is none', { editedAt: 'yesterday' }],
+])('answers %s with an error and changes nothing', (_, fields) => {
+  const before = cloud.state.customers.get('cliente-1');
+  const input = { id: 'cliente-1', locationId: 'porto', nickname: 'x', ...fields };
+  expect(askAs(cloud, 'marta')(UpdateCustomerDocument, { input }).refusal).toBeDefined();
+  expect(cloud.state.customers.get('cliente-1')).toBe(before);
+});
+
 describe('what a caller may do', () => {
   it.each([
     { who: 'marta', at: 'boccadasse', refusal: undefined },
@@ -100,4 +114,21 @@ describe('what a caller may do', () => {
     expect(cloud.execute({ headers, query: '{ me { id } }' }).errors).toBeUndefined();
     expect(anHourOn.execute({ headers, query: '{ me { id } }' }).errors).toHaveLength(1);
   });
+});
+
+it('goes the same way again from the same seed, and on from a copy', () => {
+  const business = osteria();
+  const input = { locationId: 'porto', parentId: 'porto-tavolo-1', names: ['1A', '1B'] };
+  const run = (start: Partial<CloudSnapshot>) => {
+    const simulated = createCloud(
+      start,
+      seededClock(7, () => Date.parse('2026-03-01T18:30:00.000Z')),
+    );
+    const { refusal } = askAs(simulated, 'luca')(PosSplitTableDocument, { input }, { 'x-command-id': 'c1' });
+    expect(refusal).toBeUndefined();
+    return snapshotOf(simulated.state);
+  };
+  const after = run(business);
+  expect(run(business)).toEqual(after);
+  expect(run(after)).toEqual(after);
 });

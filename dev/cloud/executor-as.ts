@@ -15,7 +15,11 @@ export function executorAs(cloud: Cloud, userId: string, twists: Twists = {}): G
       variables?: Variables,
       options?: { headers?: Record<string, string> },
     ): Promise<Data> {
-      const { data, refusal } = askAs(cloud, userId)(document, variables as JsonObject, options?.headers);
+      const { data, refusal } = askAs(cloud, userId)(
+        document as OperationDocument,
+        variables as JsonObject,
+        options?.headers,
+      );
       if (refusal)
         throw new GraphqlRequestError('refused', { extensions: refusal as JsonObject, serverAnswered: true });
       const answer = JSON.parse(JSON.stringify(data));

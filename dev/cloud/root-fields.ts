@@ -6,9 +6,10 @@ import { customersModule } from './customers/module';
 import { devicesModule } from './devices/module';
 import { filesModule } from './files/module';
 import { floorModule } from './floor/module';
-import { demand, grantAt } from './identity/access';
+import { demand, demandInBusiness } from './identity/access';
 import { identityModule } from './identity/module';
 import type { PermissionKey } from './identity/permission-keys';
+import { loyaltyModule } from './loyalty/module';
 import { ordersModule } from './orders/module';
 import { refusal } from './refusal';
 import { reservationsModule } from './reservations/module';
@@ -22,12 +23,13 @@ const MODULES: readonly CloudModule[] = [
   devicesModule,
   ordersModule,
   reservationsModule,
+  loyaltyModule,
   vouchersModule,
   assetsModule,
   filesModule,
 ];
 
-type Arguments = { locationId?: string; input?: { locationId?: string } };
+type Arguments = { locationId?: string; businessId?: string; input?: { locationId?: string } };
 type Answering = (args: Arguments, context: CloudContext) => unknown;
 
 function gather<Field>(kind: keyof CloudModule): [string, Field][] {
@@ -40,9 +42,10 @@ function gather<Field>(kind: keyof CloudModule): [string, Field][] {
 export function checkAccess(args: Arguments, context: CloudContext, needs: PermissionKey | null): void {
   if (context.forwardedBy) checkAccess(args, { ...context, user: context.forwardedBy, forwardedBy: null }, needs);
   const locationId = args.locationId ?? args.input?.locationId ?? context.locationId;
-  if (locationId && needs) demand(context, locationId, needs);
-  else if (locationId) grantAt(context, locationId);
-  else if (needs) throw refusal('BAD_REQUEST', undefined, { message: `${needs} is held at a location: name one` });
+  if (locationId) demand(context, locationId, needs);
+  if (args.businessId) demandInBusiness(context, args.businessId, needs);
+  if (needs && !locationId && !args.businessId)
+    throw refusal('BAD_REQUEST', undefined, { message: `${needs} is held at a location: name one` });
 }
 
 const guarded =

@@ -61,7 +61,7 @@ export function createCloudHandler({ cloud, faults, userPool, updatePolicy = UPD
   }
 
   return async (request: IncomingMessage, response: ServerResponse): Promise<boolean> => {
-    const { pathname } = new URL(request.url ?? '/', 'http://cloud');
+    const pathname = pathOf(request);
     if (!pathname.startsWith(CLOUD_ROOT)) return false;
     // The till sets its clock by the cloud's, which a page reads only where it is allowed to.
     response.setHeader('date', new Date(cloud.clock.now()).toUTCString());
@@ -85,6 +85,8 @@ export function createCloudHandler({ cloud, faults, userPool, updatePolicy = UPD
   };
 }
 
+const pathOf = ({ url = '/' }: IncomingMessage) => url.split('?', 1)[0]!;
+
 function end(response: ServerResponse, status: number, type?: string, body?: string | Uint8Array): void {
   response.writeHead(status, type ? { 'content-type': type } : {}).end(body);
 }
@@ -107,7 +109,7 @@ export function serveSubscriptions(server: Server, cloud: Cloud) {
     sockets,
   );
   server.on('upgrade', (request, socket, head) => {
-    if (new URL(request.url ?? '/', 'http://cloud').pathname !== CLOUD_PATHS.graphql) return;
+    if (pathOf(request) !== CLOUD_PATHS.graphql) return;
     sockets.handleUpgrade(request, socket, head, (client) => sockets.emit('connection', client, request));
   });
   return {

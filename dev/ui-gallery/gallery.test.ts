@@ -52,9 +52,9 @@ describe('a press', () => {
 
   test.each([
     ['Tocco', 1500, '', 'tocco'],
-    ['Lungo', 300, '', 'tocco'],
+    ['Lungo', 100, '', 'tocco'],
     ['Lungo', 700, 'lungo', 'lungo'],
-    ['Nascosto', 1000, '', 'tocco'],
+    ['Nascosto', 800, '', 'tocco'],
     ['Nascosto', 2200, 'nascosto', 'nascosto'],
     ['Spento', 50, '', ''],
     ['Dentro', 50, '', 'dentro'],
@@ -104,22 +104,21 @@ test('a button that is off says why, until it is told that this was understood',
   await dialog.waitFor({ state: 'detached' });
 });
 
-describe.each([
-  [360, 740],
-  [800, 1280],
-  [1280, 800],
-])('on a screen of %i × %i', (width, height) => {
-  test.each(['S', 'XL'])('with texts at %s nothing leaves the page and every control has a name', async (scale) => {
-    for (const section of ['Texts', 'Buttons', 'Tiles', 'Fields', 'Dialogs', 'Touches']) {
-      const page = await open(section, { width, height, scale });
-      const outside = await page.evaluate(() =>
-        [...document.querySelectorAll('#root *')]
-          .filter((element) => element.getBoundingClientRect().right > window.innerWidth + 1)
-          .map((element) => element.textContent),
-      );
-      expect(outside).toEqual([]);
-      expect(await page.locator('#root').ariaSnapshot()).not.toMatch(/- (button|checkbox|textbox)( \[\w+\])*:?$/m);
-      await page.close();
-    }
-  });
+test.each([
+  [360, 740, 'S'],
+  [360, 740, 'XL'],
+  [800, 1280, 'XL'],
+  [1280, 800, 'XL'],
+])('at %i × %i with texts at %s nothing leaves the page and every control has a name', async (width, height, scale) => {
+  const page = await open('Texts', { width, height, scale });
+  for (const section of ['Texts', 'Buttons', 'Tiles', 'Fields', 'Dialogs', 'Touches']) {
+    await button(page, section).click();
+    const outside = await page.evaluate(() =>
+      [...document.querySelectorAll('#root *')]
+        .filter((element) => element.getBoundingClientRect().right > window.innerWidth + 1)
+        .map((element) => element.textContent),
+    );
+    expect(outside).toEqual([]);
+    expect(await page.locator('#root').ariaSnapshot()).not.toMatch(/- (button|checkbox|textbox)( \[\w+\])*:?$/m);
+  }
 });

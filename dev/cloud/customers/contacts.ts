@@ -42,7 +42,7 @@ function keepContact(contact: ContactRecord, { state }: CloudContext): ContactRe
   return state.contacts.put(contact);
 }
 
-const EMPTY_ADDRESS = { houseNumber: null, province: null, label: null, country: null };
+const EMPTY_ADDRESS = { houseNumber: null, province: null, label: null, country: null, position: null };
 
 export type NewAddress = AtLocation & Given<AddressRecord, 'city' | 'customerId' | 'id' | 'postalCode' | 'street'>;
 

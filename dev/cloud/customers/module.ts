@@ -13,7 +13,7 @@ import {
 } from './customer';
 import type { NewCustomer } from './customer';
 import { customerFromAccountQr } from './guest-account';
-import type { ContactRecord, CustomerRecord } from './records';
+import type { AddressRecord, ContactRecord, CustomerRecord } from './records';
 
 interface AtLocation {
   locationId: string;
@@ -61,6 +61,26 @@ function lookupCompany({ vatNumber }: AtLocation & { vatNumber: string }, { stat
   return { ...company, vatNumber: company.id };
 }
 
+interface Near extends AtLocation {
+  latitude: number;
+  longitude: number;
+  limit: number;
+}
+
+function nearestAddresses({ locationId, latitude, longitude, limit }: Near, context: CloudContext) {
+  const { addresses, customers } = context.state;
+  // Over a town's distances the earth is flat, and a degree of longitude shorter than one of latitude.
+  const shrink = Math.cos((latitude * Math.PI) / 180);
+  const distance = ({ position }: AddressRecord) =>
+    Math.hypot(position!.latitude - latitude, (position!.longitude - longitude) * shrink);
+  return addresses
+    .where('businessId', businessOf(context, locationId))
+    .filter(({ position }) => position !== null)
+    .toSorted((a, b) => distance(a) - distance(b))
+    .slice(0, limit)
+    .map((address) => ({ ...address, customer: customerView(customers.get(address.customerId)!) }));
+}
+
 interface LiteCustomer extends NewCustomer {
   contact?: Omit<NewContact, 'customerId' | 'locationId'> | null;
   address?: Omit<NewAddress, 'customerId' | 'locationId'> | null;
@@ -88,6 +108,9 @@ const inputOf =
   ({ input }: { input: Input }, context: CloudContext) =>
     change(input, context);
 
+const contactOf = <Input>(change: (input: Input, context: CloudContext) => ContactRecord) =>
+  inputOf((input: Input, context) => contactView(change(input, context), context));
+
 const customerOf = <Input>(change: (input: Input, context: CloudContext) => CustomerRecord) =>
   inputOf((input: Input, context) => customerView(change(input, context)));
 
@@ -106,6 +129,7 @@ export const customersModule: CloudModule = {
       resolve: ({ locationId }: AtLocation, context) =>
         context.state.addresses.where('businessId', businessOf(context, locationId)),
     },
+    nearestCustomerAddresses: { needs: 'fleet.write', resolve: nearestAddresses },
     deliveryZones: {
       needs: null,
       resolve: ({ locationId }: AtLocation, { state }) =>
@@ -127,8 +151,8 @@ export const customersModule: CloudModule = {
     },
     // Whoever takes an order may write down whom it is for and where it goes.
     createLiteCustomer: { needs: 'order.write', resolve: customerOf(createLiteCustomerWhole) },
-    createContact: { needs: 'order.write', resolve: inputOf(createContact) },
-    updateContact: { needs: 'order.write', resolve: inputOf(updateContact) },
+    createContact: { needs: 'order.write', resolve: contactOf(createContact) },
+    updateContact: { needs: 'order.write', resolve: contactOf(updateContact) },
     createAddress: { needs: 'order.write', resolve: inputOf(createAddress) },
     updateAddress: { needs: 'order.write', resolve: inputOf(updateAddress) },
   },

@@ -48,6 +48,7 @@ export interface AddressRecord {
   readonly province: string | null;
   readonly label: string | null;
   readonly country: string | null;
+  readonly position: { readonly latitude: number; readonly longitude: number } | null;
 }
 
 /** A guest's own account with the app; the id is what its QR code says. */

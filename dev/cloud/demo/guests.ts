@@ -129,7 +129,8 @@ export function guestsOf(businessId: string, locationIds: readonly string[]) {
     const addressId = street ? `indirizzo-${index + 1}` : null;
     if (street && addressId) {
       const place = { street, houseNumber, postalCode, city: 'Genova', province: 'GE', label: null, country: 'IT' };
-      addresses.push({ id: addressId, businessId, customerId, ...place });
+      const position = { latitude: 44.405 + index / 1000, longitude: 8.93 + index / 500 };
+      addresses.push({ id: addressId, businessId, customerId, ...place, position });
     }
     const nameless = { denomination: null, firstName: null, lastName: null, email: null };
     const contact = { ...nameless, phone, addressId, receivesInvoices: false, receivesReports: false };

@@ -1,10 +1,12 @@
 import type { BusinessRecord, LocationRecord } from '../identity/records';
 import type { CloudSnapshot } from '../state';
+import { bookingsOf } from './bookings';
 import { catalogueOf } from './catalogue';
 import type { Card } from './catalogue';
 import { devicesOf } from './devices';
 import { guestsOf } from './guests';
 import { BAR_CARD, RESTAURANT_CARD } from './menu-card';
+import { promotionsOf } from './promotions';
 import { roomsOf } from './rooms';
 import { staffOf } from './staff';
 
@@ -59,7 +61,7 @@ const CARDS: readonly Card[] = [
 ];
 
 /** A believable restaurant with two houses, as the cloud knows it before the first order of the day. */
-export function osteria(cards = CARDS): Partial<CloudSnapshot> {
+export function osteria(cards = CARDS, now = Date.now()): Partial<CloudSnapshot> {
   const ids = LOCATIONS.map(({ id }) => id);
   const rooms = ids.map((id) => roomsOf(id));
   const devices = [
@@ -76,6 +78,8 @@ export function osteria(cards = CARDS): Partial<CloudSnapshot> {
     floors: rooms.flatMap(({ floors }) => floors),
     tables: rooms.flatMap(({ tables }) => tables),
     ...together(devices),
+    ...promotionsOf(BUSINESS.id, ids),
+    reservations: bookingsOf('porto', now),
   };
 }
 

@@ -1,6 +1,5 @@
 import { CLOUD_PATHS } from '../addresses';
 import type { CloudModule } from '../cloud-module';
-import { grantsOf } from '../identity/access';
 import { refusal } from '../refusal';
 
 interface UploadWanted {
@@ -17,7 +16,6 @@ export const filesModule: CloudModule = {
     getUploadUrl: {
       needs: null,
       resolve: ({ businessId, contentType, size, type }: UploadWanted, context) => {
-        if (!grantsOf(context).some((grant) => grant.businessId === businessId)) throw refusal('PERMISSION_DENIED');
         if (size <= 0 || size > MAX_BYTES) throw refusal('BAD_REQUEST', 'file_too_large');
         const { state, clock, origin } = context;
         const key = `${businessId}/${type.toLowerCase()}/${clock.newId()}`;

@@ -1,5 +1,5 @@
 import type { LocalDb, SqlValue } from '../local-db';
-import { ALL_RECORDS, catalogueRead } from './catalogue-read';
+import { ALL_RECORDS, catalogueRead } from './catalogue-memo';
 import { atOnce } from './pauses';
 import type { CatalogKind, CatalogRecords } from './records';
 import { prepareReplacement } from './replacement';
@@ -82,7 +82,7 @@ export function catalogCount(db: LocalDb, kind: CatalogKind, locationId: string)
   ])[0]!.n;
 }
 
-/** When a download last changed a row of the kind; null when the location has none. */
+/** When one of the location's rows of the kind was written; null when it has none, as before any download. */
 export function catalogSyncedAt(db: LocalDb, kind: CatalogKind, locationId: string): string | null {
   const row = db.all<{ synced_at: string }>(
     'SELECT synced_at FROM catalog_entity WHERE kind = ? AND location_id = ? LIMIT 1',

@@ -7,7 +7,7 @@ const isSealed = (stored: string) => /^[0-9a-f]+$/.test(stored);
 export const openCredentials = (stored: string | null) =>
   stored != null && isSealed(stored) ? openAtRest(stored) : (stored ?? null);
 
-/** Sealing the same text twice gives two texts, so what already holds it stays: an unchanged printer isn't written again. */
+/** Sealing a text twice gives two texts, so what already holds it stays: an unchanged printer isn't written again. */
 export function sealCredentials(text: string | null, stored: string | null): string | null {
   if (text === null) return null;
   return stored !== null && isSealed(stored) && openAtRest(stored) === text ? stored : sealAtRest(text);

@@ -129,9 +129,13 @@ export type CatalogProductDepartment = ServerProductDepartment;
 export type LocationHub = ServerLocationHub;
 export type CatalogCardTerminal = ServerCardTerminal;
 export type CatalogPrinter = ServerPrinter;
-/** Its `httpXmlOptions` are sealed in the database, and readable in what `readFiscalPrinters` answers: never log them. */
+/** Its `httpXmlOptions` are sealed in the database and readable in `readFiscalPrinters`: they may never be logged. */
 export type CatalogFiscalPrinter = ServerFiscalPrinter;
 export type CatalogTerminalRoute = ServerTerminalRoute;
+
+export type DepartmentSystemType = NonNullable<CatalogDepartment['systemType']>;
+export type PrinterConnection = CatalogPrinter['connectionType'];
+export type FiscalPrinterConnection = CatalogFiscalPrinter['connectionType'];
 
 export type CatalogCustomer = Omit<ServerCustomer, 'archivedAt'>;
 export type CatalogContact = Omit<ServerContact, 'displayName'>;

@@ -1,5 +1,5 @@
 import type { LocalDb, SqlValue } from '../local-db';
-import { ALL_RECORDS, catalogueMark, renewRead } from './catalogue-read';
+import { ALL_RECORDS, catalogueMark, renewRead } from './catalogue-memo';
 import { atOnce } from './pauses';
 import type { Pausable } from './pauses';
 import type { CatalogKind, CatalogRecords } from './records';

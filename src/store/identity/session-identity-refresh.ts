@@ -15,8 +15,9 @@ import {
 } from '../settings/session-identity';
 
 /**
- * Reads the user's businesses, and the locations of the one to work for: the one asked for, else the stored one while the
- * user has it, else their first. Answers its id; null when nothing was learnt, or when the user doesn't have the business asked for.
+ * Reads the user's businesses, and the locations of the one to work for: the one asked for, else the stored one while
+ * the user has it, else their first. Answers its id; null when nothing was learnt, or when the user doesn't have the
+ * business asked for.
  */
 export async function refreshSessionIdentity(
   executor: GraphqlExecutor,

@@ -1,3 +1,4 @@
+import type { GraphqlExecutor, OperationDocument } from '../../../api/graphql-executor';
 import { PosCatalogDocument, PosChannelMenuDocument, PosMenuMetaDocument } from '../../../api/operations/catalogue';
 import type { CatalogAnswer } from '../../../api/operations/catalogue';
 import { PosTableSplitParentsDocument } from '../../../api/operations/floor';
@@ -17,6 +18,7 @@ import { catalogSyncBusy, withCatalogLock } from '../catalogue-lock';
 import { bumpCatalogVersion } from '../catalogue-version';
 import { fingerprinting } from '../fingerprint';
 import { EXTRA_CHANNELS, TILL_CHANNEL } from '../kinds';
+import type { PosChannel } from '../kinds';
 import { betweenFrames } from '../pauses';
 import { failed } from '../sync-result';
 import type { SyncResult } from '../sync-result';
@@ -50,19 +52,8 @@ async function download(
 
   const { linkedAccounts } = executor;
   const askedBy = linkedAccounts?.activeUserId() ?? null;
-  const channelMenu = (channel: (typeof EXTRA_CHANNELS)[number]) =>
-    settled(executor.execute(PosChannelMenuDocument, { locationId, channel }));
-  const companions = Promise.all([
-    settled(executor.execute(PosMenuMetaDocument, { locationId })),
-    settled(executor.execute(PosTableSplitParentsDocument, { locationId })),
-    channelMenu('takeaway'),
-    channelMenu('delivery'),
-    settled(executor.execute(RECEIPT_PROVIDER.document, { locationId })),
-    settled(executor.execute(EMITTER_HEADER.document, { locationId })),
-    settled(executor.execute(REGISTER_LAYOUTS.document, { locationId })),
-  ]);
+  const companions = askCompanions(executor, locationId);
   const knownKeys = settled(executor.execute(PosKnownPermissionKeysDocument));
-
   try {
     const answer = await executor.execute(PosCatalogDocument, { locationId, businessId, channel: TILL_CHANNEL });
     if (!looksLikeARealCatalogue(answer)) return { status: 'refused' };
@@ -75,33 +66,14 @@ async function download(
     if (known.ok) writeKnownPermissionKeys(db, known.answer.knownPermissionKeys);
 
     const parts = await companions;
-    const content = [answer, ...parts.map((part) => (part.ok ? part.answer : null))];
+    const content = [answer, ...Object.values(parts).map((part) => (part.ok ? part.answer : null))];
     const fingerprint = `${locationId}|${await betweenFrames(fingerprinting(content))}`;
     const isUnchanged = readSetting(db, SETTING_KEYS.catalogFingerprint) === fingerprint;
     if (onlyIfChanged && isUnchanged) return { status: 'unchanged' };
 
-    const [meta, splitParents, takeaway, delivery, receiptProvider, emitterHeader, registerLayouts] = parts;
-    if (!meta.ok) log.warn('catalogo: nomi interni, colori e portate non aggiornati', meta.error);
-    if (!splitParents.ok) log.warn('catalogo: struttura dei tavoli divisi non letta', splitParents.error);
-    const knownMeta = meta.ok ? meta.answer : null;
-    await applyCatalogue(
-      db,
-      locationId,
-      answer,
-      knownMeta,
-      splitParents.ok ? splitParentsOf(splitParents.answer) : null,
-      () => permissionsInForce(db, locationId, linkedAccounts, askedBy, answer.myPermissions),
+    await writeDownload(db, locationId, answer, parts, () =>
+      permissionsInForce(db, locationId, linkedAccounts, askedBy, answer.myPermissions),
     );
-    writePart(db, locationId, RECEIPT_PROVIDER, receiptProvider);
-    writePart(db, locationId, EMITTER_HEADER, emitterHeader);
-    writePart(db, locationId, REGISTER_LAYOUTS, registerLayouts);
-    for (const [channel, menu] of [
-      ['takeaway', takeaway],
-      ['delivery', delivery],
-    ] as const) {
-      if (menu.ok) await applyChannelMenu(db, locationId, channel, menu.answer, knownMeta);
-      else log.warn(`catalogo: listino ${channel} non aggiornato`, menu.error);
-    }
     if (!isUnchanged) writeSetting(db, SETTING_KEYS.catalogFingerprint, fingerprint);
     bumpCatalogVersion();
     return { status: 'applied', summary: summaryOf(answer) };
@@ -118,9 +90,52 @@ const settled = <Answer>(request: Promise<Answer>): Promise<Settled<Answer>> =>
     (error: unknown) => ({ ok: false, error }),
   );
 
+/** What is asked beside the catalogue itself. Each may fail alone; the fingerprint takes them in this order. */
+async function askCompanions(executor: GraphqlExecutor, locationId: string) {
+  const ask = <Answer>(document: OperationDocument<Answer, { locationId: string }>) =>
+    settled(executor.execute(document, { locationId }));
+  const askMenu = (channel: PosChannel) => settled(executor.execute(PosChannelMenuDocument, { locationId, channel }));
+  const [meta, splitParents, takeaway, delivery, receiptProvider, emitterHeader, registerLayouts] = await Promise.all([
+    ask(PosMenuMetaDocument),
+    ask(PosTableSplitParentsDocument),
+    askMenu('takeaway'),
+    askMenu('delivery'),
+    ask(RECEIPT_PROVIDER.document),
+    ask(EMITTER_HEADER.document),
+    ask(REGISTER_LAYOUTS.document),
+  ]);
+  return { meta, splitParents, takeaway, delivery, receiptProvider, emitterHeader, registerLayouts };
+}
+
+async function writeDownload(
+  db: LocalDb,
+  locationId: string,
+  answer: CatalogAnswer,
+  parts: Awaited<ReturnType<typeof askCompanions>>,
+  permissions: () => readonly string[],
+): Promise<void> {
+  const meta = answerOr(parts.meta, 'catalogo: nomi interni, colori e portate non aggiornati');
+  const splitTables = answerOr(parts.splitParents, 'catalogo: struttura dei tavoli divisi non letta');
+  await applyCatalogue(db, locationId, answer, meta, splitTables && splitParentsOf(splitTables), permissions);
+  writePart(db, locationId, RECEIPT_PROVIDER, parts.receiptProvider);
+  writePart(db, locationId, EMITTER_HEADER, parts.emitterHeader);
+  writePart(db, locationId, REGISTER_LAYOUTS, parts.registerLayouts);
+  for (const channel of EXTRA_CHANNELS) {
+    const menu = answerOr(parts[channel], `catalogo: listino ${channel} non aggiornato`);
+    if (menu) await applyChannelMenu(db, locationId, channel, menu, meta);
+  }
+}
+
 function writePart<Answer>(db: LocalDb, locationId: string, part: LocationPart<Answer>, result: Settled<Answer>): void {
-  if (result.ok) part.write(db, locationId, result.answer);
-  else log.warn(part.warning, result.error);
+  const answer = answerOr(result, part.warning);
+  if (answer) part.write(db, locationId, answer);
+}
+
+/** Null after the warning when the answer never came. */
+function answerOr<Answer>(result: Settled<Answer>, warning: string): Answer | null {
+  if (result.ok) return result.answer;
+  log.warn(warning, result.error);
+  return null;
 }
 
 /** A server in trouble may answer with empty lists: a till that believed it could sell nothing. */
@@ -130,13 +145,8 @@ export const looksLikeARealCatalogue = (answer: CatalogAnswer) =>
   );
 
 function summaryOf({ menu: { menus }, floorsWithTables, unassignedTables, fiscalPrinters }: CatalogAnswer): string {
-  const productIds = new Set<string>();
-  for (const { categories } of menus) {
-    for (const category of categories) {
-      for (const { products } of [category, ...category.subCategories])
-        for (const { id } of products) productIds.add(id);
-    }
-  }
+  const categories = menus.flatMap((menu) => menu.categories).flatMap((top) => [top, ...top.subCategories]);
+  const productIds = new Set(categories.flatMap(({ products }) => products.map(({ id }) => id)));
   const tables = floorsWithTables.reduce((count, floor) => count + floor.tables.length, unassignedTables.length);
   return `${productIds.size} prodotti, ${tables} tavoli, ${menus.length} menu, ${fiscalPrinters.length} RT`;
 }

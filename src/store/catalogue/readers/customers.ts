@@ -1,5 +1,5 @@
 import type { LocalDb } from '../../local-db';
-import { catalogueRead } from '../catalogue-read';
+import { catalogueRead } from '../catalogue-memo';
 import { readCatalog, readCatalogEntitiesByIds, readCatalogEntity, readCatalogWhereJsonLike } from '../catalogue-store';
 import type { CatalogContact, CatalogCustomer } from '../records';
 import { compareText } from './order';

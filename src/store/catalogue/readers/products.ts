@@ -1,5 +1,5 @@
 import type { LocalDb } from '../../local-db';
-import { catalogueRead } from '../catalogue-read';
+import { catalogueRead } from '../catalogue-memo';
 import { readCatalogAs } from '../catalogue-store';
 import { catalogKindFor, TILL_CHANNEL } from '../kinds';
 import type { PosChannel } from '../kinds';

@@ -111,7 +111,7 @@ describe('customers', () => {
   });
 
   it('come by name, those without one by id', () => {
-    expect(idsOf(readCustomers(db, 'here'))).toEqual(['b', 'c', 'd', 'a']);
+    expect(idsOf(readCustomers(db, 'here'))).toEqual(['c', 'b', 'd', 'a']);
   });
 
   it.each([

@@ -20,7 +20,7 @@ export const readCardTerminals = (db: LocalDb, locationId: string) => readCatalo
 export const readLocationHub = (db: LocalDb, locationId: string) =>
   readCatalog(db, 'locationHub', locationId)[0] ?? null;
 
-/** Whether this till drives the fiscal printers that no other till does. A handheld carries its mother till's id, not its duties. */
+/** Whether this till drives the fiscal printers without a till. A handheld has its mother till's id, not its duties. */
 export const iAmFiscalHub = (db: LocalDb, locationId: string, terminalId: string) =>
   isHub(db, locationId, terminalId, 'fiscalHubTerminalId');
 

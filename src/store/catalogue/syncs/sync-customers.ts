@@ -47,7 +47,7 @@ export async function syncCustomers(
       const dropped = dropSettledCopies(db, 'customer', locationId, isoTime(startedAt));
       if (dropped > 0) log.info('clienti: tolte le copie che il server non elenca più', dropped);
     });
-    if (replacement.changes === 0) {
+    if (held > 0 && replacement.changes === 0) {
       log.info('clienti: elenco invariato, niente riscrittura', comparison);
       return { status: 'applied', summary: `${rows.length} clienti, invariati` };
     }

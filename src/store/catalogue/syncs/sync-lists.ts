@@ -71,7 +71,7 @@ export const syncDeliveryZones = syncOf({
   kept: 'zone locali conservate',
 });
 
-/** An empty answer never wipes a list that the till holds: it is more likely a server's fault than an empty business. */
+/** An empty answer never wipes a list that the till holds: a server's fault is likelier than an office without any. */
 function syncOf<Kind extends ListKind>({ kind, download, noun, emptyWarning, kept }: ListSync<Kind>) {
   return async (executor: GraphqlExecutor, db: LocalDb, locationId: string): Promise<SyncResult> => {
     try {

@@ -42,7 +42,8 @@ export function PosButton({
   const off = disabledReason != null;
   const explains = off && !reasonHidden;
   const { box, ink } = posButtonLook(variant, color, off);
-  const [explaining, setExplaining] = useState(false);
+  // Before the first time there is no dialog at all: a page has many buttons, and few are ever asked.
+  const [explaining, setExplaining] = useState<boolean | null>(null);
   // Or the explanation would come back by itself the next time the button is off.
   if (explaining && !explains) setExplaining(false);
 
@@ -56,10 +57,12 @@ export function PosButton({
         onPress={explains ? () => setExplaining(true) : off ? undefined : onPress}
         style={[styles.button, shape === 'pill' && styles.pill, stacked && icon && styles.stacked, box]}
       >
-        {/* Drawn anew with every ink: Android keeps the old colour on a glyph that is only repainted. */}
+        {/* Drawn anew with every ink: on Android a text may keep its old colour when nothing but that changes. */}
         <Content key={`${ink.text} ${ink.icon}`} {...{ label, icon, leadingIcon, stacked, ink }} />
       </PosPressable>
-      {explains && <Explanation reason={disabledReason} visible={explaining} onClose={() => setExplaining(false)} />}
+      {explains && explaining !== null && (
+        <Explanation reason={disabledReason} visible={explaining} onClose={() => setExplaining(false)} />
+      )}
     </View>
   );
 }

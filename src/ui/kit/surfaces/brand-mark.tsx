@@ -7,7 +7,7 @@ export function BrandMark({ size }: { size: number }) {
   const letter = size / 2;
   return (
     <View aria-hidden style={[styles.mark, { width: size, height: size, borderRadius: size / 4 }]}>
-      <PosText weight="bold" tone="onAccent" style={{ fontSize: letter, lineHeight: size }}>
+      <PosText allowFontScaling={false} weight="bold" tone="onAccent" style={{ fontSize: letter, lineHeight: size }}>
         B
       </PosText>
     </View>

@@ -1,5 +1,6 @@
 import { memo, useEffect, useRef, type ReactNode } from 'react';
-import { StyleSheet, View, type ScrollViewInstance } from 'react-native';
+import { StyleSheet, View, type ScrollViewInstance, type ViewStyle } from 'react-native';
+import { useSafeAreaInsets, type EdgeInsets } from 'react-native-safe-area-context';
 import { KeyboardBar, KeyboardRoom, KeyboardScroll, onKeyboard } from '../../../platform/keyboard';
 import { PosIconButton } from '../controls/pos-icon-button';
 import { useIsPhone } from '../screen-class';
@@ -86,6 +87,7 @@ function DialogContent({
   headerActions,
 }: PosDialogProps) {
   const isPhone = useIsPhone();
+  const insets = useSafeAreaInsets();
   const body = useRef<ScrollViewInstance>(null);
   useEffect(() => {
     if (!compact) return;
@@ -97,7 +99,7 @@ function DialogContent({
   return (
     <>
       <KeyboardRoom clearance={KEYBOARD_CLEARANCE_DP}>
-        <PosVeil style={[styles.scrim, compact && styles.compactScrim]}>
+        <PosVeil style={[styles.scrim, compact && styles.compactScrim, clearOf(insets, compact)]}>
           <Panel
             padded={false}
             style={[styles.panel, isPhone && styles.phonePanel, { maxWidth: compact ? '100%' : width }]}
@@ -123,6 +125,17 @@ function DialogContent({
       <KeyboardBar colors={KEYBOARD_BAR} />
     </>
   );
+}
+
+/** The scrim lies under the system bars too, but a tall panel must not. */
+function clearOf({ top, bottom, left, right }: EdgeInsets, compact: boolean): ViewStyle {
+  const margin = compact ? spacing.sm : spacing.lg;
+  return {
+    paddingTop: Math.max(margin, top),
+    paddingBottom: Math.max(margin, bottom),
+    paddingLeft: Math.max(margin, left),
+    paddingRight: Math.max(margin, right),
+  };
 }
 
 type HeadProps = Pick<PosDialogProps, 'title' | 'text' | 'icon' | 'onBack' | 'headerActions'> & { isPhone: boolean };
@@ -204,12 +217,11 @@ const KEYBOARD_BAR = {
 const styles = StyleSheet.create({
   scrim: {
     flex: 1,
-    padding: spacing.lg,
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: colors.scrim,
   },
-  compactScrim: { padding: spacing.sm, justifyContent: 'flex-start' },
+  compactScrim: { justifyContent: 'flex-start' },
   panel: { width: '100%', maxHeight: '100%', padding: spacing.lg, borderWidth: 0 },
   phonePanel: { padding: 20 },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.md, marginBottom: spacing.md, flexShrink: 0 },

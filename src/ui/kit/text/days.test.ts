@@ -16,7 +16,7 @@ test('a month that does not exist is left alone', () => {
 });
 
 test('New Year comes at each place in its own time', () => {
-  const justAfterMidnight = '2026-01-01T00:10:00Z';
+  const justAfterMidnight = Date.parse('2026-01-01T00:10:00Z');
   expect(dayInZone(justAfterMidnight, 'Europe/Rome')).toBe('2026-01-01');
   expect(dayInZone(justAfterMidnight, 'America/New_York')).toBe('2025-12-31');
   expect(() => dayInZone(justAfterMidnight, 'Europe/Atlantide')).toThrow();

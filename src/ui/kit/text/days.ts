@@ -1,5 +1,4 @@
-import { TZDate } from '@date-fns/tz';
-import { format } from 'date-fns';
+import { dayText, wallTimeAt, type Instant } from '../../../domain/time/time-zone';
 
 const LEADING_DATE = /^(\d{4})-(\d{2})-(\d{2})/;
 const MONTHS = ['gen', 'feb', 'mar', 'apr', 'mag', 'giu', 'lug', 'ago', 'set', 'ott', 'nov', 'dic'];
@@ -18,8 +17,8 @@ export function dayAndMonth(text: string): string {
 }
 
 /** The date on the wall calendar of a place, as 2026-03-07. */
-export function dayInZone(instant: Date | number | string, timeZone: string): string {
-  return format(new TZDate(new Date(instant), timeZone), 'yyyy-MM-dd');
+export function dayInZone(instant: Instant, timeZone: string): string {
+  return dayText(wallTimeAt(instant, timeZone));
 }
 
 /** By when an order must be invoiced; urgent once the 10th of that month has passed. */

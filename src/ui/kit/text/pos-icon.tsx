@@ -1,4 +1,4 @@
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, type TextStyle } from 'react-native';
 import { HERO_ICON_DP } from '../sizes';
 import { colors, fontSize } from '../theme';
 import { ICON_FONT } from './icon-font';
@@ -13,37 +13,38 @@ export type PosIconProps = {
   size?: PosIconSize;
 };
 
-const TONES = {
-  default: colors.text,
-  muted: colors.muted,
-  primary: colors.primary,
-  danger: colors.danger,
-  onAccent: colors.onAccent,
-  success: colors.success,
-  warning: colors.warningStrong,
-  info: colors.infoStrong,
-  onInkSoft: colors.onInkSoft,
-  inkMuted: colors.inkMuted,
-  syncOk: colors.syncOk,
-  syncQueued: colors.syncQueued,
-  syncOffline: colors.syncOffline,
-  menuText: colors.menuText,
-  menuActive: colors.menuActiveText,
-  alertText: colors.alertText,
-  warningDeep: colors.warningDeep,
-  disabled: colors.settled,
-} as const;
+const TONES = StyleSheet.create({
+  default: { color: colors.text },
+  muted: { color: colors.muted },
+  primary: { color: colors.primary },
+  danger: { color: colors.danger },
+  onAccent: { color: colors.onAccent },
+  success: { color: colors.success },
+  warning: { color: colors.warningStrong },
+  info: { color: colors.infoStrong },
+  onInkSoft: { color: colors.onInkSoft },
+  inkMuted: { color: colors.inkMuted },
+  syncOk: { color: colors.syncOk },
+  syncQueued: { color: colors.syncQueued },
+  syncOffline: { color: colors.syncOffline },
+  menuText: { color: colors.menuText },
+  menuActive: { color: colors.menuActiveText },
+  alertText: { color: colors.alertText },
+  warningDeep: { color: colors.warningDeep },
+  disabled: { color: colors.settled },
+});
+
+const SIZES = Object.fromEntries(
+  Object.entries({ ...fontSize, hero: HERO_ICON_DP }).map(([size, dp]) => [
+    size,
+    { fontSize: dp, lineHeight: dp, width: dp, height: dp },
+  ]),
+) as Record<PosIconSize, TextStyle>;
 
 /** A line icon. It says nothing to assistive technology: the control around it carries the name. */
 export function PosIcon({ name, tone = 'default', size = 'body' }: PosIconProps) {
-  const dp = size === 'hero' ? HERO_ICON_DP : fontSize[size];
   return (
-    <Text
-      aria-hidden
-      allowFontScaling={false}
-      selectable={false}
-      style={[styles.glyph, { color: TONES[tone], fontSize: dp, lineHeight: dp, width: dp, height: dp }]}
-    >
+    <Text aria-hidden allowFontScaling={false} selectable={false} style={[styles.glyph, TONES[tone], SIZES[size]]}>
       {ICON_GLYPHS[name]}
     </Text>
   );

@@ -2,7 +2,7 @@ import type { LocalDb } from '../local-db';
 import { cachedRead } from '../read-cache';
 import type { CatalogKind } from './records';
 
-/** Follows every write to the catalogue: SQLite itself sees each writer, and takes a mark back with a rolled back transaction. */
+/** SQLite itself marks each write to the catalogue: it misses no writer, and takes a mark back with a rollback. */
 const WATCH = [
   'CREATE TEMP TABLE catalogue_mark (kind TEXT, location_id TEXT, mark TEXT)',
   `INSERT INTO catalogue_mark VALUES ('', '', hex(randomblob(8)))`,

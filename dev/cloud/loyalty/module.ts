@@ -1,0 +1,35 @@
+import type { CloudModule } from '../cloud-module';
+
+interface OfOrder {
+  locationId: string;
+  orderId: string;
+}
+
+export const loyaltyModule: CloudModule = {
+  Query: {
+    customerLoyalty: {
+      needs: 'loyalty.read',
+      resolve: ({ customerId }: { customerId: string }, { state }) => {
+        const points = state.points.get(customerId);
+        return points ? { customerId, balance: points.balance } : null;
+      },
+    },
+    availableRewards: {
+      needs: 'loyalty.read',
+      resolve: ({ locationId, orderId }: OfOrder, { state }) => {
+        const balance = state.points.get(state.orders.get(orderId)?.customerId)?.balance ?? 0;
+        return state.rewards
+          .where('businessId', state.locations.get(locationId)!.businessId)
+          .map((reward) => ({ reward, affordable: reward.pointsCost <= balance }));
+      },
+    },
+    coupons: {
+      needs: 'loyalty.till',
+      resolve: ({ businessId, search }: { businessId: string; search?: string | null }, { state }) =>
+        state.coupons
+          .where('businessId', businessId)
+          .filter(({ code }) => code.includes(search ?? ''))
+          .map((coupon) => ({ ...coupon, usedCount: coupon.usedOnOrderIds.length })),
+    },
+  },
+};

@@ -1,0 +1,71 @@
+import { orderItemVatRateToBasisPoints } from '../../../domain/money/vat-basis-points';
+import { allocateOrderDiscount, type DiscountRequest } from '../../../domain/order-lines/order-discount';
+import { isLive } from '../../../domain/order-lines/order-item';
+import { newId } from '../../../platform/random/new-id';
+import type { LocalDb } from '../../../store/local-db';
+import { log } from '../../../store/log';
+import { toDiscountBaseLine } from '../../../store/orders/order-totals';
+import { readItems, upsertItem } from '../../../store/orders/work-order-item';
+import { collectedCentsOf } from '../../../store/payments/collected-money';
+import { applyOrderDiscountCommand, type DiscountAmount } from '../../outbox/commands/order-commands';
+import { changeOrder, enqueueGesture, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { nextSortIndex } from '../lines/line-places';
+import { newLine } from '../lines/new-line';
+
+export type OrderDiscount = { orderId: string } & DiscountAmount;
+
+/** The cloud's own rules for the same refusals. */
+export type DiscountRefusal = 'discount_exceeds_total' | 'discount_on_paid_item';
+export type DiscountOutcome = { ok: true } | { ok: false; rule: DiscountRefusal };
+
+/**
+ * Takes the discount off every VAT rate in proportion. The cloud is told only what was asked for: it spreads the
+ * discount itself, and its lines replace these.
+ */
+export function doApplyDiscount(
+  db: LocalDb,
+  { orderId, ...amount }: OrderDiscount,
+  forwarded?: ForwardedGesture,
+): DiscountOutcome {
+  const discountId = newEntityId(forwarded);
+  return changeOrder(db, orderId, forwarded, (order, on) => {
+    const request = toRequest(amount);
+    if (collectedCentsOf(db, orderId) > 0) return refused(orderId, 'discount_on_paid_item', 'order_already_paid');
+    const lines = readItems(db, orderId);
+    const orderLines = lines.filter(isLive).map(toDiscountBaseLine);
+    const allocation = allocateOrderDiscount({ orderLines, request });
+    if (!allocation.ok) return refused(orderId, 'discount_exceeds_total', allocation.reason);
+
+    const firstPlace = nextSortIndex(lines);
+    allocation.shares.forEach(({ vatRate, amountCents }, place) => {
+      const share = newLine({
+        id: place === 0 ? discountId : newId(),
+        orderId,
+        type: 'discount',
+        name: 'Sconto',
+        unitPriceCents: -Number(amountCents),
+        quantity: 1,
+        vatRateBasisPoints: orderItemVatRateToBasisPoints(vatRate),
+        sortIndex: firstPlace + place,
+      });
+      upsertItem(db, share);
+    });
+    rewriteOrder(db, order, on);
+    enqueueGesture(db, applyOrderDiscountCommand({ ...on, discountId, amount }), forwarded);
+    return { ok: true };
+  });
+}
+
+function toRequest(amount: DiscountAmount): DiscountRequest {
+  if (!('amountCents' in amount)) return { kind: 'percent', percentBasisPoints: amount.percentBasisPoints };
+  const { amountCents } = amount;
+  if (!Number.isSafeInteger(amountCents) || amountCents <= 0) {
+    throw new Error(`Discount amount ${amountCents} is not a positive amount`);
+  }
+  return { kind: 'amount', amountCents: BigInt(amountCents) };
+}
+
+function refused(orderId: string, rule: DiscountRefusal, reason: string): DiscountOutcome {
+  log.info('cassa: sconto rifiutato in locale, niente riga e niente coda', orderId, reason);
+  return { ok: false, rule };
+}

@@ -1,0 +1,84 @@
+import type { LocalDb } from '../../../store/local-db';
+import { readItems, upsertItem } from '../../../store/orders/work-order-item';
+import { submitOrderCommand } from '../../outbox/commands/order-commands';
+import { changeOrder, enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { isShownInRegister } from '../lines/register-lines';
+import {
+  buildTillItemIdsPayload,
+  buildTillTranchePayload,
+  tillSheetDedupKey,
+  type OrderOnSheet,
+  type OrderTicketPayload,
+} from './order-ticket';
+import {
+  handheldNoticeFor,
+  NOTHING_TO_PRINT,
+  printTillSheets,
+  sheetsToPrint,
+  type SheetPrintResult,
+} from './till-sheets';
+import { alreadyFiredTopLevelIds, forwardedTranche, tillTrancheOf, type TillTranche } from './tranche';
+
+export interface SubmitOptions {
+  /** "noprint" sends the dishes without a sheet, "reprint" prints again what the kitchen has. */
+  mode: 'print' | 'reprint' | 'noprint';
+  /** Whether a reprint takes the new dishes onto its sheet. It has to say so when there are any. */
+  singleSheet?: boolean;
+}
+
+/** Sends the kitchen everything that it hasn't seen yet. */
+export function doSubmitOrder(
+  db: LocalDb,
+  orderId: string,
+  options?: SubmitOptions,
+  forwarded?: ForwardedGesture,
+): SheetPrintResult {
+  const { mode, singleSheet }: SubmitOptions = options ?? { mode: 'print' };
+  const toPrint = changeOrder(db, orderId, forwarded, (order, on) => {
+    // A cover line without guests is nothing to send, and the operator isn't asked about it.
+    const lines = readItems(db, orderId).filter(isShownInRegister);
+    const tranche = forwardedTranche(tillTrancheOf(lines), forwarded);
+    const hasNewLines = tranche.itemIds.length > 0;
+    if (mode === 'reprint' && hasNewLines && singleSheet === undefined) {
+      throw new Error(`Reprint of order ${orderId} has new lines and no single-sheet answer`);
+    }
+    const wantsSheet = mode === 'reprint' || (mode === 'print' && hasNewLines);
+    const { sheets, notice } = wantsSheet
+      ? sheetsToPrint(db, order, forwarded, (context) =>
+          submitSheetsOf({ order, context, allItems: lines }, tranche, { mode, singleSheet }, on.occurredAt),
+        )
+      : NOTHING_TO_PRINT;
+
+    for (const row of tranche.rows) upsertItem(db, { ...row, status: 'fired' });
+    rewriteOrder(db, order, on);
+    const command = submitOrderCommand({
+      ...on,
+      printMode: options?.mode,
+      reprintSingleSheet: singleSheet,
+      itemIds: tranche.itemIds,
+      printedByTerminal: sheets.length > 0 || undefined,
+    });
+    enqueueGesture(db, command, forwarded);
+    return { sheets, notice: notice ?? handheldNoticeFor(db) };
+  });
+  return printTillSheets(toPrint);
+}
+
+function submitSheetsOf(
+  order: OrderOnSheet,
+  { itemIds, rows }: TillTranche,
+  { mode, singleSheet }: SubmitOptions,
+  at: string,
+): OrderTicketPayload[] {
+  if (mode === 'noprint') return [];
+  const newLines = itemIds.length > 0 ? [buildTillTranchePayload({ ...order, rows, firedAt: at })] : [];
+  if (mode === 'print') return newLines;
+
+  const dedupKey = tillSheetDedupKey(order.order.id, 'reprint', at);
+  const reprintOf = (ids: readonly string[]) =>
+    ids.length > 0
+      ? [buildTillItemIdsPayload({ ...order, itemIds: ids, printedAt: at, kind: 'reprint', dedupKey })]
+      : [];
+  const firedIds = alreadyFiredTopLevelIds(order.allItems);
+  return singleSheet ? reprintOf([...firedIds, ...itemIds]) : [...reprintOf(firedIds), ...newLines];
+}

@@ -1,0 +1,27 @@
+import type { OrderTicketPayload } from './order-ticket';
+
+export type TicketPrintResult =
+  | { status: 'queued' | 'already_known' }
+  | { status: 'no_printer' | 'skipped'; reason: string };
+
+/** Takes the sheet and answers at once; the paper comes later. */
+export type TicketPrinter = (ticket: OrderTicketPayload) => TicketPrintResult;
+
+export const NO_PRINTER_NOTICE =
+  'Nessuna stampante è instradata su questa cassa: le righe sono andate in cucina, ma non è uscito nessun foglio.';
+
+const NOT_PRINTING: TicketPrintResult = {
+  status: 'skipped',
+  reason: 'la stampa non è avviata su questo dispositivo',
+};
+
+let active: TicketPrinter | null = null;
+
+/** For as long as this device prints kitchen sheets; null when it stops. */
+export function setActiveTicketPrinter(printer: TicketPrinter | null): void {
+  active = printer;
+}
+
+export const isTicketPrinterActive = (): boolean => active !== null;
+
+export const printOrderTicket: TicketPrinter = (ticket) => active?.(ticket) ?? NOT_PRINTING;

@@ -1,0 +1,25 @@
+import type { WorkOrderItem } from '../../../store/orders/work-order-item';
+
+type LineFacts =
+  | 'id'
+  | 'orderId'
+  | 'type'
+  | 'name'
+  | 'unitPriceCents'
+  | 'quantity'
+  | 'vatRateBasisPoints'
+  | 'sortIndex';
+
+/** A line that comes from no kitchen department, such as a discount or a course marker. */
+export const newLine = (
+  facts: Pick<WorkOrderItem, LineFacts> & Partial<Pick<WorkOrderItem, 'productId' | 'note'>>,
+): WorkOrderItem => ({
+  parentId: null,
+  status: 'new',
+  productId: null,
+  note: null,
+  coursePrintedAt: null,
+  primaryDepartmentIds: [],
+  secondaryDepartmentIds: [],
+  ...facts,
+});

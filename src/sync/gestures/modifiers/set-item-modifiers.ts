@@ -1,0 +1,64 @@
+import { isLive } from '../../../domain/order-lines/order-item';
+import type { LocalDb } from '../../../store/local-db';
+import { readItems, removeItem, upsertItem } from '../../../store/orders/work-order-item';
+import { setOrderItemModifiersCommand } from '../../outbox/commands/order-commands';
+import { enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { buildTillItemIdsPayload, tillSheetDedupKey } from '../kitchen/order-ticket';
+import { NOTHING_TO_PRINT, printTillSheets, sheetsToPrint, type SheetPrintResult } from '../kitchen/till-sheets';
+import { newModifierLines } from '../lines/add-item';
+import { refuseOrphanedDiscount } from '../lines/discount-guard';
+import type { ModifierChoice } from '../lines/line-gesture';
+import { changeItem } from '../lines/live-item';
+
+export interface ModifiersChange {
+  itemId: string;
+  /** All that the dish has from now on. */
+  modifiers: readonly ModifierChoice[];
+  /** Asks for a sheet that corrects what the kitchen has. A dish that it doesn't have yet needs none. */
+  printCorrection: boolean;
+  /** Absent, the dish keeps its note. */
+  note?: string | null;
+}
+
+export function doSetOrderItemModifiers(
+  db: LocalDb,
+  change: ModifiersChange,
+  forwarded?: ForwardedGesture,
+): SheetPrintResult {
+  const { itemId, modifiers, printCorrection, note } = change;
+  const toPrint = changeItem(db, itemId, forwarded, ({ item, order }, on) => {
+    if (item.parentId !== null) {
+      throw new Error(`Row ${itemId} is itself a modifier: it has no modifiers of its own`);
+    }
+    const lines = readItems(db, order.id);
+    const dish = { ...item, note: note === undefined ? item.note : note };
+    const added = newModifierLines(db, order.locationId, dish, modifiers, dish.unitPriceCents > 0);
+    const kept = lines.filter((line) => line.parentId !== itemId);
+    const allItems = [...kept.map((line) => (line.id === itemId ? dish : line)), ...added];
+    refuseOrphanedDiscount('Modifier change', lines, allItems);
+
+    const printedAt = on.occurredAt;
+    const dedupKey = tillSheetDedupKey(order.id, 'correction', printedAt);
+    const sheet = { order, allItems, itemIds: [itemId], printedAt, kind: 'correction', dedupKey } as const;
+    const corrections =
+      printCorrection && dish.status !== 'new'
+        ? sheetsToPrint(db, order, forwarded, (context) => [buildTillItemIdsPayload({ ...sheet, context })])
+        : NOTHING_TO_PRINT;
+
+    for (const line of lines) if (line.parentId === itemId && isLive(line)) removeItem(db, line.id);
+    for (const modifier of added) upsertItem(db, modifier);
+    if (note !== undefined) upsertItem(db, dish);
+    rewriteOrder(db, order, on);
+    const command = setOrderItemModifiersCommand({
+      ...on,
+      itemId,
+      modifierOptionIds: modifiers.map((choice) => choice.optionId),
+      printCorrection,
+      note,
+      printedByTerminal: corrections.sheets.length > 0 || undefined,
+    });
+    enqueueGesture(db, command, forwarded);
+    return corrections;
+  });
+  return printTillSheets(toPrint);
+}

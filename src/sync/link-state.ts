@@ -1,0 +1,20 @@
+/** What a handheld reaches: its mother till, only the cloud, or neither. On a till it stays "server". */
+export type LinkState = 'mother' | 'server' | 'none';
+
+export const HANDHELD_UNREACHABLE_NOTICE = 'Il palmare non riesce a comunicare con la cassa, stampa non riuscita';
+
+let current: LinkState = 'server';
+const listeners = new Set<(state: LinkState) => void>();
+
+export const currentLinkState = (): LinkState => current;
+
+export function setLinkState(state: LinkState): void {
+  if (state === current) return;
+  current = state;
+  for (const listener of listeners) listener(state);
+}
+
+export function subscribeLinkState(listener: (state: LinkState) => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}

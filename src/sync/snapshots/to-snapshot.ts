@@ -1,0 +1,16 @@
+import type { ServerModifier, ServerOrder } from '../../api/operations/orders';
+import type { OrderSnapshot, OrderSnapshotItem } from '../outbox/order-snapshot';
+
+/** `askedAt` is when the cloud was asked, not when it answered: what was done here in between may be missing. */
+export function toSnapshot(order: ServerOrder, askedAt: string): OrderSnapshot {
+  const { totalCents: _totalCents, items, ...facts } = order;
+  return {
+    ...facts,
+    askedAt,
+    items: items.flatMap(({ modifiers, ...line }) => [line, ...modifiers].map(toSnapshotItem)),
+  };
+}
+
+function toSnapshotItem({ orderId: _orderId, vatRate, ...line }: ServerModifier): OrderSnapshotItem {
+  return { ...line, vatRatePercent: vatRate };
+}
