@@ -25,7 +25,9 @@ function isInstalled() {
   if (!existsSync(noted) || !existsSync('node_modules/.bin/node')) return false;
   const there = JSON.parse(readFileSync(noted, 'utf8')).packages;
   const wanted = JSON.parse(readFileSync('package-lock.json', 'utf8')).packages;
-  return Object.entries(wanted).every(([path, { version, optional }]) => !path || optional || there[path]?.version === version);
+  return Object.entries(wanted).every(
+    ([path, { version, optional }]) => !path || optional || there[path]?.version === version,
+  );
 }
 
 function stop(sentence) {

@@ -25,7 +25,9 @@ try {
   const results = JSON.parse(readFileSync(RESULTS, 'utf8'));
   passed = results.numPassedTests;
   // A file that doesn't load has no tests of its own to fail.
-  failed = results.numFailedTests + results.testResults.filter((f) => f.status === 'failed' && f.assertionResults.length === 0).length;
+  failed =
+    results.numFailedTests +
+    results.testResults.filter((f) => f.status === 'failed' && f.assertionResults.length === 0).length;
 } catch {
   failed = 1;
 }

@@ -1,6 +1,7 @@
-import type { OrderStatus, PaymentMethod, SalesChannel } from '../../../src/api/schema-enums';
+import type { OrderStatus, PaymentMethod, ReceiptKind, SalesChannel } from '../../../src/api/schema-enums';
 import type { OrderItemStatus, OrderItemType } from '../../../src/domain/order-lines/order-item';
 import type { EmissionType, PaymentMode } from '../../../src/domain/payments/payment-vocabulary';
+import type { LocationRecord } from '../identity/records';
 import { Records } from '../records';
 
 export interface OrderRecord {
@@ -29,12 +30,12 @@ export interface OrderRecord {
   readonly deliveryProvince: string | null;
   readonly deliveryNotes: string | null;
   readonly deliveryZoneId: string | null;
-  /** Every line, each followed by its modifiers. */
-  readonly lines: readonly OrderLineRecord[];
 }
 
 export interface OrderLineRecord {
   readonly id: string;
+  readonly orderId: string;
+  /** The dish that this line is a modifier of. */
   readonly parentOrderItemId: string | null;
   readonly type: OrderItemType;
   readonly status: OrderItemStatus;
@@ -46,6 +47,14 @@ export interface OrderLineRecord {
   readonly vatBasisPoints: number;
   readonly sortOrder: number;
   readonly coursePrintedAt: string | null;
+  /** A discount over several VAT rates is a line for each of them. They come and go together. */
+  readonly discountId: string | null;
+}
+
+/** How many orders a location has taken on a business day; the id names both. */
+export interface OrderCountRecord {
+  readonly id: string;
+  readonly count: number;
 }
 
 export interface PaymentRecord {
@@ -61,10 +70,82 @@ export interface PaymentRecord {
   readonly splitParts: number | null;
   readonly partsCovered: number | null;
   readonly createdAt: string;
-  readonly lines: readonly { readonly sourceOrderItemId: string | null; readonly quantity: number }[];
+  readonly lines: readonly PaymentLine[];
+}
+
+/** What a payment's document says was sold. */
+export interface PaymentLine {
+  readonly description: string;
+  readonly quantity: number;
+  readonly unitPriceCents: number | null;
+  /** Basis points. */
+  readonly vatRate: number;
+  readonly grossCents: number;
+  readonly taxableCents: number;
+  readonly vatCents: number;
+  readonly sourceOrderItemId: string | null;
+}
+
+type ReceiptProvider = NonNullable<LocationRecord['receiptProvider']>;
+
+/** Where a payment's receipt stands. */
+export interface ReceiptRecord {
+  readonly id: string;
+  readonly paymentId: string;
+  readonly locationId: string;
+  readonly kind: ReceiptKind;
+  readonly status: 'discarded' | 'issued' | 'pending';
+  readonly provider: ReceiptProvider;
+  /** The till that is to print it. */
+  readonly terminalId: string | null;
+  readonly issuedAt: string | null;
+  readonly numbers: FiscalNumbers | null;
+  readonly printerFailure: 'refused' | 'uncertain' | null;
+  readonly digitalCopyUrl: string | null;
+}
+
+/** What identifies a printed fiscal document. */
+export interface FiscalNumbers {
+  readonly fiscalNumber: string;
+  readonly fiscalDate: string;
+  readonly zRepNumber: string;
+  readonly printerSerial: string;
+}
+
+export interface FiscalDayCloseRecord {
+  readonly id: string;
+  readonly locationId: string;
+  readonly printerId: string;
+  readonly zNumber: string | null;
+  readonly closedAt: string;
+}
+
+/** What a printer's closure says, as the till read it. */
+export interface FiscalZReportRecord {
+  readonly id: string;
+  readonly locationId: string;
+  readonly printerId: string;
+  readonly zNumber: string;
+  readonly grossCents: number;
+  readonly netCents: number;
+}
+
+/** What the cloud has for a till to print, until the till has taken it. The id is the document's own. */
+export interface PrintJobRecord {
+  readonly id: string;
+  readonly locationId: string;
+  readonly terminalId: string;
+  readonly topic: 'order-tickets' | 'payments';
+  readonly message: object;
 }
 
 export const orderRecords = () => ({
   orders: new Records<OrderRecord>(),
+  orderLines: new Records<OrderLineRecord>(),
+  orderCounts: new Records<OrderCountRecord>(),
   payments: new Records<PaymentRecord>(),
+  receipts: new Records<ReceiptRecord>(),
+  fiscalDayCloses: new Records<FiscalDayCloseRecord>(),
+  fiscalZReports: new Records<FiscalZReportRecord>(),
+  printJobs: new Records<PrintJobRecord>(),
 });

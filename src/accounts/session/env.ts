@@ -10,7 +10,9 @@ const envLocal = {
   SIGN_IN_URL: process.env.EXPO_PUBLIC_SIGN_IN_URL,
 };
 
-const withoutTrailingSlash = (url: string) => url.replace(/\/+$/, '');
+/** At a desk the cloud stands behind the page itself, so its addresses are paths. */
+const onPage = (path: string) => (path.startsWith('/') ? `${globalThis.location?.origin ?? ''}${path}` : path);
+const withoutTrailingSlash = (url: string) => onPage(url).replace(/\/+$/, '');
 
 /** The build's settings; what a build doesn't name is that of the development environment. */
 export function buildSettings(given: Partial<typeof envLocal>) {
@@ -18,14 +20,14 @@ export function buildSettings(given: Partial<typeof envLocal>) {
   const awsRegion = given.AWS_REGION || 'eu-west-1';
   return {
     cloudDomain,
-    apiUrl: given.API_URL || `https://api.dev.${cloudDomain}/graphql`,
+    apiUrl: onPage(given.API_URL || `https://api.dev.${cloudDomain}/graphql`),
     appUrl: withoutTrailingSlash(given.APP_URL || `https://app.dev.${cloudDomain}`),
     assetsUrl: withoutTrailingSlash(given.ASSETS_URL || `https://assets.dev.${cloudDomain}`),
     adminUrl: withoutTrailingSlash(given.ADMIN_URL || `https://admin.dev.${cloudDomain}`),
     awsRegion,
     cognitoClientId: given.COGNITO_POS_CLIENT_ID || '',
     /** The user pool's address: the region's own, unless a development cloud stands in for it. */
-    signInUrl: given.SIGN_IN_URL || `https://cognito-idp.${awsRegion}.amazonaws.com/`,
+    signInUrl: onPage(given.SIGN_IN_URL || `https://cognito-idp.${awsRegion}.amazonaws.com/`),
   };
 }
 

@@ -40,3 +40,96 @@ export function applyOrderSnapshots(
   }
   return result;
 }
+
+/** Answers whether the order is now as the snapshot says. What a person has done and the cloud can't know yet stands. */
+export function applyOrderSnapshot(
+  db: LocalDb,
+  snapshot: OrderSnapshot,
+  { source = 'server', held = false }: SnapshotOptions = {},
+): boolean {
+  const local = readOrder(db, snapshot.id);
+  const isNews = source === 'server' && serverSnapshotIsStale(db, snapshot.id, snapshot.updatedAt);
+  const isOvertaken =
+    hasUnsettledCommands(db, snapshot.id) ||
+    (source === 'server' && (isOlder(snapshot, local) || (!held && mayMissGestures(db, snapshot))));
+  if (isOvertaken) {
+    if (isNews) saveServerSnapshot(db, snapshot);
+    return false;
+  }
+  db.transaction(() => {
+    writeOrder(db, source === 'mother' ? withPaymentsTakenHere(db, snapshot) : snapshot, local, source);
+    if (isNews) saveServerSnapshot(db, snapshot);
+  });
+  return true;
+}
+
+const isOlder = (snapshot: OrderSnapshot, local: WorkOrder | null) =>
+  local?.serverUpdatedAt != null && local.serverUpdatedAt > snapshot.updatedAt;
+
+function mayMissGestures(db: LocalDb, { id, askedAt }: OrderSnapshot): boolean {
+  const windowEnd = Date.parse(askedAt) + CONFIRMED_SINCE_WINDOW_MS;
+  return hasConfirmedSince(db, id, askedAt, Number.isNaN(windowEnd) ? '9999' : new Date(windowEnd).toISOString());
+}
+
+/** Writes what differs and no more: every write makes the screens read their orders anew. */
+function writeOrder(db: LocalDb, snapshot: OrderSnapshot, local: WorkOrder | null, source: SnapshotSource): void {
+  const { id, askedAt } = snapshot;
+  const order = toWorkOrder(db, snapshot, local, source);
+  const lines = snapshot.items.map((item) => toWorkOrderItem(id, item));
+  const localLines = new Map(readItems(db, id).map((line) => [line.id, line]));
+  const changedLines = lines.filter((line) => !isSame(line, localLines.get(line.id)));
+  const keptIds = lines.map((line) => line.id).filter((lineId) => localLines.has(lineId));
+  const hasLostLines = keptIds.length < localLines.size;
+
+  const isChanged =
+    changedLines.length > 0 ||
+    hasLostLines ||
+    !isSame(order, local && { ...local, localUpdatedAt: order.localUpdatedAt });
+  if (isChanged) upsertOrder(db, order);
+  if (hasLostLines) removeItemsAbsentFrom(db, id, keptIds);
+  for (const line of changedLines) upsertItem(db, line);
+  if (isChanged || readOrderPayments(db, id).length > 0) markPaidCentsAskedAt(db, id, askedAt);
+}
+
+function toWorkOrder(db: LocalDb, snapshot: OrderSnapshot, local: WorkOrder | null, source: SnapshotSource): WorkOrder {
+  const { items: _items, askedAt: _askedAt, updatedAt, ...facts } = snapshot;
+  return {
+    ...facts,
+    people: coversOf(db, snapshot) ?? local?.people ?? 0,
+    serverUpdatedAt: source === 'server' ? updatedAt : (local?.serverUpdatedAt ?? null),
+    localUpdatedAt: updatedAt,
+    createdAt: local?.createdAt ?? snapshot.createdAt,
+  };
+}
+
+/** Null where covers aren't sold and so no line counts the guests: then only this till knows how many they are. */
+function coversOf(db: LocalDb, { items, locationId }: OrderSnapshot): number | null {
+  const covers = items.filter((line) => line.type === 'cover' && isTopLevel(line));
+  if (covers.length === 0 && readCover(db, locationId) === null) return null;
+  return covers.filter(isLive).reduce((people, { quantity }) => people + quantity, 0);
+}
+
+function toWorkOrderItem(orderId: string, item: OrderSnapshotItem): WorkOrderItem {
+  const { parentOrderItemId, vatRatePercent, sortOrder, ...facts } = item;
+  return {
+    ...facts,
+    orderId,
+    parentId: parentOrderItemId,
+    vatRateBasisPoints: orderItemVatRateToBasisPoints(vatRatePercent),
+    sortIndex: sortOrder,
+  };
+}
+
+/** What one side leaves out is null on the other: tills of different versions describe orders to each other. */
+function isSame<Row extends object>(row: Row, local: Row | null | undefined): boolean {
+  if (!local) return false;
+  for (const field in local) {
+    const one = row[field] ?? null;
+    const other = local[field] ?? null;
+    if (one !== other && !isSameList(one, other)) return false;
+  }
+  return true;
+}
+
+const isSameList = (one: unknown, other: unknown) =>
+  Array.isArray(one) && Array.isArray(other) && one.length === other.length && one.every((id, n) => id === other[n]);

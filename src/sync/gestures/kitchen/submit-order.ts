@@ -65,20 +65,18 @@ export function doSubmitOrder(
 }
 
 function submitSheetsOf(
-  order: OrderOnSheet,
+  on: OrderOnSheet,
   { itemIds, rows }: TillTranche,
   { mode, singleSheet }: SubmitOptions,
   at: string,
 ): OrderTicketPayload[] {
   if (mode === 'noprint') return [];
-  const newLines = itemIds.length > 0 ? [buildTillTranchePayload({ ...order, rows, firedAt: at })] : [];
+  const newLines = itemIds.length > 0 ? [buildTillTranchePayload({ ...on, rows, firedAt: at })] : [];
   if (mode === 'print') return newLines;
 
-  const dedupKey = tillSheetDedupKey(order.order.id, 'reprint', at);
+  const dedupKey = tillSheetDedupKey(on.order.id, 'reprint', at);
   const reprintOf = (ids: readonly string[]) =>
-    ids.length > 0
-      ? [buildTillItemIdsPayload({ ...order, itemIds: ids, printedAt: at, kind: 'reprint', dedupKey })]
-      : [];
-  const firedIds = alreadyFiredTopLevelIds(order.allItems);
+    ids.length > 0 ? [buildTillItemIdsPayload({ ...on, itemIds: ids, printedAt: at, kind: 'reprint', dedupKey })] : [];
+  const firedIds = alreadyFiredTopLevelIds(on.allItems);
   return singleSheet ? reprintOf([...firedIds, ...itemIds]) : [...reprintOf(firedIds), ...newLines];
 }

@@ -10,7 +10,7 @@ type LineFacts =
   | 'vatRateBasisPoints'
   | 'sortIndex';
 
-/** A line that comes from no kitchen department, such as a discount or a course marker. */
+/** A line that no kitchen department prepares, such as a discount or a course marker. */
 export const newLine = (
   facts: Pick<WorkOrderItem, LineFacts> & Partial<Pick<WorkOrderItem, 'productId' | 'note'>>,
 ): WorkOrderItem => ({

@@ -1,0 +1,37 @@
+import type { DepartmentRole } from '../../../src/api/schema-enums';
+import type { CloudState } from '../state';
+import { collectedOf, totalOf } from './bill';
+import { isTopLevel, linesOf, modifiersOf } from './lines/order-lines';
+import type { OrderLineRecord, OrderRecord } from './records';
+
+/** An order as the till reads it. Made whole at once: what subscribers are told later must not be newer than its date. */
+export function orderView(state: CloudState, order: OrderRecord) {
+  const lines = linesOf(state, order.id);
+  const payments = state.payments.where('orderId', order.id);
+  const lineView = (line: OrderLineRecord) => ({
+    ...line,
+    vatRate: line.vatBasisPoints / 100,
+    primaryDepartmentIds: departmentIdsOf(state, order.locationId, line, 'primary'),
+    secondaryDepartmentIds: departmentIdsOf(state, order.locationId, line, 'secondary'),
+  });
+  return {
+    ...order,
+    totalCents: totalOf(lines),
+    paidCents: collectedOf(payments),
+    items: lines
+      .filter(isTopLevel)
+      .map((line) => ({ ...lineView(line), modifiers: modifiersOf(lines, line).map(lineView) })),
+    payments,
+  };
+}
+
+/** The location's own kitchens that cook a line. */
+export const departmentIdsOf = (
+  state: CloudState,
+  locationId: string,
+  { productId }: Pick<OrderLineRecord, 'productId'>,
+  role: DepartmentRole,
+): string[] =>
+  (state.products.get(productId)?.departments ?? [])
+    .filter((of) => of.role === role && state.departments.get(of.departmentId)?.locationId === locationId)
+    .map(({ departmentId }) => departmentId);

@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { ServerOrder } from '../../api/operations/orders';
+import type { LocalDb } from '../../store/local-db';
+import { addOrder } from '../../store/orders/order-fixtures';
+import { readOpenOrders } from '../../store/orders/work-order';
+import { openTill } from '../outbox/queue/outbox-fixture';
+import { MAX_PAGES } from './list-pages';
+import { answering, listedOrder } from './pull-fixtures';
+import { pullOpenOrders, pullOrder, pullOrdersChangedSince } from './pull-orders';
+
+const CLOUD_TIME = '2026-03-01T20:00:00.000Z';
+const AN_HOUR_AHEAD = Date.parse(CLOUD_TIME) + 3_600_000;
+
+let db: LocalDb;
+beforeEach(() => void (db = openTill()));
+afterEach(() => void vi.useRealTimers());
+
+const page = (orders: ServerOrder[], endCursor?: string | null, serverTime = CLOUD_TIME) => ({
+  ordersByLocation: { nodes: orders, hasMore: endCursor !== undefined, endCursor: endCursor ?? null, serverTime },
+});
+const openIds = () => readOpenOrders(db, 'trattoria').map(({ id }) => id);
+
+it('reads the open orders to the end and closes the others, by the clock of the cloud', async () => {
+  vi.useFakeTimers({ now: AN_HOUR_AHEAD, toFake: ['Date'] });
+  addOrder(db, 'left', { serverUpdatedAt: '2026-03-01T19:59:59.999Z' });
+  addOrder(db, 'confirmed meanwhile', { serverUpdatedAt: '2026-03-01T20:00:00.001Z' });
+  const { executor, asked } = answering(
+    page([listedOrder('first')], 'cursor'),
+    page([listedOrder('second')], undefined, '2026-03-01T20:00:02.000Z'),
+  );
+  expect(await pullOpenOrders(executor, db, 'trattoria')).toEqual({
+    applied: ['first', 'second'],
+    skipped: [],
+    closed: ['left'],
+    serverTime: CLOUD_TIME,
+  });
+  expect(asked.map(({ after }) => after)).toEqual([null, 'cursor']);
+  expect(openIds()).toEqual(['confirmed meanwhile', 'first', 'second']);
+});
+
+it.each([
+  { list: 'never ends', cursor: () => String(Math.random()), pages: MAX_PAGES },
+  { list: 'leads back to the same page', cursor: () => 'cursor', pages: 2 },
+  { list: 'does not say how it goes on', cursor: () => null, pages: 1 },
+])('closes nothing when the list $list', async ({ cursor, pages }) => {
+  addOrder(db, 'on a later page', { serverUpdatedAt: '2026-03-01T19:00:00.000Z' });
+  const { executor, asked } = answering(...Array.from({ length: pages }, () => page([], cursor())));
+  const result = await pullOpenOrders(executor, db, 'trattoria');
+  expect(result).toEqual({ applied: [], skipped: [], closed: [], serverTime: null });
+  expect(asked).toHaveLength(pages);
+});
+
+it('reads changes from a little earlier, and each page again from the last millisecond of the one before', async () => {
+  const { executor, asked } = answering(
+    page([listedOrder('table'), listedOrder('counter', { updatedAt: '2026-03-01T19:59:40.000Z' })], null),
+    page([listedOrder('closed', { status: 'closed' })]),
+  );
+  const result = await pullOrdersChangedSince(executor, db, 'trattoria', CLOUD_TIME);
+  expect(result).toEqual({ applied: ['table', 'counter', 'closed'], skipped: [], closed: [], serverTime: CLOUD_TIME });
+  expect(asked.map(({ updatedAfter }) => updatedAfter)).toEqual([
+    '2026-03-01T19:59:30.000Z',
+    '2026-03-01T19:59:39.999Z',
+  ]);
+  expect(openIds()).toEqual(['counter', 'table']);
+});
+
+it('gives up on changes that fill a page within one millisecond, and says that it has not seen them all', async () => {
+  const { executor, asked } = answering(page([listedOrder('order', { updatedAt: '2026-03-01T19:59:30.001Z' })], null));
+  const result = await pullOrdersChangedSince(executor, db, 'trattoria', CLOUD_TIME);
+  expect(result).toMatchObject({ applied: ['order'], serverTime: null });
+  expect(asked).toHaveLength(1);
+});
+
+it('changes nothing for an order that the cloud does not know', async () => {
+  addOrder(db, 'order');
+  const { executor } = answering({ order: null });
+  expect(await pullOrder(executor, db, 'trattoria', 'order')).toEqual({ applied: [], skipped: [] });
+  expect(openIds()).toEqual(['order']);
+});

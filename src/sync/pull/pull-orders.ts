@@ -1,0 +1,113 @@
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import {
+  PosChangedOrdersDocument,
+  PosOpenOrdersDocument,
+  PosOrderDocument,
+  type ServerOrder,
+} from '../../api/operations/orders';
+import { betweenFrames, type Pausable } from '../../store/catalogue/pauses';
+import type { LocalDb } from '../../store/local-db';
+import { applyOrderSnapshot, applyOrderSnapshots, type AppliedSnapshots } from '../snapshots/apply-order-snapshots';
+import { closeOrdersAbsent } from '../snapshots/close-orders-absent';
+import { toSnapshot } from '../snapshots/to-snapshot';
+import { MAX_PAGES, PAGE_SIZE, readEveryPage } from './list-pages';
+
+/** Changes reach the cloud's lists a little later than its clock says. */
+export const DELTA_OVERLAP_MS = 30_000;
+
+export interface PulledOrders extends AppliedSnapshots {
+  /** Open here and no longer in the cloud. */
+  closed: string[];
+}
+
+export interface OrdersPullResult extends PulledOrders {
+  /** From when on the next pull has to ask for changes; null when this one didn't see everything. */
+  serverTime: string | null;
+}
+
+/** Reads every open order of the location, and closes those that the cloud no longer has open. */
+export async function pullOpenOrders(
+  executor: GraphqlExecutor,
+  db: LocalDb,
+  locationId: string,
+): Promise<OrdersPullResult> {
+  const startedAt = now();
+  const result: AppliedSnapshots = { applied: [], skipped: [] };
+  const listed = new Set<string>();
+  let serverTime = null as string | null;
+  const isWhole = await readEveryPage(async (after) => {
+    const askedAt = now();
+    const { ordersByLocation: page } = await executor.execute(PosOpenOrdersDocument, {
+      locationId,
+      first: PAGE_SIZE,
+      after,
+    });
+    serverTime ??= page.serverTime;
+    for (const { id } of page.nodes) listed.add(id);
+    await applyOrders(db, page.nodes, askedAt, result);
+    return page;
+  });
+  if (!isWhole) return { ...result, closed: [], serverTime: null };
+  // Orders carry the cloud's time. By the clock of a till that runs ahead, those confirmed during the pull look old.
+  const cutoff = serverTime !== null && serverTime < startedAt ? serverTime : startedAt;
+  return { ...result, closed: closeOrdersAbsent(db, locationId, listed, cutoff), serverTime };
+}
+
+/** Reads the orders that changed since the instant, closed ones included. */
+export async function pullOrdersChangedSince(
+  executor: GraphqlExecutor,
+  db: LocalDb,
+  locationId: string,
+  since: string,
+): Promise<OrdersPullResult> {
+  const result: AppliedSnapshots = { applied: [], skipped: [] };
+  let updatedAfter = before(since, DELTA_OVERLAP_MS);
+  let serverTime: string | null = null;
+  for (let pages = 0; pages < MAX_PAGES; pages += 1) {
+    const askedAt = now();
+    const { ordersByLocation: page } = await executor.execute(PosChangedOrdersDocument, {
+      locationId,
+      first: PAGE_SIZE,
+      updatedAfter,
+    });
+    serverTime ??= page.serverTime;
+    await applyOrders(db, page.nodes, askedAt, result);
+    const last = page.nodes.at(-1);
+    if (!page.hasMore || !last) return { ...result, closed: [], serverTime };
+    // Others may have changed in the last one's millisecond.
+    const next = before(last.updatedAt, 1);
+    if (next <= updatedAfter) break;
+    updatedAfter = next;
+  }
+  return { ...result, closed: [], serverTime: null };
+}
+
+export async function pullOrder(
+  executor: GraphqlExecutor,
+  db: LocalDb,
+  locationId: string,
+  orderId: string,
+): Promise<AppliedSnapshots> {
+  const askedAt = now();
+  const { order } = await executor.execute(PosOrderDocument, { locationId, id: orderId });
+  return applyOrderSnapshots(db, order ? [toSnapshot(order, askedAt)] : []);
+}
+
+const applyOrders = (db: LocalDb, orders: readonly ServerOrder[], askedAt: string, result: AppliedSnapshots) =>
+  betweenFrames(applyingEach(db, orders, askedAt, result));
+
+function* applyingEach(
+  db: LocalDb,
+  orders: readonly ServerOrder[],
+  askedAt: string,
+  { applied, skipped }: AppliedSnapshots,
+): Pausable<void> {
+  for (const order of orders) {
+    const isApplied = applyOrderSnapshot(db, toSnapshot(order, askedAt));
+    (isApplied ? applied : skipped).push(order.id);
+    yield;
+  }
+}
+
+const now = () => new Date().toISOString();
+const before = (instant: string, ms: number) => new Date(Date.parse(instant) - ms).toISOString();

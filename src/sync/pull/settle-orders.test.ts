@@ -1,0 +1,31 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { LocalDb } from '../../store/local-db';
+import { addOrder } from '../../store/orders/order-fixtures';
+import { readOrder } from '../../store/orders/work-order';
+import { openTill, queued } from '../outbox/queue/outbox-fixture';
+import type { CommandState } from '../outbox/queue/command-state';
+import { holdAnswerSnapshot } from '../snapshots/held-snapshots';
+import { snapshotOf } from '../snapshots/snapshot-fixtures';
+import { answering, listedOrder } from './pull-fixtures';
+import { settleOrdersSince } from './settle-orders';
+
+let db: LocalDb;
+beforeEach(() => void (db = openTill()));
+
+it.each<[what: string, state: CommandState, heldFrom: string | null, note: string, reads: number]>([
+  ['accepted', 'done', null, 'mine', 0],
+  ['accepted, and the cloud has told of the order', 'done', '2026-03-01T20:00:00.000Z', 'held', 0],
+  ['refused', 'discarded', null, 'read', 1],
+  ['refused, and the cloud has told of the order', 'discarded', '2026-03-01T20:00:00.000Z', 'held', 0],
+  ['refused, and the cloud has told of it long ago', 'discarded', '2026-03-01T18:00:00.000Z', 'read', 1],
+])('an order whose gesture was %s', async (_what, state, heldFrom, note, reads) => {
+  addOrder(db, 'order', { note: 'mine', serverUpdatedAt: '2026-03-01T19:00:00.000Z' });
+  const since = new Date().toISOString();
+  queued(db, 'order', { state });
+  if (heldFrom !== null) holdAnswerSnapshot(db, snapshotOf('order', { note: 'held', updatedAt: heldFrom }));
+  const { executor, asked } = answering({ order: listedOrder('order', { note: 'read' }) });
+
+  await settleOrdersSince(executor, db, 'trattoria', since);
+  expect(readOrder(db, 'order')?.note).toBe(note);
+  expect(asked).toHaveLength(reads);
+});

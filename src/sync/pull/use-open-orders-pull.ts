@@ -1,0 +1,59 @@
+import { useEffect } from 'react';
+import { graphqlExecutor } from '../../api/execute-graphql';
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
+import { isFieldLane } from '../outbox/lanes';
+import { nextSendable } from '../outbox/queue/next-sendable';
+import { startOpenOrdersPull, type PullEngine } from './open-orders-pull';
+import { pullOpenOrders, pullOrdersChangedSince } from './pull-orders';
+import { pullOpenOrderPayments } from './pull-payments';
+import { settleOrdersSince } from './settle-orders';
+
+export const SYNC_QUIET_MS = 2000;
+export const SYNC_MAX_WAIT_MS = 30_000;
+
+/** Resolves when nobody has touched the till for a while, or when that has taken too long. */
+export type WhenQuiet = (quietMs: number, maxWaitMs: number) => Promise<void>;
+
+/** Keeps the location's orders as the cloud has them while the component is mounted and knows all it is about. */
+export function useOpenOrdersPull(
+  db: LocalDb | null,
+  engine: PullEngine | null,
+  locationId: string | null,
+  whenQuiet: WhenQuiet,
+): void {
+  useEffect(() => {
+    if (db && engine && locationId !== null)
+      return keepOrdersPulled(graphqlExecutor, db, engine, locationId, whenQuiet);
+  }, [db, engine, locationId, whenQuiet]);
+}
+
+export function keepOrdersPulled(
+  executor: GraphqlExecutor,
+  db: LocalDb,
+  engine: PullEngine,
+  locationId: string,
+  whenQuiet: WhenQuiet,
+): () => void {
+  return startOpenOrdersPull({
+    engine,
+    pull: () => withPayments(pullOpenOrders(executor, db, locationId)),
+    pullChanged: (since) => withPayments(pullOrdersChangedSince(executor, db, locationId, since)),
+    pullSettled: (since) => settleOrdersSince(executor, db, locationId, since),
+    whenQuiet: () => whenQuiet(SYNC_QUIET_MS, SYNC_MAX_WAIT_MS),
+    onForeground: subscribeToForeground,
+    hasSendableWork: () => nextSendable(db).some(({ orderId }) => !isFieldLane(orderId)),
+  });
+
+  async function withPayments<Result>(pull: Promise<Result>): Promise<Result> {
+    const result = await pull;
+    try {
+      await pullOpenOrderPayments(executor, db, locationId);
+    } catch (error) {
+      log.warn('sync: incassi degli ordini aperti non letti', error);
+    }
+    return result;
+  }
+}

@@ -1,0 +1,50 @@
+import type { LocalDb } from '../../store/local-db';
+import type { OrderSnapshot } from '../outbox/order-snapshot';
+import { noteOrdersTouched } from '../outbox/orders-touched';
+import { hasUnsettledCommands } from '../outbox/queue/outbox-queries';
+import { applyOrderSnapshots, type AppliedSnapshots } from './apply-order-snapshots';
+import { withPaymentsTakenHere } from './payments-taken-here';
+
+interface HeldSnapshot {
+  snapshot: OrderSnapshot;
+  /** The cloud told of the order by itself, not in answer to a command. */
+  isPushed: boolean;
+}
+
+/** The latest word on each order that still has gestures to send. Not stored: after a restart the next pull reads it again. */
+const heldByTill = new WeakMap<LocalDb, Map<string, HeldSnapshot>>();
+
+export const holdAnswerSnapshot = (db: LocalDb, snapshot: OrderSnapshot): void =>
+  hold(db, { snapshot, isPushed: false });
+
+export const holdPushedSnapshot = (db: LocalDb, snapshot: OrderSnapshot): void =>
+  hold(db, { snapshot, isPushed: true });
+
+function hold(db: LocalDb, entry: HeldSnapshot): void {
+  const held = heldByTill.get(db) ?? new Map<string, HeldSnapshot>();
+  heldByTill.set(db, held);
+  const { id, updatedAt } = entry.snapshot;
+  const known = held.get(id);
+  if (!known || known.snapshot.updatedAt <= updatedAt) held.set(id, entry);
+}
+
+export const hasHeldSnapshot = (db: LocalDb, orderId: string): boolean => heldByTill.get(db)?.has(orderId) ?? false;
+
+export const dropHeldSnapshot = (db: LocalDb, orderId: string): void => void heldByTill.get(db)?.delete(orderId);
+
+export const clearHeldSnapshots = (db: LocalDb): void => void heldByTill.delete(db);
+
+/** Null when nothing is held for the order. */
+export function applyHeldSnapshot(
+  db: LocalDb,
+  orderId: string,
+  now = () => new Date().toISOString(),
+): AppliedSnapshots | null {
+  const entry = heldByTill.get(db)?.get(orderId);
+  if (!entry) return null;
+  const snapshot = entry.isPushed ? withPaymentsTakenHere(db, { ...entry.snapshot, askedAt: now() }) : entry.snapshot;
+  const result = applyOrderSnapshots(db, [snapshot], { held: true });
+  if (result.applied.length > 0 || !hasUnsettledCommands(db, orderId)) dropHeldSnapshot(db, orderId);
+  noteOrdersTouched(result.applied);
+  return result;
+}
