@@ -7,7 +7,7 @@ import { TouchRoot } from '../../src/ui/kit/surfaces/touch-root';
 import { loadIconFont } from '../../src/ui/kit/text/icon-font';
 import { PosText } from '../../src/ui/kit/text/pos-text';
 import { TextScale } from '../../src/ui/kit/text/text-scale';
-import { spacing } from '../../src/ui/kit/theme';
+import { spacing, textScale } from '../../src/ui/kit/theme';
 import { onUserActivity } from '../../src/ui/kit/user-activity';
 import { Buttons } from './sections/buttons';
 import { Dialogs } from './sections/dialogs';
@@ -17,7 +17,6 @@ import { Tiles } from './sections/tiles';
 import { Touches } from './sections/touches';
 
 const SECTIONS: Record<string, ComponentType> = { Texts, Buttons, Tiles, Fields, Dialogs, Touches };
-const SCALES = { S: 0.875, M: 1, L: 1.25, XL: 1.5 };
 
 /** `?section=Tiles&scale=XL` opens it where a screenshot wants it. */
 const asked = new URLSearchParams(window.location.search);
@@ -25,7 +24,7 @@ const asked = new URLSearchParams(window.location.search);
 export function Gallery() {
   const [ready, setReady] = useState(false);
   const [section, setSection] = useState(asked.get('section') ?? 'Texts');
-  const [scale, setScale] = useState((asked.get('scale') ?? 'M') as keyof typeof SCALES);
+  const [scale, setScale] = useState((asked.get('scale') ?? 'M') as keyof typeof textScale);
   useEffect(() => void loadIconFont().then(() => setReady(true)), []);
   if (!ready) return null;
 
@@ -36,11 +35,11 @@ export function Gallery() {
         <Screen>
           <View style={styles.bar}>
             <Choice options={Object.keys(SECTIONS)} value={section} onChange={setSection} />
-            <Choice options={Object.keys(SCALES) as (keyof typeof SCALES)[]} value={scale} onChange={setScale} />
+            <Choice options={Object.keys(textScale) as (keyof typeof textScale)[]} value={scale} onChange={setScale} />
             <TouchCount />
           </View>
           <ScrollView contentContainerStyle={styles.page}>
-            <TextScale scale={SCALES[scale]}>
+            <TextScale scale={textScale[scale]}>
               <Section />
             </TextScale>
           </ScrollView>

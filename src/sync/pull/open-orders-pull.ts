@@ -1,7 +1,7 @@
-import { GraphqlRequestError } from '../../api/graphql-executor';
 import { log } from '../../store/log';
 import { currentLinkState, subscribeLinkState } from '../link-state';
 import { noteOrdersTouched } from '../outbox/orders-touched';
+import { serverAnswered } from '../send/refusals/refusal-rules';
 import type { OrdersPullResult, PulledOrders } from './pull-orders';
 
 export const PULL_INTERVAL_MS = 120_000;
@@ -121,7 +121,7 @@ export function startOpenOrdersPull({ engine, ...deps }: OpenOrdersPullDeps): ()
       return result;
     } catch (error) {
       log.warn('sync: ordini aperti non letti', error);
-      if (!isStopped) engine.noteServerReached(error instanceof GraphqlRequestError && error.serverAnswered);
+      if (!isStopped) engine.noteServerReached(serverAnswered(error));
       return null;
     }
   }

@@ -1,5 +1,8 @@
 import type { TextStyle } from 'react-native';
 
+/** The factor of each text size that the register can be set to. */
+export { REGISTER_TEXT_SCALE as textScale } from '../../domain/register/layout/appearance';
+
 export const spacing = { xs: 4, sm: 8, md: 16, lg: 24 } as const;
 
 export const radius = { sm: 8, lg: 16, full: 999 } as const;

@@ -86,6 +86,7 @@ export const ICON_GLYPHS = {
   star: '\ue176',
   tag: '\ue17f',
   ticket: '\ue20f',
+  timer: '\ue1e0',
   'trash-2': '\ue18e',
   'triangle-alert': '\ue193',
   truck: '\ue194',

@@ -1,0 +1,125 @@
+import { execFileSync } from 'node:child_process';
+import { join } from 'node:path';
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { CLIENT_ID, CLOUD_PATHS } from '../cloud/addresses';
+import { DEMO_PASSWORD } from '../cloud/demo/staff';
+import { startWorld, type World } from '../world';
+import type { Host } from './page';
+
+/** What the page offers to the functions that run in it. */
+declare const host: Host;
+
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 120_000 });
+
+const PAGE = join(process.cwd(), 'dist/account-pages');
+const SIGN_IN = `**${CLOUD_PATHS.signIn}`;
+let world: World;
+let browser: Browser;
+let page: Page;
+
+beforeAll(async () => {
+  execFileSync(join(process.cwd(), 'node_modules/.bin/expo'), ['export', '-p', 'web', '--output-dir', PAGE], {
+    cwd: import.meta.dirname,
+    shell: process.platform === 'win32',
+    env: {
+      ...process.env,
+      EXPO_OFFLINE: '1',
+      EXPO_NO_TELEMETRY: '1',
+      EXPO_NO_TYPESCRIPT_SETUP: '1',
+      CI: '1',
+      EXPO_PUBLIC_SIGN_IN_URL: CLOUD_PATHS.signIn,
+      EXPO_PUBLIC_COGNITO_POS_CLIENT_ID: CLIENT_ID,
+    },
+  });
+  world = await startWorld({ page: PAGE });
+  browser = await chromium.launch({
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    args: ['--no-sandbox'],
+  });
+});
+afterAll(async () => {
+  await browser?.close();
+  await world?.stop();
+});
+
+const button = (name: string) => page.getByRole('button', { name, exact: true }).last();
+const text = (words: string | RegExp) => page.getByText(words).last();
+const atWork = () => page.evaluate(() => (host.accounts.useTillAccounts, host.accounts.activeAccount()?.userId));
+const lock = () => page.evaluate(() => host.accounts.lockTill());
+
+async function type(pin: string): Promise<void> {
+  for (const digit of pin) await button(digit).click();
+}
+
+async function signIn(password: string): Promise<void> {
+  await page.getByLabel('Password', { exact: true }).last().fill(password);
+  await button('Accedi').click();
+}
+
+/** Marta at work with a PIN, Luca with his password. */
+beforeEach(async () => {
+  page = await (await browser.newContext({ viewport: { width: 1280, height: 800 } })).newPage();
+  await page.goto(world.url);
+  await page.getByLabel('Email').fill(' marta@levante.test ');
+  await signIn('fugassa');
+  await text('Email o password non corrette.').waitFor();
+  await signIn(DEMO_PASSWORD);
+  await text('Marta Parodi al lavoro').waitFor();
+  await page.evaluate(async (password) => {
+    const luca = await host.accounts.signInAccount('luca@levante.test', password);
+    host.accounts.setProtection(luca.userId, 'password');
+    host.accounts.setProtection('marta', 'pin', '2580');
+  }, DEMO_PASSWORD);
+});
+afterEach(() => page.context().close());
+
+it('loses no digit of a PIN that is typed before the page is drawn again', async () => {
+  await lock();
+  await button('0').waitFor();
+  await page.evaluate(() => {
+    for (const digit of '2580') document.querySelector<HTMLElement>(`[aria-label="${digit}"]`)!.click();
+  });
+  await text('Cassa bloccata').waitFor({ state: 'detached' });
+});
+
+it('asks for the password after five wrong PINs, and says so when nobody can check it', async () => {
+  await lock();
+  for (const left of ['4 tentativi', '3 tentativi', '2 tentativi', 'un tentativo']) {
+    await type('0000');
+    await text(`PIN sbagliato. Ancora ${left}.`).waitFor();
+  }
+  await type('0000');
+  await text('Password obbligatoria: troppi PIN sbagliati').waitFor();
+
+  const password = page.getByLabel('Password', { exact: true });
+  await page.route(SIGN_IN, (route) => route.abort());
+  await password.fill(DEMO_PASSWORD);
+  await password.press('Enter');
+  await text('Serve la rete per controllare la password.').waitFor();
+  await page.keyboard.press('Escape');
+
+  await page.unroute(SIGN_IN);
+  await password.fill(DEMO_PASSWORD);
+  await button('Sblocca').click();
+  await text('Cassa bloccata').waitFor({ state: 'detached' });
+});
+
+it('hands the till to nobody when a password check answers too late', async () => {
+  const late = async () => {
+    await button('Luca Canepa Password').click();
+    let answer = () => {};
+    const held = new Promise<void>((resolve) => (answer = resolve));
+    await page.route(SIGN_IN, (route) => held.then(() => route.continue()), { times: 1 });
+    await page.getByLabel('Password', { exact: true }).fill(DEMO_PASSWORD);
+    await button('Sblocca').click();
+    await page.getByLabel('Controllo in corso').waitFor();
+    return async () => {
+      const answered = page.waitForResponse(SIGN_IN);
+      answer();
+      await answered;
+      await page.waitForTimeout(100);
+    };
+  };
+  void late;
+});

@@ -1,0 +1,95 @@
+// The app bar, the side menu and the way between the pages of a till, with stand-ins for the pages themselves.
+import { registerRootComponent } from 'expo';
+import { useEffect, useState } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { BarSourcesBinding, TillBarSources } from '../../src/accounts/bar/bar-sources';
+import { AccountAvatar } from '../../src/accounts/menu/account-avatar';
+import { hydrateAuth } from '../../src/accounts/session/auth';
+import { addAccount } from '../../src/accounts/session/linked-accounts/till-accounts';
+import { prepareSqlite } from '../../src/platform/sqlite/index';
+import type { LocalDb } from '../../src/store/local-db';
+import type { SyncEngine } from '../../src/sync/engine/sync-engine';
+import { TouchRoot } from '../../src/ui/kit/surfaces/touch-root';
+import { loadIconFont } from '../../src/ui/kit/text/icon-font';
+import { EmployeeHome } from '../../src/ui/shell/home/employee-home';
+import { HomeScreen } from '../../src/ui/shell/home/home-screen';
+import { posNavigationRef } from '../../src/ui/shell/navigation/pos-navigation-ref';
+import { PosNavigation } from '../../src/ui/shell/pos-navigation';
+import { PosMenu } from '../../src/ui/shell/side-menu/pos-menu';
+import { readTillIdentity } from '../../src/ui/shell/till-session/till-identity';
+import { SCREENS } from './screens';
+import { HERE, openDemoTill } from './till';
+
+/** `?employee` works without a till, `?hub` starts on the print hub. */
+const asked = new URLSearchParams(window.location.search);
+const employee = asked.has('employee') ? { locationId: HERE, locationName: 'Osteria del Porto Antico' } : undefined;
+
+const status = { online: true, contacted: true, pending: 3, flagged: 0, lastAttemptAt: null, lastError: null };
+const engine: SyncEngine = {
+  start() {},
+  stop() {},
+  kick() {},
+  clearLastError() {},
+  noteServerReached() {},
+  subscribe: () => () => {},
+  status: () => status,
+};
+const work = { open: true, label: 'Interventi', checklists: true } as const;
+
+const host = { db: null as LocalDb | null, navigation: posNavigationRef, exits: 0 };
+export type Host = typeof host;
+Object.assign(globalThis, { host });
+
+function Home() {
+  return employee ? <EmployeeHome {...employee} canUseWork /> : <HomeScreen db={host.db!} canUseWork />;
+}
+
+function Menu() {
+  const syncSummary = () => ({ label: '3 da inviare', tone: 'syncQueued' }) as const;
+  return <PosMenu db={host.db!} work={work} employee={employee} syncSummary={syncSummary} />;
+}
+
+const screens = { ...SCREENS, Home };
+
+function Till({ db }: { db: LocalDb }) {
+  return (
+    <>
+      {employee ? (
+        <BarSourcesBinding context={employee.locationName} />
+      ) : (
+        <TillBarSources db={db} engine={engine} locationId={HERE} identity={readTillIdentity(db)} />
+      )}
+      <PosNavigation
+        locationId={HERE}
+        screens={screens}
+        menu={Menu}
+        barStatus={<AccountAvatar />}
+        startOnHub={asked.has('hub')}
+        onExitSession={() => void (host.exits += 1)}
+      />
+    </>
+  );
+}
+
+function signInMarta(): void {
+  const claims = btoa(JSON.stringify({ sub: 'marta', name: 'Marta Parodi', email: 'marta@levante.test' }));
+  const idToken = `.${claims}.`;
+  addAccount({ idToken, accessToken: idToken, refreshToken: '' });
+}
+
+function App() {
+  const [db, setDb] = useState<LocalDb | null>(null);
+  useEffect(() => {
+    void Promise.all([prepareSqlite(), hydrateAuth(), loadIconFont()]).then(() => {
+      signInMarta();
+      setDb((host.db = openDemoTill()));
+    });
+  }, []);
+  return (
+    <SafeAreaProvider>
+      <TouchRoot>{db && <Till db={db} />}</TouchRoot>
+    </SafeAreaProvider>
+  );
+}
+
+registerRootComponent(App);

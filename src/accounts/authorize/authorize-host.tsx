@@ -1,0 +1,123 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import type { LocalDb } from '../../store/local-db';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useIsPhone } from '../../ui/kit/screen-class';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { useAccountUi } from '../menu/account-ui';
+import { useTillAccounts } from '../session/linked-accounts/till-accounts';
+import { accountCan } from './account-can';
+import { hostRequests, usePendingRequest } from './authorize';
+import type { PendingRequest } from './authorize';
+import { GESTURES } from './gestures';
+import { PasswordCheck } from './password-check';
+import { PinCheck } from './pin-check';
+import { SignerList } from './signer-list';
+
+export interface AuthorizeHostProps {
+  db: LocalDb;
+  /** Of the till session; null outside of one. */
+  locationId: string | null;
+}
+
+/** Where protected gestures are put to somebody who may sign them. It stands once, for the whole app. */
+export function AuthorizeHost({ db, locationId }: AuthorizeHostProps) {
+  useLayoutEffect(() => hostRequests(db, locationId), [db, locationId]);
+  const pending = usePendingRequest();
+  const { active, locked } = useTillAccounts();
+  const isSigningIn = useAccountUi().kind === 'login';
+
+  // The gesture was made by somebody who has left the till since: whoever came next doesn't know what they would sign.
+  const isAbandoned = pending !== null && pending.askedBy !== (active?.userId ?? null);
+  useEffect(() => {
+    if (isAbandoned) pending.settle(null);
+  }, [isAbandoned, pending]);
+
+  if (!pending || isAbandoned || locked || isSigningIn) return null;
+  const { locationId: where } = pending;
+  if (where === null) return <NowhereToAsk onClose={() => pending.settle(null)} />;
+  return <AuthorizeDialog key={pending.id} db={db} pending={pending} locationId={where} />;
+}
+
+function NowhereToAsk({ onClose }: { onClose: () => void }) {
+  return (
+    <PosDialog
+      visible
+      icon={{ name: 'lock', tone: 'warning' }}
+      title="Autorizzazione non disponibile"
+      text="La cassa non ha ancora una sede in cui controllare i permessi: il gesto non è stato fatto. Scegli cassa e sede, poi riprova."
+      onDismiss={onClose}
+      cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onClose} />}
+    />
+  );
+}
+
+const LOCK = { name: 'lock', tone: 'primary' } as const;
+const DIALOG_WIDTH_DP = 600;
+
+function AuthorizeDialog({ db, pending, locationId }: { db: LocalDb; pending: PendingRequest; locationId: string }) {
+  const { gesture, subject, settle } = pending;
+  const { permission, title, question } = GESTURES[gesture];
+  const isPhone = useIsPhone();
+  const { accounts, active } = useTillAccounts();
+  const [signerId, setSignerId] = useState<string | null>(null);
+  const [message, setMessage] = useState<string | null>(null);
+
+  const signers = accounts.filter(
+    ({ userId, hasSession }) =>
+      userId !== active?.userId && hasSession && accountCan(db, userId, locationId, permission),
+  );
+  const signer = signers.find(({ userId }) => userId === signerId);
+  const window = { visible: true, icon: LOCK, width: DIALOG_WIDTH_DP, onDismiss: () => settle(null) };
+
+  if (!signer) {
+    const name = active?.displayName.split(' ', 1)[0] ?? 'Questo accesso';
+    const ask = isPhone ? 'Fallo autorizzare' : 'Fallo autorizzare da chi ha il permesso';
+    return (
+      <PosDialog
+        {...window}
+        title={title}
+        text={`${name} non può ${question(subject)}. ${ask}: vale solo per questa modifica.`}
+        cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={() => settle(null)} />}
+      >
+        <SignerList
+          signers={signers}
+          onChoose={({ userId, protection }) => {
+            if (protection === 'none') return settle(userId);
+            setMessage(null);
+            setSignerId(userId);
+          }}
+        />
+        {message !== null && (
+          <PosText accessibilityRole="alert" tone="danger" weight="medium">
+            {message}
+          </PosText>
+        )}
+      </PosDialog>
+    );
+  }
+
+  const { userId, displayName, protection } = signer;
+  const byPin = protection === 'pin';
+  return (
+    <PosDialog
+      {...window}
+      title="Autorizza"
+      text={`Inserisci ${byPin ? 'il PIN' : 'la password'} di ${displayName}.`}
+      cancel={<PosButton label="Indietro" variant="outlined" color="neutral" onPress={() => setSignerId(null)} />}
+    >
+      {byPin ? (
+        <PinCheck
+          account={signer}
+          onAnswer={(answer) => {
+            if (answer === 'ok') return settle(userId);
+            setMessage('Troppi PIN sbagliati: ora serve la password.');
+            setSignerId(null);
+          }}
+        />
+      ) : (
+        <PasswordCheck userId={userId} label="Autorizza" onRight={() => settle(userId)} />
+      )}
+    </PosDialog>
+  );
+}

@@ -1,0 +1,61 @@
+interface ProtectedGesture {
+  permission: string;
+  title: string;
+  /** What stands after "<name> non può ". */
+  question(subject?: string): string;
+}
+
+const NOT_ALLOWED = 'Permessi insufficienti';
+
+/** What not everybody may do on the till, and how the dialog asks for somebody who may. */
+export const GESTURES = {
+  priceChange: {
+    permission: 'order.priceChange',
+    title: NOT_ALLOWED,
+    question: (subject) => `cambiare il prezzo di ${subject ? `«${subject}»` : 'questa riga'}`,
+  },
+  discount: {
+    permission: 'order.discount',
+    title: NOT_ALLOWED,
+    question: () => 'fare uno sconto su questo ordine',
+  },
+  removeFired: {
+    permission: 'order.removeFired',
+    title: NOT_ALLOWED,
+    question: (subject) => (subject ? `togliere «${subject}», già inviato` : 'togliere una riga già inviata'),
+  },
+  cancel: {
+    permission: 'order.cancel',
+    title: NOT_ALLOWED,
+    question: () => 'annullare questo ordine',
+  },
+  changeTill: {
+    permission: 'till.change',
+    title: NOT_ALLOWED,
+    question: () => 'cambiare cassa o sede',
+  },
+  transferHub: {
+    permission: 'hub.transfer',
+    title: NOT_ALLOWED,
+    question: () => 'spostare l’hub su questo tablet',
+  },
+  quickEdit: {
+    permission: 'menu.quickEdit',
+    title: 'Modifica menu: serve admin',
+    question: () => 'modificare il menu',
+  },
+  moveOrder: {
+    permission: 'order.move',
+    title: 'Per spostare l’ordine serve admin',
+    question: () => 'spostare l’ordine',
+  },
+  discardOrder: {
+    permission: 'order.discard',
+    title: 'Per scartare l’ordine serve admin',
+    question: () => 'scartare questo ordine',
+  },
+} as const satisfies Record<string, ProtectedGesture>;
+
+export type Gesture = keyof typeof GESTURES;
+
+export const requiredPermission = (gesture: Gesture): string => GESTURES[gesture].permission;

@@ -1,0 +1,104 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { resetDeviceToken } from '../../api/device-token';
+import { unregisterPushDevice } from '../../api/push-registration';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
+import { unsentCount } from '../../sync/outbox/queue/outbox-queries';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { forgetAllAccounts } from '../session/linked-accounts/till-accounts';
+import { useOneAtATime } from '../use-one-at-a-time';
+import { forgetDevice, type DeviceToForget } from './forget-device';
+import { isPrintHubDevice } from './print-hub-device';
+
+export interface ExitDialogProps extends Pick<DeviceToForget, 'db' | 'engine' | 'engineRunning'> {
+  /** As the app last saw it; what counts in the end is what `cardTxInFlight` reads. */
+  cardBusy: boolean;
+  cardTxInFlight: (db: LocalDb) => boolean;
+  visible: boolean;
+  onDismiss: () => void;
+  onForgotten: () => void;
+  /** Drawn over its parent, for the lock page. */
+  inline?: boolean;
+}
+
+/** The last account leaves the device: everything on it goes, and whoever leaves has to know what is lost. */
+export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device }: ExitDialogProps) {
+  const { db, engine, engineRunning, cardTxInFlight } = device;
+  const [wiping, run] = useOneAtATime();
+  const [failed, setFailed] = useState(false);
+  const cardBusy = visible && (device.cardBusy || cardTxInFlight(db));
+  const wipingReason = wiping ? 'Cancello i dati…' : null;
+
+  const leave = () =>
+    run(async () => {
+      setFailed(false);
+      await unregisterPushDevice();
+      try {
+        const outcome = await forgetDevice({
+          db,
+          engine,
+          engineRunning,
+          cardBusy: () => cardTxInFlight(db),
+          forgetAccounts: forgetAllAccounts,
+          resetToken: resetDeviceToken,
+        });
+        if (outcome === 'done') onForgotten();
+      } catch (error) {
+        log.error('uscita: dati non cancellati', error);
+        setFailed(true);
+      }
+    });
+
+  return (
+    <PosDialog
+      visible={visible}
+      inline={inline}
+      icon={{ name: 'triangle-alert', tone: 'danger' }}
+      title="Esci e cancella i dati?"
+      text="Tutti i dati su questo dispositivo verranno cancellati, anche quelli non inviati."
+      onDismiss={wiping ? undefined : onDismiss}
+      actions={
+        !cardBusy && <PosButton label="Esci e cancella" color="error" disabledReason={wipingReason} onPress={leave} />
+      }
+      cancel={
+        <PosButton
+          label="Annulla"
+          variant="outlined"
+          color="neutral"
+          disabledReason={wipingReason}
+          onPress={onDismiss}
+        />
+      }
+    >
+      {visible && (
+        <View style={styles.warnings}>
+          <Unsent count={unsentCount(db)} />
+          {isPrintHubDevice(db) && (
+            <PosText>
+              Questa cassa è l’hub di stampa: le altre casse non stamperanno finché l’hub non viene spostato.
+            </PosText>
+          )}
+          {cardBusy && <PosText tone="danger">C’è un pagamento con carta in corso: attendi che finisca.</PosText>}
+          {failed && <PosText tone="danger">Non sono riuscito a cancellare i dati. Riprova.</PosText>}
+        </View>
+      )}
+    </PosDialog>
+  );
+}
+
+function Unsent({ count }: { count: number }) {
+  if (count === 0) return null;
+  return (
+    <PosText tone="danger">
+      {count === 1
+        ? 'C’è 1 operazione non inviata: andrà persa.'
+        : `Ci sono ${count} operazioni non inviate: andranno perse.`}
+    </PosText>
+  );
+}
+
+const styles = StyleSheet.create({ warnings: { gap: spacing.sm } });

@@ -1,0 +1,33 @@
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { useTillAccounts } from '../session/linked-accounts/till-accounts';
+import { leaveExpiredSession, useSessionExpired } from '../session/session-expired';
+
+export interface SessionExpiredDialogProps {
+  /** The account that has to sign in again was the only one, and has left the till: the login screen comes next. */
+  onLogin: (email: string) => void;
+}
+
+/** Stays until its button is pressed: whoever works on without a session believes that the kitchen hears them. */
+export function SessionExpiredDialog({ onLogin }: SessionExpiredDialogProps) {
+  const expired = useSessionExpired();
+  const { locked } = useTillAccounts();
+
+  const signInAgain = () => {
+    if (expired && leaveExpiredSession(expired.userId) === 'removed') onLogin(expired.email);
+  };
+
+  return (
+    <PosDialog
+      // Over a locked till nothing shows but the way in.
+      visible={expired !== null && !locked}
+      icon={{ name: 'user-round', tone: 'primary' }}
+      title="Sessione scaduta"
+      text="Questo dispositivo non è più collegato al tuo account: comande e incassi restano in coda e non arrivano alla cassa né alla cucina."
+      actions={<PosButton label="Effettua login" onPress={signInAgain} />}
+    >
+      <PosText tone="muted">Rifai l'accesso: quello che è in coda partirà da solo.</PosText>
+    </PosDialog>
+  );
+}

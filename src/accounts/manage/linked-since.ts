@@ -1,0 +1,20 @@
+const MONTHS = [
+  'gennaio',
+  'febbraio',
+  'marzo',
+  'aprile',
+  'maggio',
+  'giugno',
+  'luglio',
+  'agosto',
+  'settembre',
+  'ottobre',
+  'novembre',
+  'dicembre',
+];
+
+/** "5 marzo", on the device's own calendar. */
+export function linkedSince(addedAt: string): string {
+  const day = new Date(addedAt);
+  return `${day.getDate()} ${MONTHS[day.getMonth()]}`;
+}

@@ -1,0 +1,199 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { useIsPhone } from '../../ui/kit/screen-class';
+import {
+  ACCOUNT_MENU_AVATAR_DP,
+  ACCOUNT_MENU_ROW_DP,
+  ACCOUNT_MENU_ROW_PHONE_DP,
+  ACCOUNT_MENU_WIDTH_DP,
+  APP_BAR_PHONE_SLOT_DP,
+  APP_BAR_SLOT_DP,
+} from '../../ui/kit/sizes';
+import { PosModal } from '../../ui/kit/surfaces/pos-modal';
+import type { IconName } from '../../ui/kit/text/icon-glyphs';
+import { PosIcon } from '../../ui/kit/text/pos-icon';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, floatShadow, fontSize, line, shape, spacing, stroke } from '../../ui/kit/theme';
+import { useAfterHidden } from '../../ui/pages/after-hidden';
+import type { TillAccount } from '../session/linked-accounts/account-store';
+import { lockTill, useTillAccounts } from '../session/linked-accounts/till-accounts';
+import { accountMeta, protectionLong } from './account-labels';
+import { openAccountUi } from './account-ui';
+import { InitialsAvatar } from './initials-avatar';
+
+export interface AccountMenuProps {
+  visible: boolean;
+  onDismiss: () => void;
+  /** Whether whoever is at work may sign everybody out. */
+  canRemoveAll: boolean;
+  /** Whether the device works as a till now, so that locking is locking the till. */
+  hasTill: boolean;
+  onSignOutActive: () => void;
+  onSignOutAll: () => void;
+}
+
+export function AccountMenu({ visible, onDismiss, ...choices }: AccountMenuProps) {
+  const { active, accounts, locked } = useTillAccounts();
+  const afterHidden = useAfterHidden();
+  if (!active) return null;
+  return (
+    <PosModal
+      // A till that locks itself while the menu is open keeps it from whoever comes next.
+      visible={visible && !locked}
+      animationType="fade"
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onDismiss}
+      onDismiss={afterHidden.onHidden}
+    >
+      <PosPressable
+        accessibilityRole="button"
+        accessibilityLabel="Chiudi il menu dell'account"
+        pressedVeil={false}
+        onPress={onDismiss}
+        style={styles.scrim}
+      />
+      <MenuPanel
+        account={active}
+        linked={accounts.length}
+        choose={(action) => {
+          onDismiss();
+          afterHidden.run(action);
+        }}
+        {...choices}
+      />
+    </PosModal>
+  );
+}
+
+type MenuPanelProps = Omit<AccountMenuProps, 'visible' | 'onDismiss'> & {
+  account: TillAccount;
+  linked: number;
+  choose: (action: () => void) => void;
+};
+
+function MenuPanel({ account, linked, choose, ...menu }: MenuPanelProps) {
+  const isPhone = useIsPhone();
+  const insets = useSafeAreaInsets();
+  const top = insets.top + (isPhone ? APP_BAR_PHONE_SLOT_DP : APP_BAR_SLOT_DP) + spacing.xs;
+  const { displayName, roleName, protection } = account;
+  return (
+    <View style={[styles.place, { paddingTop: top, paddingBottom: insets.bottom + spacing.sm }]}>
+      <View role="menu" style={[styles.panel, !isPhone && styles.besideBar]}>
+        <ScrollView>
+          <View style={styles.head}>
+            <InitialsAvatar name={displayName} size={ACCOUNT_MENU_AVATAR_DP} />
+            <View style={styles.texts}>
+              <PosText weight="medium" numberOfLines={1} style={styles.name}>
+                {displayName}
+              </PosText>
+              <PosText variant="caption" tone="muted" numberOfLines={1}>
+                {accountMeta(roleName, protectionLong(protection))}
+              </PosText>
+            </View>
+          </View>
+          <MenuItem
+            label="Cambia account"
+            icon="arrow-left-right"
+            hint={`${linked} ${linked === 1 ? 'collegato' : 'collegati'}`}
+            onPress={() => choose(() => openAccountUi({ kind: 'switch' }))}
+          />
+          <MenuItem label={menu.hasTill ? 'Blocca cassa' : 'Blocca'} icon="lock" onPress={() => choose(lockTill)} />
+          <MenuItem
+            label="Aggiungi account"
+            icon="user-plus"
+            onPress={() => choose(() => openAccountUi({ kind: 'login' }))}
+          />
+          <MenuItem
+            label="Gestisci account"
+            icon="settings"
+            onPress={() => choose(() => openAccountUi({ kind: 'manage' }))}
+          />
+          <View style={styles.footer}>
+            <MenuItem
+              label="Esci dal mio account"
+              icon="log-out"
+              hint={isPhone ? undefined : 'gli altri restano'}
+              onPress={() => choose(menu.onSignOutActive)}
+            />
+            {menu.canRemoveAll && (
+              <MenuItem
+                label="Esci da tutti gli account"
+                icon="power"
+                hint={isPhone ? 'admin' : 'solo admin'}
+                danger
+                onPress={() => choose(menu.onSignOutAll)}
+              />
+            )}
+          </View>
+        </ScrollView>
+      </View>
+    </View>
+  );
+}
+
+interface MenuItemProps {
+  label: string;
+  icon: IconName;
+  hint?: string;
+  danger?: boolean;
+  onPress: () => void;
+}
+
+function MenuItem({ label, icon, hint, danger = false, onPress }: MenuItemProps) {
+  const isPhone = useIsPhone();
+  const tone = danger ? 'danger' : 'default';
+  return (
+    <PosPressable
+      accessibilityRole="menuitem"
+      accessibilityLabel={label}
+      onPress={onPress}
+      style={[styles.item, isPhone && styles.phoneItem]}
+    >
+      <PosIcon name={icon} size="title" tone={danger ? 'danger' : 'muted'} />
+      <PosText tone={tone} numberOfLines={1} style={styles.label}>
+        {label}
+      </PosText>
+      {hint !== undefined && (
+        <PosText variant="caption" tone="muted" numberOfLines={1}>
+          {hint}
+        </PosText>
+      )}
+    </PosPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  scrim: { ...StyleSheet.absoluteFill, backgroundColor: colors.menuScrim },
+  place: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'flex-end',
+    paddingLeft: 12,
+    paddingRight: spacing.sm,
+    pointerEvents: 'box-none',
+  },
+  panel: {
+    width: '100%',
+    flexShrink: 1,
+    overflow: 'hidden',
+    borderRadius: shape.card,
+    backgroundColor: colors.surface,
+    ...floatShadow.panel,
+  },
+  besideBar: { width: ACCOUNT_MENU_WIDTH_DP },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: spacing.md },
+  texts: { flex: 1 },
+  name: { fontSize: fontSize.accountName, lineHeight: line(fontSize.accountName) },
+  item: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: ACCOUNT_MENU_ROW_DP,
+    paddingHorizontal: spacing.md,
+  },
+  phoneItem: { minHeight: ACCOUNT_MENU_ROW_PHONE_DP },
+  label: { flex: 1 },
+  footer: { borderTopWidth: stroke.thin, borderTopColor: colors.hairline },
+});

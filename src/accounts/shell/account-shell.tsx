@@ -1,0 +1,144 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import type { LocalDb } from '../../store/local-db';
+import { hasLocationAccess } from '../../store/permissions/account-permissions';
+import { hasPermission } from '../../store/permissions/active-permissions';
+import { asLocationId } from '../../store/permissions/ids';
+import type { UserId } from '../../store/permissions/ids';
+import { handOverPermissions } from '../access/active-permissions';
+import { AuthorizeHost } from '../authorize/authorize-host';
+import { useBarSources } from '../bar/bar-sources';
+import { exitWipes } from '../exit/exit-rules';
+import { AccountLockScreen } from '../lock/account-lock-screen';
+import { ManageAccounts } from '../manage/manage-accounts';
+import { PinSetupDialog } from '../manage/pin-setup-dialog';
+import { AccountMenu } from '../menu/account-menu';
+import { closeAccountUi, useAccountUi } from '../menu/account-ui';
+import type { TillAccount } from '../session/linked-accounts/account-store';
+import {
+  lockTill,
+  removeAccount,
+  setActiveAccount,
+  setProtection,
+  useTillAccounts,
+} from '../session/linked-accounts/till-accounts';
+import { AddAccount } from './add-account';
+import { startAutoLock } from './auto-lock';
+
+export interface AccountShellProps {
+  db: LocalDb;
+  /** Of the till session; null outside of one. */
+  locationId: string | null;
+  /** Somebody else is at work; the permissions on the device are theirs by now. */
+  onActiveChanged: (userId: UserId, previousUserId: UserId | null) => void;
+  onNoAccountLeft: () => void;
+  /** The last account wants to leave, which wipes the device. */
+  onWipeAsked: () => void;
+  /** The app is asking whether to wipe: the lock page must not cover the question. */
+  exitAsked: boolean;
+  onWipeFromLockAsked: () => void;
+  /** The same question as the lock page shows it, over itself. */
+  lockExit: ReactNode;
+  lockExitOpen: boolean;
+}
+
+/** One window has to be gone before the next one opens. */
+const WINDOW_CLOSES_MS = 350;
+
+/** Everything about the people of this till that lies over the app. Over a locked till only the way in shows. */
+export function AccountShell({ db, locationId, exitAsked, lockExit, lockExitOpen, ...app }: AccountShellProps) {
+  const ui = useAccountUi();
+  const { accounts, active, locked, autoLockMinutes } = useTillAccounts();
+  const context = useBarSources()?.context ?? '';
+  const [newPinFor, setNewPinFor] = useState<TillAccount | null>(null);
+  const activeId = active?.userId ?? null;
+  const isStaffed = accounts.length > 0;
+
+  const hasAccess = (userId: UserId) => locationId === null || hasLocationAccess(db, asLocationId(locationId), userId);
+  const can = (permission: string) => locationId !== null && hasPermission(db, locationId, permission);
+
+  useActiveChange(activeId, (userId, previous) => {
+    handOverPermissions(db, userId, previous);
+    app.onActiveChanged(userId, previous);
+  });
+  const isOutOfPlace = activeId !== null && !locked && !hasAccess(activeId);
+  useEffect(() => {
+    if (isOutOfPlace) lockTill();
+  }, [isOutOfPlace]);
+  const leaveIfEmpty = useEffectEvent(() => app.onNoAccountLeft());
+  useEffect(() => {
+    if (locked && !isStaffed) leaveIfEmpty();
+  }, [locked, isStaffed]);
+  useEffect(() => {
+    if (autoLockMinutes !== null && !locked && isStaffed) return startAutoLock(autoLockMinutes);
+  }, [autoLockMinutes, locked, isStaffed]);
+
+  const signOutActive = () => {
+    if (activeId === null) return;
+    if (exitWipes(accounts.length - 1)) app.onWipeAsked();
+    else removeAccount(activeId);
+  };
+  const goToWork = (userId: UserId) => {
+    setNewPinFor(null);
+    setActiveAccount(userId);
+  };
+
+  const isSwitching = ui.kind === 'switch' && !locked;
+  const isLocked = locked && isStaffed && ui.kind !== 'login';
+  return (
+    <>
+      <AccountMenu
+        visible={ui.kind === 'menu'}
+        onDismiss={closeAccountUi}
+        canRemoveAll={can('tillAccount.remove')}
+        hasTill={locationId !== null}
+        onSignOutActive={signOutActive}
+        onSignOutAll={app.onWipeAsked}
+      />
+      <ManageAccounts
+        visible={ui.kind === 'manage' && !locked}
+        onDismiss={closeAccountUi}
+        can={can}
+        onActiveRemoved={closeAccountUi}
+        onLastRemoveAsked={() => {
+          closeAccountUi();
+          setTimeout(app.onWipeAsked, WINDOW_CLOSES_MS);
+        }}
+      />
+      <AuthorizeHost db={db} locationId={locationId} />
+      <AccountLockScreen
+        mode={isSwitching ? 'switch' : 'lock'}
+        visible={!exitAsked && (lockExitOpen || isLocked || isSwitching)}
+        context={context}
+        onDismiss={closeAccountUi}
+        hasAccess={hasAccess}
+        hasTill={locationId !== null}
+        onExitAll={app.onWipeFromLockAsked}
+        exitConfirm={lockExit}
+      />
+      {ui.kind === 'login' && <AddAccount db={db} locationId={locationId} purpose={ui} onNewPin={setNewPinFor} />}
+      {newPinFor && (
+        <PinSetupDialog
+          visible
+          name={newPinFor.displayName}
+          onDone={(pin) => {
+            setProtection(newPinFor.userId, 'pin', pin);
+            goToWork(newPinFor.userId);
+          }}
+          onDismiss={() => goToWork(newPinFor.userId)}
+        />
+      )}
+    </>
+  );
+}
+
+/** Tells of every account that takes over while the shell stands, before anything is drawn for it. */
+function useActiveChange(activeId: UserId | null, onChange: (userId: UserId, previous: UserId | null) => void): void {
+  const seen = useRef(activeId);
+  const changed = useEffectEvent(onChange);
+  useLayoutEffect(() => {
+    const previous = seen.current;
+    if (activeId === previous) return;
+    seen.current = activeId;
+    if (activeId !== null) changed(activeId, previous);
+  }, [activeId]);
+}

@@ -1,0 +1,58 @@
+import { GraphqlRequestError } from '../../api/graphql-executor';
+import { PosTillAccountDocument } from '../../api/operations/identity';
+import { outOfLocationScope, writeAccountPermissions } from '../../store/identity/linked-accounts';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
+import type { LocationId } from '../../store/permissions/ids';
+import { readBusinessId } from '../../store/settings/session-identity';
+import { executorOf } from '../access/till-catalog-deps';
+import type { TillAccount } from '../session/linked-accounts/account-store';
+import { removeAccount, sessionFor } from '../session/linked-accounts/till-accounts';
+
+const ADD_PERMISSION = 'tillAccount.add';
+
+/** The login screen tells its failures apart by their names. */
+export class TillAccountNotAllowed extends Error {
+  override readonly name = 'TillAccountNotAllowed';
+
+  constructor() {
+    super(ADD_PERMISSION);
+  }
+}
+
+/**
+ * Whether a newly linked account may stay is its own right in the business, whoever is at the till. Without an answer it
+ * stays: a restaurant whose line is down needs its people.
+ */
+export async function admitNewAccount(
+  db: LocalDb,
+  locationId: LocationId | null,
+  { userId }: Pick<TillAccount, 'userId'>,
+): Promise<void> {
+  const businessId = readBusinessId(db);
+  const session = sessionFor(userId);
+  if (businessId === null || !session) return;
+
+  const headers = locationId ? { 'x-location-id': locationId } : undefined;
+  let permissions: readonly string[];
+  try {
+    ({ myPermissions: permissions } = await executorOf(session).execute(
+      PosTillAccountDocument,
+      { businessId },
+      { headers },
+    ));
+  } catch (error) {
+    if (locationId && outOfLocationScope(error)) return writeAccountPermissions(db, userId, locationId, []);
+    if (!isRefusal(error)) return log.info('account: permessi del nuovo account non letti', error);
+    permissions = [];
+  }
+  if (!permissions.includes(ADD_PERMISSION)) {
+    removeAccount(userId);
+    throw new TillAccountNotAllowed();
+  }
+  if (locationId) writeAccountPermissions(db, userId, locationId, permissions);
+}
+
+const isRefusal = (error: unknown) =>
+  error instanceof GraphqlRequestError &&
+  (error.code === 'PERMISSION_DENIED' || error.httpStatus === 401 || error.httpStatus === 403);

@@ -1,0 +1,25 @@
+import { readCatalogAs } from '../../catalogue/catalogue-store';
+import type { LocalDb } from '../../local-db';
+import { catalogueCustomer, readOwnCustomers } from '../customers';
+import type { CustomerRecord } from '../records';
+import { sortedByLabel } from './sorted-by-label';
+
+export const CUSTOMER_BROWSE_PAGE = 50;
+
+export interface CustomerBrowsePage {
+  rows: readonly CustomerRecord[];
+  /** All customers of the location. */
+  total: number;
+  hasMore: boolean;
+}
+
+export function customerBrowseView(db: LocalDb, locationId: string, pageSize: number): CustomerBrowsePage {
+  const own = readOwnCustomers(db, locationId);
+  const ownIds = new Set(own.map(({ id }) => id));
+  const known = readCatalogAs(db, 'customer', locationId, 'by label', sortedByLabel).filter(
+    ({ id }) => !ownIds.has(id),
+  );
+  const first = known.slice(0, pageSize).map((customer) => catalogueCustomer(customer, locationId));
+  const total = known.length + own.length;
+  return { rows: sortedByLabel([...first, ...own]).slice(0, pageSize), total, hasMore: total > pageSize };
+}

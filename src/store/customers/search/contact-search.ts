@@ -1,0 +1,122 @@
+import { contactDisplayName } from '../../../domain/customers/contact-name';
+import { phoneKey } from '../../../domain/customers/phone-numbers';
+import { readCatalogAs } from '../../catalogue/catalogue-store';
+import { readContactsByNameNeedle } from '../../catalogue/readers/customers';
+import type { CatalogContact } from '../../catalogue/records';
+import type { LocalDb } from '../../local-db';
+import { readContactsMatching } from '../contacts';
+import { emptyCustomerFields } from '../customer-fields';
+import { customerLabel } from '../customer-label';
+import { readCustomer, readCustomersSeen } from '../customers';
+import type { ContactRecord, CustomerRecord } from '../records';
+import { CANDIDATES, capped, customerListView, NEEDS_QUERY } from './customer-search';
+import type { CustomerSearchView } from './customer-search';
+import { sortedByLabel } from './sorted-by-label';
+
+/** Fewer digits are a house number or a year. */
+const MIN_PHONE_DIGITS = 3;
+
+export interface CustomerContactHit {
+  customerId: string;
+  /** Null when the customer was found by their own text. */
+  contactId: string | null;
+  displayName: string;
+  phone: string | null;
+}
+
+const NOBODY = emptyCustomerFields();
+
+const hitOf = (contact: ContactRecord, customer?: CustomerRecord): CustomerContactHit => ({
+  customerId: contact.customerId,
+  contactId: contact.id,
+  displayName: contactDisplayName(contact, customer ?? NOBODY),
+  phone: contact.phone,
+});
+
+/** `customerListView`, and behind it the customers whose contacts go by this name or have this number. */
+export function customerListViewWithContacts(
+  db: LocalDb,
+  locationId: string,
+  query: string,
+): CustomerSearchView<CustomerRecord> {
+  const direct = customerListView(db, locationId, query);
+  if (direct.needsQuery) return direct;
+  const listed = new Set(direct.rows.map(({ id }) => id));
+  const others = customerContactListView(db, locationId, query)
+    .rows.map(({ customerId }) => customerId)
+    .filter((id) => !listed.has(id));
+  const found = sortedByLabel(readCustomersSeen(db, locationId, others));
+  return capped([...direct.rows, ...found], direct.truncatedCount);
+}
+
+export function customerContactListView(
+  db: LocalDb,
+  locationId: string,
+  query: string,
+): CustomerSearchView<CustomerContactHit> {
+  const direct = customerListView(db, locationId, query);
+  if (direct.needsQuery) return NEEDS_QUERY;
+  const contacts = findContacts(db, locationId, query.trim());
+  const ids = contacts.map(({ customerId }) => customerId);
+  const customers = new Map(readCustomersSeen(db, locationId, ids).map((customer) => [customer.id, customer]));
+  const listed = new Set(ids);
+  return capped([
+    ...contacts.map((contact) => hitOf(contact, customers.get(contact.customerId))),
+    ...direct.rows
+      .filter(({ id }) => !listed.has(id))
+      .map((customer) => ({
+        customerId: customer.id,
+        contactId: null,
+        displayName: customerLabel(customer, customer.id),
+        phone: null,
+      })),
+  ]);
+}
+
+function findContacts(db: LocalDb, locationId: string, text: string): ContactRecord[] {
+  const needle = text.toLowerCase();
+  const phone = text.replace(/\D/g, '').length < MIN_PHONE_DIGITS ? null : phoneKey(text);
+  const found = [
+    ...readContactsByNameNeedle(db, locationId, needle, CANDIDATES),
+    ...contactsWithPhone(db, locationId, phone),
+  ];
+  return readContactsMatching(
+    db,
+    locationId,
+    found,
+    (contact) => nameText(contact).includes(needle) || (phone !== null && phoneKey(contact.phone) === phone),
+  );
+}
+
+const nameText = ({ firstName, lastName, denomination }: ContactRecord) =>
+  [firstName, lastName, denomination]
+    .filter((name) => name?.trim())
+    .join(' ')
+    .toLowerCase();
+
+/** Who is calling: the first contact with the number whose customer the till knows. */
+export function findCustomerByPhone(db: LocalDb, locationId: string, number: string): CustomerContactHit | null {
+  const phone = phoneKey(number);
+  if (phone === null) return null;
+  const found = contactsWithPhone(db, locationId, phone);
+  for (const contact of readContactsMatching(db, locationId, found, (seen) => phoneKey(seen.phone) === phone)) {
+    const customer = readCustomer(db, locationId, contact.customerId);
+    if (customer !== null) return hitOf(contact, customer);
+  }
+  return null;
+}
+
+const contactsWithPhone = (db: LocalDb, locationId: string, phone: string | null): readonly CatalogContact[] =>
+  (phone !== null && readCatalogAs(db, 'contact', locationId, 'by phone', byPhone).get(phone)) || [];
+
+function byPhone(contacts: readonly CatalogContact[]): Map<string, CatalogContact[]> {
+  const found = new Map<string, CatalogContact[]>();
+  for (const contact of contacts) {
+    const phone = phoneKey(contact.phone);
+    if (phone === null) continue;
+    const others = found.get(phone);
+    if (others) others.push(contact);
+    else found.set(phone, [contact]);
+  }
+  return found;
+}

@@ -1,0 +1,70 @@
+import { orderItemVatRateToBasisPoints } from '../../../domain/money/vat-basis-points';
+import { newId } from '../../../platform/random/new-id';
+import { readDeliveryZones } from '../../../store/catalogue/readers/places';
+import type { CatalogDeliveryZone } from '../../../store/catalogue/records';
+import type { LocalDb } from '../../../store/local-db';
+import { readItems, removeItem, upsertItem } from '../../../store/orders/work-order-item';
+import { setOrderDeliveryCommand } from '../../outbox/commands/order-commands';
+import { enqueue } from '../../outbox/queue/enqueue';
+import { changeOrder, rewriteOrder } from '../gesture';
+import { nextSortIndex } from '../lines/line-places';
+import { newLine } from '../lines/new-line';
+import { customerLane } from './order-customer';
+
+export interface DeliveryRequest {
+  orderId: string;
+  locationId: string;
+  /** One of the customer's addresses. Absent, the order keeps the one that it has. */
+  addressId?: string | null;
+  street: string | null;
+  houseNumber: string | null;
+  postalCode: string | null;
+  city: string | null;
+  province: string | null;
+  notes: string | null;
+  deliveryZoneId: string | null;
+}
+
+export function doSetOrderDelivery(db: LocalDb, request: DeliveryRequest): void {
+  const { orderId, locationId, addressId, deliveryZoneId } = request;
+  changeOrder(db, orderId, undefined, (order, on) => {
+    chargeDelivery(
+      db,
+      orderId,
+      readDeliveryZones(db, locationId).find(({ id }) => id === deliveryZoneId),
+    );
+    rewriteOrder(db, order, on, {
+      addressId: addressId === undefined ? order.addressId : addressId,
+      deliveryStreet: request.street,
+      deliveryHouseNumber: request.houseNumber,
+      deliveryPostalCode: request.postalCode,
+      deliveryCity: request.city,
+      deliveryProvince: request.province,
+      deliveryNotes: request.notes,
+      deliveryZoneId,
+    });
+    const waitsForLane = addressId ? customerLane(db, order.customerId) : null;
+    enqueue(db, setOrderDeliveryCommand({ ...request, occurredAt: on.occurredAt, waitsForLane }));
+  });
+}
+
+/** Keeps one line with the zone's fee on the order, and none without a zone. */
+function chargeDelivery(db: LocalDb, orderId: string, zone: CatalogDeliveryZone | undefined): void {
+  const lines = readItems(db, orderId);
+  const charged = lines.find(({ type, status }) => type === 'delivery_fee' && status !== 'deleted');
+  if (zone === undefined) {
+    if (charged) removeItem(db, charged.id);
+    return;
+  }
+  const fee = {
+    name: 'Consegna',
+    unitPriceCents: zone.deliveryFeeCents,
+    quantity: 1,
+    vatRateBasisPoints: orderItemVatRateToBasisPoints(zone.vatRate),
+  };
+  const sortIndex = nextSortIndex(lines);
+  upsertItem(
+    db,
+    charged ? { ...charged, ...fee } : newLine({ ...fee, id: newId(), orderId, type: 'delivery_fee', sortIndex }),
+  );
+}

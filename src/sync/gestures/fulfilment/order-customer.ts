@@ -1,0 +1,54 @@
+import { OrderStatus } from '../../../api/schema-enums';
+import type { LocalDb } from '../../../store/local-db';
+import { setOrderCustomerCommand, setOrderPickupCommand } from '../../outbox/commands/order-commands';
+import { currentCustomerId } from '../../outbox/customer-ids/customer-renames';
+import { enqueue } from '../../outbox/queue/enqueue';
+import { laneToWaitFor } from '../../outbox/queue/lanes-to-wait-for';
+import { changeOrder, gestureTime, requireOrder, rewriteOrder } from '../gesture';
+
+export interface OrderCustomerRequest {
+  orderId: string;
+  locationId: string;
+  /** Null takes the customer off the order. */
+  customerId: string | null;
+}
+
+export interface PickupRequest extends Omit<OrderCustomerRequest, 'customerId'> {
+  /** Absent, the order keeps the customer that it has. */
+  customerId?: string | null;
+  customerName: string | null;
+  customerPhone: string | null;
+  /** Null for as soon as possible. */
+  scheduledAt: string | null;
+}
+
+export function doSetOrderPickup(db: LocalDb, request: PickupRequest): void {
+  const { orderId, locationId, customerId, customerName, customerPhone, scheduledAt } = request;
+  changeOrder(db, orderId, undefined, (order, on) => {
+    const customer = customerId === undefined ? {} : { customerId: presentId(customerId) };
+    const pickup = { ...customer, customerName, customerPhone, scheduledAt };
+    rewriteOrder(db, order, on, pickup);
+    enqueue(db, setOrderPickupCommand({ ...on, ...pickup, locationId, waitsForLane: customerLane(db, customerId) }));
+  });
+}
+
+/** Also for an order that is closed: people ask for their name on it when they have paid. */
+export function doSetOrderCustomer(db: LocalDb, request: OrderCustomerRequest): void {
+  const { orderId, locationId } = request;
+  const on = { orderId, locationId, occurredAt: gestureTime() };
+  db.transaction(() => {
+    const order = requireOrder(db, orderId);
+    if (order.status === OrderStatus.Canceled) {
+      throw new Error(`Order ${orderId} is canceled: the till cannot act on it`);
+    }
+    const customerId = presentId(request.customerId);
+    rewriteOrder(db, order, on, { customerId });
+    enqueue(db, setOrderCustomerCommand({ ...on, customerId, waitsForLane: customerLane(db, customerId) }));
+  });
+}
+
+const presentId = (customerId: string | null) => customerId && currentCustomerId(customerId);
+
+/** The cloud has to know a customer before it hears of their order. */
+export const customerLane = (db: LocalDb, customerId: string | null | undefined) =>
+  customerId ? laneToWaitFor(db, customerId) : null;

@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest';
+import { keypadBlockText, ruleText } from './rule-text';
+
+it.each([
+  [null, ''],
+  ['', ''],
+  ['order_not_open', "L'ordine è stato chiuso altrove: non accetta più modifiche."],
+  ['order_already_paid', 'Questo ordine ha già un incasso.'],
+  ['lan_unknown_order', 'Rifiutato: lan_unknown_order'],
+])('explains %j as "%s"', (rule, text) => {
+  expect(ruleText(rule)).toBe(text);
+});
+
+it("knows the keypad's own reasons from refusals", () => {
+  expect(keypadBlockText('busy')).toBe('Un attimo: la cassa sta scrivendo.');
+  expect(keypadBlockText('order_not_open')).toBeUndefined();
+});

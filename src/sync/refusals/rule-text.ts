@@ -1,0 +1,102 @@
+import type { KeypadBlock } from '../../domain/register/keypad';
+
+/** Why something was refused, by the rule that refused it: the cloud's, or one of the till's own. */
+const REFUSALS = {
+  permission_missing: 'Questo accesso non ha il permesso per questo gesto su questa sede.',
+  authorization_invalid:
+    'Autorizzazione non più valida o scaduta: chi ha autorizzato deve rientrare, oppure scarta il gesto e rifallo.',
+  order_id_taken: 'Questo ordine esiste già su un altro dispositivo.',
+  order_not_open: "L'ordine è stato chiuso altrove: non accetta più modifiche.",
+  order_not_found: 'Il server non ha questo ordine: la sua apertura non è mai arrivata o è stata scartata.',
+  order_item_not_found: 'Il server non ha questa riga: è stata tolta da un altro dispositivo o non è mai arrivata.',
+  order_reconcile_conflict: "L'ordine era già chiuso quando questo gesto è arrivato al server.",
+  no_price_for_channel: 'Questo prodotto non ha un prezzo per la sala.',
+  invalid_modifier_option: 'Una delle scelte non esiste più a catalogo.',
+  modifier_option_not_owned: 'Una delle scelte non appartiene a questo prodotto.',
+  invalid_modifier_selection: 'Questo prodotto vuole una scelta che la cassa non sa chiedere.',
+  modifier_line_below_zero: 'Con queste scelte il piatto andrebbe sotto zero: togli una delle voci che scontano.',
+  item_is_a_modifier: 'Questa riga è già una scelta di un piatto: i modificatori si mettono sul piatto.',
+  item_already_deleted: "Questa riga è stata tolta dall'ordine su un altro dispositivo.",
+  item_has_no_product: 'Questa riga non ha un prodotto a catalogo: non ci sono modificatori da scegliere.',
+  invalid_quantity: 'La quantità deve essere almeno 1.',
+  order_item_id_taken: 'Questa riga esiste già su un altro dispositivo.',
+  till_price_not_accepted: 'Questo prodotto adesso ha un prezzo suo: si batte con un tocco, senza chiedere niente.',
+  till_price_invalid: 'Il prezzo battuto non è valido: serve un importo maggiore di zero.',
+  till_vat_rate_invalid: "Quell'aliquota non è fra quelle di questa sede.",
+  till_name_required:
+    'Questo prodotto vuole una descrizione battuta in cassa, e questa cassa non lo sapeva: chiedi il permesso di leggere il menu, poi riscarica il Catalogo.',
+  till_name_not_accepted: 'Questo prodotto porta il proprio nome: la cassa non lo rinomina.',
+  delivery_fee_not_removable: 'La riga di consegna non si toglie da qui.',
+  delivery_fee_already_paid: 'La consegna è già stata pagata: la zona non si cambia più.',
+  item_already_paid: 'Questa riga è già stata pagata: non si può più cambiare.',
+  item_quantity_below_handled:
+    'Il cliente ha già ritirato più pezzi di così: la quantità non può scendere sotto quelli ritirati.',
+  item_change_orphans_discount: 'Con questa modifica lo sconto resterebbe senza righe da scontare.',
+  item_already_fired: 'La comanda è già stampata: la nota non si cambia più.',
+  item_priced_by_option: 'Il prezzo è quello della scelta sotto: battilo su quella riga.',
+  free_item_name_required: 'Il prodotto libero vuole un nome.',
+  free_item_price_invalid: 'Il prezzo del prodotto libero non è valido.',
+  free_item_vat_rate_invalid: "Quell'aliquota non è fra quelle di questa sede.",
+  discount_input_ambiguous: 'Uno sconto è una percentuale oppure un importo, non tutti e due.',
+  discount_invalid_amount: "L'importo dello sconto non è valido.",
+  discount_invalid_percent: 'La percentuale di sconto deve stare fra 0 e 100.',
+  discount_exceeds_total: "Lo sconto supera il totale dell'ordine.",
+  discount_item_not_found: 'Una delle righe da scontare non è più nell’ordine.',
+  discount_item_not_discountable: 'Quella riga non si sconta.',
+  discount_on_paid_item: 'Questo ordine ha già un incasso: non si sconta più.',
+  order_customer_not_found:
+    'La scheda di questo cliente non esiste più, forse è stata unita a un’altra: scarta il gesto e scegli di nuovo il cliente.',
+  customer_not_found: 'La scheda del cliente di questo incasso non esiste più, forse è stata unita a un’altra.',
+  course_not_found: 'Quel «segue» non è più nell’ordine.',
+  course_has_no_items: 'Quel «segue» non ha righe da annunciare.',
+  invalid_item_transition: 'Una riga è in uno stato da cui non si può inviare.',
+  reprint_sheet_choice_required: 'Una ristampa con righe nuove vuole la scelta: un foglio o due.',
+  invalid_fiscal_day: 'La data di questo ordine non è valida.',
+  permission_denied:
+    'Con questo accesso la cassa non può registrare i documenti fiscali su Brimel: serve un profilo cassiere, responsabile o titolare.',
+  receipt_not_requested: 'Brimel non ha una riga per questo documento: non risulta richiesto.',
+  receipt_not_printed_in_location: 'Brimel risulta emettere questo documento nel cloud, non dalla stampante in sede.',
+  receipt_fiscal_numbers_missing: 'Mancano dei numeri fiscali: il documento non si può registrare su Brimel.',
+  receipt_fiscal_numbers_conflict:
+    'Su Brimel questo documento è già registrato con numeri diversi: serve un controllo.',
+  payment_id_taken:
+    'Brimel ha già un incasso con questo identificativo: quello preso qui non è stato registrato. Registralo dalla cassa web sullo stesso ordine.',
+  charged_amount_exceeds_residual:
+    'Su Brimel questo conto non arriva più alla cifra incassata qui: l’incasso non è stato registrato. Controlla l’ordine e registralo dalla cassa web.',
+  charged_amount_mismatch:
+    'La cifra incassata e quella richiesta non coincidono: Brimel ha rifiutato l’incasso. Registralo dalla cassa web sullo stesso ordine.',
+  invoice_to_follow_requires_fiscal_id:
+    'Brimel rifiuta «Fattura a seguire» perché il cliente non ha partita IVA italiana o codice fiscale: completa i dati del cliente su Brimel, poi premi «Ritenta».',
+  delivery_note_requires_invoice_to_follow:
+    'Brimel ha rifiutato «Consegna con DDT»: vale solo con «Fattura a seguire». Nessun incasso è stato registrato: ripeti l’operazione dalla cassa web.',
+  lottery_code_invalid:
+    'Brimel ha rifiutato il codice lotteria: l’incasso preso qui non è stato registrato. Registralo dalla cassa web sullo stesso ordine.',
+  vat_number_invalid:
+    'Brimel non ha salvato il cliente: la partita IVA non è valida per il suo paese. Correggi il cliente.',
+  command_send_interrupted:
+    'L’invio di un comando si è interrotto a metà: la cassa non sa se il server l’abbia ricevuto.',
+  command_retries_exhausted: 'Un comando è stato ritentato troppe volte senza riuscire: la cassa ha smesso di provare.',
+  command_kind_unknown: 'Questa versione della cassa non sa spedire uno dei comandi in coda.',
+  command_variables_unreadable: 'Un comando in coda porta dei dati illeggibili e non si può spedire.',
+  order_id_diverged: 'Il server chiama questo ordine con un nome che su questa cassa è già di un altro ordine.',
+};
+
+const KEYPAD_BLOCKS: Record<KeypadBlock, string> = {
+  no_write_permission: 'Non hai il permesso di scrivere su questo ordine.',
+  busy: 'Un attimo: la cassa sta scrivendo.',
+  price_edit_unavailable: 'Il prezzo di una riga non si cambia da qui.',
+  needs_line_selection: 'Scegli prima una riga.',
+  needs_a_number: 'Digita un numero.',
+  order_already_paid: 'Questo ordine ha già un incasso.',
+};
+
+const RULES: ReadonlyMap<string, string> = new Map(Object.entries({ ...KEYPAD_BLOCKS, ...REFUSALS }));
+
+/** The sentence for a person; empty without a rule, so that each place can say what it knows instead. */
+export const ruleText = (rule: string | null): string => (rule ? (RULES.get(rule) ?? `Rifiutato: ${rule}`) : '');
+
+/** Undefined for what is no reason of the keypad's. */
+export const keypadBlockText = (block: string): string | undefined =>
+  Object.hasOwn(KEYPAD_BLOCKS, block) ? KEYPAD_BLOCKS[block as KeypadBlock] : undefined;
+
+export const DRAFT_ORDER_TEXT = 'Ancora niente su questo ordine: tocca un prodotto per aggiungerlo.';

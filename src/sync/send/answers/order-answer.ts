@@ -1,0 +1,91 @@
+import type { ServerOrder } from '../../../api/operations/orders';
+import type { LocalDb } from '../../../store/local-db';
+import { log } from '../../../store/log';
+import { clearDivergence, recordDivergence } from '../../../store/orders/divergence';
+import { orderTotals } from '../../../store/orders/order-totals';
+import { readItems } from '../../../store/orders/work-order-item';
+import { parseJson } from '../../../store/settings/parse-json';
+import { flag, markDone } from '../../outbox/queue/command-moves';
+import { hasSendable } from '../../outbox/queue/next-sendable';
+import { hasUnsettledCommands } from '../../outbox/queue/outbox-queries';
+import type { QueuedCommand } from '../../outbox/queue/queued-command';
+import { saveServerSnapshot } from '../../outbox/server-snapshots';
+import { holdAnswerSnapshot } from '../../snapshots/held-snapshots';
+import { localOrderSnapshot } from '../../snapshots/local-order-snapshot';
+import { adoptionFor, adoptServerOrderId } from '../../snapshots/order-id-adoption';
+import { toSnapshot } from '../../snapshots/to-snapshot';
+import { unreadable, type Accepted, type AnswerReading } from './accepted';
+import { applyHeldIfSettled } from './held-snapshot';
+
+export const readOrderAnswer: AnswerReading = (accepted) => {
+  const { db, command } = accepted;
+  const order = orderOf(accepted);
+  const adoption = adoptionFor(db, command.orderId, order.id);
+  if (adoption.kind === 'collision') return flagDiverged(accepted, adoption);
+
+  db.transaction(() => {
+    if (adoption.kind === 'rename') {
+      const { from, to } = adoption;
+      log.info("sync: il server ha rinominato l'ordine", { from, to });
+      adoptServerOrderId(db, from, to);
+    }
+    markDone(db, command.id);
+    if (command.orderId !== null) confirmOrder(db, command, order);
+  });
+  holdSnapshot(accepted, order);
+  return 'sent';
+};
+
+function orderOf(accepted: Accepted): ServerOrder {
+  const { id, displayNumber, updatedAt, totalCents } = accepted.answer;
+  const isReadable = [id, displayNumber, updatedAt].every((text) => typeof text === 'string');
+  if (!isReadable || typeof totalCents !== 'number') throw unreadable(accepted, 'an order');
+  return accepted.answer as unknown as ServerOrder;
+}
+
+/** Two orders under one name can't be told apart by a till, and it never guesses with people's bills. */
+function flagDiverged({ db, command: { kind, id } }: Accepted, { from, to }: { from: string; to: string }): 'flagged' {
+  log.error('sync: il server nomina un ordine che questa cassa ha già, comando segnalato', { kind, id, from, to });
+  const why =
+    `order_id_diverged: the server calls this order ${to}, and this till already holds a different order under that id` +
+    ` — its own ${from} cannot take the name`;
+  flag(db, id, why, 'order_id_diverged');
+  return 'flagged';
+}
+
+function confirmOrder(db: LocalDb, command: QueuedCommand, { id, displayNumber, updatedAt, totalCents }: ServerOrder) {
+  const isKnown = db.run('UPDATE work_order SET display_number = ?, server_updated_at = ? WHERE id = ?', [
+    displayNumber,
+    updatedAt,
+    id,
+  ]);
+  // Both sides can only agree on the total once the cloud has heard everything that leads to it.
+  if (isKnown === 0 || hasSendable(db, id) || !hasItsDiscountLine(db, id, command)) return;
+  const localCents = orderTotals(db, id).totalCents;
+  if (localCents !== totalCents) {
+    log.warn('sync: totali diversi da quelli del server', { orderId: id, localCents, serverCents: totalCents });
+    recordDivergence(db, id, localCents, totalCents);
+    return;
+  }
+  clearDivergence(db, id);
+  if (hasUnsettledCommands(db, id)) return;
+  const agreed = localOrderSnapshot(db, id, new Date().toISOString());
+  if (agreed) saveServerSnapshot(db, { ...agreed, updatedAt });
+}
+
+/** A discount that a later gesture has taken back here still counts in the answer to its own command. */
+function hasItsDiscountLine(db: LocalDb, orderId: string, { kind, variables }: QueuedCommand): boolean {
+  if (kind !== 'applyOrderDiscount') return true;
+  const discount = parseJson(variables) as { id?: unknown };
+  return readItems(db, orderId).some(({ id }) => id === discount.id);
+}
+
+function holdSnapshot({ db, askedAt }: Accepted, order: ServerOrder): void {
+  try {
+    holdAnswerSnapshot(db, toSnapshot(order, askedAt));
+  } catch (error) {
+    log.warn("sync: risposta non leggibile come fotografia dell'ordine", { id: order.id, error });
+    return;
+  }
+  applyHeldIfSettled(db, order.id);
+}

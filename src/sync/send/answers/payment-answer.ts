@@ -1,0 +1,17 @@
+import { markPaymentSynced } from '../../../store/payments/local-payment';
+import { markDone } from '../../outbox/queue/command-moves';
+import { paymentKeyOf } from '../payment-key';
+import { answeredId, type AnswerReading } from './accepted';
+import { applyHeldIfSettled } from './held-snapshot';
+
+export const readPaymentAnswer: AnswerReading = (accepted) => {
+  const { db, command } = accepted;
+  const serverPaymentId = answeredId(accepted, 'a payment');
+  const paymentId = paymentKeyOf(command.variables);
+  db.transaction(() => {
+    markDone(db, command.id);
+    if (paymentId) markPaymentSynced(db, paymentId, serverPaymentId, new Date().toISOString());
+  });
+  applyHeldIfSettled(db, command.orderId);
+  return 'sent';
+};

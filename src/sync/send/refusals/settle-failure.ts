@@ -1,0 +1,71 @@
+import type { CommandKind } from '../../../domain/commands/command-kinds';
+import { isFiscalReportKind } from '../../../domain/commands/command-kinds';
+import { log } from '../../../store/log';
+import { markUnanswered, park } from '../../outbox/queue/command-moves';
+import type { Sending } from '../command-sender';
+import { messageOf } from '../message-of';
+import type { SendOutcome } from '../send-outcome';
+import {
+  readDeliveryReportRefusal,
+  readDigitalCopyRefusal,
+  readPrintedReceiptRefusal,
+  readUrgentReceiptRefusal,
+} from './fiscal-refusals';
+import { readOccupiedTable, readOrderRule, readPaymentRefusal, readUnknownCourseField } from './order-refusals';
+import { flagged, flagTextOf, retried, type Refusal, type RefusalReading } from './refusal';
+import { serverAnswered } from './refusal-rules';
+
+/** What a refusal means is first asked of those who know the kind of command. */
+const READINGS: Partial<Record<string, RefusalReading>> = {
+  recordPayment: readPaymentRefusal,
+  recordReceiptSentToPrinter: readDeliveryReportRefusal,
+  recordReceiptPrintFailure: readDeliveryReportRefusal,
+  recordPrintedReceipt: readPrintedReceiptRefusal,
+  attachReceiptDigitalCopy: readDigitalCopyRefusal,
+  recordReceiptDigitalCopyFailure: readDigitalCopyRefusal,
+  requestUrgentReceipt: readUrgentReceiptRefusal,
+  addOrderItem: readUnknownCourseField,
+  moveOrderToTable: readOccupiedTable,
+} satisfies Partial<Record<CommandKind, RefusalReading>>;
+
+/** Settles a command whose call has failed. */
+export function settleFailure(sending: Sending, error: unknown, afterMs: number): SendOutcome {
+  const { db, command } = sending;
+  const { kind, id } = command;
+  if (!serverAnswered(error)) {
+    const message = messageOf(error);
+    log.warn('sync: nessuna risposta dal server, si ritenta senza contare il tentativo', {
+      kind,
+      id,
+      afterMs,
+      message,
+    });
+    markUnanswered(db, id, message);
+    return 'unanswered';
+  }
+  const refusal: Refusal = { ...sending, error };
+  return (
+    readCallersFault(refusal) ?? READINGS[kind]?.(refusal) ?? readOrderRule(refusal) ?? retried(refusal, UNKNOWN_REASON)
+  );
+}
+
+const UNKNOWN_REASON = 'sync: il server ha rifiutato con una ragione che questa versione non conosce, si ritenta';
+
+/** The command itself is fine: it came too soon, or from somebody who may not send it. */
+const readCallersFault: RefusalReading = (refusal) => {
+  const { db, command, error } = refusal;
+  const { kind, id } = command;
+  if (error.code === 'THROTTLED') {
+    log.warn('sync: limite di frequenza del server, comando lasciato in coda senza contare il tentativo', { kind, id });
+    markUnanswered(db, id, error.message);
+    return 'retried';
+  }
+  if (error.code !== 'PERMISSION_DENIED') return null;
+  if (isFiscalReportKind(kind)) {
+    // It tells of something that was printed, so it is never given up for want of a right.
+    log.warn('sync: resoconto fiscale rifiutato per permesso, in attesa di un utente abilitato', { kind, id });
+    park(db, id, flagTextOf('permission_missing', refusal));
+    return 'parked';
+  }
+  return flagged(refusal, 'permission_missing', 'sync: comando rifiutato per permesso mancante, segnalato');
+};

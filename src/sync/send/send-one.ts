@@ -1,0 +1,87 @@
+import type { GraphqlCallOptions, JsonObject } from '../../api/graphql-executor';
+import { COMMAND_KINDS } from '../../domain/commands/command-kinds';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
+import { flag, markRetry, markSending } from '../outbox/queue/command-moves';
+import { readCommand } from '../outbox/queue/outbox-queries';
+import type { QueuedCommand } from '../outbox/queue/queued-command';
+import { callOptions } from './call-options';
+import type { CommandSender } from './command-sender';
+import { transportFor } from './command-transports';
+import { messageOf } from './message-of';
+import { mutationOf, UnsendableCommandError, type Mutation } from './mutation-of';
+import { settleFailure } from './refusals/settle-failure';
+import type { SendOutcome } from './send-outcome';
+import { settleUnsignable, settleUnusableSignature, signerAuthOf } from './signer-gate';
+
+/** Sends one command and settles it by what comes back. Null when it was taken back before it could leave. */
+export async function sendOne(sender: CommandSender, db: LocalDb, head: QueuedCommand): Promise<SendOutcome | null> {
+  const signer = await signerAuthOf(sender, head);
+  // A gesture may have changed the command since the pass began. From here nothing is awaited until it leaves.
+  const command = readCommand(db, head.id);
+  if (command?.state !== 'pending' && command?.state !== 'sending') return null;
+
+  const stopped = settleUnsignable(db, command, signer) ?? settleUnusableSignature(db, command);
+  if (stopped) return stopped;
+  const options = callOptions(sender, command, signer);
+  if (sender.sendWork && isFieldWork(command)) return sender.sendWork(sender, db, command, options);
+  try {
+    return await send(sender, db, command, mutationOf(command), options);
+  } catch (error) {
+    if (error instanceof UnsendableCommandError) return flagUnsendable(db, command, error);
+    throw error;
+  }
+}
+
+const KNOWN_KINDS: ReadonlySet<string> = new Set(COMMAND_KINDS);
+const isFieldWork = ({ kind }: QueuedCommand) => KNOWN_KINDS.has(kind) && !transportFor(kind);
+
+const UNSENDABLE = {
+  command_kind_unknown: 'sync: tipo di comando che questa cassa non sa spedire, segnalato',
+  command_variables_unreadable: 'sync: variabili del comando illeggibili, segnalato',
+};
+
+function flagUnsendable(db: LocalDb, { kind, id }: QueuedCommand, { rule, message }: UnsendableCommandError) {
+  log.error(UNSENDABLE[rule], { kind, id, message });
+  flag(db, id, `unsendable: ${message}`, rule);
+  return 'flagged' as const;
+}
+
+async function send(
+  sender: CommandSender,
+  db: LocalDb,
+  command: QueuedCommand,
+  { document, variables, readAnswer }: Mutation,
+  options: GraphqlCallOptions,
+): Promise<SendOutcome> {
+  const { id, kind, orderId, attempts } = command;
+  markSending(db, id);
+  log.info('sync: comando in partenza', { kind, id, orderId, attempts });
+  const askedAt = new Date();
+  const afterMs = () => Date.now() - askedAt.getTime();
+
+  let data: JsonObject;
+  try {
+    data = await sender.execute(document, variables, options);
+  } catch (error) {
+    return settleFailure({ sender, db, command }, error, afterMs());
+  }
+  try {
+    const answer = data[kind] as JsonObject | null | undefined;
+    if (typeof answer !== 'object' || answer === null) throw new Error(`the answer carries no "${kind}"`);
+    const outcome = readAnswer({ sender, db, command, answer, askedAt: askedAt.toISOString() });
+    if (outcome === 'sent') log.info('sync: comando accettato dal server', { kind, id, afterMs: afterMs() });
+    return outcome;
+  } catch (error) {
+    // The same command goes again, and the cloud answers what it has answered already.
+    const message = messageOf(error);
+    log.warn('sync: risposta arrivata, esito non registrato — si ritenta', {
+      kind,
+      id,
+      attempts: attempts + 1,
+      message,
+    });
+    markRetry(db, id, message);
+    return 'retried';
+  }
+}

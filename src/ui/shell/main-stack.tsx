@@ -1,0 +1,46 @@
+import type { RouteProp } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { StyleSheet, View } from 'react-native';
+import { colors } from '../kit/theme';
+import { PersistentBar } from './app-bar/persistent-bar';
+import { EdgeGestures } from './edge-gestures';
+import type { PosRouteParams, RouteName } from './routes/route-params';
+import { GuardedRouteScreen, RouteScreen } from './routes/route-screen';
+import { ROUTES } from './routes/routes';
+import { ServiceRoute } from './service/service-route';
+import { hasRoute, useShell } from './shell';
+
+const Stack = createNativeStackNavigator<PosRouteParams>();
+const STACK_ROUTES = (Object.keys(ROUTES) as RouteName[]).filter((name) => name !== 'Floor' && name !== 'Register');
+
+/** The app bar, and under it every page that was opened. */
+export function MainStack() {
+  const shell = useShell();
+  return (
+    <View style={styles.main}>
+      <PersistentBar status={shell.barStatus} />
+      <EdgeGestures>
+        <Stack.Navigator initialRouteName={shell.startOnHub ? 'Hub' : 'Home'} screenOptions={optionsOf}>
+          {STACK_ROUTES.filter((name) => hasRoute(shell, name)).map((name) => (
+            <Stack.Screen key={name} name={name} component={COMPONENTS[name] ?? GuardedRouteScreen} />
+          ))}
+        </Stack.Navigator>
+      </EdgeGestures>
+    </View>
+  );
+}
+
+/** Home has no guard: there is nowhere to lead back to from it. */
+const COMPONENTS: Partial<Record<RouteName, typeof GuardedRouteScreen>> = {
+  Home: RouteScreen,
+  Service: ServiceRoute,
+};
+
+const optionsOf = ({ route: { name, params } }: { route: RouteProp<PosRouteParams> }) => ({
+  headerShown: false,
+  animation: ROUTES[name].kind === 'secondary' ? ('default' as const) : ('none' as const),
+  title:
+    name === 'WorkCreate' && (params as PosRouteParams['WorkCreate'])?.kind === 'task' ? 'Nuova mansione' : undefined,
+});
+
+const styles = StyleSheet.create({ main: { flex: 1, backgroundColor: colors.background } });

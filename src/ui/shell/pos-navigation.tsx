@@ -1,0 +1,56 @@
+import { createDrawerNavigator } from '@react-navigation/drawer';
+import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
+import { useEffect, type ComponentType } from 'react';
+import { BackHandler } from 'react-native';
+import { useIsPhone } from '../kit/screen-class';
+import { MENU_PHONE_WIDTH_DP, MENU_WIDTH_DP } from '../kit/sizes';
+import { colors } from '../kit/theme';
+import { MainStack } from './main-stack';
+import { ExitSessionProvider } from './navigation/exit-session';
+import { posNavigationRef } from './navigation/pos-navigation-ref';
+import { focusedLeaf } from './routes/nav-state';
+import { ROUTES } from './routes/routes';
+import { ShellProvider, type Shell } from './shell';
+
+export interface PosNavigationProps extends Shell {
+  /** The content of the side drawer. */
+  menu: ComponentType;
+  onExitSession: () => void;
+}
+
+const Drawer = createDrawerNavigator();
+
+/** The frame of every screen of a signed-in device. Mounted anew, it starts again from its first page. */
+export function PosNavigation({ menu: Menu, onExitSession, ...shell }: PosNavigationProps) {
+  const isPhone = useIsPhone();
+  useEffect(() => {
+    const back = BackHandler.addEventListener('hardwareBackPress', staysInFront);
+    return () => back.remove();
+  }, []);
+  return (
+    <ExitSessionProvider value={onExitSession}>
+      <ShellProvider value={shell}>
+        <NavigationContainer ref={posNavigationRef} theme={THEME} documentTitle={{ enabled: false }}>
+          <Drawer.Navigator
+            drawerContent={() => <Menu />}
+            screenOptions={({ navigation }) => ({
+              headerShown: false,
+              drawerType: 'front',
+              drawerStyle: { width: isPhone ? MENU_PHONE_WIDTH_DP : MENU_WIDTH_DP, backgroundColor: 'transparent' },
+              overlayColor: colors.drawerVeil,
+              overlayAccessibilityLabel: 'Chiudi il menu',
+              swipeEnabled: ROUTES[focusedLeaf(navigation.getState())].kind === 'primary',
+            })}
+          >
+            <Drawer.Screen name="Main" component={MainStack} />
+          </Drawer.Navigator>
+        </NavigationContainer>
+      </ShellProvider>
+    </ExitSessionProvider>
+  );
+}
+
+/** With nothing to go back to, a back press would take the till off the screen. */
+const staysInFront = () => !(posNavigationRef.isReady() && posNavigationRef.canGoBack());
+
+const THEME = { ...DefaultTheme, colors: { ...DefaultTheme.colors, background: colors.background } };

@@ -1,0 +1,61 @@
+import { useEffect, useReducer } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useBarSources } from '../../../accounts/bar/bar-sources';
+import { InitialsAvatar } from '../../../accounts/menu/initials-avatar';
+import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
+import type { SyncEngine } from '../../../sync/engine/sync-engine';
+import type { SyncStatus } from '../../../sync/engine/sync-status';
+import { AVATAR_DP } from '../../kit/sizes';
+import { PosText } from '../../kit/text/pos-text';
+import { colors, radius, spacing } from '../../kit/theme';
+
+/** How the till stands with the cloud, in a few words. */
+export type SyncSummary = (status: SyncStatus) => {
+  label: string;
+  tone: 'syncOk' | 'syncQueued' | 'syncOffline';
+};
+
+/** Who is at work and, in a till session, whether the cloud has everything. */
+export function MenuUserCard({ syncSummary }: { syncSummary: SyncSummary }) {
+  const { active } = useTillAccounts();
+  const engine = useBarSources()?.sync?.engine;
+  if (!active) return null;
+  return (
+    <View style={styles.card}>
+      <InitialsAvatar name={active.displayName} size={AVATAR_DP} />
+      <View style={styles.texts}>
+        <PosText numberOfLines={1} weight="medium">
+          {active.displayName}
+        </PosText>
+        {engine && <SyncLine engine={engine} summary={syncSummary} />}
+      </View>
+    </View>
+  );
+}
+
+function SyncLine({ engine, summary }: { engine: SyncEngine; summary: SyncSummary }) {
+  const [, changed] = useReducer((changes: number) => changes + 1, 0);
+  useEffect(() => engine.subscribe(changed), [engine]);
+  const { label, tone } = summary(engine.status());
+  return (
+    <View style={styles.sync}>
+      <View style={[styles.dot, { backgroundColor: colors[tone] }]} />
+      <PosText numberOfLines={1} variant="caption" style={{ color: colors[tone] }}>
+        {label}
+      </PosText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.sm,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+  },
+  texts: { flex: 1 },
+  sync: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
+  dot: { width: 8, height: 8, borderRadius: radius.full },
+});

@@ -1,0 +1,168 @@
+import { useState, type ComponentType } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import {
+  CHECKLISTS_PERMISSION,
+  EXIT_SESSION,
+  menuAppsOf,
+  MENU_VOICES,
+  visibleMenuVoices,
+  type MenuVoice,
+  type VisibleSection,
+} from '../../../accounts/access/side-menu-voices';
+import { WORK_KEYS, type WorkMenu } from '../../../accounts/access/work-menu';
+import { useBarSources } from '../../../accounts/bar/bar-sources';
+import { handheldLabel } from '../../../accounts/bar/device-mode';
+import type { LocalDb } from '../../../store/local-db';
+import { tillCan } from '../../../store/permissions/till-gate';
+import { MENU_MARGIN_DP } from '../../kit/sizes';
+import type { IconName } from '../../kit/text/icon-glyphs';
+import { PosText } from '../../kit/text/pos-text';
+import { colors, floatRadius, floatShadow, fontSize, line, overlineTracking, spacing, stroke } from '../../kit/theme';
+import { useMenuVoice } from '../navigation/front-route';
+import { closeMenu, isMenuOpen } from '../navigation/side-drawer';
+import { channelBlockedReason } from '../till-session/session-menus';
+import { readTillIdentity } from '../till-session/till-identity';
+import { MenuHeader } from './menu-header';
+import { MenuRow } from './menu-row';
+import { MenuUserCard, type SyncSummary } from './menu-user-card';
+import { useVoiceActions } from './use-voice-actions';
+
+export interface PosMenuProps {
+  db: LocalDb;
+  work: WorkMenu;
+  /** Where somebody works without a till; absent in a till session. */
+  employee?: { locationId: string; locationName: string };
+  /** Whether the device hears the phone ring. */
+  callerId?: boolean;
+  syncSummary: SyncSummary;
+  SellGiftCardDialog?: ComponentType<SellGiftCardDialogProps>;
+}
+
+export interface SellGiftCardDialogProps {
+  db: LocalDb;
+  locationId: string;
+  locationName: string;
+  online: boolean;
+  visible: boolean;
+  onDismiss: () => void;
+}
+
+/** From here the operator moves between the places of the till, and leaves it. */
+export function PosMenu({ db, work, employee, callerId = false, syncSummary, SellGiftCardDialog }: PosMenuProps) {
+  const here = useMenuVoice();
+  const engine = useBarSources()?.sync?.engine;
+  const [sellsGiftCard, setSellsGiftCard] = useState(false);
+  const till = readTillIdentity(db);
+  const { locationId, locationName } = employee ?? till;
+  const actionOf = useVoiceActions({
+    db,
+    locationId,
+    tillSession: !employee,
+    sellGiftCard: SellGiftCardDialog && (() => setSellsGiftCard(true)),
+  });
+
+  function can(key: string): boolean {
+    if (WORK_KEYS.includes(key)) return work.open;
+    if (key === CHECKLISTS_PERMISSION) return work.checklists;
+    return locationId ? tillCan(db, locationId, key) : false;
+  }
+
+  function labelOf({ label, target, action }: MenuVoice): string {
+    if (target === 'Work') return work.label;
+    return action === EXIT_SESSION && employee ? 'Cambia sede' : label;
+  }
+
+  function rowOf(voice: MenuVoice) {
+    const reason = voice.channel ? channelBlockedReason(till.menu, voice.channel) : null;
+    const press = () => {
+      // A second tap falls on a menu that is on its way out.
+      if (!isMenuOpen()) return;
+      closeMenu();
+      actionOf(voice)?.();
+    };
+    return (
+      <MenuRow
+        key={voice.label}
+        label={labelOf(voice)}
+        icon={voice.glyph as IconName}
+        active={voice.target === here}
+        reason={reason}
+        onPress={reason === null ? press : undefined}
+      />
+    );
+  }
+
+  const sections = visibleMenuVoices(MENU_VOICES.filter(actionOf), {
+    apps: menuAppsOf({
+      works: work.open,
+      checklists: work.checklists,
+      handheld: till.handheld,
+      callerId,
+      tillSession: !employee,
+    }),
+    can,
+  });
+  const rowsOf = ({ id, title, voices }: VisibleSection) => (
+    <View key={id}>
+      {title && (
+        <PosText variant="caption" tone="muted" weight="medium" style={styles.sectionTitle}>
+          {title.toUpperCase()}
+        </PosText>
+      )}
+      {voices.map(rowOf)}
+    </View>
+  );
+  // Leaving is always in view, however long the menu.
+  const isFooter = ({ id }: VisibleSection) => id === 'footer';
+
+  return (
+    <SafeAreaView edges={['top', 'bottom', 'left']} style={styles.drawer}>
+      <View style={styles.panel}>
+        {employee ? (
+          <MenuHeader title={locationName} />
+        ) : (
+          <MenuHeader
+            title={till.handheld ? handheldLabel(till.terminalName) : till.terminalName}
+            caption={[locationName, till.businessName].filter(Boolean).join(' · ')}
+          />
+        )}
+        <ScrollView contentContainerStyle={styles.body}>
+          {sections.filter((section) => !isFooter(section)).map(rowsOf)}
+        </ScrollView>
+        <View style={styles.footer}>
+          {sections.filter(isFooter).map(rowsOf)}
+          <MenuUserCard syncSummary={syncSummary} />
+        </View>
+      </View>
+      {SellGiftCardDialog && locationId ? (
+        <SellGiftCardDialog
+          {...{ db, locationId, locationName }}
+          online={engine?.status().online ?? false}
+          visible={sellsGiftCard}
+          onDismiss={() => setSellsGiftCard(false)}
+        />
+      ) : null}
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  drawer: { flex: 1, padding: MENU_MARGIN_DP },
+  panel: {
+    flex: 1,
+    backgroundColor: colors.surface,
+    borderRadius: floatRadius.panel,
+    ...floatShadow.panel,
+  },
+  body: { padding: spacing.sm, paddingTop: 0 },
+  sectionTitle: {
+    fontSize: fontSize.overline,
+    lineHeight: line(fontSize.overline),
+    letterSpacing: overlineTracking,
+    paddingHorizontal: spacing.md,
+    paddingTop: spacing.md,
+    paddingBottom: spacing.xs,
+  },
+  footer: { padding: spacing.sm, borderTopWidth: stroke.thin, borderTopColor: colors.hairline },
+});

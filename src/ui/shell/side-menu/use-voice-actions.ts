@@ -1,0 +1,48 @@
+import { StackActions } from '@react-navigation/native';
+import { COUNTER, EXIT_SESSION, SELL_GIFT_CARD, type MenuVoice } from '../../../accounts/access/side-menu-voices';
+import { authorize } from '../../../accounts/authorize/authorize';
+import { grantChangeTill } from '../../../accounts/authorize/change-till-grant';
+import type { LocalDb } from '../../../store/local-db';
+import { useExitSession } from '../navigation/exit-session';
+import { goToPlace } from '../navigation/go-to-place';
+import { posNavigationRef } from '../navigation/pos-navigation-ref';
+import type { RegisterParams, RouteName } from '../routes/route-params';
+import { hasRoute, useShell } from '../shell';
+import { isCounterRegister, openCounterOrder } from '../till-session/counter-orders';
+
+export interface VoiceActionsOptions {
+  db: LocalDb;
+  locationId: string | null;
+  tillSession: boolean;
+  sellGiftCard?: () => void;
+}
+
+/** What a voice of the menu does; undefined where this till has no screen for it. */
+export function useVoiceActions({ db, locationId, tillSession, sellGiftCard }: VoiceActionsOptions) {
+  const shell = useShell();
+  const exitSession = useExitSession();
+
+  const leaveSession = async () => {
+    if (tillSession) {
+      if ((await authorize({ gesture: 'changeTill' })) === null) return;
+      grantChangeTill();
+    }
+    exitSession();
+  };
+
+  return ({ target, action }: MenuVoice): (() => void) | undefined => {
+    if (target && hasRoute(shell, target as RouteName)) return () => goToPlace(target as RouteName);
+    if (action === COUNTER && locationId && hasRoute(shell, 'Register')) return () => openCounter(db, locationId);
+    if (action === SELL_GIFT_CARD) return sellGiftCard;
+    if (action === EXIT_SESSION) return leaveSession;
+    return undefined;
+  };
+}
+
+/** Brings a counter order in front, above whatever is open: back returns there. */
+function openCounter(db: LocalDb, locationId: string): void {
+  const front = posNavigationRef.getCurrentRoute();
+  if (front?.name === 'Register' && isCounterRegister(db, locationId, (front.params as RegisterParams).orderId)) return;
+  const orderId = openCounterOrder(db, locationId);
+  posNavigationRef.dispatch(StackActions.push('Service', { screen: 'Register', params: { orderId } }));
+}
