@@ -43,9 +43,9 @@ afterAll(async () => {
   await world?.stop();
 });
 
-const button = (name: string) => page.getByRole('button', { name, exact: true }).last();
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).last();
 const text = (words: string | RegExp) => page.getByText(words).last();
-const atWork = () => page.evaluate(() => (host.accounts.useTillAccounts, host.accounts.activeAccount()?.userId));
+const atWork = () => page.evaluate(() => host.accounts.activeAccount()?.userId);
 const lock = () => page.evaluate(() => host.accounts.lockTill());
 
 async function type(pin: string): Promise<void> {
@@ -105,21 +105,81 @@ it('asks for the password after five wrong PINs, and says so when nobody can che
   await text('Cassa bloccata').waitFor({ state: 'detached' });
 });
 
-it('hands the till to nobody when a password check answers too late', async () => {
-  const late = async () => {
-    await button('Luca Canepa Password').click();
-    let answer = () => {};
-    const held = new Promise<void>((resolve) => (answer = resolve));
-    await page.route(SIGN_IN, (route) => held.then(() => route.continue()), { times: 1 });
-    await page.getByLabel('Password', { exact: true }).fill(DEMO_PASSWORD);
-    await button('Sblocca').click();
-    await page.getByLabel('Controllo in corso').waitFor();
-    return async () => {
-      const answered = page.waitForResponse(SIGN_IN);
-      answer();
-      await answered;
-      await page.waitForTimeout(100);
-    };
+it.each([
+  ['somebody else is asked', () => button(/^Marta Parodi/).click()],
+  ['the page is closed', () => page.keyboard.press('Escape')],
+])('hands the till to nobody when a password check answers after %s', async (_, meanwhile) => {
+  await button('Account: Marta Parodi').click();
+  await page.getByRole('menuitem', { name: 'Cambia account' }).click();
+  await button(/^Luca Canepa/).click();
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => (answer = resolve));
+  await page.route(SIGN_IN, (route) => held.then(() => route.continue()));
+  await page.getByLabel('Password', { exact: true }).fill(DEMO_PASSWORD);
+  await button('Sblocca').click();
+  await page.getByLabel('Controllo in corso').waitFor();
+
+  await meanwhile();
+  const answered = page.waitForResponse(SIGN_IN);
+  answer();
+  await answered;
+  await page.waitForTimeout(100);
+  expect(await atWork()).toBe('marta');
+});
+
+it('signs in again whoever lost their session, and keeps their PIN', async () => {
+  world.userPool.endSessions('marta');
+  await page.evaluate(async () => {
+    const now = Date.now;
+    Date.now = () => now() + 3_600_000;
+    await host.accounts.sessionFor('marta')!.getIdToken();
+    Date.now = now;
+  });
+  await text('Sessione scaduta').waitFor();
+  await page.keyboard.press('Escape');
+  await button('Effettua login').click();
+  await text('La sessione è scaduta: accedi di nuovo').waitFor();
+  await button('Accedi').click();
+  expect(await page.getByLabel('Email').inputValue()).toBe('marta@levante.test');
+  await signIn(DEMO_PASSWORD);
+  await text('Marta Parodi al lavoro').waitFor();
+
+  await lock();
+  await type('2580');
+  await text('Cassa bloccata').waitFor({ state: 'detached' });
+});
+
+it('lets the last account leave only without a card payment under way, and keeps nothing', async () => {
+  const left = () =>
+    page.evaluate(async () => {
+      const files = await navigator.storage.getDirectory();
+      const hasPhotos = await files.getDirectoryHandle('field-media').then(
+        () => true,
+        () => false,
+      );
+      const settings = host.db!.all('SELECT * FROM local_setting').length;
+      return [hasPhotos, settings, (await host.notifications.listScheduled()).length];
+    });
+  await page.evaluate(async () => {
+    const files = await navigator.storage.getDirectory();
+    await files.getDirectoryHandle('field-media', { create: true });
+    await host.notifications.scheduleLocal({ title: '', body: '', at: new Date(Date.now() + 3_600_000) });
+    host.cardInFlight = true;
+  });
+  expect(await left()).toEqual([true, 1, 1]);
+
+  const askToLeave = async () => {
+    await button('Account: Marta Parodi').click();
+    await page.getByRole('menuitem', { name: 'Esci da tutti gli account' }).click();
   };
-  void late;
+  await askToLeave();
+  await text('C’è un pagamento con carta in corso').waitFor();
+  expect(await button('Esci e cancella').count()).toBe(0);
+  await button('Annulla').click();
+
+  await page.evaluate(() => void (host.cardInFlight = false));
+  await askToLeave();
+  await button('Esci e cancella').click();
+  await text('Usa le credenziali del pannello Brimel.').waitFor();
+  expect(await left()).toEqual([false, 0, 0]);
 });

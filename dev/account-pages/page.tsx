@@ -109,7 +109,13 @@ function Page() {
 
 const styles = StyleSheet.create({
   till: { flex: 1 },
-  bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', height: 60, paddingHorizontal: 8 },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    height: 60,
+    paddingHorizontal: 8,
+  },
 });
 
 registerRootComponent(Page);

@@ -5,7 +5,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { BarSourcesBinding, TillBarSources } from '../../src/accounts/bar/bar-sources';
 import { AccountAvatar } from '../../src/accounts/menu/account-avatar';
 import { hydrateAuth } from '../../src/accounts/session/auth';
-import { addAccount } from '../../src/accounts/session/linked-accounts/till-accounts';
+import { addAccount, setActiveAccount } from '../../src/accounts/session/linked-accounts/till-accounts';
 import { prepareSqlite } from '../../src/platform/sqlite/index';
 import type { LocalDb } from '../../src/store/local-db';
 import type { SyncEngine } from '../../src/sync/engine/sync-engine';
@@ -16,7 +16,6 @@ import { HomeScreen } from '../../src/ui/shell/home/home-screen';
 import { posNavigationRef } from '../../src/ui/shell/navigation/pos-navigation-ref';
 import { PosNavigation } from '../../src/ui/shell/pos-navigation';
 import { PosMenu } from '../../src/ui/shell/side-menu/pos-menu';
-import { readTillIdentity } from '../../src/ui/shell/till-session/till-identity';
 import { SCREENS } from './screens';
 import { HERE, openDemoTill } from './till';
 
@@ -33,6 +32,7 @@ const engine: SyncEngine = {
   noteServerReached() {},
   subscribe: () => () => {},
   status: () => status,
+  setRoad() {},
 };
 const work = { open: true, label: 'Interventi', checklists: true } as const;
 
@@ -57,7 +57,7 @@ function Till({ db }: { db: LocalDb }) {
       {employee ? (
         <BarSourcesBinding context={employee.locationName} />
       ) : (
-        <TillBarSources db={db} engine={engine} locationId={HERE} identity={readTillIdentity(db)} />
+        <TillBarSources db={db} engine={engine} locationId={HERE} />
       )}
       <PosNavigation
         locationId={HERE}
@@ -74,7 +74,7 @@ function Till({ db }: { db: LocalDb }) {
 function signInMarta(): void {
   const claims = btoa(JSON.stringify({ sub: 'marta', name: 'Marta Parodi', email: 'marta@levante.test' }));
   const idToken = `.${claims}.`;
-  addAccount({ idToken, accessToken: idToken, refreshToken: '' });
+  setActiveAccount(addAccount({ idToken, accessToken: idToken, refreshToken: '' }).userId);
 }
 
 function App() {

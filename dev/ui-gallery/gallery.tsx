@@ -12,11 +12,14 @@ import { onUserActivity } from '../../src/ui/kit/user-activity';
 import { Buttons } from './sections/buttons';
 import { Dialogs } from './sections/dialogs';
 import { Fields } from './sections/fields';
+import { Lists } from './sections/lists';
 import { Texts } from './sections/texts';
 import { Tiles } from './sections/tiles';
 import { Touches } from './sections/touches';
 
-const SECTIONS: Record<string, ComponentType> = { Texts, Buttons, Tiles, Fields, Dialogs, Touches };
+const SECTIONS: Record<string, ComponentType> = { Texts, Buttons, Tiles, Fields, Dialogs, Touches, Lists };
+/** Sections of whole pages, which scroll by themselves. */
+const PAGES: ComponentType[] = [Lists];
 
 /** `?section=Tiles&scale=XL` opens it where a screenshot wants it. */
 const asked = new URLSearchParams(window.location.search);
@@ -38,11 +41,15 @@ export function Gallery() {
             <Choice options={Object.keys(textScale) as (keyof typeof textScale)[]} value={scale} onChange={setScale} />
             <TouchCount />
           </View>
-          <ScrollView contentContainerStyle={styles.page}>
-            <TextScale scale={textScale[scale]}>
+          <TextScale scale={textScale[scale]}>
+            {PAGES.includes(Section) ? (
               <Section />
-            </TextScale>
-          </ScrollView>
+            ) : (
+              <ScrollView contentContainerStyle={styles.page}>
+                <Section />
+              </ScrollView>
+            )}
+          </TextScale>
         </Screen>
       </TouchRoot>
     </SafeAreaProvider>

@@ -1,9 +1,11 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
 import type { LocalDb } from '../../store/local-db';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
 import { useAccountUi } from '../menu/account-ui';
 import { useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { accountCan } from './account-can';
@@ -89,7 +91,7 @@ function AuthorizeDialog({ db, pending, locationId }: { db: LocalDb; pending: Pe
           }}
         />
         {message !== null && (
-          <PosText accessibilityRole="alert" tone="danger" weight="medium">
+          <PosText accessibilityRole="alert" tone="danger" weight="medium" style={styles.message}>
             {message}
           </PosText>
         )}
@@ -121,3 +123,5 @@ function AuthorizeDialog({ db, pending, locationId }: { db: LocalDb; pending: Pe
     </PosDialog>
   );
 }
+
+const styles = StyleSheet.create({ message: { marginTop: spacing.md } });

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useSyncExternalStore } from 'react';
 import type { LocalDb } from '../../store/local-db';
+import { readTillIdentity } from '../../store/session/till-identity';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { handheldLabel } from './device-mode';
 
@@ -56,12 +57,10 @@ export interface TillBarSourcesProps {
   db: LocalDb;
   engine: SyncEngine;
   locationId: string;
-  /** Of the saved session; on a handheld the till is the mother till. */
-  identity: { handheld: boolean; terminalName: string; locationName: string };
 }
 
-export function TillBarSources({ identity, ...sync }: TillBarSourcesProps) {
-  const { handheld, terminalName, locationName } = identity;
+export function TillBarSources(sync: TillBarSourcesProps) {
+  const { handheld, terminalName, locationName } = readTillIdentity(sync.db);
   const device = handheld ? handheldLabel(terminalName) : terminalName;
   return <BarSourcesBinding context={[device, locationName].filter(Boolean).join(' · ')} {...sync} />;
 }

@@ -40,7 +40,7 @@ it.each([
 });
 
 it('leaves the services of a till to tills', () => {
-  const session = { terminalId: 'bar' };
+  const session: { terminalId: string; handheld?: boolean } = { terminalId: 'bar' };
   expect([iotSessionOf(session), iotSessionOf({ ...session, handheld: true }), iotSessionOf(null)]).toEqual([
     session,
     null,

@@ -42,6 +42,7 @@ export function AccountLockScreen({ visible, exitConfirm, ...page }: AccountLock
   return (
     <PosModal
       visible
+      accessibilityLabel="Chi sei?"
       animationType="none"
       statusBarTranslucent
       navigationBarTranslucent

@@ -15,21 +15,21 @@ export interface PinEntry {
  * digits before the screen is drawn again, and none may be lost: they are kept beside the drawn state.
  */
 export function usePinEntry(length: number, onFull: (pin: string) => void): PinEntry {
-  const [now, setNow] = useState(''); const typed = { current: now };
+  const typed = useRef('');
   const check = useRef<ReturnType<typeof setTimeout>>(undefined);
   const [filled, setFilled] = useState(0);
   useEffect(() => () => clearTimeout(check.current), []);
 
   const write = (pin: string) => {
-    setNow(pin);
+    typed.current = pin;
     setFilled(pin.length);
   };
   const onKey = (key: PinKey) => {
     if (typed.current.length >= length) return;
-    const next = key === 'backspace' ? typed.current.slice(0, -1) : typed.current + key; write(next);
-    if (next.length < length) return;
+    write(key === 'backspace' ? typed.current.slice(0, -1) : typed.current + key);
+    if (typed.current.length < length) return;
     check.current = setTimeout(() => {
-      const pin = next;
+      const pin = typed.current;
       write('');
       onFull(pin);
     }, DRAW_MS);

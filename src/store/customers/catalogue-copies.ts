@@ -1,7 +1,7 @@
 import { customerKindOf } from '../../domain/fiscal-identity/customer-problems';
 import { readCatalogEntity } from '../catalogue/catalogue-store';
 import type { LocalDb } from '../local-db';
-import type { CopyKind } from './own-copies';
+import type { CopyKind } from './seen-records';
 
 /**
  * Writes an edit that the cloud has accepted into the catalogue's record. That shows again from now on, and the next

@@ -1,5 +1,5 @@
 import type { LocalDb } from '../local-db';
-import type { CopyKind } from './own-copies';
+import type { CopyKind } from './seen-records';
 
 type CustomerSyncedListener = () => void;
 

@@ -9,7 +9,13 @@ import {
 } from './customer-fields';
 import { newCustomerFields } from './customer-form';
 
-const ROSSI = { ...emptyCustomerFields(), firstName: 'Anna', lastName: 'Rossi', vatNumber: 'IT01234567890', note: 'vip' };
+const ROSSI = {
+  ...emptyCustomerFields(),
+  firstName: 'Anna',
+  lastName: 'Rossi',
+  vatNumber: 'IT01234567890',
+  note: 'vip',
+};
 
 it('takes blanks, and a country prefix without a number, for nothing', () => {
   const typed = { companyName: ' Bar Sport ', nickname: '  ', vatNumber: ' de ', id: 'x' };
@@ -38,7 +44,12 @@ it('lets a person take the place of a company', () => {
 });
 
 it('keeps tax ids in one form, and adds a country only when asked', () => {
-  const typed = { vatNumber: ' it 012.345-678/90', fiscalCode: 'rssmra80a01h501u ', sdiRecipientCode: 'abc1234', id: 'x' };
+  const typed = {
+    vatNumber: ' it 012.345-678/90',
+    fiscalCode: 'rssmra80a01h501u ',
+    sdiRecipientCode: 'abc1234',
+    id: 'x',
+  };
   expect(canonicalTaxIds(typed)).toEqual({
     vatNumber: 'IT01234567890',
     fiscalCode: 'RSSMRA80A01H501U',

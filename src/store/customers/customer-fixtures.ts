@@ -3,9 +3,9 @@ import type { CatalogAddress, CatalogContact, CatalogCustomer } from '../catalog
 import type { LocalDb } from '../local-db';
 import { emptyCustomerFields } from './customer-fields';
 
-type Some<Record extends { id: string }> = Partial<Record> & { id: string };
+type Some<Entity> = Partial<Entity> & { id: string };
 
-const rowsOf = <Record extends { id: string }>(records: Record[]) =>
+const rowsOf = <Entity extends { id: string }>(records: readonly Entity[]) =>
   records.map((payload) => ({ id: payload.id, payload }));
 
 /** What the last download brought; a test names the fields that matter to it. */

@@ -6,7 +6,12 @@ import { customerLabel } from './customer-label';
 it.each([
   { customer: { companyName: 'Anna Rossi', vatNumber: 'IT' }, isNew: false, kind: 'person', byDenomination: true },
   { customer: { companyName: 'Anna Rossi', vatNumber: 'IT' }, isNew: true, kind: 'company', byDenomination: false },
-  { customer: { companyName: 'Bar', vatNumber: 'IT01234567890' }, isNew: false, kind: 'company', byDenomination: false },
+  {
+    customer: { companyName: 'Bar', vatNumber: 'IT01234567890' },
+    isNew: false,
+    kind: 'company',
+    byDenomination: false,
+  },
   { customer: { lastName: 'Rossi' }, isNew: false, kind: 'person', byDenomination: false },
   { customer: {}, isNew: true, kind: 'company', byDenomination: false },
 ])('shows $customer (new: $isNew) as a $kind', ({ customer, isNew, kind, byDenomination }) => {

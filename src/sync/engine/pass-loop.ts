@@ -1,3 +1,6 @@
+import { log } from '../../store/log';
+import { messageOf } from '../send/message-of';
+
 /** The last one holds for every further setback. */
 export const SYNC_BACKOFF_MS = [1000, 2000, 4000, 8000, 16_000, 30_000] as const;
 
@@ -7,12 +10,19 @@ export const backoffMs = (setbacks: number): number =>
 /** A number is a wait in milliseconds; null waits until somebody asks. */
 export type NextPass = 'at once' | 'after trouble' | number | null;
 
-export type PassLoop = ReturnType<typeof createPassLoop>;
+export interface Passes {
+  run(): Promise<NextPass>;
+  /** What the log says of a pass that broke off. */
+  failureText: string;
+  onFailure?(error: unknown): void;
+  /** Whether one pass leads to the next; otherwise each has to be asked for. */
+  goOn(): boolean;
+}
 
-/** Runs passes one after the other. Only while `goesOn` does one pass lead to the next. */
-export function createPassLoop(runPass: () => Promise<NextPass>, goesOn: () => boolean) {
+/** Runs passes one after the other, never two at once. */
+export function createPassLoop(passes: Passes) {
   let isRunning = false;
-  /** Somebody asked for a pass while one was running. */
+  /** A pass was asked for and hasn't begun. */
   let isWanted = false;
   let setbacks = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -22,26 +32,36 @@ export function createPassLoop(runPass: () => Promise<NextPass>, goesOn: () => b
     do {
       stopWaiting();
       isWanted = false;
-      const next = await runPass();
-      if (goesOn()) schedule(next);
-    } while (goesOn() && isWanted);
+      const next = await runOne();
+      if (passes.goOn()) schedule(next);
+    } while (passes.goOn() && isWanted);
     isRunning = false;
+    isWanted = false;
+  }
+
+  async function runOne(): Promise<NextPass> {
+    try {
+      return await passes.run();
+    } catch (error) {
+      log.error(passes.failureText, messageOf(error));
+      passes.onFailure?.(error);
+      return 'after trouble';
+    }
   }
 
   function schedule(next: NextPass): void {
     if (next === 'at once') {
       setbacks = 0;
       isWanted = true;
-    } else if (next === 'after trouble') {
-      setbacks += 1;
-      waitFor(backoffMs(setbacks));
     } else if (next !== null) {
-      waitFor(next);
+      if (next === 'after trouble') setbacks += 1;
+      waitFor(next === 'after trouble' ? backoffMs(setbacks) : next);
     }
   }
 
   function waitFor(ms: number): void {
-    timer = setTimeout(kick, ms);
+    stopWaiting();
+    timer = setTimeout(run, ms);
   }
 
   function stopWaiting(): void {
@@ -49,15 +69,17 @@ export function createPassLoop(runPass: () => Promise<NextPass>, goesOn: () => b
     timer = undefined;
   }
 
-  /** Runs a pass now, or right after the one that is running. */
+  /** Asks for a pass, right after the one that is running if there is one. */
   function kick(): void {
-    if (isRunning) isWanted = true;
-    else void run();
+    if (isWanted) return;
+    isWanted = true;
+    // Whoever kicks has just answered a finger: the screen is drawn first.
+    if (!isRunning) waitFor(0);
   }
 
   return {
     kick,
-    /** The same, but for a loop that is waiting out its trouble. */
+    /** The same, except while the loop waits out its trouble. */
     kickUnlessInTrouble(): void {
       if (timer === undefined || setbacks === 0) kick();
     },

@@ -16,7 +16,8 @@ export function createPruning(db: LocalDb): (now: number) => void {
     prunedAt = now;
     try {
       const removed = pruneSettledCommands(db, now) + pruneClosedOrders(db, now);
-      if (removed > 0) log.info('sync: tolte le righe vecchie (comandi accettati, comande stampate, fotografie)', removed);
+      if (removed > 0)
+        log.info('sync: tolte le righe vecchie (comandi accettati, comande stampate, fotografie)', removed);
     } catch (error) {
       log.error('sync: potatura della coda non riuscita', messageOf(error));
     }

@@ -1,34 +1,29 @@
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { isMediaLane } from '../outbox/lanes';
 import { flaggedCount, pendingCount } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import type { CommandSender } from '../send/command-sender';
 import { messageOf } from '../send/message-of';
-import { emptyTally, tried, type SendTally } from '../send/send-outcome';
+import { tried, type SendTally } from '../send/send-outcome';
 import { roundHeads, sendAll, sendMediaUploads } from '../send/send-passes';
 import { applyBounds } from './outbox-bounds';
 import { createPassLoop, type NextPass } from './pass-loop';
 import { createPruning } from './pruning';
 import { createStatusBoard, type SyncStatus, type SyncStatusListener } from './sync-status';
-import { boundUploads, msToNextUpload, uploadDueAtMs } from './upload-turns';
+import { boundUploads, hasUploads, msToNextUpload, uploadDueAtMs } from './upload-turns';
 
-/** How long commands wait that nothing moves but time or a person. */
+/** How soon to look again after commands that only time or a person can move. */
 export const SYNC_POLL_MS = 30_000;
 
-/** A pass's outcomes, and those among them that say whether the cloud can be reached. */
-export interface RoadTally {
-  tally: SendTally;
-  viaServer: SendTally;
-}
-
-/** The way that commands take: to the cloud, or on a handheld mostly to its mother till. */
-export type SyncRoad = (sender: CommandSender, db: LocalDb, heads: QueuedCommand[]) => Promise<RoadTally>;
-
-const toTheCloud: SyncRoad = async (sender, db, heads) => {
-  const tally = await sendAll(sender, db, heads);
-  return { tally, viaServer: tally };
-};
+/**
+ * The way that the heads of the lanes take: to the cloud, or on a handheld to its mother till. `viaServer` are the
+ * outcomes that tell whether the cloud can be reached, when not all of them do.
+ */
+export type SyncRoad = (
+  sender: CommandSender,
+  db: LocalDb,
+  heads: QueuedCommand[],
+) => Promise<SendTally & { viaServer?: SendTally }>;
 
 export interface SyncEngine {
   start(): void;
@@ -37,18 +32,18 @@ export interface SyncEngine {
   /** Something is queued: sends it now. A stopped engine does so once. */
   kick(): void;
   clearLastError(): void;
-  /** For whoever asked the cloud something by another way. */
+  /** For whoever has asked the cloud something themselves. */
   noteServerReached(online: boolean): void;
   subscribe(listener: SyncStatusListener): () => void;
   status(): SyncStatus;
-  /** Holds from the next pass on; null is the way to the cloud. */
+  /** Holds from the next pass on; null leads to the cloud. */
   setRoad(road: SyncRoad | null): void;
 }
 
-/** Drains the outbox: in one loop the commands, in another the media of field work. */
+/** Drains the outbox, in one loop the commands and in another the media of field work. */
 export function createSyncEngine(cloud: CommandSender, db: LocalDb): SyncEngine {
   let isStarted = false;
-  let road = toTheCloud;
+  let road: SyncRoad = sendAll;
   let uploadingId: string | null = null;
   let lastAttemptAt: string | null = null;
   let lastError: string | null = null;
@@ -75,3 +70,90 @@ export function createSyncEngine(cloud: CommandSender, db: LocalDb): SyncEngine 
       }
     },
   };
+
+  const goOn = () => isStarted;
+  const commands = createPassLoop({
+    run: commandPass,
+    goOn,
+    failureText: 'sync: il giro è fallito, la coda non è avanzata',
+    onFailure: (error) => {
+      lastError = messageOf(error);
+      board.publish({ lastAttemptAt, lastError });
+    },
+  });
+  const uploads = createPassLoop({ run: uploadPass, goOn, failureText: 'sync: il giro dei caricamenti è fallito' });
+
+  async function commandPass(): Promise<NextPass> {
+    const now = Date.now();
+    const heads = applyBounds(db, now, uploadingId).filter(({ orderId }) => !isMediaLane(orderId));
+    pruneIfDue(now);
+    const tally = await road(commandSender, db, heads);
+    if (tally.sent > 0) lastError = null;
+    else lastError ??= roundHeads(db).find((head) => head.lastError)?.lastError ?? null;
+
+    const { viaServer = tally } = tally;
+    publish(viaServer, onlineAfter(viaServer));
+    if (isStarted) uploads.kickUnlessInTrouble();
+    if (tried(tally) > 0) return nextAfter(tally);
+    const { pending, flagged } = board.status();
+    return pending + flagged > 0 ? SYNC_POLL_MS : null;
+  }
+
+  async function uploadPass(): Promise<NextPass> {
+    if (!hasUploads(db)) return null;
+    boundUploads(db);
+    const tally = await sendMediaUploads(uploadSender, db, {
+      isDue: (command) => uploadDueAtMs(command) <= Date.now(),
+      onSending: (id) => (uploadingId = id),
+      // What names the picture has waited for it.
+      onSent: () => isStarted && commands.kick(),
+    });
+    if (tried(tally) === 0) return msToNextUpload(db, Date.now());
+    // A big file can fail on a line that carries every order.
+    publish(tally, board.status().online || onlineAfter(tally));
+    return nextAfter(tally);
+  }
+
+  function onlineAfter(tally: SendTally): boolean {
+    return hasAnswer(tally) || (tally.unanswered === 0 && board.status().online);
+  }
+
+  function publish(tally: SendTally, online: boolean): void {
+    const contacted = board.status().contacted || hasAnswer(tally) || tally.unanswered > 0;
+    board.publish({ online, contacted, ...counts(), lastAttemptAt, lastError });
+  }
+
+  const kick = () => {
+    commands.kick();
+    uploads.kickUnlessInTrouble();
+  };
+
+  return {
+    start() {
+      if (isStarted) return;
+      isStarted = true;
+      kick();
+    },
+    stop() {
+      isStarted = false;
+      commands.stop();
+      uploads.stop();
+    },
+    kick,
+    clearLastError() {
+      if (lastError === null) return;
+      lastError = null;
+      board.publish({ ...counts(), lastAttemptAt, lastError });
+    },
+    noteServerReached: (online) => board.publish({ online, contacted: true }),
+    subscribe: board.subscribe,
+    status: board.status,
+    setRoad: (next) => void (road = next ?? sendAll),
+  };
+}
+
+/** A flagged command may have been stopped on the till itself, so it says nothing. */
+const hasAnswer = ({ sent, retried, parked }: SendTally): boolean => sent + retried + parked > 0;
+
+const nextAfter = ({ retried, unanswered }: SendTally): NextPass =>
+  retried + unanswered > 0 ? 'after trouble' : 'at once';

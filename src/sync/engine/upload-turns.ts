@@ -1,25 +1,28 @@
 import type { LocalDb } from '../../store/local-db';
-import { isMediaLane } from '../outbox/lanes';
+import { isMediaLane, MEDIA_LANE_PREFIX } from '../outbox/lanes';
+import { QUEUED } from '../outbox/queue/command-state';
 import { nextSendable } from '../outbox/queue/next-sendable';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import { flagExhausted } from './outbox-bounds';
 import { backoffMs } from './pass-loop';
 
-const uploadHeads = (db: LocalDb) => nextSendable(db).filter(({ orderId }) => isMediaLane(orderId));
+/** Most tills never have any, and then this is all they pay for it. */
+export const hasUploads = (db: LocalDb): boolean =>
+  db.all(`SELECT 1 FROM outbox_command WHERE state IN ${QUEUED} AND order_id GLOB '${MEDIA_LANE_PREFIX}*' LIMIT 1`)
+    .length > 0;
 
-/** Each upload waits out its own refusals, so that one bad photograph doesn't hold up the others. */
-export function uploadDueAtMs({ attempts, updatedAt }: QueuedCommand): number {
-  return attempts === 0 ? 0 : Date.parse(updatedAt) + backoffMs(attempts) || 0;
-}
+const uploadHeads = (db: LocalDb) => nextSendable(db).filter(({ orderId }) => isMediaLane(orderId));
 
 export function boundUploads(db: LocalDb): void {
   for (const head of uploadHeads(db)) flagExhausted(db, head);
 }
 
+/** Each upload waits out its own refusals, so that one bad photograph doesn't hold up the others. */
+export const uploadDueAtMs = ({ attempts, updatedAt }: QueuedCommand): number =>
+  attempts === 0 ? 0 : Date.parse(updatedAt) + backoffMs(attempts) || 0;
+
 /** How long until an upload that waits has its turn; null when none waits. */
 export function msToNextUpload(db: LocalDb, now: number): number | null {
-  const waits = uploadHeads(db)
-    .map((head) => uploadDueAtMs(head) - now)
-    .filter((ms) => ms > 0);
-  return waits.length === 0 ? null : Math.min(...waits);
+  const waits = uploadHeads(db).map((head) => uploadDueAtMs(head) - now);
+  return waits.filter((ms) => ms > 0).reduce((least: number | null, ms) => Math.min(least ?? ms, ms), null);
 }

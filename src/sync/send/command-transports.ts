@@ -8,53 +8,86 @@ import type { AnswerReading } from './answers/accepted';
 import { readFiscalReportAnswer, readPrintedReceiptAnswer } from './answers/fiscal-answers';
 import { readOrderAnswer } from './answers/order-answer';
 import { readPaymentAnswer } from './answers/payment-answer';
+import { readCustomerAnswer } from './customers/customer-answer';
+import { CUSTOMER_DOCUMENTS } from './customers/customer-documents';
+import { readCustomerRefusal } from './customers/customer-refusal';
+import * as fiscal from './refusals/fiscal-refusals';
+import { readOccupiedTable, readPaymentRefusal, readUnknownCourseField } from './refusals/order-refusals';
+import type { RefusalReading } from './refusals/refusal';
 
 export interface CommandTransport {
   /** Its answer stands in the field named like the kind. */
   document: OperationDocument<Record<string, unknown>, CommandVariables>;
   readAnswer: AnswerReading;
+  /** For what a refusal means to this kind alone. */
+  readRefusal?: RefusalReading;
 }
 
 type Documents = Partial<Record<CommandKind, CommandTransport['document']>>;
 
-const answeredAs = (readAnswer: AnswerReading, documents: Documents): [string, CommandTransport][] =>
-  Object.entries(documents).map(([kind, document]) => [kind, { document, readAnswer }]);
+const sentAs = (
+  documents: Documents,
+  readAnswer: AnswerReading,
+  readRefusal?: RefusalReading,
+): [string, CommandTransport][] =>
+  Object.entries(documents).map(([kind, document]) => [kind, { document, readAnswer, readRefusal }]);
 
-const TRANSPORTS: ReadonlyMap<string, CommandTransport> = new Map([
-  ...answeredAs(readOrderAnswer, {
-    createOrder: orders.CreateOrderDocument,
-    addOrderItem: orders.AddOrderItemDocument,
-    removeOrderItem: orders.RemoveOrderItemDocument,
-    closeOrder: orders.CloseOrderDocument,
-    cancelOrder: orders.CancelOrderDocument,
-    discardOrder: orders.DiscardOrderDocument,
-    updateOrderItem: orders.UpdateOrderItemDocument,
-    setOrderItemModifiers: orders.SetOrderItemModifiersDocument,
-    setOrderNote: orders.SetOrderNoteDocument,
-    reorderOrderItems: orders.ReorderOrderItemsDocument,
-    addFreeOrderItem: orders.AddFreeOrderItemDocument,
-    applyOrderDiscount: orders.ApplyOrderDiscountDocument,
-    addOrderCourse: orders.AddOrderCourseDocument,
-    sendOrderCourse: orders.SendOrderCourseDocument,
-    submitOrder: orders.SubmitOrderDocument,
-    setOrderPickup: orders.SetOrderPickupDocument,
-    setOrderCustomer: orders.SetOrderCustomerDocument,
-    setOrderDelivery: orders.SetOrderDeliveryDocument,
-    moveOrderToTable: orders.MoveOrderToTableDocument,
-    setOrderPeople: orders.SetOrderPeopleDocument,
-  }),
-  ...answeredAs(readPaymentAnswer, { recordPayment: RecordPaymentDocument }),
-  ...answeredAs(readPrintedReceiptAnswer, { recordPrintedReceipt: receipts.RecordPrintedReceiptDocument }),
-  ...answeredAs(readFiscalReportAnswer, {
-    recordReceiptSentToPrinter: receipts.RecordReceiptSentToPrinterDocument,
-    recordReceiptPrintFailure: receipts.RecordReceiptPrintFailureDocument,
-    requestUrgentReceipt: receipts.RequestUrgentReceiptDocument,
-    attachReceiptDigitalCopy: receipts.AttachReceiptDigitalCopyDocument,
-    recordReceiptDigitalCopyFailure: receipts.RecordReceiptDigitalCopyFailureDocument,
-    recordFiscalDayClose: receipts.RecordFiscalDayCloseDocument,
-    recordFiscalZReport: receipts.RecordFiscalZReportDocument,
-  }),
+const ORDER_DOCUMENTS = {
+  createOrder: orders.CreateOrderDocument,
+  removeOrderItem: orders.RemoveOrderItemDocument,
+  closeOrder: orders.CloseOrderDocument,
+  cancelOrder: orders.CancelOrderDocument,
+  discardOrder: orders.DiscardOrderDocument,
+  updateOrderItem: orders.UpdateOrderItemDocument,
+  setOrderItemModifiers: orders.SetOrderItemModifiersDocument,
+  setOrderNote: orders.SetOrderNoteDocument,
+  reorderOrderItems: orders.ReorderOrderItemsDocument,
+  addFreeOrderItem: orders.AddFreeOrderItemDocument,
+  applyOrderDiscount: orders.ApplyOrderDiscountDocument,
+  addOrderCourse: orders.AddOrderCourseDocument,
+  sendOrderCourse: orders.SendOrderCourseDocument,
+  submitOrder: orders.SubmitOrderDocument,
+  setOrderPickup: orders.SetOrderPickupDocument,
+  setOrderCustomer: orders.SetOrderCustomerDocument,
+  setOrderDelivery: orders.SetOrderDeliveryDocument,
+  setOrderPeople: orders.SetOrderPeopleDocument,
+};
+
+const FISCAL_DAY_DOCUMENTS = {
+  recordFiscalDayClose: receipts.RecordFiscalDayCloseDocument,
+  recordFiscalZReport: receipts.RecordFiscalZReportDocument,
+};
+
+const DELIVERY_REPORT_DOCUMENTS = {
+  recordReceiptSentToPrinter: receipts.RecordReceiptSentToPrinterDocument,
+  recordReceiptPrintFailure: receipts.RecordReceiptPrintFailureDocument,
+};
+
+const DIGITAL_COPY_DOCUMENTS = {
+  attachReceiptDigitalCopy: receipts.AttachReceiptDigitalCopyDocument,
+  recordReceiptDigitalCopyFailure: receipts.RecordReceiptDigitalCopyFailureDocument,
+};
+
+const COMMAND_TRANSPORTS: ReadonlyMap<string, CommandTransport> = new Map([
+  ...sentAs(ORDER_DOCUMENTS, readOrderAnswer),
+  ...sentAs({ addOrderItem: orders.AddOrderItemDocument }, readOrderAnswer, readUnknownCourseField),
+  ...sentAs({ moveOrderToTable: orders.MoveOrderToTableDocument }, readOrderAnswer, readOccupiedTable),
+  ...sentAs({ recordPayment: RecordPaymentDocument }, readPaymentAnswer, readPaymentRefusal),
+  ...sentAs(CUSTOMER_DOCUMENTS, readCustomerAnswer, readCustomerRefusal),
+  ...sentAs(
+    { recordPrintedReceipt: receipts.RecordPrintedReceiptDocument },
+    readPrintedReceiptAnswer,
+    fiscal.readPrintedReceiptRefusal,
+  ),
+  ...sentAs(DELIVERY_REPORT_DOCUMENTS, readFiscalReportAnswer, fiscal.readDeliveryReportRefusal),
+  ...sentAs(DIGITAL_COPY_DOCUMENTS, readFiscalReportAnswer, fiscal.readDigitalCopyRefusal),
+  ...sentAs(
+    { requestUrgentReceipt: receipts.RequestUrgentReceiptDocument },
+    readFiscalReportAnswer,
+    fiscal.readUrgentReceiptRefusal,
+  ),
+  ...sentAs(FISCAL_DAY_DOCUMENTS, readFiscalReportAnswer),
 ]);
 
 /** Undefined for field work, which has a sender of its own, and for what this version doesn't know. */
-export const transportFor = (kind: string): CommandTransport | undefined => TRANSPORTS.get(kind);
+export const transportFor = (kind: string): CommandTransport | undefined => COMMAND_TRANSPORTS.get(kind);

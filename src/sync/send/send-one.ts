@@ -2,14 +2,14 @@ import type { GraphqlCallOptions, JsonObject } from '../../api/graphql-executor'
 import { COMMAND_KINDS } from '../../domain/commands/command-kinds';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
-import { flag, markRetry, markSending } from '../outbox/queue/command-moves';
+import { flag, markSending } from '../outbox/queue/command-moves';
 import { readCommand } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import { callOptions } from './call-options';
-import type { CommandSender } from './command-sender';
+import type { CommandSender, Sending } from './command-sender';
 import { transportFor } from './command-transports';
-import { messageOf } from './message-of';
 import { mutationOf, UnsendableCommandError, type Mutation } from './mutation-of';
+import { retried } from './refusals/refusal';
 import { settleFailure } from './refusals/settle-failure';
 import type { SendOutcome } from './send-outcome';
 import { settleUnsignable, settleUnusableSignature, signerAuthOf } from './signer-gate';
@@ -26,7 +26,7 @@ export async function sendOne(sender: CommandSender, db: LocalDb, head: QueuedCo
   const options = callOptions(sender, command, signer);
   if (sender.sendWork && isFieldWork(command)) return sender.sendWork(sender, db, command, options);
   try {
-    return await send(sender, db, command, mutationOf(command), options);
+    return await send({ sender, db, command }, mutationOf(command), options);
   } catch (error) {
     if (error instanceof UnsendableCommandError) return flagUnsendable(db, command, error);
     throw error;
@@ -48,12 +48,11 @@ function flagUnsendable(db: LocalDb, { kind, id }: QueuedCommand, { rule, messag
 }
 
 async function send(
-  sender: CommandSender,
-  db: LocalDb,
-  command: QueuedCommand,
-  { document, variables, readAnswer }: Mutation,
+  sending: Sending,
+  { document, variables, readAnswer, readRefusal }: Mutation,
   options: GraphqlCallOptions,
 ): Promise<SendOutcome> {
+  const { sender, db, command } = sending;
   const { id, kind, orderId, attempts } = command;
   markSending(db, id);
   log.info('sync: comando in partenza', { kind, id, orderId, attempts });
@@ -64,24 +63,17 @@ async function send(
   try {
     data = await sender.execute(document, variables, options);
   } catch (error) {
-    return settleFailure({ sender, db, command }, error, afterMs());
+    return settleFailure(sending, error, afterMs(), readRefusal);
   }
   try {
-    const answer = data[kind] as JsonObject | null | undefined;
+    const answer = data[kind];
     if (typeof answer !== 'object' || answer === null) throw new Error(`the answer carries no "${kind}"`);
-    const outcome = readAnswer({ sender, db, command, answer, askedAt: askedAt.toISOString() });
+    const outcome = readAnswer({ ...sending, answer: answer as JsonObject, askedAt: askedAt.toISOString() });
     if (outcome === 'sent') log.info('sync: comando accettato dal server', { kind, id, afterMs: afterMs() });
     return outcome;
   } catch (error) {
     // The same command goes again, and the cloud answers what it has answered already.
-    const message = messageOf(error);
-    log.warn('sync: risposta arrivata, esito non registrato — si ritenta', {
-      kind,
-      id,
-      attempts: attempts + 1,
-      message,
-    });
-    markRetry(db, id, message);
-    return 'retried';
+    const text = 'sync: risposta arrivata, esito non registrato — si ritenta';
+    return retried({ ...sending, error: error as Error }, text);
   }
 }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useRef, type ReactNode } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
 import { GestureDetector, usePanGesture } from 'react-native-gesture-handler';
 import { useFrontRoute } from './navigation/front-route';
@@ -22,14 +22,18 @@ const SWIPES = {
 
 export function EdgeGestures({ children }: { children: ReactNode }) {
   const swipe = SWIPES[ROUTES[useFrontRoute()].kind];
+  const startX = useRef(0);
   const pan = usePanGesture({
     enabled: swipe !== null,
     runOnJS: true,
     hitSlop: { left: 0, width: EDGE_WIDTH_DP },
     activeOffsetX: EDGE_SLOP_DP,
     failOffsetY: [-EDGE_SLOP_DP, EDGE_SLOP_DP],
-    onDeactivate: ({ translationX, canceled }) => {
-      if (!canceled && translationX >= COMMIT_DP) swipe?.();
+    onBegin: ({ absoluteX }) => {
+      startX.current = absoluteX;
+    },
+    onDeactivate: ({ absoluteX, canceled }) => {
+      if (!canceled && absoluteX - startX.current >= COMMIT_DP) swipe?.();
     },
   });
   return (

@@ -5,6 +5,7 @@ import { BackHandler } from 'react-native';
 import { useIsPhone } from '../kit/screen-class';
 import { MENU_PHONE_WIDTH_DP, MENU_WIDTH_DP } from '../kit/sizes';
 import { colors } from '../kit/theme';
+import { DrawerContent } from './drawer-content';
 import { MainStack } from './main-stack';
 import { ExitSessionProvider } from './navigation/exit-session';
 import { posNavigationRef } from './navigation/pos-navigation-ref';
@@ -21,7 +22,7 @@ export interface PosNavigationProps extends Shell {
 const Drawer = createDrawerNavigator();
 
 /** The frame of every screen of a signed-in device. Mounted anew, it starts again from its first page. */
-export function PosNavigation({ menu: Menu, onExitSession, ...shell }: PosNavigationProps) {
+export function PosNavigation({ menu, onExitSession, ...shell }: PosNavigationProps) {
   const isPhone = useIsPhone();
   useEffect(() => {
     const back = BackHandler.addEventListener('hardwareBackPress', staysInFront);
@@ -32,7 +33,7 @@ export function PosNavigation({ menu: Menu, onExitSession, ...shell }: PosNaviga
       <ShellProvider value={shell}>
         <NavigationContainer ref={posNavigationRef} theme={THEME} documentTitle={{ enabled: false }}>
           <Drawer.Navigator
-            drawerContent={() => <Menu />}
+            drawerContent={() => <DrawerContent menu={menu} />}
             screenOptions={({ navigation }) => ({
               headerShown: false,
               drawerType: 'front',

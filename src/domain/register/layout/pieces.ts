@@ -1,13 +1,4 @@
-export const REGISTER_PIECE_TYPES = [
-  'menu',
-  'lines',
-  'table',
-  'total',
-  'send',
-  'keypad',
-  'courses',
-  'button',
-] as const;
+export const REGISTER_PIECE_TYPES = ['menu', 'lines', 'table', 'total', 'send', 'keypad', 'courses', 'button'] as const;
 export type RegisterPieceType = (typeof REGISTER_PIECE_TYPES)[number];
 
 /** A layout that a business saves holds each of these exactly once … */

@@ -1,6 +1,6 @@
 import { readCatalogAs } from '../../catalogue/catalogue-store';
 import type { LocalDb } from '../../local-db';
-import { catalogueCustomer, readOwnCustomers } from '../customers';
+import { CUSTOMERS } from '../customers';
 import type { CustomerRecord } from '../records';
 import { sortedByLabel } from './sorted-by-label';
 
@@ -14,12 +14,12 @@ export interface CustomerBrowsePage {
 }
 
 export function customerBrowseView(db: LocalDb, locationId: string, pageSize: number): CustomerBrowsePage {
-  const own = readOwnCustomers(db, locationId);
+  const own = CUSTOMERS.readOwn(db, locationId);
   const ownIds = new Set(own.map(({ id }) => id));
   const known = readCatalogAs(db, 'customer', locationId, 'by label', sortedByLabel).filter(
     ({ id }) => !ownIds.has(id),
   );
-  const first = known.slice(0, pageSize).map((customer) => catalogueCustomer(customer, locationId));
+  const first = CUSTOMERS.merge(locationId, known.slice(0, pageSize), []);
   const total = known.length + own.length;
   return { rows: sortedByLabel([...first, ...own]).slice(0, pageSize), total, hasMore: total > pageSize };
 }

@@ -4,10 +4,10 @@ import { readCatalogAs } from '../../catalogue/catalogue-store';
 import { readContactsByNameNeedle } from '../../catalogue/readers/customers';
 import type { CatalogContact } from '../../catalogue/records';
 import type { LocalDb } from '../../local-db';
-import { readContactsMatching } from '../contacts';
+import { CONTACTS } from '../contacts';
 import { emptyCustomerFields } from '../customer-fields';
 import { customerLabel } from '../customer-label';
-import { readCustomer, readCustomersSeen } from '../customers';
+import { CUSTOMERS, readCustomer } from '../customers';
 import type { ContactRecord, CustomerRecord } from '../records';
 import { CANDIDATES, capped, customerListView, NEEDS_QUERY } from './customer-search';
 import type { CustomerSearchView } from './customer-search';
@@ -45,7 +45,7 @@ export function customerListViewWithContacts(
   const others = customerContactListView(db, locationId, query)
     .rows.map(({ customerId }) => customerId)
     .filter((id) => !listed.has(id));
-  const found = sortedByLabel(readCustomersSeen(db, locationId, others));
+  const found = sortedByLabel(CUSTOMERS.readByIds(db, locationId, others));
   return capped([...direct.rows, ...found], direct.truncatedCount);
 }
 
@@ -58,7 +58,7 @@ export function customerContactListView(
   if (direct.needsQuery) return NEEDS_QUERY;
   const contacts = findContacts(db, locationId, query.trim());
   const ids = contacts.map(({ customerId }) => customerId);
-  const customers = new Map(readCustomersSeen(db, locationId, ids).map((customer) => [customer.id, customer]));
+  const customers = new Map(CUSTOMERS.readByIds(db, locationId, ids).map((customer) => [customer.id, customer]));
   const listed = new Set(ids);
   return capped([
     ...contacts.map((contact) => hitOf(contact, customers.get(contact.customerId))),
@@ -80,7 +80,7 @@ function findContacts(db: LocalDb, locationId: string, text: string): ContactRec
     ...readContactsByNameNeedle(db, locationId, needle, CANDIDATES),
     ...contactsWithPhone(db, locationId, phone),
   ];
-  return readContactsMatching(
+  return CONTACTS.readMatching(
     db,
     locationId,
     found,
@@ -99,7 +99,7 @@ export function findCustomerByPhone(db: LocalDb, locationId: string, number: str
   const phone = phoneKey(number);
   if (phone === null) return null;
   const found = contactsWithPhone(db, locationId, phone);
-  for (const contact of readContactsMatching(db, locationId, found, (seen) => phoneKey(seen.phone) === phone)) {
+  for (const contact of CONTACTS.readMatching(db, locationId, found, (seen) => phoneKey(seen.phone) === phone)) {
     const customer = readCustomer(db, locationId, contact.customerId);
     if (customer !== null) return hitOf(contact, customer);
   }

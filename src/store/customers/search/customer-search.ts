@@ -1,7 +1,7 @@
 import { readCustomersByTextNeedle } from '../../catalogue/readers/customers';
 import type { LocalDb } from '../../local-db';
 import { customerSearchText } from '../customer-label';
-import { readCustomersMatching } from '../customers';
+import { CUSTOMERS } from '../customers';
 import type { CustomerRecord } from '../records';
 import { sortedByLabel } from './sorted-by-label';
 
@@ -33,5 +33,5 @@ export function customerListView(db: LocalDb, locationId: string, query: string)
   if (needle.length < CUSTOMER_SEARCH_MIN_QUERY_LENGTH) return NEEDS_QUERY;
   const found = readCustomersByTextNeedle(db, locationId, needle, CANDIDATES);
   const matches = (customer: CustomerRecord) => customerSearchText(customer).includes(needle);
-  return capped(sortedByLabel(readCustomersMatching(db, locationId, found, matches)));
+  return capped(sortedByLabel(CUSTOMERS.readMatching(db, locationId, found, matches)));
 }

@@ -6,7 +6,7 @@ import type { LocalDb } from '../../local-db';
 import { normalizeCustomerValue, normalizeVatValue } from '../customer-fields';
 import type { SomeCustomerFields } from '../customer-fields';
 import { customerLabel } from '../customer-label';
-import { readCustomersMatching } from '../customers';
+import { CUSTOMERS } from '../customers';
 import { invoiceBlockOf } from '../invoice-block';
 import type { CustomerRecord } from '../records';
 
@@ -25,7 +25,7 @@ export function findCustomerByTaxId(db: LocalDb, locationId: string, taxIds: Tax
     (fiscalCode !== '' && fiscalCodeOf(customer) === fiscalCode);
 
   const known = readCatalog(db, 'customer', locationId).filter(matches);
-  const found = readCustomersMatching(db, locationId, known, matches);
+  const found = CUSTOMERS.readMatching(db, locationId, known, matches);
   const isBlocked = (customer: CustomerRecord) => Number(invoiceBlockOf(customer) !== null);
   const label = (customer: CustomerRecord) => customerLabel(customer, customer.id);
   return found.sort((a, b) => isBlocked(a) - isBlocked(b) || compareItalian(label(a), label(b)))[0] ?? null;

@@ -39,8 +39,8 @@ function settleUnderOtherId(db: LocalDb, command: QueuedCommand, from: string, t
 }
 
 function carryEdit(db: LocalDb, { variables }: QueuedCommand, { copy, id }: Subject): void {
-  const edit = JSON.parse(variables) as Record<string, unknown>;
-  carryIntoCatalogue(db, copy, String(edit.locationId), id, edit);
+  const { locationId, ...edit } = JSON.parse(variables) as { locationId: string };
+  carryIntoCatalogue(db, copy, locationId, id, edit);
 }
 
 function confirm(db: LocalDb, lane: string | null, subjects: readonly Subject[]): void {

@@ -1,5 +1,5 @@
 import type { CommandKind } from '../../../domain/commands/command-kinds';
-import type { CopyKind } from '../../../store/customers/own-copies';
+import type { CopyKind } from '../../../store/customers/seen-records';
 import type { LocalDb } from '../../../store/local-db';
 import { parseJson } from '../../../store/settings/parse-json';
 import { UNSETTLED } from '../../outbox/queue/command-state';

@@ -36,7 +36,8 @@ export function closed({ db, command }: Refusal, also?: () => void): SendOutcome
 }
 
 /** The attempt counts: whoever is refused too often is left to a person. */
-export function retried({ db, command: { kind, id, attempts }, error }: Refusal, text: string): SendOutcome {
+export function retried({ db, command, error }: Sending & { error: Error }, text: string): SendOutcome {
+  const { kind, id, attempts } = command;
   log.warn(text, { kind, id, attempts: attempts + 1, message: error.message });
   markRetry(db, id, error.message);
   return 'retried';

@@ -1,35 +1,20 @@
-import type { CommandKind } from '../../../domain/commands/command-kinds';
 import { isFiscalReportKind } from '../../../domain/commands/command-kinds';
 import { log } from '../../../store/log';
 import { markUnanswered, park } from '../../outbox/queue/command-moves';
 import type { Sending } from '../command-sender';
 import { messageOf } from '../message-of';
 import type { SendOutcome } from '../send-outcome';
-import {
-  readDeliveryReportRefusal,
-  readDigitalCopyRefusal,
-  readPrintedReceiptRefusal,
-  readUrgentReceiptRefusal,
-} from './fiscal-refusals';
-import { readOccupiedTable, readOrderRule, readPaymentRefusal, readUnknownCourseField } from './order-refusals';
+import { readOrderRule } from './order-refusals';
 import { flagged, flagTextOf, retried, type Refusal, type RefusalReading } from './refusal';
 import { serverAnswered } from './refusal-rules';
 
-/** What a refusal means is first asked of those who know the kind of command. */
-const READINGS: Partial<Record<string, RefusalReading>> = {
-  recordPayment: readPaymentRefusal,
-  recordReceiptSentToPrinter: readDeliveryReportRefusal,
-  recordReceiptPrintFailure: readDeliveryReportRefusal,
-  recordPrintedReceipt: readPrintedReceiptRefusal,
-  attachReceiptDigitalCopy: readDigitalCopyRefusal,
-  recordReceiptDigitalCopyFailure: readDigitalCopyRefusal,
-  requestUrgentReceipt: readUrgentReceiptRefusal,
-  addOrderItem: readUnknownCourseField,
-  moveOrderToTable: readOccupiedTable,
-} satisfies Partial<Record<CommandKind, RefusalReading>>;
-
-/** Settles a command whose call has failed. */
-export function settleFailure(sending: Sending, error: unknown, afterMs: number): SendOutcome {
+/** Settles a command whose call has failed. `readRefusal` knows what a refusal means to its kind alone. */
+export function settleFailure(
+  sending: Sending,
+  error: unknown,
+  afterMs: number,
+  readRefusal?: RefusalReading,
+): SendOutcome {
   const { db, command } = sending;
   const { kind, id } = command;
   if (!serverAnswered(error)) {
@@ -45,7 +30,7 @@ export function settleFailure(sending: Sending, error: unknown, afterMs: number)
   }
   const refusal: Refusal = { ...sending, error };
   return (
-    readCallersFault(refusal) ?? READINGS[kind]?.(refusal) ?? readOrderRule(refusal) ?? retried(refusal, UNKNOWN_REASON)
+    readCallersFault(refusal) ?? readRefusal?.(refusal) ?? readOrderRule(refusal) ?? retried(refusal, UNKNOWN_REASON)
   );
 }
 

@@ -24,9 +24,24 @@ export interface AppBarProps {
   status?: ReactNode;
 }
 
+const DOUBLE_TAP_MS = 300;
+let lastBackAt = 0;
+
 const LEADING = {
-  menu: { label: 'Apri il menu', icon: 'menu', onPress: openMenu },
-  back: { label: 'Indietro', icon: 'chevron-left', onPress: goBackFromContainer },
+  menu: {
+    label: 'Apri il menu',
+    icon: 'menu',
+    // It takes the place of the other button: the second tap of a hasty "back" isn't meant for it.
+    onPress: () => Date.now() - lastBackAt > DOUBLE_TAP_MS && openMenu(),
+  },
+  back: {
+    label: 'Indietro',
+    icon: 'chevron-left',
+    onPress: () => {
+      lastBackAt = Date.now();
+      goBackFromContainer();
+    },
+  },
 } as const;
 
 export const AppBar = memo(function AppBar({ leading, actions, status, ...heading }: AppBarProps) {
@@ -89,7 +104,8 @@ const TABLET = StyleSheet.create({
 });
 
 const styles = StyleSheet.create({
-  slot: { backgroundColor: colors.background },
+  // Above the page, or it would cut the shadow.
+  slot: { zIndex: 1, backgroundColor: colors.background },
   capsule: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -13,10 +13,10 @@ import { colors, spacing, stroke } from '../../kit/theme';
 import { usePosNavigation } from '../navigation/use-pos-navigation';
 import type { RouteName } from '../routes/route-params';
 import { hasRoute, useShell } from '../shell';
-import { canOpenCounter, openCounterOrder } from '../till-session/counter-orders';
-import { channelBlockedReason } from '../till-session/session-menus';
-import { readTillIdentity } from '../till-session/till-identity';
-import { useCatalogVersion } from '../till-session/use-catalog-version';
+import { canOpenCounter, openCounterOrder } from './counter-orders';
+import { channelBlockedReason } from '../../../store/session/session-menus';
+import { readTillIdentity } from '../../../store/session/till-identity';
+import { useCatalogVersion } from './use-catalog-version';
 import { HOME_SIZES } from './home-size';
 import { TillCard } from './till-card';
 

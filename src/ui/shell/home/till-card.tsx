@@ -4,7 +4,7 @@ import { BrandMark } from '../../kit/surfaces/brand-mark';
 import { Panel } from '../../kit/surfaces/panel';
 import { PosText } from '../../kit/text/pos-text';
 import { colors, spacing, stroke } from '../../kit/theme';
-import type { TillIdentity } from '../till-session/till-identity';
+import type { TillIdentity } from '../../../store/session/till-identity';
 import type { HomeSize } from './home-size';
 
 /** Which till this is, where and for whom. */

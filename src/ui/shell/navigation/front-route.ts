@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { focusedLeaf, menuVoiceOf, type NavState } from '../routes/nav-state';
+import { focusedLeaf } from '../routes/nav-state';
 import { posNavigationRef } from './pos-navigation-ref';
 import type { BarOptions } from './use-pos-navigation';
 
@@ -8,16 +8,12 @@ function subscribe(changed: () => void): () => void {
   return () => stops.forEach((stop) => stop());
 }
 
-const fromState = <Value>(read: (state: NavState | undefined) => Value) => {
-  const current = () => read(posNavigationRef.isReady() ? posNavigationRef.getRootState() : undefined);
-  return () => useSyncExternalStore(subscribe, current);
-};
+const frontRoute = () => focusedLeaf(posNavigationRef.isReady() ? posNavigationRef.getRootState() : undefined);
 
-export const useFrontRoute = fromState(focusedLeaf);
-export const useMenuVoice = fromState(menuVoiceOf);
+export const useFrontRoute = () => useSyncExternalStore(subscribe, frontRoute);
 
 const NONE: BarOptions = {};
-const frontOptions = () => (posNavigationRef.isReady() ? (posNavigationRef.getCurrentOptions() as BarOptions) : NONE);
+const frontOptions = () => ((posNavigationRef.isReady() && posNavigationRef.getCurrentOptions()) || NONE) as BarOptions;
 
 /** What the screen in front asks of the app bar. */
 export const useFrontOptions = () => useSyncExternalStore(subscribe, frontOptions);

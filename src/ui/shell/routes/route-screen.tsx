@@ -1,4 +1,4 @@
-import { useMemo, type ComponentType } from 'react';
+import { memo, type ComponentType } from 'react';
 import { AreaBoundary } from '../area/area-boundary';
 import { useShell } from '../shell';
 import type { RouteName } from './route-params';
@@ -9,15 +9,17 @@ interface Route {
   params?: object;
 }
 
-/** The screen of a route, drawn again when its own facts change and not with everything around it. */
 export function RouteScreen({ route: { name, params } }: { route: Route }) {
   const { screens, locationId } = useShell();
-  const Screen = screens[name as Exclude<RouteName, 'Service'>] as ComponentType<object>;
-  return useMemo(() => {
-    const own = name === 'Document' ? { document: params } : params;
-    return <Screen {...own} {...{ locationId }} />;
-  }, [Screen, locationId, name, params]);
+  const screen = screens[name as Exclude<RouteName, 'Service'>] as ComponentType<object>;
+  const own = name === 'Document' ? { document: params } : params;
+  return <Drawn {...own} locationId={locationId} screen={screen} />;
 }
+
+/** A screen is drawn again when what it gets changes, and not with everything around it. */
+const Drawn = memo(({ screen: Screen, ...props }: { screen: ComponentType<object>; locationId: string }) => (
+  <Screen {...props} />
+));
 
 export function GuardedRouteScreen({ route }: { route: Route }) {
   const { title, area = title } = ROUTES[route.name as RouteName];

@@ -19,10 +19,11 @@ import { MENU_MARGIN_DP } from '../../kit/sizes';
 import type { IconName } from '../../kit/text/icon-glyphs';
 import { PosText } from '../../kit/text/pos-text';
 import { colors, floatRadius, floatShadow, fontSize, line, overlineTracking, spacing, stroke } from '../../kit/theme';
-import { useMenuVoice } from '../navigation/front-route';
+import { posNavigationRef } from '../navigation/pos-navigation-ref';
 import { closeMenu, isMenuOpen } from '../navigation/side-drawer';
-import { channelBlockedReason } from '../till-session/session-menus';
-import { readTillIdentity } from '../till-session/till-identity';
+import { menuVoiceOf } from '../routes/nav-state';
+import { channelBlockedReason } from '../../../store/session/session-menus';
+import { readTillIdentity } from '../../../store/session/till-identity';
 import { MenuHeader } from './menu-header';
 import { MenuRow } from './menu-row';
 import { MenuUserCard, type SyncSummary } from './menu-user-card';
@@ -50,9 +51,9 @@ export interface SellGiftCardDialogProps {
 
 /** From here the operator moves between the places of the till, and leaves it. */
 export function PosMenu({ db, work, employee, callerId = false, syncSummary, SellGiftCardDialog }: PosMenuProps) {
-  const here = useMenuVoice();
   const engine = useBarSources()?.sync?.engine;
   const [sellsGiftCard, setSellsGiftCard] = useState(false);
+  const here = posNavigationRef.isReady() ? menuVoiceOf(posNavigationRef.getRootState()) : null;
   const till = readTillIdentity(db);
   const { locationId, locationName } = employee ?? till;
   const actionOf = useVoiceActions({

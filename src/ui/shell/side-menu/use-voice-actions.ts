@@ -8,7 +8,7 @@ import { goToPlace } from '../navigation/go-to-place';
 import { posNavigationRef } from '../navigation/pos-navigation-ref';
 import type { RegisterParams, RouteName } from '../routes/route-params';
 import { hasRoute, useShell } from '../shell';
-import { isCounterRegister, openCounterOrder } from '../till-session/counter-orders';
+import { isCounterRegister, openCounterOrder } from '../home/counter-orders';
 
 export interface VoiceActionsOptions {
   db: LocalDb;

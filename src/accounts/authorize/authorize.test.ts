@@ -1,0 +1,63 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { writeActivePermissions } from '../../store/catalogue/active-permissions';
+import { writeAccountPermissions } from '../../store/identity/linked-accounts';
+import { log } from '../../store/log';
+import { asLocationId, asUserId } from '../../store/permissions/ids';
+import { writeKnownPermissionKeys } from '../../store/permissions/till-gate';
+import { startStaffedTill } from '../access/linked-staff-fixture';
+import { accountCan } from './account-can';
+import { activeCanSign, authorize, authorizingLocationId, hostRequests } from './authorize';
+
+const PORTO = asLocationId('porto');
+const [marta, luca] = [asUserId('marta'), asUserId('luca')];
+
+let till: Awaited<ReturnType<typeof startStaffedTill>>;
+beforeAll(async () => {
+  till = await startStaffedTill();
+  await Promise.all([till.link('marta'), till.link('luca')]);
+  till.accounts.setActive(luca);
+});
+afterAll(() => till.world.stop());
+beforeEach(() => till.db.exec('DELETE FROM catalog_entity; DELETE FROM till_account_permission'));
+
+describe('a protected gesture', () => {
+  it('doesn’t happen on a till that can’t ask anybody yet', async () => {
+    vi.spyOn(log, 'warn').mockReturnValue();
+    expect(await authorize({ gesture: 'discount', locationId: PORTO })).toBeNull();
+    expect(log.warn).toHaveBeenCalledOnce();
+  });
+
+  it('is signed by whoever is at work when they may, also while another one waits', async () => {
+    hostRequests(till.db, PORTO);
+    writeAccountPermissions(till.db, luca, PORTO, ['order.write']);
+    const waiting = authorize({ gesture: 'discount' });
+    expect(await authorize({ gesture: 'moveOrder' })).toBe(luca);
+    expect(authorizingLocationId()).toBe(PORTO);
+
+    void authorize({ gesture: 'cancel', locationId: 'boccadasse' });
+    expect(await waiting).toBeNull();
+    expect(authorizingLocationId()).toBe('boccadasse');
+  });
+});
+
+describe('who may do what', () => {
+  it('is in each account’s own list; only whoever is at work has the till’s as well', () => {
+    writeActivePermissions(till.db, PORTO, ['order.discount'], '');
+    expect([accountCan(till.db, luca, PORTO, 'order.discount'), activeCanSign(till.db, 'discount', PORTO)]).toEqual([
+      true,
+      true,
+    ]);
+    expect(accountCan(till.db, marta, PORTO, 'order.discount')).toBe(false);
+    writeAccountPermissions(till.db, marta, PORTO, ['order.discount']);
+    writeAccountPermissions(till.db, luca, PORTO, []);
+    expect(accountCan(till.db, marta, PORTO, 'order.discount')).toBe(true);
+    expect(accountCan(till.db, luca, PORTO, 'order.discount')).toBe(false);
+  });
+
+  it('is asked by the permission’s own name once the cloud knows it', () => {
+    writeAccountPermissions(till.db, luca, PORTO, ['device.write']);
+    expect(activeCanSign(till.db, 'changeTill', PORTO)).toBe(true);
+    writeKnownPermissionKeys(till.db, ['till.change']);
+    expect(activeCanSign(till.db, 'changeTill', PORTO)).toBe(false);
+  });
+});

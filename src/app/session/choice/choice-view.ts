@@ -1,0 +1,122 @@
+import type { BusinessAccess } from '../../../accounts/access/business-access';
+import { canUseTill } from '../../../accounts/access/till-access';
+import { canUseWork } from '../../../accounts/access/work-menu';
+import { resolveDeviceMode } from '../../../accounts/bar/device-mode';
+import type { CatalogTerminal } from '../../../store/catalogue/records';
+import type { SessionMenuOption } from '../../../store/session/session-menus';
+import type { TillSession } from '../../../store/session/till-session';
+import { sessionShortcut } from './automatic-choice';
+import type { SessionShortcut } from './automatic-choice';
+import { confirmBlockedReason, PERMISSIONS_WAIT_REASON } from './blocked-reasons';
+import { cardTerminalRow } from './card-terminal';
+import type { CardTerminalRow } from './card-terminal';
+import { isHubOnlyTill } from './hub-choice';
+import type { SessionChoice } from './session-choice';
+
+/** What is under way while somebody chooses. */
+export interface ChoiceProgress {
+  tillsLoading: boolean;
+  awaitingPermissions: boolean;
+  /** The operator wants another till than the saved one. */
+  switchedAway: boolean;
+}
+
+/** What follows from the choices made so far. */
+export interface ChoiceView {
+  handheld: boolean;
+  /** The till that this device would be, or serve. */
+  terminal: CatalogTerminal | null;
+  menu: SessionMenuOption | null;
+  /** It only prints for the others. */
+  hubOnly: boolean;
+  cardRow: CardTerminalRow;
+  /** Why there is nothing to confirm yet. */
+  confirmReason: string | null;
+  /** Where the user can work, though not with a till. */
+  noTillAt: { locationId: string; access: BusinessAccess } | null;
+  workAccess: BusinessAccess | null;
+  /** The saved session can be taken up again as it was. */
+  resumes: boolean;
+  /** What confirming would open. */
+  session: TillSession | null;
+}
+
+export function viewOf(choice: SessionChoice & ChoiceProgress): ChoiceView {
+  const { offer, locationId, access } = choice;
+  const handheld = isHandheld(choice);
+  const till = offer.tills.find(({ id }) => id === choice.tillId) ?? null;
+  const terminal = handheld ? (offer.tills.find(({ id }) => id === choice.motherId) ?? null) : till;
+  const hubOnly = isHubOnlyTill({ handheld, terminalId: choice.tillId, hub: offer.hub });
+  const menu = offer.menus.find(({ id }) => id === choice.menuId) ?? (hubOnly ? offer.menus[0] : null) ?? null;
+  const missing = missingFor(choice, terminal, menu);
+  const noTillAt = noTillPlace(choice);
+  return {
+    handheld,
+    terminal,
+    menu,
+    hubOnly,
+    cardRow: cardTerminalRow({ till, cardTerminals: offer.cardTerminals, savedPosId: choice.savedPosId }),
+    confirmReason: choice.awaitingPermissions && !choice.tillsLoading ? PERMISSIONS_WAIT_REASON : missing,
+    noTillAt,
+    workAccess: access && canUseWork(access.access) ? access : null,
+    resumes:
+      choice.savedLocationId !== null &&
+      choice.savedLocationId === locationId &&
+      choice.savedTerminalId !== null &&
+      !choice.switchedAway &&
+      missing === null &&
+      noTillAt === null,
+    session:
+      locationId && terminal && menu
+        ? { locationId, terminalId: terminal.id, menuId: menu.id, ...(handheld && { handheld }) }
+        : null,
+  };
+}
+
+export const isHandheld = ({ offer, handheldChosen }: Pick<SessionChoice, 'offer' | 'handheldChosen'>): boolean =>
+  resolveDeviceMode({ canTakePayments: offer.canTakePayments, handheldChosen }) === 'handheld';
+
+function missingFor(
+  choice: SessionChoice & ChoiceProgress,
+  terminal: CatalogTerminal | null,
+  menu: SessionMenuOption | null,
+): string | null {
+  if (choice.tillsLoading) return 'Caricamento casse…';
+  const { online, locationGone, locationId, locations, offer } = choice;
+  return confirmBlockedReason({
+    online,
+    locationGone,
+    locationId,
+    locationCount: locations.length,
+    terminalId: terminal?.id ?? null,
+    terminalCount: offer.tills.length,
+    menuId: menu?.id ?? null,
+    menuCount: offer.menus.length,
+  });
+}
+
+const tillForbidden = ({ access }: Pick<SessionChoice, 'access'>) => access !== null && !canUseTill(access.access);
+
+function noTillPlace(choice: SessionChoice & ChoiceProgress): ChoiceView['noTillAt'] {
+  const { access, locationId, offer } = choice;
+  if (access === null || locationId === null || choice.tillsLoading || choice.locationGone) return null;
+  // Tills that only haven't arrived yet are no reason to work without one.
+  const hasNoTill = choice.catalogue === 'applied' && offer.tills.length === 0;
+  return tillForbidden(choice) || hasNoTill ? { locationId, access } : null;
+}
+
+/** What opens without anybody being asked. */
+export function shortcutOf(choice: SessionChoice & ChoiceProgress, { cardRow }: ChoiceView): SessionShortcut {
+  const ids = (list: readonly { id: string }[]) => list.map(({ id }) => id);
+  return sessionShortcut({
+    catalogue: choice.catalogue,
+    businessCount: choice.businesses.length,
+    locationIds: ids(choice.locations),
+    terminalIds: ids(choice.offer.tills),
+    menuIds: ids(choice.offer.menus),
+    handheld: isHandheld(choice),
+    cardChoiceOpen:
+      cardRow.kind === 'device' && cardRow.choice.terminal === null && choice.offer.cardTerminals.length > 1,
+    tillUsable: !tillForbidden(choice),
+  });
+}

@@ -1,0 +1,49 @@
+import type { AuthClient } from '../../../accounts/session/auth-client';
+import { authClient } from '../../../accounts/session/auth';
+import { getOrCreateDeviceToken } from '../../../api/device-token';
+import { executeGraphql } from '../../../api/execute-graphql';
+import type { GraphqlCallOptions } from '../../../api/graphql-executor';
+import { PosClaimTerminalDocument } from '../../../api/operations/claims';
+import type { LocalDb } from '../../../store/local-db';
+import { log } from '../../../store/log';
+import { terminalInUseOf } from '../../../store/session/terminal-holder';
+import type { TerminalHolder } from '../../../store/session/terminal-holder';
+import { writeTerminalClaimLost } from '../../../store/settings/session-choice';
+import { localDeviceLabel } from './device-label';
+
+export type ClaimOutcome =
+  { kind: 'claimed' } | { kind: 'in_use'; holder: TerminalHolder } | { kind: 'failed'; error: unknown };
+
+export interface ClaimRequest {
+  locationId: string;
+  terminalId: string;
+  /** From the device that holds it; otherwise the till is claimed only when no other does. */
+  takeOver: boolean;
+  /** The session of whoever authorised the claim, when that isn't the account at work. */
+  auth?: AuthClient;
+}
+
+export const TAKE_OVER_FAILED = 'Non riesco a prendere la cassa: controlla la rete e riprova.';
+
+/** Tells the cloud that the till is this device's now. It doesn't throw: a till must open without the network. */
+export async function claimTill(db: LocalDb, { auth, ...claim }: ClaimRequest): Promise<ClaimOutcome> {
+  try {
+    const deviceId = await getOrCreateDeviceToken();
+    const input = { ...claim, deviceId, deviceLabel: localDeviceLabel(db) };
+    await executeGraphql(PosClaimTerminalDocument, { input }, auth && (await signedBy(auth)));
+    writeTerminalClaimLost(db, false);
+    log.info(claim.takeOver ? 'cassa: presa da un altro dispositivo' : 'cassa: presa', claim.terminalId);
+    return { kind: 'claimed' };
+  } catch (error) {
+    const holder = terminalInUseOf(error);
+    if (holder) return { kind: 'in_use', holder };
+    log.warn('cassa: presa non riuscita', error);
+    return { kind: 'failed', error };
+  }
+}
+
+/** The cloud checks the rights of whoever signs, and notes who asked. */
+async function signedBy(auth: AuthClient): Promise<GraphqlCallOptions> {
+  const requester = await authClient.getIdToken();
+  return { auth, headers: requester ? { 'x-till-requester-token': requester } : undefined };
+}

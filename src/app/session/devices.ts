@@ -1,0 +1,56 @@
+import type { ComponentType } from 'react';
+import type { CatalogCardTerminal, CatalogFiscalPrinter } from '../../store/catalogue/records';
+import type { LocalDb } from '../../store/local-db';
+import type { TerminalHolder } from '../../store/session/terminal-holder';
+
+/** The link to the location's other devices, as far as the till session follows it. */
+export interface IotLink {
+  connectionState: 'disconnected' | 'connecting' | 'connected' | 'error';
+  role: 'hub' | 'terminal' | null;
+  /** The device that took this till while it was at work. */
+  claimLost: TerminalHolder | null;
+}
+
+export const NO_IOT_LINK: IotLink = { connectionState: 'disconnected', role: null, claimLost: null };
+
+/** What the location's hub last said of itself, and when this device heard it. */
+export interface HubPresenceSample {
+  presence: { clientId?: unknown; connected?: unknown };
+  receivedAt: number;
+}
+
+export interface CardScreenProps {
+  db: LocalDb;
+  terminal: CatalogCardTerminal | null;
+  unusableReason: string | null;
+  /** Where the terminal comes from. */
+  sourceNote: string | null;
+  onBack: () => void;
+}
+
+/** The services around the till that the session calls on. The app root hands them over. */
+export interface TillDevices {
+  runHubCommandLocally(command: { type: 'fetch_receipts' }): Promise<{ ok: boolean; error?: string }>;
+  iotConnectionManager: { resumeAfterClaim(): void; reconnectNow(reason: string): void };
+  getHubPresenceSample(): HubPresenceSample | null;
+  subscribeHubPresence(listener: () => void): () => void;
+  /** Looks a till up on the local network; null when it isn't found within the limit. */
+  resolveMother(terminalId: string, limitMs: number): Promise<{ address: string; port: number } | null>;
+  probeOverTcp(host: string, port: number): Promise<{ ok: boolean }>;
+  resolveFiscalPrinter(
+    printer: CatalogFiscalPrinter,
+  ): { ok: true; config: { vendor: string; ip: string; port: number | null } } | { ok: false };
+  /** The diagnostics of a card terminal; without them no button leads there. */
+  CardScreen?: ComponentType<CardScreenProps>;
+}
+
+/** A device on which none of them runs. */
+export const NO_DEVICES: TillDevices = {
+  runHubCommandLocally: async () => ({ ok: false, error: 'hub non montato su questo dispositivo' }),
+  iotConnectionManager: { resumeAfterClaim() {}, reconnectNow() {} },
+  getHubPresenceSample: () => null,
+  subscribeHubPresence: () => () => {},
+  resolveMother: async () => null,
+  probeOverTcp: async () => ({ ok: false }),
+  resolveFiscalPrinter: () => ({ ok: false }),
+};

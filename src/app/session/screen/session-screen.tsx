@@ -1,0 +1,178 @@
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import type { BusinessAccess } from '../../../accounts/access/business-access';
+import { canSwitchDeviceMode } from '../../../accounts/bar/device-mode';
+import { AuthBrandPanel, BrandRow } from '../../../accounts/login/brand-panel';
+import { authClient } from '../../../accounts/session/auth';
+import { cardTerminalUnusableReason } from '../../../card/card-terminal-usable';
+import { subscribeCatalogVersion } from '../../../store/catalogue/catalogue-version';
+import { runDeviceChecks, type ContractCheckResult } from '../../../store/db/contract-checks';
+import type { LocalDb } from '../../../store/local-db';
+import { log } from '../../../store/log';
+import type { TillSession } from '../../../store/session/till-session';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
+import { useIsWide } from '../../../ui/kit/screen-class';
+import { AUTH_CARD_WIDTH_DP } from '../../../ui/kit/sizes';
+import { Screen } from '../../../ui/kit/surfaces/screen';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { colors, fontSize, line, spacing } from '../../../ui/kit/theme';
+import type { ChoiceView } from '../choice/choice-view';
+import { TerminalInUseDialog } from '../claim/terminal-in-use-dialog';
+import { NO_DEVICES, type TillDevices } from '../devices';
+import { beginChoice } from '../steps/begin-choice';
+import { setDeviceMode } from '../steps/choose-device';
+import { renewOffer } from '../steps/choose-place';
+import { answerInUse } from '../steps/enter-till';
+import { SessionChooser } from '../steps/session-chooser';
+import { ChoicePanel } from './choice-panel';
+import { DeviceModeSwitch } from './device-mode-switch';
+import { LocalChecksDialog } from './local-checks-dialog';
+import { ResumeCard } from './resume-card';
+
+export interface SessionScreenProps {
+  db: LocalDb;
+  /** What is known already of the rights of whoever signed in. */
+  access: BusinessAccess | null;
+  /** Off after somebody has left a session: it must not open again by itself. */
+  autoConfirm?: boolean;
+  devices?: TillDevices;
+  onReady: (session: TillSession) => void;
+  onNoTill: (locationId: string, access: BusinessAccess) => void;
+  onLogout: () => void;
+}
+
+/** Where a device is told which till it is. */
+export function SessionScreen(props: SessionScreenProps) {
+  const { db, autoConfirm = true, devices = NO_DEVICES, onLogout } = props;
+  const [chooser] = useState(() => new SessionChooser(db, devices, props));
+  const state = useSyncExternalStore(chooser.subscribe, chooser.getState, chooser.getState);
+  const [checks, setChecks] = useState<ContractCheckResult[] | null>(null);
+  const [diagnosing, setDiagnosing] = useState(false);
+
+  useLayoutEffect(() => {
+    chooser.host = props;
+  });
+  // Before anything is drawn: a till that opens by itself shows no choice first.
+  useLayoutEffect(() => {
+    void beginChoice(chooser, autoConfirm);
+    const stopListening = subscribeCatalogVersion(() => renewOffer(chooser));
+    return () => {
+      chooser.isOver = true;
+      stopListening();
+    };
+    // What it began with holds for the life of the screen.
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, [chooser]);
+
+  const { view } = chooser;
+  const { CardScreen } = devices;
+  if (diagnosing && CardScreen) {
+    const { cardRow } = view;
+    const terminal = cardRow.kind === 'admin' ? cardRow.terminal : cardRow.choice.terminal;
+    const savedIsGone = cardRow.kind === 'device' && cardRow.choice.savedIsGone;
+    return (
+      <CardScreen
+        db={db}
+        terminal={terminal}
+        unusableReason={terminal && cardTerminalUnusableReason(terminal)}
+        sourceNote={savedIsGone ? 'l’apparecchio scelto a mano non è più nel catalogo della sede' : null}
+        onBack={() => setDiagnosing(false)}
+      />
+    );
+  }
+  if (state.loading && !view.resumes) {
+    return (
+      <Screen style={styles.loading}>
+        <ActivityIndicator size="large" color={colors.primary} />
+        <PosText tone="muted">Caricamento…</PosText>
+      </Screen>
+    );
+  }
+
+  const runChecks = () => {
+    log.info('sessione: prove del database locale richieste');
+    setChecks(runDeviceChecks());
+  };
+  const mother = state.offer.tills.find(({ id }) => id === state.motherId);
+  return (
+    <Page onLogout={onLogout}>
+      <View>
+        <PosPressable accessible={false} pressedVeil={false} onHiddenLongPress={runChecks}>
+          <PosText accessibilityRole="header" weight="bold" style={styles.title}>
+            {titleOf(view)}
+          </PosText>
+        </PosPressable>
+        {view.resumes && (
+          <PosText tone="muted">
+            Questo dispositivo era {view.handheld ? 'il palmare' : 'la cassa'} qui sotto.
+          </PosText>
+        )}
+        {state.message && (
+          <PosText variant="caption" tone="muted">
+            {state.message}
+          </PosText>
+        )}
+      </View>
+      {view.resumes ? (
+        <ResumeCard {...{ chooser, state, view }} />
+      ) : (
+        <ChoicePanel {...{ chooser, state, view }} onDiagnostics={CardScreen && (() => setDiagnosing(true))} />
+      )}
+      {canSwitchDeviceMode(state.offer.canTakePayments) && (
+        <DeviceModeSwitch
+          handheld={view.handheld}
+          motherName={mother?.name ?? null}
+          onSwitch={(mode) => setDeviceMode(chooser, mode)}
+        />
+      )}
+      <TerminalInUseDialog
+        prompt={state.question?.prompt ?? null}
+        busy={state.busy}
+        error={state.takeOverError}
+        onChoose={(choice) => void answerInUse(chooser, choice)}
+      />
+      <LocalChecksDialog checks={checks} onClose={() => setChecks(null)} />
+    </Page>
+  );
+}
+
+function titleOf({ resumes, noTillAt }: ChoiceView): string {
+  if (resumes) return 'Riprendi da dove eri';
+  return noTillAt ? 'Scegli la sede' : 'Scegli la cassa';
+}
+
+function Page({ onLogout, children }: { onLogout: () => void; children: ReactNode }) {
+  const isWide = useIsWide();
+  return (
+    <Screen style={styles.page}>
+      {isWide && (
+        <AuthBrandPanel
+          headline={greeting(new Date().getHours())}
+          text={authClient.currentEmail() ?? ''}
+          footer={<PosButton label="Esci" variant="onDark" onPress={onLogout} />}
+        />
+      )}
+      <ScrollView contentContainerStyle={styles.side}>
+        <View style={styles.column}>
+          {!isWide && <BrandRow onLight />}
+          {children}
+          {!isWide && <PosButton label="Esci" variant="outlined" color="neutral" onPress={onLogout} />}
+        </View>
+      </ScrollView>
+    </Screen>
+  );
+}
+
+function greeting(hour: number): string {
+  if (hour < 13) return 'Buongiorno';
+  return hour < 18 ? 'Buon pomeriggio' : 'Buonasera';
+}
+
+const styles = StyleSheet.create({
+  loading: { alignItems: 'center', justifyContent: 'center', gap: spacing.md },
+  page: { flexDirection: 'row' },
+  side: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
+  column: { width: '100%', maxWidth: AUTH_CARD_WIDTH_DP, gap: spacing.lg },
+  title: { fontSize: fontSize.heading, lineHeight: line(fontSize.heading) },
+});

@@ -1,0 +1,93 @@
+import { loadAccess } from '../../../accounts/access/business-access';
+import type { BusinessAccess } from '../../../accounts/access/business-access';
+import { canUseTill } from '../../../accounts/access/till-access';
+import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
+import { graphqlExecutor } from '../../../api/execute-graphql';
+import { readLocationHub, readTerminals } from '../../../store/catalogue/readers/tills';
+import type { LocationHub } from '../../../store/catalogue/records';
+import { resolveLocationId } from '../../../store/identity/current-location';
+import type { LocalDb } from '../../../store/local-db';
+import { log } from '../../../store/log';
+import { isLocationGone } from '../../../store/session/known-places';
+import { readSessionMemory } from '../../../store/session/session-memory';
+import type { CatalogueOutcome } from '../choice/automatic-choice';
+import { hubMovedAway } from '../choice/hub-choice';
+import { onlyOne } from '../choice/session-choice';
+import type { CloudNews } from '../choice/session-choice';
+import type { TillDevices } from '../devices';
+import { noteHubMovedTo } from '../hub/hub-moved';
+import { syncCatalogWithinBudget } from './catalogue-download';
+import { withinBudget } from './within-budget';
+
+type Visit = { access: BusinessAccess | null; catalogue: CatalogueOutcome; message: string | null };
+
+/** What somebody may do at a location, and its catalogue, as fresh as the cloud gives them in time. */
+export async function visitLocation(
+  db: LocalDb,
+  locationId: string,
+  businessId: string | null,
+  devices: TillDevices,
+): Promise<Visit> {
+  const answer = businessId && (await withinBudget(loadAccess(graphqlExecutor, businessId, locationId), null));
+  const access = answer && answer.businessId === businessId ? answer : null;
+  if (access && !canUseTill(access.access)) return { access, catalogue: null, message: null };
+
+  const result = await syncCatalogWithinBudget(db, locationId, devices);
+  if (result.status === 'failed') return { access, catalogue: 'failed', message: result.message };
+  if (result.status === 'refused') {
+    log.warn('sessione: catalogo rifiutato, risposta tutta vuota');
+    return { access, catalogue: 'refused', message: 'il server ha risposto un catalogo vuoto: resta quello di prima' };
+  }
+  return { access, catalogue: 'applied', message: null };
+}
+
+/**
+ * Brings up to date what the choice of a till depends on. Every step has its budget, so that a device without the network
+ * goes on with what it knows. `roster` is the user's current business, once their businesses and locations have been read.
+ */
+export async function askCloud(
+  db: LocalDb,
+  devices: TillDevices,
+  roster: Promise<string | null>,
+  heldAccess: () => BusinessAccess | null,
+): Promise<CloudNews> {
+  const before = readSessionMemory(db);
+  const freshBusinessId = await withinBudget(roster, null);
+  const rosterIsFresh = freshBusinessId !== null;
+  const { businessId, locations, savedLocationId } = readSessionMemory(db);
+  const savedId = savedLocationId ?? (rosterIsFresh ? null : before.savedLocationId);
+  const workingId = savedId ?? (await withinBudget(resolveLocationId(TILL_CATALOG_DEPS, db), null));
+
+  const unlisted = isLocationGone({ rosterIsFresh, known: locations, savedId: workingId });
+  const locationId = unlisted ? onlyOne(locations) : workingId;
+  const hubBefore = locationId && readLocationHub(db, locationId);
+  const visit = locationId ? await visitLocation(db, locationId, freshBusinessId, devices) : null;
+  if (visit?.catalogue === 'failed') log.warn('sessione: catalogo non aggiornato', visit.message);
+  if (locationId && !unlisted) noticeHubMove(db, locationId, hubBefore || null);
+
+  const held = heldAccess();
+  const access =
+    visit?.access ??
+    (held?.businessId === businessId ? held : null) ??
+    (rosterIsFresh ? await loadAccess(graphqlExecutor, businessId) : null);
+  const catalogue = visit?.catalogue ?? null;
+  return {
+    rosterIsFresh,
+    online: rosterIsFresh || catalogue === 'applied' || catalogue === 'refused',
+    catalogue,
+    message: visit?.message ?? null,
+    locationId,
+    locationGone: unlisted && savedId !== null && locationId === null,
+    access: access?.businessId === businessId ? access : null,
+  };
+}
+
+function noticeHubMove(db: LocalDb, locationId: string, before: LocationHub | null): void {
+  const { savedMode, savedTerminalId } = readSessionMemory(db);
+  const terminalId = savedMode === 'till' ? savedTerminalId : null;
+  const newHubId = hubMovedAway({ before, after: readLocationHub(db, locationId), terminalId });
+  if (newHubId === null) return;
+  const name = readTerminals(db, locationId).find(({ id }) => id === newHubId)?.name;
+  noteHubMovedTo(db, name ?? 'un’altra cassa');
+  log.info('sessione: l’hub è passato a un’altra cassa', newHubId);
+}

@@ -1,0 +1,91 @@
+import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
+import { refreshSessionIdentity } from '../../../store/identity/session-identity-refresh';
+import { log } from '../../../store/log';
+import { readSessionMemory } from '../../../store/session/session-memory';
+import type { TillSession } from '../../../store/session/till-session';
+import { hubResumeSession } from '../choice/automatic-choice';
+import { shortcutOf } from '../choice/choice-view';
+import { choiceFrom } from '../choice/session-choice';
+import { refreshOperatorName } from '../operator';
+import { expectObjections } from '../opened/objections';
+import { askCloud } from './ask-cloud';
+import { askForTill, claimInTime, enterAheadOf, enterTill } from './enter-till';
+import type { SessionChooser } from './session-chooser';
+
+/** Opens what needs no question at once; else asks the cloud, and the operator what is left to ask. */
+export async function beginChoice(chooser: SessionChooser, autoConfirm: boolean): Promise<void> {
+  const { db, devices } = chooser;
+  expectObjections(null);
+  void refreshOperatorName(db);
+  chooser.roster = refreshSessionIdentity(TILL_CATALOG_DEPS, db);
+  const news = (chooser.news = askCloud(db, devices, chooser.roster, () => chooser.host.access));
+
+  const remembered = autoConfirm ? rememberedSession(chooser) : null;
+  if (remembered) return enterAheadOf(news, chooser, remembered);
+
+  const told = await news;
+  chooser.news = null;
+  if (chooser.isOver) return;
+  chooser.set(choiceFrom(db, told));
+  if (autoConfirm && !chooser.isTouched) await openByItself(chooser);
+  chooser.set({ loading: false });
+}
+
+/**
+ * The saved session, where nobody would have to be asked: there is nothing else to choose, or the location prints through
+ * this till. It opens each morning without waiting for the network.
+ */
+function rememberedSession({ state, view }: SessionChooser): TillSession | null {
+  const { session } = view;
+  const { savedTerminalId, savedMode, offer } = state;
+  if (!view.resumes || !session || session.terminalId !== savedTerminalId) return null;
+  if (view.handheld !== (savedMode === 'handheld')) return null;
+  const isHub = !view.handheld && offer.hub?.fiscalHubTerminalId === savedTerminalId;
+  return isHub || shortcutOf(state, view).kind === 'till' ? session : null;
+}
+
+async function openByItself(chooser: SessionChooser): Promise<void> {
+  const { state, view } = chooser;
+  const shortcut = shortcutOf(state, view);
+  if (shortcut.kind === 'noTill') {
+    if (state.access) leaveWithoutTill(chooser, shortcut.locationId);
+  } else if (shortcut.kind === 'till') {
+    const { session } = shortcut;
+    if (session.handheld || !state.online) return enterTill(chooser, session);
+    const outcome = await claimInTime(chooser, session);
+    if (chooser.isTouched) return;
+    if (outcome.kind === 'in_use') askForTill(chooser, session, outcome.holder);
+    else enterTill(chooser, session);
+  } else {
+    await resumeHub(chooser);
+  }
+}
+
+async function resumeHub(chooser: SessionChooser): Promise<void> {
+  const { catalogue, locationId, offer } = chooser.state;
+  const session = hubResumeSession({
+    catalogue,
+    memory: readSessionMemory(chooser.db),
+    locationId,
+    fiscalHubTerminalId: offer.hub?.fiscalHubTerminalId ?? null,
+    terminalIds: offer.tills.map(({ id }) => id),
+    menuIds: offer.menus.map(({ id }) => id),
+  });
+  if (!session) return;
+  const outcome = await claimInTime(chooser, session);
+  if (chooser.isTouched) return;
+  if (outcome.kind !== 'claimed') {
+    const reason = outcome.kind === 'failed' ? outcome.error : outcome.kind;
+    return log.info('sessione: la cassa hub non si riapre da sola', reason);
+  }
+  log.info('sessione: la cassa hub si riapre da sola', session.terminalId);
+  enterTill(chooser, session);
+}
+
+/** To the work that needs no till. */
+export function leaveWithoutTill(chooser: SessionChooser, locationId: string): void {
+  const { access } = chooser.state;
+  if (chooser.isOver || !access) return;
+  chooser.isOver = true;
+  chooser.host.onNoTill(locationId, access);
+}

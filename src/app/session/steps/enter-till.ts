@@ -1,0 +1,113 @@
+import { canUseTill } from '../../../accounts/access/till-access';
+import { activeCanSign } from '../../../accounts/authorize/authorize';
+import type { AuthClient } from '../../../accounts/session/auth-client';
+import { readTerminals } from '../../../store/catalogue/readers/tills';
+import type { LocalDb } from '../../../store/local-db';
+import { isSavedTill } from '../../../store/session/till-session';
+import type { TillSession } from '../../../store/session/till-session';
+import type { TerminalHolder } from '../../../store/session/terminal-holder';
+import { readLocationTimeZone } from '../../../store/settings/session-identity';
+import type { CloudNews } from '../choice/session-choice';
+import { claimTill, TAKE_OVER_FAILED } from '../claim/claim-till';
+import type { ClaimOutcome } from '../claim/claim-till';
+import { hubTransferAuth } from '../claim/hub-transfer-auth';
+import { terminalInUsePrompt } from '../claim/in-use-prompt';
+import { raiseObjection } from '../opened/objections';
+import { openSession } from '../opened/open-session';
+import type { SessionChooser } from './session-chooser';
+import { withinBudget } from './within-budget';
+
+/** The end of the choice: the device is this till, and the app goes on with it. */
+export function enterTill(chooser: SessionChooser, session: TillSession): void {
+  if (chooser.isOver) return;
+  chooser.isOver = true;
+  const { db, devices, host, roster } = chooser;
+  openSession(db, session, devices);
+  host.onReady(session);
+  // The user may turn out to have lost the business, and the device its saved till with it.
+  void roster.then(() => {
+    if (!isSavedTill(db, session)) raiseObjection(session, { kind: 'over' });
+  });
+}
+
+const LATE: ClaimOutcome = { kind: 'failed', error: 'nessuna risposta' };
+
+export const claimInTime = (chooser: SessionChooser, session: TillSession, takeOver = false, auth?: AuthClient) => {
+  const { locationId, terminalId } = session;
+  return withinBudget(claimTill(chooser.db, { locationId, terminalId, takeOver, auth }), LATE);
+};
+
+/** A claim that fails doesn't keep the till closed, unless it would take the till from somebody. */
+export async function claimAndEnter(
+  chooser: SessionChooser,
+  session: TillSession,
+  { takeOver = false, auth }: { takeOver?: boolean; auth?: AuthClient } = {},
+): Promise<void> {
+  chooser.set({ busy: true, takeOverError: null });
+  const outcome = await claimInTime(chooser, session, takeOver, auth);
+  chooser.set({ busy: false });
+  if (outcome.kind === 'in_use') return askForTill(chooser, session, outcome.holder, auth);
+  if (outcome.kind === 'failed' && takeOver) return chooser.set({ takeOverError: TAKE_OVER_FAILED });
+  chooser.set({ question: null });
+  enterTill(chooser, session);
+}
+
+export function askForTill(
+  chooser: SessionChooser,
+  session: TillSession,
+  holder: TerminalHolder,
+  auth?: AuthClient,
+): void {
+  const { db } = chooser;
+  const { locationId, terminalId } = session;
+  const prompt = terminalInUsePrompt({
+    terminalName: readTerminals(db, locationId).find(({ id }) => id === terminalId)?.name ?? 'La cassa',
+    holder,
+    timeZone: readLocationTimeZone(db, locationId),
+    now: Date.now(),
+    canTransferHub: auth !== undefined || activeCanSign(db, 'transferHub', locationId),
+  });
+  chooser.set({ question: { session, prompt, auth } });
+}
+
+export async function answerInUse(chooser: SessionChooser, choice: 'take_over' | 'cancel'): Promise<void> {
+  const { question, open } = chooser.state;
+  if (!question) return;
+  if (choice === 'cancel') {
+    chooser.set({
+      question: null,
+      takeOverError: null,
+      tillId: null,
+      switchedAway: true,
+      open: { ...open, till: true },
+    });
+    return;
+  }
+  await chooser.run('Presa della cassa hub', async () => {
+    const { session, prompt, auth } = question;
+    if (prompt.kind === 'till') return claimAndEnter(chooser, session, { takeOver: true });
+    if (auth) return claimAndEnter(chooser, session, { takeOver: true, auth });
+    chooser.set({ busy: true });
+    const signed = await hubTransferAuth(session.locationId);
+    if (signed) await claimAndEnter(chooser, session, { takeOver: true, ...signed });
+    else chooser.set({ busy: false });
+  });
+}
+
+/** Opens a till before the cloud has answered. What it then says against it reaches the operator at the open till. */
+export function enterAheadOf(news: Promise<CloudNews>, chooser: SessionChooser, session: TillSession): void {
+  enterTill(chooser, session);
+  void news.then(async (told) => {
+    const { db } = chooser;
+    if (isRevoked(db, session, told)) return raiseObjection(session, { kind: 'over' });
+    if (session.handheld || !told.online) return;
+    const { locationId, terminalId } = session;
+    const outcome = await claimTill(db, { locationId, terminalId, takeOver: false });
+    if (outcome.kind === 'in_use') raiseObjection(session, { kind: 'inUse', holder: outcome.holder });
+  });
+}
+
+const isRevoked = (db: LocalDb, session: TillSession, { locationId, access, catalogue }: CloudNews): boolean =>
+  locationId !== session.locationId ||
+  (access !== null && !canUseTill(access.access)) ||
+  (catalogue === 'applied' && !readTerminals(db, locationId).some(({ id }) => id === session.terminalId));

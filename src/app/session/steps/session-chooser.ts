@@ -1,0 +1,124 @@
+import type { BusinessAccess } from '../../../accounts/access/business-access';
+import { takeChangeTillGrant } from '../../../accounts/authorize/change-till-grant';
+import type { AuthClient } from '../../../accounts/session/auth-client';
+import type { LocalDb } from '../../../store/local-db';
+import { log } from '../../../store/log';
+import { readSessionMemory } from '../../../store/session/session-memory';
+import type { TillSession } from '../../../store/session/till-session';
+import { viewOf } from '../choice/choice-view';
+import type { ChoiceProgress, ChoiceView } from '../choice/choice-view';
+import { choiceFrom } from '../choice/session-choice';
+import type { CloudNews, SessionChoice } from '../choice/session-choice';
+import type { TerminalInUsePrompt } from '../claim/in-use-prompt';
+import type { TillDevices } from '../devices';
+
+/** What the chooser asks of the app around it. */
+export interface ChooserHost {
+  access: BusinessAccess | null;
+  onReady: (session: TillSession) => void;
+  onNoTill: (locationId: string, access: BusinessAccess) => void;
+}
+
+/** The till is held by another device: shall this one take it? */
+export interface InUseQuestion {
+  session: TillSession;
+  prompt: TerminalInUsePrompt;
+  /** Who has signed for moving the hub already. */
+  auth?: AuthClient;
+}
+
+export interface ChooserState extends SessionChoice, ChoiceProgress {
+  /** The cloud is being asked, and nothing but the saved session can be offered yet. */
+  loading: boolean;
+  /** A claim is under way. */
+  busy: boolean;
+  question: InUseQuestion | null;
+  takeOverError: string | null;
+}
+
+/**
+ * Holds what the operator is choosing. It begins with what the device remembers, so that a till opens without the cloud;
+ * the steps of the choice stand in the files around.
+ */
+export class SessionChooser {
+  readonly db: LocalDb;
+  readonly devices: TillDevices;
+  host: ChooserHost;
+  /** Asked once: the side menu may have had it signed, and it holds as long as this screen. */
+  changeTillGranted = takeChangeTillGrant();
+  /** Settles when the user's businesses and locations are known, or can't be. */
+  roster: Promise<string | null> = Promise.resolve(null);
+  /** What the cloud says, until it has said it. */
+  news: Promise<CloudNews> | null = null;
+  /** The screen is gone or has handed over: it must open nothing any more. */
+  isOver = false;
+  private current: ChooserState;
+  private readonly listeners = new Set<() => void>();
+  private acting = false;
+
+  constructor(db: LocalDb, devices: TillDevices, host: ChooserHost) {
+    this.db = db;
+    this.devices = devices;
+    this.host = host;
+    const { businessId, savedLocationId } = readSessionMemory(db);
+    const remembered = choiceFrom(db, {
+      rosterIsFresh: false,
+      online: false,
+      catalogue: null,
+      message: null,
+      locationId: savedLocationId,
+      locationGone: false,
+      access: host.access?.businessId === businessId ? host.access : null,
+    });
+    this.current = {
+      ...remembered,
+      loading: true,
+      tillsLoading: false,
+      awaitingPermissions: false,
+      switchedAway: false,
+      busy: false,
+      question: null,
+      takeOverError: null,
+    };
+  }
+
+  get state(): ChooserState {
+    return this.current;
+  }
+
+  get view(): ChoiceView {
+    return viewOf(this.current);
+  }
+
+  set(changes: Partial<ChooserState>): void {
+    this.current = { ...this.current, ...changes };
+    for (const listener of this.listeners) listener();
+  }
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  readonly getState = (): ChooserState => this.current;
+
+  /** Somebody has taken the choice into their own hands: nothing may open by itself any more. */
+  get isTouched(): boolean {
+    return this.isOver || this.acting || this.current.switchedAway;
+  }
+
+  /** Runs what a button does, one at a time; what goes wrong is told under the title. */
+  async run(name: string, action: () => Promise<void>): Promise<void> {
+    if (this.acting) return;
+    this.acting = true;
+    try {
+      await action();
+    } catch (error) {
+      log.error(`sessione: ${name} non riuscito`, error);
+      const reason = error instanceof Error ? error.message : String(error);
+      this.set({ busy: false, message: `${name} non riuscito: ${reason}` });
+    } finally {
+      this.acting = false;
+    }
+  }
+}

@@ -1,0 +1,37 @@
+/** How often the hub says that it is there. */
+export const HUB_PRESENCE_HEARTBEAT_MS = 30_000;
+/** A hub that misses four of them is silent. */
+export const HUB_SILENCE_MS = 120_000;
+
+/** What the location's hub last said of itself. */
+export interface HubPresence {
+  connected?: unknown;
+  clientId?: unknown;
+  timestamp?: unknown;
+}
+
+export interface HubPresenceSample {
+  presence: HubPresence;
+  /** When this device heard it, by its own clock. */
+  receivedAt: number;
+}
+
+export interface HubLiveness {
+  lastPresenceAt: number | null;
+  presenceConnected: boolean | null;
+  /** It left on purpose. */
+  voluntaryOffline: boolean;
+  /** Null when nobody tried. */
+  lanReachable: boolean | null;
+  now: number;
+}
+
+export function hubIsSilent(hub: HubLiveness): boolean {
+  if (hub.voluntaryOffline || hub.lanReachable === true) return false;
+  if (hub.presenceConnected === false) return true;
+  return hub.lastPresenceAt !== null && hub.now - hub.lastPresenceAt > HUB_SILENCE_MS;
+}
+
+/** The till that speaks under the client id. */
+export const terminalIdFromClientId = (clientId: unknown): string | null =>
+  typeof clientId === 'string' && clientId.length > 2 && clientId.startsWith('t-') ? clientId.slice(2) : null;

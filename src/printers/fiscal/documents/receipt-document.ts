@@ -1,0 +1,101 @@
+import { paymentLineRenderBuckets } from '../../../domain/order-lines/receipt-groups';
+import type { PaymentMethod } from '../../../domain/payments/payment-vocabulary';
+import type { CustomerFiscalId, ReceiptJobDocument, ReceiptJobLine } from '../../../print/receipt-job/payload';
+import type { FiscalPrinterConfig } from '../printer-config';
+
+export type FiscalPaymentKind = 'cash' | 'card' | 'check' | 'ticket' | 'invoice_to_follow' | 'multi_use_voucher';
+
+/** A receipt in the words of a fiscal printer. Texts are whole: each driver cuts them to its printer's line. */
+export interface ReceiptDocument {
+  operator: string;
+  customerFiscalId: CustomerFiscalId | null;
+  lotteryCode: string | null;
+  items: { description: string; quantity: number; unitPriceCents: number; department: number }[];
+  /** Off the subtotal; amounts are positive. */
+  discounts: { description: string; amountCents: number }[];
+  payment: { kind: FiscalPaymentKind; description: string; amountCents: number };
+}
+
+const PAYMENTS: Record<PaymentMethod, { kind: FiscalPaymentKind; description: string }> = {
+  cash: { kind: 'cash', description: 'Contanti' },
+  card: { kind: 'card', description: 'Carta' },
+  debit: { kind: 'card', description: 'Bancomat' },
+  checks: { kind: 'check', description: 'Assegno' },
+  bankTransfer: { kind: 'card', description: 'Bonifico' },
+  gateway: { kind: 'card', description: 'Pagamento elettronico' },
+  fatturaASeguire: { kind: 'invoice_to_follow', description: 'Fattura a seguire' },
+  voucher: { kind: 'ticket', description: 'Buono' },
+  giftCard: { kind: 'multi_use_voucher', description: 'Gift card' },
+};
+
+export type BuiltReceiptDocument = { ok: true; document: ReceiptDocument } | { ok: false; reason: string };
+
+/** The receipt for this very printer, whose departments stand for VAT rates. */
+export function buildReceiptDocument(
+  job: ReceiptJobDocument,
+  { vatMapping, defaultVatRateCode }: Pick<FiscalPrinterConfig, 'vatMapping' | 'defaultVatRateCode'>,
+): BuiltReceiptDocument {
+  const payment = Object.hasOwn(PAYMENTS, job.method) ? PAYMENTS[job.method as PaymentMethod] : null;
+  if (!payment) {
+    const reason = `Metodo di pagamento «${job.method}» sconosciuto: la cassa non sa con quale tipo chiudere lo scontrino.`;
+    return { ok: false, reason };
+  }
+
+  const items: ReceiptDocument['items'] = [];
+  const discounts = new Map<string, number>();
+  for (const { description, quantity, unitPriceCents, vatRate, grossCents } of groupReceiptLines(job.lines)) {
+    if (grossCents < 0) {
+      discounts.set(description, (discounts.get(description) ?? 0) - grossCents);
+      continue;
+    }
+    const department = vatMapping.get(vatRate) ?? defaultVatRateCode;
+    if (department === null) {
+      const reason = `L'aliquota ${percent(vatRate)} non ha un reparto su questa stampante, e non c'è un reparto di ripiego: si imposta da Dispositivi, sull'amministrazione.`;
+      return { ok: false, reason };
+    }
+    items.push(
+      unitPriceCents === null
+        ? { description, quantity: 1, unitPriceCents: grossCents, department }
+        : { description, quantity, unitPriceCents, department },
+    );
+  }
+
+  const lotteryCode = job.lotteryCode ?? null;
+  return {
+    ok: true,
+    document: {
+      operator: '1',
+      // A receipt carries one or the other.
+      customerFiscalId: lotteryCode === null ? (job.customerFiscalId ?? null) : null,
+      lotteryCode,
+      items,
+      discounts: [...discounts].map(([description, amountCents]) => ({ description, amountCents })),
+      payment: { ...payment, amountCents: job.amountCents },
+    },
+  };
+}
+
+/** Identical dishes as one line, each group's modifiers after its dishes. */
+export function groupReceiptLines(lines: readonly ReceiptJobLine[]): ReceiptJobLine[] {
+  const tagged = lines.map((line) => ({
+    ...line,
+    unitPriceCents: line.unitPriceCents === null ? null : BigInt(line.unitPriceCents),
+  }));
+  return paymentLineRenderBuckets(tagged).map((positions) => {
+    const bucket = positions.map((position) => lines[position]!);
+    const sum = (field: 'quantity' | 'grossCents' | 'taxableCents' | 'vatCents') =>
+      bucket.reduce((total, line) => total + line[field], 0);
+    return {
+      ...bucket[0]!,
+      quantity: sum('quantity'),
+      grossCents: sum('grossCents'),
+      taxableCents: sum('taxableCents'),
+      vatCents: sum('vatCents'),
+    };
+  });
+}
+
+function percent(basisPoints: number): string {
+  const decimals = basisPoints % 100;
+  return `${Math.trunc(basisPoints / 100)}${decimals === 0 ? '' : `,${String(decimals).padStart(2, '0')}`}%`;
+}

@@ -1,0 +1,22 @@
+import { isRecord } from '../../../print/receipt-job/is-record';
+
+/** VAT rate in basis points to the printer's department. */
+export type VatMapping = ReadonlyMap<number, number>;
+
+/** Null for a text that isn't wholly usable: half a mapping would send dishes to guessed departments. */
+export function parseVatMappingJson(text: string | null): VatMapping | null {
+  let value: unknown;
+  try {
+    value = JSON.parse(text ?? '');
+  } catch {
+    return null;
+  }
+  if (!isRecord(value)) return null;
+  const mapping = new Map<number, number>();
+  for (const [key, department] of Object.entries(value)) {
+    const rate = Number(key);
+    if (!Number.isInteger(rate) || rate < 0 || !Number.isInteger(department)) return null;
+    mapping.set(rate, department as number);
+  }
+  return mapping;
+}

@@ -1,0 +1,63 @@
+import { HttpFailure, sendOnce } from '../../../platform/http/send-once';
+import type { FiscalPrinterConfig } from '../printer-config';
+import { RtUnreachableError, unreachable } from '../rt-unreachable-error';
+import { elementOf, isAccepted, refusalOf, responseDataOf } from './answer';
+import { directIo, QUERY_RT_STATUS } from './commands';
+
+const DEFAULT_PATH = '/cgi-bin/fpmate.cgi';
+/** For everything that prints nothing. */
+export const SHORT_BUDGET_MS = 5000;
+
+export const INCOMPLETE_ANSWER = 'risposta della RT incompleta';
+
+const HEADERS = {
+  'Content-Type': 'text/xml; charset=utf-8',
+  // Nothing on the way may answer from a cache.
+  'If-Modified-Since': 'Thu, 01 Jan 1970 00:00:00 GMT',
+};
+
+const inEnvelope = (command: string) =>
+  [
+    '<?xml version="1.0" encoding="utf-8"?>',
+    '<s:Envelope xmlns:s="http://schemas.xmlsoap.org/soap/envelope/">',
+    '<s:Body>',
+    command,
+    '</s:Body>',
+    '</s:Envelope>',
+  ].join('\n');
+
+/** The commands of one printer, each asked once: whether to ask again is for the queue to decide. */
+export class EpsonLine {
+  readonly config: FiscalPrinterConfig;
+
+  constructor(config: FiscalPrinterConfig) {
+    this.config = config;
+  }
+
+  /** The printer's answer as it wrote it. */
+  async post(command: string, budgetMs = this.config.timeoutMs): Promise<string> {
+    const { ip, port, endpoint } = this.config;
+    const url = `http://${ip}${port === null ? '' : `:${port}`}${endpoint ?? DEFAULT_PATH}?timeout=${budgetMs}`;
+    const request = { method: 'POST', url, headers: HEADERS, body: inEnvelope(command), timeoutMs: budgetMs } as const;
+    const { status, body } = await sendOnce(request).catch((error: unknown) => {
+      if (error instanceof HttpFailure && error.kind === 'cut') throw new RtUnreachableError(INCOMPLETE_ANSWER);
+      return unreachable(error);
+    });
+    const answer = new TextDecoder().decode(body);
+    if (status < 200 || status > 299) throw new Error(`HTTP ${status}: ${answer.slice(0, 120)}`);
+    return answer;
+  }
+
+  async readDirectIo(code: string, data: string): Promise<string> {
+    const answer = await this.post(directIo(code, data), SHORT_BUDGET_MS);
+    if (!isAccepted(answer)) throw new Error(`${code} rifiutato: ${refusalOf(answer)}`);
+    return responseDataOf(answer) ?? '';
+  }
+
+  /** Null when the printer doesn't say. */
+  async isDayOpen(): Promise<boolean | null> {
+    const answer = await this.post(QUERY_RT_STATUS, SHORT_BUDGET_MS);
+    const open = isAccepted(answer) ? elementOf(answer, 'rtDailyOpen') : undefined;
+    return open === '1' ? true : open === '0' ? false : null;
+  }
+}

@@ -1,0 +1,126 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { executorAs } from '../../../../dev/cloud/executor-as';
+import { syncCustomers } from '../../../store/catalogue/syncs/sync-customers';
+import { syncContacts } from '../../../store/catalogue/syncs/sync-lists';
+import { readAllAddresses } from '../../../store/customers/addresses';
+import { readContactsOfCustomer } from '../../../store/customers/contacts';
+import { emptyCustomerFields } from '../../../store/customers/customer-fields';
+import type { CustomerFields } from '../../../store/customers/customer-fields';
+import { readCustomer } from '../../../store/customers/customers';
+import { log } from '../../../store/log';
+import { readOrder } from '../../../store/orders/work-order';
+import { doUpdateContact } from '../../gestures/customers/contacts-and-addresses';
+import { doCreateLiteCustomer } from '../../gestures/customers/lite-customer';
+import { doCreateCustomer, doUpdateCustomer } from '../../gestures/customers/save-customer';
+import { doSetOrderCustomer } from '../../gestures/fulfilment/order-customer';
+import { nextSendable } from '../../outbox/queue/next-sendable';
+import { readCommand } from '../../outbox/queue/outbox-queries';
+import { sendOne } from '../send-one';
+import { openTillWithCloud, type TillWithCloud } from '../till-fixture';
+
+const locationId = 'porto';
+const GIULIA = 'cliente-1';
+const HER_CODE = 'PRDGLI84E52D969I';
+
+let till: TillWithCloud;
+beforeEach(async () => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+  till = openTillWithCloud();
+  const marta = executorAs(till.cloud, 'marta');
+  await syncCustomers(marta, till.db, locationId);
+  await syncContacts(marta, till.db, locationId);
+});
+
+const seen = (id: string) => readCustomer(till.db, locationId, id)!;
+const edit = (id: string, changes: Partial<CustomerFields>) =>
+  doUpdateCustomer(till.db, locationId, id, { ...seen(id), ...changes });
+
+/** Sends the oldest command and answers what became of it. */
+async function sendNext() {
+  const [head] = nextSendable(till.db);
+  await sendOne(till.sender, till.db, head!);
+  return readCommand(till.db, head!.id)!;
+}
+
+it('goes on showing an edit that the cloud has accepted', async () => {
+  edit(GIULIA, { note: 'allergica', fiscalCode: null });
+  doUpdateContact(till.db, { id: 'contatto-1', customerId: GIULIA, locationId, phone: '010 1' });
+  await sendNext();
+  await sendNext();
+  expect(seen(GIULIA)).toMatchObject({ note: 'allergica', fiscalCode: null, isLite: true, origin: null });
+  expect(readContactsOfCustomer(till.db, locationId, GIULIA)).toMatchObject([{ phone: '010 1', origin: null }]);
+});
+
+it('takes a customer for confirmed when the last edit is', async () => {
+  edit(GIULIA, { note: 'one' });
+  edit(GIULIA, { note: 'two' });
+  await sendNext();
+  expect(seen(GIULIA)).toMatchObject({ note: 'two', pending: true });
+  await sendNext();
+  expect(seen(GIULIA)).toMatchObject({ note: 'two', pending: false });
+});
+
+it('confirms a light customer with their phone and door', async () => {
+  const name = { firstName: 'Ugo', lastName: 'Neri', companyName: null };
+  const address = { street: 'Via Pré', houseNumber: null, postalCode: '16126', city: 'Genova', province: null };
+  const { customerId } = doCreateLiteCustomer(till.db, { locationId, ...name, phone: '347 1', address });
+  await sendNext();
+  const isPending = [
+    seen(customerId),
+    ...readContactsOfCustomer(till.db, locationId, customerId),
+    ...readAllAddresses(till.db, locationId),
+  ].map(({ pending }) => pending);
+  expect(isPending).toEqual([false, false, false]);
+});
+
+it.each([
+  { title: 'as the till now knows them', editedBefore: false, pending: false },
+  { title: 'with the edit that still has to leave', editedBefore: true, pending: true },
+])('takes over the customer whom the cloud had already, $title', async ({ editedBefore, pending }) => {
+  const fields = { ...emptyCustomerFields(), firstName: 'Giulia', lastName: 'Parodi', fiscalCode: HER_CODE };
+  const typed = doCreateCustomer(till.db, { locationId, fields });
+  if (editedBefore) edit(GIULIA, { note: 'new' });
+  const orderId = till.open();
+  doSetOrderCustomer(till.db, { orderId, locationId, customerId: typed });
+  await sendNext();
+  expect(readCustomer(till.db, locationId, typed)).toBeNull();
+  expect(readOrder(till.db, orderId)?.customerId).toBe(GIULIA);
+  expect(seen(GIULIA).pending).toBe(pending);
+  // A screen that was open all the while still has the old id.
+  doUpdateCustomer(till.db, locationId, typed, { ...seen(GIULIA), note: 'later' });
+  expect(seen(GIULIA).note).toBe('later');
+});
+
+it('shows why a customer was refused, and with whom they clash', async () => {
+  edit('cliente-2', { fiscalCode: HER_CODE });
+  expect(await sendNext()).toMatchObject({ state: 'flagged', lastError: 'customer_fiscal_duplicate: refused' });
+  expect(seen('cliente-2')).toMatchObject({
+    refusedRule: 'customer_fiscal_duplicate',
+    conflicts: [{ id: GIULIA, locationId }],
+  });
+});
+
+it('tries again what was refused for a reason that it does not know', async () => {
+  edit(GIULIA, { note: 'new' });
+  till.faults.next({ kind: 'refused', code: 'CUSTOMER_INVALID', rule: 'customer_too_tall' });
+  expect(await sendNext()).toMatchObject({ state: 'pending', attempts: 1 });
+  expect(seen(GIULIA).refusedRule).toBeNull();
+});
+
+it.each([
+  { title: 'the catalogue takes over', inCatalogue: true, editedAgain: false, shown: { origin: null, note: null } },
+  { title: 'a later edit stays', inCatalogue: true, editedAgain: true, shown: { pending: true, note: 'again' } },
+  {
+    title: 'a person has to look',
+    inCatalogue: false,
+    editedAgain: false,
+    shown: { refusedRule: 'customer_has_documents' },
+  },
+])('gives up taking the tax id off a customer with documents: $title', async ({ inCatalogue, editedAgain, shown }) => {
+  edit(GIULIA, { fiscalCode: null, note: 'first' });
+  if (editedAgain) edit(GIULIA, { note: 'again' });
+  if (!inCatalogue) till.db.run(`DELETE FROM catalog_entity WHERE kind = 'customer'`);
+  till.faults.next({ kind: 'refused', code: 'CUSTOMER_INVALID', rule: 'customer_has_documents' });
+  expect(await sendNext()).toMatchObject({ state: 'discarded' });
+  expect(seen(GIULIA)).toMatchObject(shown);
+});

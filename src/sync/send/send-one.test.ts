@@ -1,0 +1,200 @@
+import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { signToken } from '../../../dev/cloud/sign-in/jwt';
+import type { IdTokenResult } from '../../api/id-token';
+import { loadAtRestKey } from '../../platform/at-rest/at-rest';
+import { memoryKeyStore } from '../../platform/key-store/index.node';
+import { readOrder } from '../../store/orders/work-order';
+import { readItems } from '../../store/orders/work-order-item';
+import { discardCommandsWith, reviseUnsent } from '../outbox/queue/command-moves';
+import { queued, type Queued } from '../outbox/queue/outbox-fixture';
+import { queuedInLane, readCommand } from '../outbox/queue/outbox-queries';
+import { sendOne } from './send-one';
+import { sendAll } from './send-passes';
+import { openTillWithCloud, type TillWithCloud } from './till-fixture';
+
+beforeAll(() => loadAtRestKey(memoryKeyStore()));
+
+let till: TillWithCloud;
+beforeEach(() => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  till = openTillWithCloud();
+});
+
+const NOW = Date.parse('2026-03-01T12:00:00.000Z');
+const tokenUntil = (ms: number) => signToken({ sub: 'marta', token_use: 'id', iat: 0, exp: ms / 1000 });
+const stateOf = (id: string) =>
+  till.db.all('SELECT state, attempts, rule, last_error AS lastError FROM outbox_command WHERE id = ?', [id])[0];
+
+async function send(id: string, sender = till.sender) {
+  return sendOne(sender, till.db, readCommand(till.db, id)!);
+}
+
+describe('a call says', () => {
+  const token = tokenUntil(Date.now() + 60_000);
+  it.each<[what: string, command: Queued, headers: object, asTill?: false]>([
+    ['only its own id', { forwardingTerminalId: 'handheld-2' }, {}],
+    [
+      'whose gesture a handheld has handed on',
+      { actorUserId: 'luca', forwardingTerminalId: 'handheld-2' },
+      { 'x-on-behalf-of': 'luca', 'x-forwarding-terminal-id': 'handheld-2' },
+      false,
+    ],
+    [
+      'who signed it there',
+      { actorUserId: 'luca', signerToken: token },
+      { 'x-on-behalf-of': 'luca', 'x-till-signer-token': token },
+    ],
+  ])('%s', async (_, command, headers, tillPermissions) => {
+    const id = queued(till.db, 'order', command);
+    await send(id);
+    expect(till.calls[0]!.options.headers).toEqual({ 'x-command-id': id, ...headers });
+    expect(till.calls[0]!.options.tillPermissions).toBe(tillPermissions);
+  });
+
+  it('when a closing or a cancellation happened, and that a customer may be known', async () => {
+    const occurredAt = '2026-03-01T20:00:00.000Z';
+    const variables = { orderId: 'order', reconcile: { occurredAt: 'never' } };
+    await send(queued(till.db, 'order', { kind: 'cancelOrder', occurredAt, variables }));
+    expect(till.calls[0]!.input).toEqual({ orderId: 'order', reconcile: { occurredAt } });
+  });
+});
+
+it.each([
+  [{ kind: 'juggle' as never }, 'command_kind_unknown', 'unsendable: this till cannot send a "juggle" command'],
+  [
+    { variables: [] as never },
+    'command_variables_unreadable',
+    /^unsendable: the variables of command .* are not an object$/,
+  ],
+])('leaves %j to a person without asking the cloud', async (command, rule, lastError) => {
+  const id = queued(till.db, 'order', command);
+  expect(await send(id)).toBe('flagged');
+  expect(stateOf(id)).toEqual({ state: 'flagged', attempts: 0, rule, lastError: expect.stringMatching(lastError) });
+  expect(till.calls).toEqual([]);
+});
+
+describe('a gesture that somebody approved', () => {
+  const flagged = (why: string) => ({
+    state: 'flagged',
+    rule: 'authorization_invalid',
+    lastError: `authorization_invalid: ${why}`,
+  });
+  const waiting = (lastError: string) => ({ state: 'pending', attempts: 0, lastError });
+
+  it.each<[session: IdTokenResult, atWork: string, after: object]>([
+    [{ status: 'unavailable' }, 'luca', waiting('no answer while refreshing the signer session')],
+    [{ status: 'rejected' }, 'luca', flagged('the signer session was refused by Cognito')],
+    [{ status: 'noSession' }, 'luca', flagged('the signer has no session on this device')],
+    [{ status: 'rejected' }, 'marta', waiting('Not authenticated')],
+    [{ status: 'noSession' }, 'marta', waiting('Not authenticated')],
+  ])('stays here when their session is %j and %s is at work', async (session, atWork, after) => {
+    const id = queued(till.db, 'order', { signerUserId: 'marta' });
+    await send(id, { ...till.sender, signerToken: async () => session, activeUserId: () => atWork });
+    expect(stateOf(id)).toMatchObject(after);
+    expect(till.calls).toEqual([]);
+  });
+
+  it('leaves with their token, as it stands by then', async () => {
+    const ids = [queued(till.db, 'a', { signerUserId: 'marta' }), queued(till.db, 'b', { signerUserId: 'marta' })];
+    const signerToken = async (): Promise<IdTokenResult> => {
+      // The session is being renewed while somebody corrects one line and takes the other back.
+      reviseUnsent(till.db, ids[0]!, { quantity: 2 });
+      discardCommandsWith(till.db, [ids[1]!], 'folded');
+      return { status: 'ok', idToken: 'the token' };
+    };
+    const tally = await sendAll({ ...till.sender, signerToken }, till.db);
+    expect(till.calls.map(({ input }) => input)).toEqual([{ quantity: 2 }]);
+    expect(await till.calls[0]!.options.auth!.getIdToken()).toBe('the token');
+    expect(Object.values(tally).reduce((sum, count) => sum + count)).toBe(1);
+  });
+
+  it.each([
+    ['', 'the forwarded signer token was erased when the command was flagged'],
+    ['not.a.token', 'the forwarded signer token is not readable'],
+    [signToken({ sub: 'marta' } as never), 'the forwarded signer token has no expiry'],
+    [tokenUntil(NOW), 'the forwarded signer token has expired'],
+  ])('on a handheld stays here with the signature %j', async (signerToken, why) => {
+    vi.spyOn(Date, 'now').mockReturnValue(NOW);
+    const id = queued(till.db, 'order', { actorUserId: 'luca', signerToken });
+    expect(await send(id)).toBe('flagged');
+    expect(stateOf(id)).toMatchObject(flagged(why));
+    vi.mocked(Date.now).mockRestore();
+  });
+});
+
+describe('an accepted order command', () => {
+  /** Sends the next command of the order and lets the test change what comes back. */
+  const answered = (change: object) =>
+    sendAll(
+      {
+        async execute(document, variables, options) {
+          const [answer] = Object.entries((await till.sender.execute(document, variables, options)) as object);
+          return { [answer![0]]: { ...answer![1], ...change } } as never;
+        },
+      },
+      till.db,
+    );
+  const order = (id: string) => readOrder(till.db, id);
+
+  it('confirms the order, and brings it wholly up to date once the cloud has heard everything', async () => {
+    const id = till.open();
+    till.add(id);
+    await answered({ note: 'allergia' });
+    expect(order(id)).toMatchObject({ displayNumber: '1', note: null });
+    await answered({ note: 'allergia' });
+    expect(order(id)).toMatchObject({ note: 'allergia' });
+  });
+
+  it('gives order, lines and queue the id that the cloud has chosen', async () => {
+    const id = till.open();
+    till.add(id);
+    await answered({ id: 'the cloud’s' });
+    expect(order(id)).toBeNull();
+    expect(readItems(till.db, 'the cloud’s')).toHaveLength(1);
+    const [next] = queuedInLane(till.db, 'the cloud’s');
+    expect(JSON.parse(next!.variables)).toMatchObject({ orderId: 'the cloud’s' });
+  });
+
+  it('mixes no two orders up', async () => {
+    const [id, other] = [till.open(), till.open()];
+    const [opening] = queuedInLane(till.db, id);
+    await answered({ id: other });
+    expect(stateOf(opening!.id)).toMatchObject({ state: 'flagged', rule: 'order_id_diverged' });
+    expect([order(id), order(other)]).toMatchObject([{ displayNumber: null }, { displayNumber: '2' }]);
+  });
+
+  it('is sent again when its answer makes no sense', async () => {
+    const id = till.open();
+    const [opening] = queuedInLane(till.db, id);
+    const before = order(id);
+    await answered({ totalCents: null });
+    expect(stateOf(opening!.id)).toMatchObject({ state: 'pending', attempts: 1 });
+    expect(order(id)).toEqual(before);
+    await answered({});
+    expect(stateOf(opening!.id)).toMatchObject({ state: 'done' });
+  });
+
+  it('notes when till and cloud add up the order differently, until they agree', async () => {
+    const divergences = () =>
+      till.db.all('SELECT order_id, local_total_cents AS here, server_total_cents AS there FROM divergence');
+    const id = till.open();
+    till.add(id, 700);
+    await answered({});
+    expect(divergences()).toEqual([]);
+    await answered({});
+    expect(divergences()).toEqual([{ order_id: id, here: 700, there: 750 }]);
+    till.add(id);
+    await answered({});
+    expect(divergences()).toEqual([]);
+  });
+});
+
+it('marks the document of a reported receipt as known to the cloud', async () => {
+  const markUploaded = vi.fn();
+  const variables = { paymentId: 'cash', kind: 'void' };
+  const id = queued(till.db, 'cash', { kind: 'recordPrintedReceipt', variables });
+  const execute = async () => ({ recordPrintedReceipt: { id: 'receipt' } }) as never;
+  await send(id, { execute, printLedger: { markUploaded } as never });
+  expect(markUploaded).toHaveBeenCalledWith(till.db, { kind: 'void', subjectId: 'cash' });
+  expect(stateOf(id)).toMatchObject({ state: 'done' });
+});

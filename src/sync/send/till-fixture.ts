@@ -1,0 +1,103 @@
+/* oxlint-disable till/import-direction -- only tests import this */
+import { askAs } from '../../../dev/cloud/ask-as';
+import { createCloud } from '../../../dev/cloud/cloud';
+import { osteria } from '../../../dev/cloud/demo/osteria';
+import { createFaults } from '../../../dev/cloud/faults';
+import { GraphqlRequestError, type GraphqlCallOptions, type JsonObject } from '../../api/graphql-executor';
+import type { OperationDocument } from '../../api/graphql-executor';
+import { operationText } from '../../api/operation-text';
+import { PosOrderDocument } from '../../api/operations/orders';
+import { PosOneOrderPaymentsDocument } from '../../api/operations/payments';
+import { newId } from '../../platform/random/new-id';
+import { openTillDb } from '../../store/db/open-till';
+import { orderTotals } from '../../store/orders/order-totals';
+import { recordLocalPayment } from '../../store/payments/local-payment';
+import { doAddOrderItem } from '../gestures/lines/add-item';
+import { doCloseOrder, doCreateOrder } from '../gestures/order/order-life';
+import { recordPaymentCommand } from '../outbox/commands/order-commands';
+import { enqueue } from '../outbox/queue/enqueue';
+import type { CommandSender } from './command-sender';
+
+export interface Call {
+  operation: string;
+  input: JsonObject;
+  options: GraphqlCallOptions;
+}
+
+/** A till in the osteria by the port, and its cloud, in one process: what `faults` says goes wrong between them. */
+export function openTillWithCloud() {
+  const db = openTillDb(':memory:');
+  const cloud = createCloud(osteria());
+  const faults = createFaults();
+  const calls: Call[] = [];
+  const ask = askAs(cloud, 'marta');
+
+  const sender: CommandSender = {
+    async execute<Data, Variables>(
+      document: OperationDocument<Data, Variables>,
+      variables?: Variables,
+      options: GraphqlCallOptions = {},
+    ): Promise<Data> {
+      const text = operationText(document);
+      const { input } = variables as { input: JsonObject };
+      calls.push({ operation: /mutation (\w+)/.exec(text)![1]!, input, options });
+      const fault = faults.of(text);
+      if (fault?.kind === 'cut') throw new TypeError('Network request failed');
+      if (fault?.kind === 'refused') throw refused(fault);
+      const { data, refusal } = ask(document as OperationDocument, variables as JsonObject, options.headers);
+      if (fault?.kind === 'lost') throw new GraphqlRequestError('no answer within 20000ms', { timedOut: true });
+      if (refusal) throw refused(refusal as JsonObject);
+      return structuredClone(data) as Data;
+    },
+  };
+
+  return {
+    db,
+    cloud,
+    faults,
+    calls,
+    sender,
+
+    open: (tableId: string | null = null) =>
+      doCreateOrder(db, { locationId: 'porto', tableId, channel: 'dine_in', people: 0 }),
+
+    add: (orderId: string, unitPriceCents = 750) =>
+      doAddOrderItem(db, {
+        orderId,
+        productId: 'margherita',
+        name: 'Margherita',
+        unitPriceCents,
+        vatRateBasisPoints: 1000,
+        quantity: 1,
+      }),
+
+    /** Takes the whole bill in cash and closes the order. */
+    pay(orderId: string): string {
+      const id = newId();
+      const occurredAt = new Date().toISOString();
+      const payment = { orderId, locationId: 'porto', method: 'cash', emissionType: 'receipt' } as const;
+      const taken = { customerId: null, cardTxId: null, lines: null };
+      db.transaction(() => {
+        const amountCents = orderTotals(db, orderId).totalCents;
+        recordLocalPayment(db, { id, ...payment, ...taken, amountCents }, occurredAt);
+        const variables = { id, ...payment, mode: 'full', idempotencyKey: id } as const;
+        enqueue(db, recordPaymentCommand({ variables, occurredAt }));
+        doCloseOrder(db, orderId);
+      });
+      return id;
+    },
+
+    serverOrder: (id: string) => ask(PosOrderDocument, { locationId: 'porto', id }).data!.order,
+    serverPayments: (id: string) =>
+      ask(PosOneOrderPaymentsDocument, { locationId: 'porto', id }).data!.order?.payments ?? [],
+  };
+}
+
+export type TillWithCloud = ReturnType<typeof openTillWithCloud>;
+
+const refused = ({ code, message = 'refused', ...facts }: JsonObject) =>
+  new GraphqlRequestError(String(message), {
+    serverAnswered: true,
+    code: code as string,
+    extensions: { code, ...facts },
+  });

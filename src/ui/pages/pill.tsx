@@ -1,0 +1,43 @@
+import { StyleSheet, View } from 'react-native';
+import { PosText } from '../kit/text/pos-text';
+import { colors, fontSize, line, radius, spacing } from '../kit/theme';
+
+export type Tone = 'neutral' | 'primary' | 'info' | 'success' | 'warning' | 'danger';
+
+export const PILL_FILL: Record<Tone, string> = {
+  neutral: colors.surfaceSoft,
+  primary: colors.primarySoft,
+  info: colors.infoSoft,
+  success: colors.successSoft,
+  warning: colors.warningSoft,
+  danger: colors.dangerSoft,
+};
+
+export const PILL_TEXT: Record<Tone, string> = {
+  neutral: colors.muted,
+  primary: colors.primaryStrong,
+  info: colors.infoStrong,
+  success: colors.success,
+  warning: colors.warningStrong,
+  danger: colors.dangerStrong,
+};
+
+export interface PillProps {
+  label: string;
+  tone?: Tone;
+}
+
+export function Pill({ label, tone = 'neutral' }: PillProps) {
+  return (
+    <View style={[styles.pill, { backgroundColor: PILL_FILL[tone] }]}>
+      <PosText weight="medium" numberOfLines={1} style={[styles.label, { color: PILL_TEXT[tone] }]}>
+        {label}
+      </PosText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  pill: { flexShrink: 0, paddingHorizontal: spacing.sm, paddingVertical: 2, borderRadius: radius.full },
+  label: { fontSize: fontSize.badge, lineHeight: line(fontSize.badge) },
+});

@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { EMPTY_ICON_DP } from '../kit/sizes';
+import type { IconName } from '../kit/text/icon-glyphs';
+import { PosIcon } from '../kit/text/pos-icon';
+import { PosText } from '../kit/text/pos-text';
+import { colors, radius, spacing } from '../kit/theme';
+import type { Tone } from './pill';
+
+export interface StateBlockProps {
+  icon: IconName;
+  tone?: Tone;
+  title: string;
+  text?: string | null;
+  /** What to do about it: one button. */
+  children?: ReactNode;
+}
+
+/** Stands where a page has nothing else to show. */
+export function StateBlock({ icon, tone = 'neutral', title, text, children }: StateBlockProps) {
+  return (
+    <View style={styles.block}>
+      <View style={styles.icon}>
+        <PosIcon name={icon} size="display" tone={tone === 'danger' ? 'danger' : 'muted'} />
+      </View>
+      <PosText weight="medium" style={styles.centred}>
+        {title}
+      </PosText>
+      {text ? (
+        <PosText tone="muted" style={[styles.centred, styles.text]}>
+          {text}
+        </PosText>
+      ) : null}
+      {children != null && children !== false && <View style={styles.action}>{children}</View>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.sm, padding: spacing.lg },
+  icon: {
+    width: EMPTY_ICON_DP,
+    height: EMPTY_ICON_DP,
+    marginBottom: spacing.sm,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.full,
+    backgroundColor: colors.surfaceSoft,
+  },
+  centred: { textAlign: 'center' },
+  text: { maxWidth: 360 },
+  action: { flexDirection: 'row', height: 56, minWidth: 160, marginTop: spacing.sm },
+});
