@@ -2,6 +2,7 @@
 import { registerRootComponent } from 'expo';
 import { useEffect, useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { hostRequests } from '../../src/accounts/authorize/authorize';
 import { BarSourcesBinding, TillBarSources } from '../../src/accounts/bar/bar-sources';
 import { AccountAvatar } from '../../src/accounts/menu/account-avatar';
 import { hydrateAuth } from '../../src/accounts/session/auth';
@@ -17,7 +18,7 @@ import { posNavigationRef } from '../../src/ui/shell/navigation/pos-navigation-r
 import { PosNavigation } from '../../src/ui/shell/pos-navigation';
 import { PosMenu } from '../../src/ui/shell/side-menu/pos-menu';
 import { SCREENS } from './screens';
-import { HERE, openDemoTill } from './till';
+import { addCounterOrder, allow, HERE, openDemoTill } from './till';
 
 /** `?employee` works without a till, `?hub` starts on the print hub. */
 const asked = new URLSearchParams(window.location.search);
@@ -36,7 +37,13 @@ const engine: SyncEngine = {
 };
 const work = { open: true, label: 'Interventi', checklists: true } as const;
 
-const host = { db: null as LocalDb | null, navigation: posNavigationRef, exits: 0 };
+const host = {
+  db: null as LocalDb | null,
+  navigation: posNavigationRef,
+  exits: 0,
+  addCounterOrder: (id: string, createdAt: string) => addCounterOrder(host.db!, id, createdAt),
+  allow: (permission: string) => allow(host.db!, permission),
+};
 export type Host = typeof host;
 Object.assign(globalThis, { host });
 
@@ -82,7 +89,9 @@ function App() {
   useEffect(() => {
     void Promise.all([prepareSqlite(), hydrateAuth(), loadIconFont()]).then(() => {
       signInMarta();
-      setDb((host.db = openDemoTill()));
+      host.db = openDemoTill();
+      hostRequests(host.db, HERE);
+      setDb(host.db);
     });
   }, []);
   return (

@@ -1,4 +1,4 @@
-import { POS_CHANNELS } from '../../src/store/catalogue/kinds';
+import { catalogKindFor, POS_CHANNELS } from '../../src/store/catalogue/kinds';
 import { openTillDb } from '../../src/store/db/open-till';
 import type { LocalDb } from '../../src/store/local-db';
 import { upsertOrder } from '../../src/store/orders/work-order';
@@ -21,8 +21,10 @@ export function openDemoTill(): LocalDb {
   writeSessionChoice(db, { locationId: HERE, terminalId: 'cassa', menuId: 'sera' });
   writeOperatorName(db, 'Marta Parodi');
   store(db, 'terminal', { id: 'cassa', name: 'Cassa 1' });
-  for (const key of MAY.split(' ')) store(db, 'permission', { id: key });
-  sellOn(db, POS_CHANNELS);
+  for (const permission of MAY.split(' ')) allow(db, permission);
+  for (const channel of POS_CHANNELS) {
+    store(db, catalogKindFor('menu', channel), { id: 'sera', name: 'Cena', position: 1 });
+  }
   return db;
 }
 
@@ -35,12 +37,7 @@ function store(db: LocalDb, kind: string, entity: { id: string; name?: string; p
   ]);
 }
 
-export function sellOn(db: LocalDb, channels: readonly string[]): void {
-  db.run(`DELETE FROM catalog_entity WHERE kind LIKE 'menu%'`);
-  for (const channel of channels) {
-    store(db, channel === 'dine_in' ? 'menu' : `menu@${channel}`, { id: 'sera', name: 'Cena', position: 1 });
-  }
-}
+export const allow = (db: LocalDb, permission: string) => store(db, 'permission', { id: permission });
 
 export function addCounterOrder(db: LocalDb, id: string, createdAt: string): void {
   upsertOrder(db, {

@@ -1,8 +1,7 @@
 export const OFFLINE_CHANGE_REASON = 'per cambiare cassa serve la rete';
 export const LOCATION_GONE_REASON = 'questa sede non esiste più: scegline un’altra';
 export const PERMISSIONS_WAIT_REASON = 'Aspetto i permessi della sede…';
-export const PERMISSIONS_MISSING_REASON =
-  'I permessi della sede non sono ancora arrivati: controlla la rete e riprova';
+export const PERMISSIONS_MISSING_REASON = 'I permessi della sede non sono ancora arrivati: controlla la rete e riprova';
 
 /** Without the network the device reopens what it had; one that had nothing may choose from what it knows. */
 export const changeBlockedReason = (of: {

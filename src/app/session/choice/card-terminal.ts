@@ -1,9 +1,6 @@
 import type { CatalogCardTerminal, CatalogTerminal } from '../../../store/catalogue/records';
 import type { LocalDb } from '../../../store/local-db';
-import {
-  clearSelectedCardTerminalPosId,
-  writeSelectedCardTerminalPosId,
-} from '../../../store/settings/session-choice';
+import { clearSelectedCardTerminalPosId, writeSelectedCardTerminalPosId } from '../../../store/settings/session-choice';
 
 /** The card terminal that a till uses, and who said so. */
 export interface CardTerminalChoice {

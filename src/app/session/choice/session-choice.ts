@@ -1,9 +1,5 @@
 import type { BusinessAccess } from '../../../accounts/access/business-access';
-import {
-  defaultMotherTerminalId,
-  initialTillTerminalId,
-  savedMotherId,
-} from '../../../accounts/bar/device-mode';
+import { defaultMotherTerminalId, initialTillTerminalId, savedMotherId } from '../../../accounts/bar/device-mode';
 import type { LocalDb } from '../../../store/local-db';
 import { sessionBusinesses, sessionLocations } from '../../../store/session/known-places';
 import { readSessionMemory } from '../../../store/session/session-memory';

@@ -12,7 +12,9 @@ import { writeTerminalClaimLost } from '../../../store/settings/session-choice';
 import { localDeviceLabel } from './device-label';
 
 export type ClaimOutcome =
-  { kind: 'claimed' } | { kind: 'in_use'; holder: TerminalHolder } | { kind: 'failed'; error: unknown };
+  | { kind: 'claimed' }
+  | { kind: 'in_use'; holder: TerminalHolder }
+  | { kind: 'failed'; error: unknown };
 
 export interface ClaimRequest {
   locationId: string;

@@ -25,9 +25,7 @@ export function TerminalInUseDialog({ prompt, busy, error = null, tillTitle, onC
       actions={
         <PosButton label={prompt?.confirmLabel ?? ''} disabledReason={wait} onPress={() => onChoose('take_over')} />
       }
-      cancel={
-        <PosButton label="Annulla" variant="outlined" color="neutral" disabledReason={wait} onPress={cancel} />
-      }
+      cancel={<PosButton label="Annulla" variant="outlined" color="neutral" disabledReason={wait} onPress={cancel} />}
     >
       {prompt && (
         <View style={styles.body}>

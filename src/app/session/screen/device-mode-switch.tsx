@@ -102,7 +102,7 @@ export function DeviceModeSwitch({ handheld, motherName, onSwitch }: DeviceModeS
 }
 
 const styles = StyleSheet.create({
-  corner: { position: 'absolute', top: spacing.sm, right: spacing.sm, alignItems: 'flex-end' },
+  corner: { position: 'absolute', top: spacing.lg, right: spacing.md, alignItems: 'flex-end' },
   menu: { ...floatShadow.panel },
   option: { minHeight: MIN_TARGET_DP, paddingHorizontal: spacing.md, justifyContent: 'center' },
   mother: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.md },

@@ -1,11 +1,10 @@
-import { useEffect, useLayoutEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import type { BusinessAccess } from '../../../accounts/access/business-access';
 import { canSwitchDeviceMode } from '../../../accounts/bar/device-mode';
 import { AuthBrandPanel, BrandRow } from '../../../accounts/login/brand-panel';
 import { authClient } from '../../../accounts/session/auth';
 import { cardTerminalUnusableReason } from '../../../card/card-terminal-usable';
-import { subscribeCatalogVersion } from '../../../store/catalogue/catalogue-version';
 import { runDeviceChecks, type ContractCheckResult } from '../../../store/db/contract-checks';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../store/log';
@@ -17,18 +16,16 @@ import { AUTH_CARD_WIDTH_DP } from '../../../ui/kit/sizes';
 import { Screen } from '../../../ui/kit/surfaces/screen';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, fontSize, line, spacing } from '../../../ui/kit/theme';
-import type { ChoiceView } from '../choice/choice-view';
+import { viewOf, type ChoiceView } from '../choice/choice-view';
 import { TerminalInUseDialog } from '../claim/terminal-in-use-dialog';
 import { NO_DEVICES, type TillDevices } from '../devices';
-import { beginChoice } from '../steps/begin-choice';
 import { setDeviceMode } from '../steps/choose-device';
-import { renewOffer } from '../steps/choose-place';
 import { answerInUse } from '../steps/enter-till';
-import { SessionChooser } from '../steps/session-chooser';
 import { ChoicePanel } from './choice-panel';
 import { DeviceModeSwitch } from './device-mode-switch';
 import { LocalChecksDialog } from './local-checks-dialog';
 import { ResumeCard } from './resume-card';
+import { useSessionChooser } from './use-session-chooser';
 
 export interface SessionScreenProps {
   db: LocalDb;
@@ -45,27 +42,10 @@ export interface SessionScreenProps {
 /** Where a device is told which till it is. */
 export function SessionScreen(props: SessionScreenProps) {
   const { db, autoConfirm = true, devices = NO_DEVICES, onLogout } = props;
-  const [chooser] = useState(() => new SessionChooser(db, devices, props));
-  const state = useSyncExternalStore(chooser.subscribe, chooser.getState, chooser.getState);
+  const [chooser, state] = useSessionChooser(db, devices, autoConfirm, props);
   const [checks, setChecks] = useState<ContractCheckResult[] | null>(null);
   const [diagnosing, setDiagnosing] = useState(false);
-
-  useLayoutEffect(() => {
-    chooser.host = props;
-  });
-  // Before anything is drawn: a till that opens by itself shows no choice first.
-  useLayoutEffect(() => {
-    void beginChoice(chooser, autoConfirm);
-    const stopListening = subscribeCatalogVersion(() => renewOffer(chooser));
-    return () => {
-      chooser.isOver = true;
-      stopListening();
-    };
-    // What it began with holds for the life of the screen.
-    // oxlint-disable-next-line react/exhaustive-deps
-  }, [chooser]);
-
-  const { view } = chooser;
+  const view = viewOf(state);
   const { CardScreen } = devices;
   if (diagnosing && CardScreen) {
     const { cardRow } = view;
@@ -95,8 +75,15 @@ export function SessionScreen(props: SessionScreenProps) {
     setChecks(runDeviceChecks());
   };
   const mother = state.offer.tills.find(({ id }) => id === state.motherId);
+  const corner = canSwitchDeviceMode(state.offer.canTakePayments) && (
+    <DeviceModeSwitch
+      handheld={view.handheld}
+      motherName={mother?.name ?? null}
+      onSwitch={(mode) => setDeviceMode(chooser, mode)}
+    />
+  );
   return (
-    <Page onLogout={onLogout}>
+    <Page corner={corner} onLogout={onLogout}>
       <View>
         <PosPressable accessible={false} pressedVeil={false} onHiddenLongPress={runChecks}>
           <PosText accessibilityRole="header" weight="bold" style={styles.title}>
@@ -104,9 +91,7 @@ export function SessionScreen(props: SessionScreenProps) {
           </PosText>
         </PosPressable>
         {view.resumes && (
-          <PosText tone="muted">
-            Questo dispositivo era {view.handheld ? 'il palmare' : 'la cassa'} qui sotto.
-          </PosText>
+          <PosText tone="muted">Questo dispositivo era {view.handheld ? 'il palmare' : 'la cassa'} qui sotto.</PosText>
         )}
         {state.message && (
           <PosText variant="caption" tone="muted">
@@ -118,13 +103,6 @@ export function SessionScreen(props: SessionScreenProps) {
         <ResumeCard {...{ chooser, state, view }} />
       ) : (
         <ChoicePanel {...{ chooser, state, view }} onDiagnostics={CardScreen && (() => setDiagnosing(true))} />
-      )}
-      {canSwitchDeviceMode(state.offer.canTakePayments) && (
-        <DeviceModeSwitch
-          handheld={view.handheld}
-          motherName={mother?.name ?? null}
-          onSwitch={(mode) => setDeviceMode(chooser, mode)}
-        />
       )}
       <TerminalInUseDialog
         prompt={state.question?.prompt ?? null}
@@ -142,13 +120,20 @@ function titleOf({ resumes, noTillAt }: ChoiceView): string {
   return noTillAt ? 'Scegli la sede' : 'Scegli la cassa';
 }
 
-function Page({ onLogout, children }: { onLogout: () => void; children: ReactNode }) {
+interface PageProps {
+  corner: ReactNode;
+  onLogout: () => void;
+  children: ReactNode;
+}
+
+function Page({ corner, onLogout, children }: PageProps) {
   const isWide = useIsWide();
+  const [headline] = useState(greeting);
   return (
     <Screen style={styles.page}>
       {isWide && (
         <AuthBrandPanel
-          headline={greeting(new Date().getHours())}
+          headline={headline}
           text={authClient.currentEmail() ?? ''}
           footer={<PosButton label="Esci" variant="onDark" onPress={onLogout} />}
         />
@@ -159,12 +144,14 @@ function Page({ onLogout, children }: { onLogout: () => void; children: ReactNod
           {children}
           {!isWide && <PosButton label="Esci" variant="outlined" color="neutral" onPress={onLogout} />}
         </View>
+        {corner}
       </ScrollView>
     </Screen>
   );
 }
 
-function greeting(hour: number): string {
+function greeting(): string {
+  const hour = new Date().getHours();
   if (hour < 13) return 'Buongiorno';
   return hour < 18 ? 'Buon pomeriggio' : 'Buonasera';
 }

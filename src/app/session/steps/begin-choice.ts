@@ -13,8 +13,8 @@ import { askForTill, claimInTime, enterAheadOf, enterTill } from './enter-till';
 import type { SessionChooser } from './session-chooser';
 
 /** Opens what needs no question at once; else asks the cloud, and the operator what is left to ask. */
-export async function beginChoice(chooser: SessionChooser, autoConfirm: boolean): Promise<void> {
-  const { db, devices } = chooser;
+export async function beginChoice(chooser: SessionChooser): Promise<void> {
+  const { db, devices, autoConfirm } = chooser;
   expectObjections(null);
   void refreshOperatorName(db);
   chooser.roster = refreshSessionIdentity(TILL_CATALOG_DEPS, db);
@@ -25,7 +25,7 @@ export async function beginChoice(chooser: SessionChooser, autoConfirm: boolean)
 
   const told = await news;
   chooser.news = null;
-  if (chooser.isOver) return;
+  if (chooser.hasLeft) return;
   chooser.set(choiceFrom(db, told));
   if (autoConfirm && !chooser.isTouched) await openByItself(chooser);
   chooser.set({ loading: false });
@@ -85,7 +85,7 @@ async function resumeHub(chooser: SessionChooser): Promise<void> {
 /** To the work that needs no till. */
 export function leaveWithoutTill(chooser: SessionChooser, locationId: string): void {
   const { access } = chooser.state;
-  if (chooser.isOver || !access) return;
-  chooser.isOver = true;
+  if (chooser.hasLeft || !access) return;
+  chooser.leave();
   chooser.host.onNoTill(locationId, access);
 }

@@ -1,17 +1,16 @@
 import { canUseTill } from '../../../accounts/access/till-access';
-import { activeCanSign } from '../../../accounts/authorize/authorize';
 import type { AuthClient } from '../../../accounts/session/auth-client';
 import { readTerminals } from '../../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../../store/local-db';
 import { isSavedTill } from '../../../store/session/till-session';
 import type { TillSession } from '../../../store/session/till-session';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
-import { readLocationTimeZone } from '../../../store/settings/session-identity';
+import { writeTerminalClaimLost } from '../../../store/settings/session-choice';
 import type { CloudNews } from '../choice/session-choice';
 import { claimTill, TAKE_OVER_FAILED } from '../claim/claim-till';
 import type { ClaimOutcome } from '../claim/claim-till';
 import { hubTransferAuth } from '../claim/hub-transfer-auth';
-import { terminalInUsePrompt } from '../claim/in-use-prompt';
+import { promptForTill } from '../claim/prompt-for-till';
 import { raiseObjection } from '../opened/objections';
 import { openSession } from '../opened/open-session';
 import type { SessionChooser } from './session-chooser';
@@ -19,8 +18,8 @@ import { withinBudget } from './within-budget';
 
 /** The end of the choice: the device is this till, and the app goes on with it. */
 export function enterTill(chooser: SessionChooser, session: TillSession): void {
-  if (chooser.isOver) return;
-  chooser.isOver = true;
+  if (chooser.hasLeft) return;
+  chooser.leave();
   const { db, devices, host, roster } = chooser;
   openSession(db, session, devices);
   host.onReady(session);
@@ -58,15 +57,7 @@ export function askForTill(
   holder: TerminalHolder,
   auth?: AuthClient,
 ): void {
-  const { db } = chooser;
-  const { locationId, terminalId } = session;
-  const prompt = terminalInUsePrompt({
-    terminalName: readTerminals(db, locationId).find(({ id }) => id === terminalId)?.name ?? 'La cassa',
-    holder,
-    timeZone: readLocationTimeZone(db, locationId),
-    now: Date.now(),
-    canTransferHub: auth !== undefined || activeCanSign(db, 'transferHub', locationId),
-  });
+  const prompt = promptForTill(chooser.db, session, holder, { unnamed: 'La cassa', mayMoveHub: auth !== undefined });
   chooser.set({ question: { session, prompt, auth } });
 }
 
@@ -103,7 +94,9 @@ export function enterAheadOf(news: Promise<CloudNews>, chooser: SessionChooser, 
     if (session.handheld || !told.online) return;
     const { locationId, terminalId } = session;
     const outcome = await claimTill(db, { locationId, terminalId, takeOver: false });
-    if (outcome.kind === 'in_use') raiseObjection(session, { kind: 'inUse', holder: outcome.holder });
+    if (outcome.kind !== 'in_use' || !isSavedTill(db, session)) return;
+    writeTerminalClaimLost(db, true);
+    raiseObjection(session, { kind: 'inUse', holder: outcome.holder });
   });
 }
 

@@ -43,22 +43,23 @@ export interface ChooserState extends SessionChoice, ChoiceProgress {
 export class SessionChooser {
   readonly db: LocalDb;
   readonly devices: TillDevices;
-  host: ChooserHost;
   /** Asked once: the side menu may have had it signed, and it holds as long as this screen. */
   changeTillGranted = takeChangeTillGrant();
   /** Settles when the user's businesses and locations are known, or can't be. */
   roster: Promise<string | null> = Promise.resolve(null);
   /** What the cloud says, until it has said it. */
   news: Promise<CloudNews> | null = null;
+  host: ChooserHost;
   /** The screen is gone or has handed over: it must open nothing any more. */
-  isOver = false;
+  hasLeft = false;
   private current: ChooserState;
   private readonly listeners = new Set<() => void>();
   private acting = false;
 
-  constructor(db: LocalDb, devices: TillDevices, host: ChooserHost) {
+  constructor(db: LocalDb, devices: TillDevices, autoConfirm: boolean, host: ChooserHost) {
     this.db = db;
     this.devices = devices;
+    this.autoConfirm = autoConfirm;
     this.host = host;
     const { businessId, savedLocationId } = readSessionMemory(db);
     const remembered = choiceFrom(db, {
@@ -80,6 +81,15 @@ export class SessionChooser {
       question: null,
       takeOverError: null,
     };
+  }
+
+  /** The app draws the screen again with other answers than before. */
+  serve(host: ChooserHost): void {
+    this.host = host;
+  }
+
+  leave(): void {
+    this.hasLeft = true;
   }
 
   get state(): ChooserState {
@@ -104,7 +114,7 @@ export class SessionChooser {
 
   /** Somebody has taken the choice into their own hands: nothing may open by itself any more. */
   get isTouched(): boolean {
-    return this.isOver || this.acting || this.current.switchedAway;
+    return this.hasLeft || this.acting || this.current.switchedAway;
   }
 
   /** Runs what a button does, one at a time; what goes wrong is told under the title. */

@@ -43,6 +43,12 @@ export function EmployeeHome({ locationName, canUseWork, workLabel = 'Vai a inte
 
 const styles = StyleSheet.create({
   body: { flexGrow: 1, padding: spacing.md, gap: spacing.md },
-  column: { width: '100%', maxWidth: HOME_COLUMN_DP, alignSelf: 'center', justifyContent: 'center' },
+  column: {
+    width: '100%',
+    maxWidth: HOME_COLUMN_DP,
+    paddingHorizontal: 0,
+    alignSelf: 'center',
+    justifyContent: 'center',
+  },
   name: { textAlign: 'center' },
 });

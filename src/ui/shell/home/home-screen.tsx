@@ -96,7 +96,13 @@ const SECOND = { variant: 'outlined', color: 'neutral' } as const;
 
 const styles = StyleSheet.create({
   body: { flexGrow: 1, padding: spacing.md, gap: spacing.md },
-  column: { width: '100%', maxWidth: HOME_COLUMN_DP, alignSelf: 'center', justifyContent: 'center' },
+  column: {
+    width: '100%',
+    maxWidth: HOME_COLUMN_DP,
+    paddingHorizontal: 0,
+    alignSelf: 'center',
+    justifyContent: 'center',
+  },
   actions: { gap: spacing.sm },
   foot: { flexGrow: 1, justifyContent: 'flex-end' },
   footer: {

@@ -1,0 +1,27 @@
+import { activeCanSign } from '../../../accounts/authorize/authorize';
+import { readTerminals } from '../../../store/catalogue/readers/tills';
+import type { LocalDb } from '../../../store/local-db';
+import type { TerminalHolder } from '../../../store/session/terminal-holder';
+import type { TillSession } from '../../../store/session/till-session';
+import { readLocationTimeZone } from '../../../store/settings/session-identity';
+import { terminalInUsePrompt } from './in-use-prompt';
+import type { TerminalInUsePrompt } from './in-use-prompt';
+
+export const promptForTill = (
+  db: LocalDb,
+  { locationId, terminalId }: TillSession,
+  holder: TerminalHolder,
+  of: {
+    /** What the till is called when the catalogue has no name for it. */
+    unnamed: string;
+    /** Somebody has signed for moving the hub already. */
+    mayMoveHub?: boolean;
+  },
+): TerminalInUsePrompt =>
+  terminalInUsePrompt({
+    terminalName: readTerminals(db, locationId).find(({ id }) => id === terminalId)?.name ?? of.unnamed,
+    holder,
+    timeZone: readLocationTimeZone(db, locationId),
+    now: Date.now(),
+    canTransferHub: of.mayMoveHub === true || activeCanSign(db, 'transferHub', locationId),
+  });

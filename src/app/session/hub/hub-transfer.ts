@@ -1,0 +1,142 @@
+import { executeGraphql } from '../../../api/execute-graphql';
+import { GraphqlRequestError } from '../../../api/graphql-executor';
+import { PosTransferLocationHubDocument } from '../../../api/operations/claims';
+import { HUB_PRESENCE_HEARTBEAT_MS } from '../../../links/hub-presence';
+import type { LocalDb } from '../../../store/local-db';
+import { log } from '../../../store/log';
+import type { TillSession } from '../../../store/session/till-session';
+import { hubTransferAuth } from '../claim/hub-transfer-auth';
+import type { IotLink, TillDevices } from '../devices';
+import { becomeHub, currentHubName, noteHubMovedAway, syncCatalogQuietly } from './hub-changes';
+import { noteHubMovedTo } from './hub-moved';
+import { evaluateHubTransfer, isSilent } from './silent-hub';
+import type { HubTransferQuestion } from './silent-hub';
+
+export interface HubTransferState {
+  question: HubTransferQuestion | null;
+  /** The transfer is under way. */
+  busy: boolean;
+  error: string | null;
+}
+
+/** Watches the location's hub from a till that isn't it, and moves the hub here when it has fallen silent. */
+export class HubTransfer {
+  private readonly db: LocalDb;
+  private readonly session: TillSession;
+  private readonly devices: TillDevices;
+  private current: HubTransferState = { question: null, busy: false, error: null };
+  private readonly listeners = new Set<() => void>();
+  private stopWatching: (() => void) | null = null;
+  private declinedAt: number | null = null;
+  private wasHub = false;
+
+  constructor(db: LocalDb, session: TillSession, devices: TillDevices) {
+    this.db = db;
+    this.session = session;
+    this.devices = devices;
+  }
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  readonly getState = (): HubTransferState => this.current;
+
+  private set(changes: Partial<HubTransferState>): void {
+    this.current = { ...this.current, ...changes };
+    for (const listener of this.listeners) listener();
+  }
+
+  /** Only a till that is connected, and isn't the hub, can tell that the hub is silent. */
+  follow({ connectionState, role }: Pick<IotLink, 'connectionState' | 'role'>): void {
+    const isConnected = !this.session.handheld && connectionState === 'connected';
+    if (isConnected && role === 'terminal') this.watch();
+    else this.stop();
+    if (!isConnected) return;
+    if (role === 'terminal' && this.wasHub) void noteHubMovedAway(this.db, this.session);
+    this.wasHub = role === 'hub';
+  }
+
+  stop(): void {
+    this.stopWatching?.();
+    this.stopWatching = null;
+    if (this.current.question) this.set({ question: null, error: null });
+  }
+
+  private watch(): void {
+    if (this.stopWatching) return;
+    const timer = setInterval(this.look(), HUB_PRESENCE_HEARTBEAT_MS);
+    const unsubscribe = this.devices.subscribeHubPresence(() => this.withdrawIfHeard());
+    this.stopWatching = () => {
+      clearInterval(timer);
+      unsubscribe();
+    };
+  }
+
+  /** One look at a time: the probes of a dead network take longer than the next one is away. */
+  private look(): () => Promise<void> {
+    let looking = false;
+    return async () => {
+      if (looking || this.current.question) return;
+      looking = true;
+      const watch = this.stopWatching;
+      try {
+        const question = await evaluateHubTransfer(this.db, this.session, this.declinedAt, this.devices);
+        if (question && watch === this.stopWatching) this.set({ question, error: null });
+      } catch (error) {
+        log.warn('hub: controllo dell’hub silenzioso non riuscito', error);
+      } finally {
+        looking = false;
+      }
+    };
+  }
+
+  private withdrawIfHeard(): void {
+    const sample = this.devices.getHubPresenceSample();
+    if (this.current.question && !(sample && isSilent(sample))) this.set({ question: null, error: null });
+  }
+
+  /** "Non ora": the same silence doesn't ask again. */
+  readonly dismiss = (): void => {
+    this.declinedAt = this.current.question?.presenceAt ?? null;
+    this.set({ question: null, error: null });
+  };
+
+  readonly confirm = async (): Promise<void> => {
+    const { question, busy } = this.current;
+    if (!question || busy) return;
+    this.set({ busy: true, error: null });
+    try {
+      await this.transfer(question);
+    } catch (error) {
+      if (error instanceof GraphqlRequestError && error.extensions?.rule === 'hub_already_moved') {
+        await this.tellWhoIsHub();
+      } else {
+        log.warn('hub: trasferimento non riuscito', error);
+        this.set({ error: 'Trasferimento non riuscito: controlla la rete e riprova.' });
+      }
+    } finally {
+      this.set({ busy: false });
+    }
+  };
+
+  private async transfer({ hubTerminalId, roles }: HubTransferQuestion): Promise<void> {
+    const { locationId, terminalId } = this.session;
+    const signed = await hubTransferAuth(locationId);
+    if (!signed) return;
+    const input = { locationId, fromTerminalId: hubTerminalId, toTerminalId: terminalId, roles: [...roles] };
+    await executeGraphql(PosTransferLocationHubDocument, { input }, signed);
+    log.info('hub: trasferito su questa cassa', hubTerminalId, roles.join(','));
+    this.set({ question: null });
+    await becomeHub(this.db, this.session, this.devices);
+  }
+
+  private async tellWhoIsHub(): Promise<void> {
+    const { locationId, terminalId } = this.session;
+    await syncCatalogQuietly(this.db, locationId);
+    this.set({ question: null });
+    const name = currentHubName(this.db, locationId, terminalId);
+    if (name !== null) noteHubMovedTo(this.db, name);
+  }
+}

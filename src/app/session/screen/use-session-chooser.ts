@@ -1,0 +1,28 @@
+import { useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { subscribeCatalogVersion } from '../../../store/catalogue/catalogue-version';
+import type { LocalDb } from '../../../store/local-db';
+import type { TillDevices } from '../devices';
+import { beginChoice } from '../steps/begin-choice';
+import { renewOffer } from '../steps/choose-place';
+import { SessionChooser, type ChooserHost, type ChooserState } from '../steps/session-chooser';
+
+/** One choice for the life of the screen. */
+export function useSessionChooser(
+  db: LocalDb,
+  devices: TillDevices,
+  autoConfirm: boolean,
+  host: ChooserHost,
+): [SessionChooser, ChooserState] {
+  const [chooser] = useState(() => new SessionChooser(db, devices, autoConfirm, host));
+  useLayoutEffect(() => chooser.serve(host));
+  // Before anything is drawn: a till that opens by itself shows no choice first.
+  useLayoutEffect(() => {
+    void beginChoice(chooser);
+    const stopListening = subscribeCatalogVersion(() => renewOffer(chooser));
+    return () => {
+      stopListening();
+      chooser.leave();
+    };
+  }, [chooser]);
+  return [chooser, useSyncExternalStore(chooser.subscribe, chooser.getState, chooser.getState)];
+}
