@@ -1,4 +1,5 @@
-// The app bar, the side menu and the way between the pages of a till, with stand-ins for the pages themselves.
+// The app bar, the side menu and the way between the pages of a till, with stand-ins for the pages themselves. To look
+// at it while changing it: cd dev/shell-pages && EXPO_NO_TYPESCRIPT_SETUP=1 ../../node_modules/.bin/expo start --port 8091
 import { registerRootComponent } from 'expo';
 import { useEffect, useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -10,6 +11,7 @@ import { addAccount, setActiveAccount } from '../../src/accounts/session/linked-
 import { prepareSqlite } from '../../src/platform/sqlite/index';
 import type { LocalDb } from '../../src/store/local-db';
 import type { SyncEngine } from '../../src/sync/engine/sync-engine';
+import { PosIconButton } from '../../src/ui/kit/controls/pos-icon-button';
 import { TouchRoot } from '../../src/ui/kit/surfaces/touch-root';
 import { loadIconFont } from '../../src/ui/kit/text/icon-font';
 import { EmployeeHome } from '../../src/ui/shell/home/employee-home';
@@ -41,6 +43,8 @@ const host = {
   db: null as LocalDb | null,
   navigation: posNavigationRef,
   exits: 0,
+  /** What a change of the account at work does. */
+  startAfresh: () => {},
   addCounterOrder: (id: string, createdAt: string) => addCounterOrder(host.db!, id, createdAt),
   allow: (permission: string) => allow(host.db!, permission),
 };
@@ -59,6 +63,10 @@ function Menu() {
 const screens = { ...SCREENS, Home };
 
 function Till({ db }: { db: LocalDb }) {
+  const [generation, setGeneration] = useState(0);
+  useEffect(() => {
+    host.startAfresh = () => setGeneration((before) => before + 1);
+  }, []);
   return (
     <>
       {employee ? (
@@ -67,10 +75,17 @@ function Till({ db }: { db: LocalDb }) {
         <TillBarSources db={db} engine={engine} locationId={HERE} />
       )}
       <PosNavigation
+        key={generation}
         locationId={HERE}
         screens={screens}
         menu={Menu}
-        barStatus={<AccountAvatar />}
+        barStatus={
+          <>
+            <PosIconButton label="Avvisi" icon="triangle-alert" tone="danger" onPress={() => {}} />
+            <PosIconButton label="Sincronizzazione" icon="cloud-alert" onPress={() => {}} />
+            <AccountAvatar />
+          </>
+        }
         startOnHub={asked.has('hub')}
         onExitSession={() => void (host.exits += 1)}
       />

@@ -43,7 +43,7 @@ async function open(query = ''): Promise<void> {
 }
 
 const button = (name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true }).first();
-const bar = () => button('Indietro').or(button('Apri il menu')).locator('..').innerText();
+const text = (words: string) => page.getByText(words, { exact: true }).filter({ visible: true });
 
 async function chooseFromMenu(voice: string): Promise<void> {
   await button('Apri il menu').click();
@@ -81,10 +81,10 @@ it('opens one page for a hasty double tap, and closes one', async () => {
 it('goes from floor to register and back without starting either of them again', async () => {
   await open();
   await chooseFromMenu('Sala');
-  expect(await bar()).toContain('Osteria del Porto Antico');
+  await text('Cassa 1 · Osteria del Porto Antico').waitFor();
   await button('Toccato 0').click();
   await button('Tavolo 12').click();
-  await expect.poll(bar).toContain('4 coperti');
+  await text('4 coperti · Sala interna').waitFor();
   await button('Toccato 0').click();
   await button('Indietro').click();
   await button('Toccato 1').waitFor();
@@ -109,6 +109,17 @@ it('opens the counter once, on its newest order, above whatever was there', asyn
   expect(await pages()).toBe('Home Customers Register');
   await button('Indietro').click();
   await expect.poll(pages).toBe('Home Customers');
+});
+
+it('starts again from its first page for the next person', async () => {
+  await open();
+  await chooseFromMenu('Ordini');
+  await button('Riepilogo').click();
+  await page.evaluate(() => host.startAfresh());
+  await text('Home').waitFor();
+  expect(await pages()).toBe('Home');
+  await chooseFromMenu('Ordini');
+  expect(await pages()).toBe('Home Orders');
 });
 
 it('shows one customer card, however the operator got there', async () => {
@@ -143,7 +154,7 @@ it('holds back every way out of a page with unsaved input, and lets the chosen o
   await open();
   await chooseFromMenu('Ordini');
   await button('Mansione').click();
-  expect(await bar()).toContain('Nuova mansione');
+  await text('Nuova mansione').waitFor();
   await page.getByLabel('Titolo').fill('Pulire la cappa');
   await button('Indietro').click();
   await button('Continua').click();
@@ -165,7 +176,7 @@ it.each([
     host.db!.run(`DELETE FROM catalog_entity WHERE kind = 'permission' AND id <> ?`, [kept]);
   }, permission);
   await button('Rompi').click();
-  await page.getByText('Ordini: qualcosa non ha funzionato').waitFor();
+  await text('Ordini: qualcosa non ha funzionato').waitFor();
   await button(label).click();
   await expect.poll(pages).toBe(leadsTo);
 });

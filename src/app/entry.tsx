@@ -1,12 +1,4 @@
 import { registerRootComponent } from 'expo';
-import { Text, View } from 'react-native';
-
-function App() {
-  return (
-    <View>
-      <Text>Cassa</Text>
-    </View>
-  );
-}
+import { App } from './root/app';
 
 registerRootComponent(App);

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { HubPresenceSample } from '../../links/hub-presence';
 import type { CatalogCardTerminal, CatalogFiscalPrinter } from '../../store/catalogue/records';
 import type { LocalDb } from '../../store/local-db';
 import type { TerminalHolder } from '../../store/session/terminal-holder';
@@ -12,12 +13,6 @@ export interface IotLink {
 }
 
 export const NO_IOT_LINK: IotLink = { connectionState: 'disconnected', role: null, claimLost: null };
-
-/** What the location's hub last said of itself, and when this device heard it. */
-export interface HubPresenceSample {
-  presence: { clientId?: unknown; connected?: unknown };
-  receivedAt: number;
-}
 
 export interface CardScreenProps {
   db: LocalDb;

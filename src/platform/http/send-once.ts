@@ -50,9 +50,9 @@ export async function sendOnce(request: HttpRequest): Promise<HttpResponse> {
     const socket = openTcp(
       { host: hostname, port: Number(port || 80), connectTimeoutMs: request.timeoutMs },
       {
-        connected() {
+        connected(line) {
           connected = true;
-          socket.write(bytes, (error) => error && fail('unanswered', error.message));
+          line.write(bytes, (error) => error && fail('unanswered', error.message));
         },
         received(more) {
           received = concatBytes(received, more);

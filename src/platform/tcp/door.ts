@@ -1,4 +1,4 @@
-import type { OpenTcp, TcpTarget } from './tcp';
+import type { OpenTcp, TcpSocket, TcpTarget } from './tcp';
 
 /** Where the page's door stands, on the address that the page came from. */
 export const DOOR_PATH = '/devices/door';
@@ -21,8 +21,16 @@ export const tcpThroughDoor =
     const line = openLine();
     line.binaryType = 'arraybuffer';
     const waiting: ((error: Error | null) => void)[] = [];
+    const socket: TcpSocket = {
+      write(bytes, written) {
+        waiting.push(written);
+        line.send(bytes as Uint8Array<ArrayBuffer>);
+      },
+      end: () => line.send(END),
+      destroy: () => line.close(),
+    };
     const hear: { [News in DoorNews['news']]: (news: Extract<DoorNews, { news: News }>) => void } = {
-      connected: () => on.connected(),
+      connected: () => on.connected(socket),
       written: ({ error }) => waiting.shift()?.(error === undefined ? null : new Error(error)),
       failed: ({ error }) => on.failed(new Error(error)),
     };
@@ -34,12 +42,5 @@ export const tcpThroughDoor =
     };
     line.onerror = () => on.failed(new Error('la porta di rete della cassa non risponde'));
     line.onclose = () => on.closed();
-    return {
-      write(bytes, written) {
-        waiting.push(written);
-        line.send(bytes as Uint8Array<ArrayBuffer>);
-      },
-      end: () => line.send(END),
-      destroy: () => line.close(),
-    };
+    return socket;
   };

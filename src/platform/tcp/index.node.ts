@@ -1,32 +1,33 @@
 import { Socket } from 'node:net';
-import type { OpenTcp } from './tcp';
+import type { OpenTcp, TcpSocket } from './tcp';
 
 export const openTcp: OpenTcp = ({ host, port, connectTimeoutMs }, on) => {
-  const socket = new Socket();
+  const native = new Socket();
   const limit = setTimeout(
-    () => socket.destroy(new Error(`nessuna connessione con ${host}:${port} entro ${connectTimeoutMs} ms`)),
+    () => native.destroy(new Error(`nessuna connessione con ${host}:${port} entro ${connectTimeoutMs} ms`)),
     connectTimeoutMs,
   );
-  socket.on('connect', () => {
+  const socket: TcpSocket = {
+    write: (bytes, written) => void native.write(bytes, (error) => written(error ?? null)),
+    end: () => void native.end(),
+    destroy: () => void native.destroy(),
+  };
+  native.on('connect', () => {
     clearTimeout(limit);
-    on.connected();
+    on.connected(socket);
   });
   // A socket that nobody reads never closes.
-  socket.on('data', (bytes) => on.received?.(bytes));
-  socket.on('error', (error) => on.failed(error));
-  socket.on('close', () => {
+  native.on('data', (bytes) => on.received?.(bytes));
+  native.on('error', (error) => on.failed(error));
+  native.on('close', () => {
     clearTimeout(limit);
     on.closed();
   });
   try {
-    socket.connect({ host, port });
+    native.connect({ host, port });
   } catch (error) {
     // A port that can't exist.
-    socket.destroy(error as Error);
+    native.destroy(error as Error);
   }
-  return {
-    write: (bytes, written) => void socket.write(bytes, (error) => written(error ?? null)),
-    end: () => void socket.end(),
-    destroy: () => void socket.destroy(),
-  };
+  return socket;
 };

@@ -1,15 +1,18 @@
 import TcpSockets from 'react-native-tcp-socket';
-import type { OpenTcp } from './tcp';
+import type { OpenTcp, TcpSocket } from './tcp';
 
 export const openTcp: OpenTcp = ({ host, port, connectTimeoutMs }, on) => {
-  const socket = TcpSockets.createConnection({ host, port, connectTimeout: connectTimeoutMs }, () => on.connected());
-  socket.on('data', (bytes) => on.received?.(bytes as Uint8Array));
+  const native = TcpSockets.createConnection({ host, port, connectTimeout: connectTimeoutMs }, () =>
+    on.connected(socket),
+  );
+  native.on('data', (bytes) => on.received?.(bytes as Uint8Array));
   // The native side hands over the bare message.
-  socket.on('error', (error) => on.failed(error instanceof Error ? error : new Error(String(error))));
-  socket.on('close', () => on.closed());
-  return {
-    write: (bytes, written) => void socket.write(bytes, undefined, (error) => written(error ?? null)),
-    end: () => void socket.end(),
-    destroy: () => void socket.destroy(),
+  native.on('error', (error) => on.failed(error instanceof Error ? error : new Error(String(error))));
+  native.on('close', () => on.closed());
+  const socket: TcpSocket = {
+    write: (bytes, written) => void native.write(bytes, undefined, (error) => written(error ?? null)),
+    end: () => void native.end(),
+    destroy: () => void native.destroy(),
   };
+  return socket;
 };

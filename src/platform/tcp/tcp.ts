@@ -5,7 +5,7 @@ export interface TcpTarget {
 }
 
 export interface TcpEvents {
-  connected(): void;
+  connected(socket: TcpSocket): void;
   received?(bytes: Uint8Array): void;
   failed(error: Error): void;
   /** Comes last, after a failure too. */

@@ -7,8 +7,9 @@ import {
 } from '../../api/operations/orders';
 import { betweenFrames, type Pausable } from '../../store/catalogue/pauses';
 import type { LocalDb } from '../../store/local-db';
+import type { WorkOrder } from '../../store/orders/work-order';
 import { applyOrderSnapshot, applyOrderSnapshots, type AppliedSnapshots } from '../snapshots/apply-order-snapshots';
-import { closeOrdersAbsent } from '../snapshots/close-orders-absent';
+import { closeOrdersAbsent, openOrdersAbsent } from '../snapshots/close-orders-absent';
 import { toSnapshot } from '../snapshots/to-snapshot';
 import { MAX_PAGES, PAGE_SIZE, readEveryPage } from './list-pages';
 
@@ -50,7 +51,21 @@ export async function pullOpenOrders(
   if (!isWhole) return { ...result, closed: [], serverTime: null };
   // Orders carry the cloud's time. By the clock of a till that runs ahead, those confirmed during the pull look old.
   const cutoff = serverTime !== null && serverTime < startedAt ? serverTime : startedAt;
-  return { ...result, closed: closeOrdersAbsent(db, locationId, listed, cutoff), serverTime };
+  const ended = await readHowTheyEnded(executor, db, locationId, openOrdersAbsent(db, locationId, listed, cutoff));
+  const closed = closeOrdersAbsent(db, locationId, new Set([...listed, ...ended]), cutoff);
+  return { ...result, closed: [...ended, ...closed], serverTime };
+}
+
+/** What was ordered and paid last may never have been in a list that this till has read. Answers the orders it was told. */
+async function readHowTheyEnded(
+  executor: GraphqlExecutor,
+  db: LocalDb,
+  locationId: string,
+  orders: readonly WorkOrder[],
+): Promise<string[]> {
+  const told: string[] = [];
+  for (const { id } of orders) told.push(...(await pullOrder(executor, db, locationId, id)).applied);
+  return told;
 }
 
 /** Reads the orders that changed since the instant, closed ones included. */

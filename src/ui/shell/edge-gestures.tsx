@@ -4,7 +4,6 @@ import { GestureDetector, usePanGesture } from 'react-native-gesture-handler';
 import { useFrontRoute } from './navigation/front-route';
 import { goBackFromContainer } from './navigation/pos-navigation-ref';
 import { openMenu } from './navigation/side-drawer';
-import { ROUTES } from './routes/routes';
 
 /** Where a swipe back may start. */
 const EDGE_WIDTH_DP = 32;
@@ -21,7 +20,7 @@ const SWIPES = {
 };
 
 export function EdgeGestures({ children }: { children: ReactNode }) {
-  const swipe = SWIPES[ROUTES[useFrontRoute()].kind];
+  const swipe = SWIPES[useFrontRoute().kind];
   const startX = useRef(0);
   const pan = usePanGesture({
     enabled: swipe !== null,

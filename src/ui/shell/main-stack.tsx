@@ -22,13 +22,24 @@ export function MainStack() {
       <EdgeGestures>
         <Stack.Navigator initialRouteName={shell.startOnHub ? 'Hub' : 'Home'} screenOptions={optionsOf}>
           {STACK_ROUTES.filter((name) => hasRoute(shell, name)).map((name) => (
-            <Stack.Screen key={name} name={name} component={COMPONENTS[name] ?? GuardedRouteScreen} />
+            <Stack.Screen
+              key={name}
+              name={name}
+              component={COMPONENTS[name] ?? GuardedRouteScreen}
+              initialParams={name === 'Service' ? NO_PARAMS : undefined}
+            />
           ))}
         </Stack.Navigator>
       </EdgeGestures>
     </View>
   );
 }
+
+/**
+ * A navigator inside a route heeds each parameter object once, but a screen may ask for a table again with the object
+ * that it used before. Where there are initial parameters, each request is copied into an object of its own.
+ */
+const NO_PARAMS = {} as PosRouteParams['Service'];
 
 /** Home has no guard: there is nowhere to lead back to from it. */
 const COMPONENTS: Partial<Record<RouteName, typeof GuardedRouteScreen>> = {

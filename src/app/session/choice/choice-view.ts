@@ -59,19 +59,23 @@ export function viewOf(choice: SessionChoice & ChoiceProgress): ChoiceView {
     confirmReason: choice.awaitingPermissions && !choice.tillsLoading ? PERMISSIONS_WAIT_REASON : missing,
     noTillAt,
     workAccess: access && canUseWork(access.access) ? access : null,
-    resumes:
-      choice.savedLocationId !== null &&
-      choice.savedLocationId === locationId &&
-      choice.savedTerminalId !== null &&
-      !choice.switchedAway &&
-      missing === null &&
-      noTillAt === null,
+    resumes: isSavedChoice(choice, terminal, handheld) && !choice.switchedAway && missing === null && noTillAt === null,
     session:
       locationId && terminal && menu
         ? { locationId, terminalId: terminal.id, menuId: menu.id, ...(handheld && { handheld }) }
         : null,
   };
 }
+
+export const isSavedChoice = (
+  { savedLocationId, savedTerminalId, savedMode, locationId }: SessionChoice,
+  terminal: CatalogTerminal | null,
+  handheld: boolean,
+): boolean =>
+  savedLocationId !== null &&
+  savedLocationId === locationId &&
+  savedTerminalId === terminal?.id &&
+  handheld === (savedMode === 'handheld');
 
 export const isHandheld = ({ offer, handheldChosen }: Pick<SessionChoice, 'offer' | 'handheldChosen'>): boolean =>
   resolveDeviceMode({ canTakePayments: offer.canTakePayments, handheldChosen }) === 'handheld';

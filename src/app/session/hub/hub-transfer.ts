@@ -53,7 +53,7 @@ export class HubTransfer {
     const isConnected = !this.session.handheld && connectionState === 'connected';
     if (isConnected && role === 'terminal') this.watch();
     else this.stop();
-    if (!isConnected) return;
+    if (!isConnected || role === null) return;
     if (role === 'terminal' && this.wasHub) void noteHubMovedAway(this.db, this.session);
     this.wasHub = role === 'hub';
   }

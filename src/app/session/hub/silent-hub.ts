@@ -72,7 +72,8 @@ export async function hubLanReachable(
   devices: TillDevices,
 ): Promise<boolean | null> {
   const place =
-    (await devices.resolveMother(hubTerminalId, HUB_LAN_RESOLVE_MS)) ?? (await reportedPlace(locationId, hubTerminalId));
+    (await devices.resolveMother(hubTerminalId, HUB_LAN_RESOLVE_MS)) ??
+    (await reportedPlace(locationId, hubTerminalId));
   return place && (await devices.probeOverTcp(place.address, place.port)).ok;
 }
 

@@ -1,6 +1,23 @@
+import { useEffect, useEffectEvent, useMemo, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useOneAtATime } from '../../../accounts/use-one-at-a-time';
+import { HubRole } from '../../../api/schema-enums';
+import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../../store/local-db';
+import type { TerminalHolder } from '../../../store/session/terminal-holder';
 import type { TillSession } from '../../../store/session/till-session';
-import type { IotLink, TillDevices } from '../devices';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
+import { claimTill, TAKE_OVER_FAILED } from '../claim/claim-till';
+import { hubTransferAuth } from '../claim/hub-transfer-auth';
+import { promptForTill } from '../claim/prompt-for-till';
+import { TerminalInUseDialog } from '../claim/terminal-in-use-dialog';
+import { NO_DEVICES, NO_IOT_LINK, type IotLink, type TillDevices } from '../devices';
+import { settleObjection, useObjection } from '../opened/objections';
+import { acknowledgeHubMoved, useHubMovedTo } from './hub-moved';
+import { HubTransfer } from './hub-transfer';
 
 export interface TillDeviceDialogsProps {
   db: LocalDb;
@@ -11,6 +28,127 @@ export interface TillDeviceDialogsProps {
 }
 
 /** What a till at work may have to ask or tell at any moment about the devices of its location. */
-export function TillDeviceDialogs(_props: TillDeviceDialogsProps) {
-  return null;
+export function TillDeviceDialogs({
+  db,
+  session,
+  iot = NO_IOT_LINK,
+  devices = NO_DEVICES,
+  onExitSession,
+}: TillDeviceDialogsProps) {
+  const objection = useObjection();
+  const holder = session.handheld ? null : (iot.claimLost ?? (objection?.kind === 'inUse' ? objection.holder : null));
+  const isOver = objection?.kind === 'over';
+  const exit = useEffectEvent(onExitSession);
+  useEffect(() => {
+    if (isOver) exit();
+  }, [isOver]);
+
+  return (
+    <>
+      <TillTakenDialog {...{ db, session, devices, holder, onExitSession }} />
+      <HubDialogs {...{ db, session, iot, devices }} silenced={holder !== null} />
+    </>
+  );
 }
+
+interface TillTakenDialogProps {
+  db: LocalDb;
+  session: TillSession;
+  devices: TillDevices;
+  /** The device that has this till now. */
+  holder: TerminalHolder | null;
+  onExitSession: () => void;
+}
+
+function TillTakenDialog({ db, session, devices, holder, onExitSession }: TillTakenDialogProps) {
+  const [busy, run] = useOneAtATime();
+  const [error, setError] = useState<string | null>(null);
+  const { locationId, terminalId } = session;
+  const prompt = useMemo(() => {
+    if (!holder) return null;
+    // The cloud's word may be older than the catalogue's.
+    const fiscalHub = holder.fiscalHub || readLocationHub(db, locationId)?.fiscalHubTerminalId === terminalId;
+    return promptForTill(db, session, { ...holder, fiscalHub }, { unnamed: 'Questa cassa' });
+  }, [db, session, holder, locationId, terminalId]);
+
+  const takeOver = async () => {
+    const signed = prompt?.kind === 'till' ? {} : await hubTransferAuth(locationId);
+    const outcome = signed && (await claimTill(db, { locationId, terminalId, takeOver: true, ...signed }));
+    if (!outcome) return;
+    if (outcome.kind !== 'claimed') return setError(TAKE_OVER_FAILED);
+    settleObjection();
+    devices.iotConnectionManager.resumeAfterClaim();
+  };
+
+  return (
+    <TerminalInUseDialog
+      prompt={prompt}
+      busy={busy}
+      error={error}
+      tillTitle="Cassa presa da un altro dispositivo"
+      onChoose={(choice) => {
+        setError(null);
+        if (choice === 'cancel') onExitSession();
+        else void run(takeOver);
+      }}
+    />
+  );
+}
+
+type HubDialogsProps = Required<Omit<TillDeviceDialogsProps, 'onExitSession'>> & {
+  /** A more pressing question is open. */
+  silenced: boolean;
+};
+
+function HubDialogs({ db, session, iot, devices, silenced }: HubDialogsProps) {
+  const [transfer] = useState(() => new HubTransfer(db, session, devices));
+  const { question, busy, error } = useSyncExternalStore(transfer.subscribe, transfer.getState, transfer.getState);
+  const { connectionState, role } = iot;
+  useEffect(() => transfer.follow({ connectionState, role }), [transfer, connectionState, role]);
+  useEffect(() => () => transfer.stop(), [transfer]);
+  const movedTo = useHubMovedTo(db);
+  const acknowledge = () => acknowledgeHubMoved(db);
+
+  return (
+    <>
+      <PosDialog
+        visible={question !== null && !silenced}
+        title="Hub non raggiungibile"
+        onDismiss={transfer.dismiss}
+        actions={
+          <PosButton
+            label="Trasferisci l’hub"
+            color="secondary"
+            disabledReason={busy ? 'Trasferimento in corso…' : null}
+            onPress={() => void transfer.confirm()}
+          />
+        }
+        cancel={<PosButton label="Non ora" variant="outlined" color="neutral" onPress={transfer.dismiss} />}
+      >
+        {question && (
+          <View style={styles.body}>
+            <PosText>
+              {question.hubName} (impostata come hub) non è raggiungibile, vuoi trasferire l’hub su questa cassa? Se la{' '}
+              {question.hubName} è accesa rischi scontrini doppi.
+            </PosText>
+            {question.roles.includes(HubRole.OrderTicket) && (
+              <PosText weight="medium">
+                Attenzione: trasferendo l’hub, le impostazioni delle comande saranno quelle di questa cassa.
+              </PosText>
+            )}
+            {error && <PosText tone="danger">{error}</PosText>}
+          </View>
+        )}
+      </PosDialog>
+      <PosDialog
+        visible={movedTo !== null && question === null && !silenced}
+        title="Hub spostato"
+        text={`L’hub è passato a ${movedTo}.`}
+        onDismiss={acknowledge}
+        actions={<PosButton label="Ho capito" color="secondary" onPress={acknowledge} />}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ body: { gap: spacing.md } });

@@ -32,6 +32,6 @@ function subscribe(listener: () => void): () => void {
   return () => void listeners.delete(listener);
 }
 
-const current = () => objection;
+export const currentObjection = (): Objection | null => objection;
 
-export const useObjection = (): Objection | null => useSyncExternalStore(subscribe, current, current);
+export const useObjection = (): Objection | null => useSyncExternalStore(subscribe, currentObjection, currentObjection);

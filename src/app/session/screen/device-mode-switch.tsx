@@ -1,5 +1,5 @@
-import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View, type ViewInstance } from 'react-native';
 import type { DeviceMode } from '../../../store/settings/session-choice';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
@@ -7,6 +7,7 @@ import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { PosModal } from '../../../ui/kit/surfaces/pos-modal';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { floatShadow, spacing } from '../../../ui/kit/theme';
 
@@ -41,39 +42,13 @@ interface DeviceModeSwitchProps {
 
 /** Makes a handheld of a till, and a till of a handheld. */
 export function DeviceModeSwitch({ handheld, motherName, onSwitch }: DeviceModeSwitchProps) {
-  const [open, setOpen] = useState(false);
   const [asked, setAsked] = useState<DeviceMode | null>(null);
   const other = handheld ? 'till' : 'handheld';
   const wording = WORDINGS[asked ?? other];
   const close = () => setAsked(null);
   return (
     <>
-      {open && (
-        <PosPressable
-          accessibilityRole="button"
-          accessibilityLabel="Chiudi le opzioni"
-          pressedVeil={false}
-          onPress={() => setOpen(false)}
-          style={StyleSheet.absoluteFill}
-        />
-      )}
-      <View style={styles.corner}>
-        <PosIconButton icon="ellipsis-vertical" label="Altre opzioni" onPress={() => setOpen(!open)} />
-        {open && (
-          <Panel padded={false} style={styles.menu}>
-            <PosPressable
-              accessibilityRole="button"
-              onPress={() => {
-                setOpen(false);
-                setAsked(other);
-              }}
-              style={styles.option}
-            >
-              <PosText>{WORDINGS[other].option}</PosText>
-            </PosPressable>
-          </Panel>
-        )}
-      </View>
+      <OptionsButton option={WORDINGS[other].option} onChoose={() => setAsked(other)} />
       <PosDialog
         visible={asked !== null}
         title={wording.title}
@@ -101,9 +76,46 @@ export function DeviceModeSwitch({ handheld, motherName, onSwitch }: DeviceModeS
   );
 }
 
+function OptionsButton({ option, onChoose }: { option: string; onChoose: () => void }) {
+  const button = useRef<ViewInstance>(null);
+  const { width } = useWindowDimensions();
+  /** Where the menu hangs while it is open. */
+  const [place, setPlace] = useState<{ top: number; right: number } | null>(null);
+  const open = () =>
+    button.current?.measureInWindow((left, top, ownWidth, height) =>
+      setPlace({ top: top + height, right: width - left - ownWidth }),
+    );
+  const close = () => setPlace(null);
+  return (
+    <View ref={button} collapsable={false}>
+      <PosIconButton icon="ellipsis-vertical" label="Altre opzioni" onPress={open} />
+      <PosModal visible={place !== null} animationType="none" transparent onRequestClose={close}>
+        <PosPressable
+          accessibilityRole="button"
+          accessibilityLabel="Chiudi le opzioni"
+          pressedVeil={false}
+          onPress={close}
+          style={StyleSheet.absoluteFill}
+        />
+        <Panel padded={false} style={[styles.menu, place]}>
+          <PosPressable
+            accessibilityRole="button"
+            onPress={() => {
+              close();
+              onChoose();
+            }}
+            style={styles.option}
+          >
+            <PosText>{option}</PosText>
+          </PosPressable>
+        </Panel>
+      </PosModal>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
-  corner: { position: 'absolute', top: spacing.lg, right: spacing.md, alignItems: 'flex-end' },
-  menu: { ...floatShadow.panel },
+  menu: { position: 'absolute', overflow: 'hidden', ...floatShadow.panel },
   option: { minHeight: MIN_TARGET_DP, paddingHorizontal: spacing.md, justifyContent: 'center' },
   mother: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.md },
 });

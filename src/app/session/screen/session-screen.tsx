@@ -140,11 +140,13 @@ function Page({ corner, onLogout, children }: PageProps) {
       )}
       <ScrollView contentContainerStyle={styles.side}>
         <View style={styles.column}>
-          {!isWide && <BrandRow onLight />}
+          <View style={[styles.head, isWide && styles.wideHead]}>
+            {!isWide && <BrandRow onLight />}
+            {corner}
+          </View>
           {children}
           {!isWide && <PosButton label="Esci" variant="outlined" color="neutral" onPress={onLogout} />}
         </View>
-        {corner}
       </ScrollView>
     </Screen>
   );
@@ -161,5 +163,8 @@ const styles = StyleSheet.create({
   page: { flexDirection: 'row' },
   side: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
   column: { width: '100%', maxWidth: AUTH_CARD_WIDTH_DP, gap: spacing.lg },
+  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  // There the title stands in the same row.
+  wideHead: { position: 'absolute', top: 0, right: 0, zIndex: 1 },
   title: { fontSize: fontSize.heading, lineHeight: line(fontSize.heading) },
 });

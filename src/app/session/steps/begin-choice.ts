@@ -3,6 +3,7 @@ import { refreshSessionIdentity } from '../../../store/identity/session-identity
 import { log } from '../../../store/log';
 import { readSessionMemory } from '../../../store/session/session-memory';
 import type { TillSession } from '../../../store/session/till-session';
+import { readTerminalClaimLost } from '../../../store/settings/session-choice';
 import { hubResumeSession } from '../choice/automatic-choice';
 import { shortcutOf } from '../choice/choice-view';
 import { choiceFrom } from '../choice/session-choice';
@@ -35,13 +36,10 @@ export async function beginChoice(chooser: SessionChooser): Promise<void> {
  * The saved session, where nobody would have to be asked: there is nothing else to choose, or the location prints through
  * this till. It opens each morning without waiting for the network.
  */
-function rememberedSession({ state, view }: SessionChooser): TillSession | null {
-  const { session } = view;
-  const { savedTerminalId, savedMode, offer } = state;
-  if (!view.resumes || !session || session.terminalId !== savedTerminalId) return null;
-  if (view.handheld !== (savedMode === 'handheld')) return null;
-  const isHub = !view.handheld && offer.hub?.fiscalHubTerminalId === savedTerminalId;
-  return isHub || shortcutOf(state, view).kind === 'till' ? session : null;
+function rememberedSession({ db, state, view }: SessionChooser): TillSession | null {
+  if (!view.resumes || readTerminalClaimLost(db)) return null;
+  const isHub = !view.handheld && state.offer.hub?.fiscalHubTerminalId === state.savedTerminalId;
+  return isHub || shortcutOf(state, view).kind === 'till' ? view.session : null;
 }
 
 async function openByItself(chooser: SessionChooser): Promise<void> {

@@ -3,6 +3,7 @@ import { authorize } from '../../../accounts/authorize/authorize';
 import { activeAccount } from '../../../accounts/session/linked-accounts/till-accounts';
 import { log } from '../../../store/log';
 import { PERMISSIONS_MISSING_REASON } from '../choice/blocked-reasons';
+import { isSavedChoice } from '../choice/choice-view';
 import { sessionChangeGesture } from '../choice/hub-choice';
 import { hubTransferAuth } from '../claim/hub-transfer-auth';
 import { joinCatalogSync } from './catalogue-download';
@@ -13,12 +14,9 @@ import type { SessionChooser } from './session-chooser';
 export async function confirmChoice(chooser: SessionChooser): Promise<void> {
   const { state, view } = chooser;
   const { session, handheld } = view;
-  if (!session) return;
+  if (!session || view.confirmReason !== null) return;
   const gesture = sessionChangeGesture({
-    sameAsSaved:
-      state.savedLocationId === session.locationId &&
-      state.savedTerminalId === session.terminalId &&
-      state.savedMode === (handheld ? 'handheld' : 'till'),
+    sameAsSaved: isSavedChoice(state, view.terminal, handheld),
     handheld,
     terminalId: session.terminalId,
     fiscalHubTerminalId: state.offer.hub?.fiscalHubTerminalId ?? null,

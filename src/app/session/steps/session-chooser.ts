@@ -43,6 +43,8 @@ export interface ChooserState extends SessionChoice, ChoiceProgress {
 export class SessionChooser {
   readonly db: LocalDb;
   readonly devices: TillDevices;
+  /** Whether a session may open without the operator. */
+  readonly autoConfirm: boolean;
   /** Asked once: the side menu may have had it signed, and it holds as long as this screen. */
   changeTillGranted = takeChangeTillGrant();
   /** Settles when the user's businesses and locations are known, or can't be. */

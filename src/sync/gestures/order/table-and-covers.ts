@@ -1,6 +1,7 @@
 import type { LocalDb } from '../../../store/local-db';
 import { readItems, upsertItem } from '../../../store/orders/work-order-item';
 import { moveOrderToTableCommand, setOrderPeopleCommand } from '../../outbox/commands/order-commands';
+import { tableLaneToWaitFor } from '../../outbox/queue/lanes-to-wait-for';
 import { changeOrder, enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { liveCoverOf, newCoverLine, type CoverProduct } from './cover-line';
 
@@ -19,7 +20,8 @@ export interface CoversChange {
 export function doMoveOrderToTable(db: LocalDb, { orderId, tableId }: TableMove, forwarded?: ForwardedGesture): void {
   changeOrder(db, orderId, forwarded, (order, on) => {
     rewriteOrder(db, order, on, { tableId });
-    enqueueGesture(db, moveOrderToTableCommand({ ...on, tableId }), forwarded);
+    const waitsForLane = tableLaneToWaitFor(db, tableId, orderId);
+    enqueueGesture(db, { ...moveOrderToTableCommand({ ...on, tableId }), waitsForLane }, forwarded);
   });
 }
 

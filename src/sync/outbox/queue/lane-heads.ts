@@ -21,19 +21,26 @@ export function headOfLane(db: LocalDb, lane: string | null): LaneHead | undefin
   return head && withOpenToken(head);
 }
 
+// Goes from lane to lane in the index, past however many commands each of them has. A state's last lane is followed by
+// the one without a key.
+const HEADS = `
+  WITH RECURSIVE
+    state (name) AS (VALUES ${UNSETTLED.replaceAll(', ', '), (')}),
+    lane (state, key) AS (
+      SELECT name, (SELECT MIN(order_id) FROM outbox_command WHERE state = name) FROM state
+      UNION ALL
+      SELECT state, (SELECT MIN(order_id) FROM outbox_command WHERE state = lane.state AND order_id > key)
+        FROM lane WHERE key IS NOT NULL
+    ),
+    head (seq) AS (
+      SELECT MIN((SELECT MIN(seq) FROM outbox_command WHERE state = lane.state AND order_id IS key))
+        FROM lane GROUP BY key
+    )
+  SELECT ${COLUMNS} FROM head CROSS JOIN outbox_command AS command ON command.seq = head.seq ORDER BY command.seq`;
+
 /** The head of every lane, oldest first. */
-export function headsByLane(db: LocalDb): Map<string | null, LaneHead> {
-  const heads = db.all<LaneHead>(
-    // Taken by state and lane first, as the index has them, so that only one row for each lane is left to be sorted.
-    `WITH head AS (
-        SELECT MIN(seq) AS seq FROM (
-          SELECT order_id, MIN(seq) AS seq FROM outbox_command WHERE state IN ${UNSETTLED} GROUP BY state, order_id
-        ) GROUP BY order_id
-      )
-      SELECT ${COLUMNS} FROM head CROSS JOIN outbox_command AS command ON command.seq = head.seq ORDER BY command.seq`,
-  );
-  return new Map(heads.map((head) => [head.orderId, withOpenToken(head)]));
-}
+export const headsByLane = (db: LocalDb): Map<string | null, LaneHead> =>
+  new Map(db.all<LaneHead>(HEADS).map((head) => [head.orderId, withOpenToken(head)]));
 
 /** Whether the command stands where it is until somebody or something moves it, and its lane behind it. */
 export const isHeldUp = ({ state }: LaneHead): boolean => state === 'flagged' || state === 'parked';
@@ -41,21 +48,29 @@ export const isHeldUp = ({ state }: LaneHead): boolean => state === 'flagged' ||
 const isLocalOrder = (db: LocalDb, lane: string): boolean =>
   db.all('SELECT 1 FROM work_order WHERE id = ?', [lane]).length > 0;
 
-/** Whether nothing of the lane can leave by itself. */
-export function isStuck(db: LocalDb, head: LaneHead, headOf: HeadOf): boolean {
-  return isHeldUp(head) || waitsInVain(db, head.waitsForLane, headOf);
+type Waiting = Pick<LaneHead, 'seq' | 'waitsForLane'>;
+
+/**
+ * What a command still waits for in the lane that it names. What was queued there after the command isn't meant: two
+ * lanes could wait for each other for good.
+ */
+function awaited({ seq, waitsForLane }: Waiting, headOf: HeadOf): LaneHead | undefined {
+  const head = waitsForLane === null ? undefined : headOf(waitsForLane);
+  return head && head.seq < seq ? head : undefined;
 }
+
+/** Whether nothing of the lane can leave by itself. */
+export const isStuck = (db: LocalDb, head: LaneHead, headOf: HeadOf): boolean =>
+  isHeldUp(head) || waitsInVain(db, head, headOf);
 
 /** An order goes past another one that is stuck, but nothing about a customer arrives before the customer does. */
-export function waitsInVain(db: LocalDb, waitsForLane: string | null, headOf: HeadOf): boolean {
-  if (waitsForLane === null) return false;
-  const ahead = headOf(waitsForLane);
-  return ahead !== undefined && isHeldUp(ahead) && !isLocalOrder(db, waitsForLane);
+export function waitsInVain(db: LocalDb, command: Waiting, headOf: HeadOf): boolean {
+  const ahead = awaited(command, headOf);
+  return ahead !== undefined && isHeldUp(ahead) && !isLocalOrder(db, command.waitsForLane!);
 }
 
-/** Whether the wait is over: the lane is settled, or it is an order that would hold the others up for nothing. */
-export function hasWaitedEnough(db: LocalDb, waitsForLane: string | null, headOf: HeadOf): boolean {
-  if (waitsForLane === null) return true;
-  const ahead = headOf(waitsForLane);
-  return ahead === undefined || (isLocalOrder(db, waitsForLane) && isStuck(db, ahead, headOf));
+/** Whether the wait is over: nothing is left to wait for, or only an order that would hold the others up for nothing. */
+export function hasWaitedEnough(db: LocalDb, command: Waiting, headOf: HeadOf): boolean {
+  const ahead = awaited(command, headOf);
+  return ahead === undefined || (isLocalOrder(db, command.waitsForLane!) && isStuck(db, ahead, headOf));
 }

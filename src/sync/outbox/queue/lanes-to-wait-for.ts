@@ -7,23 +7,22 @@ import { hasUnsettledCommands } from './outbox-queries';
 
 const TABLE_FREEING_KINDS = `('closeOrder', 'cancelOrder', 'discardOrder', 'recordPayment', 'moveOrderToTable')`;
 
-// An order that was moved away no longer names its old table: the cloud's copy does, or else what was queued before.
+// An order that was moved away no longer names its old table, nor those where it stood in between: the cloud's copy and
+// what was queued before do.
 const ORDERS_FREEING_TABLE = `
   SELECT command.order_id AS lane
   FROM outbox_command AS command
   JOIN work_order ON work_order.id = command.order_id
   LEFT JOIN server_order_snapshot AS known ON known.order_id = command.order_id AND command.kind = 'moveOrderToTable'
-  WHERE command.state IN ${UNSETTLED} AND command.kind IN ${TABLE_FREEING_KINDS} AND command.order_id <> ?
+  WHERE command.state IN ${UNSETTLED} AND command.kind IN ${TABLE_FREEING_KINDS} AND command.order_id <> ?1
     AND (
-      work_order.table_id = ?
-      OR command.kind = 'moveOrderToTable' AND CASE
-        WHEN known.order_id IS NOT NULL THEN json_extract(known.json, '$.tableId') = ?
-        ELSE EXISTS (
-          SELECT 1 FROM outbox_command AS earlier
-          WHERE earlier.order_id = command.order_id AND earlier.kind IN ('createOrder', 'moveOrderToTable')
-            AND CASE WHEN json_valid(earlier.variables) THEN json_extract(earlier.variables, '$.tableId') = ? END
-        )
-      END
+      work_order.table_id = ?2
+      OR json_extract(known.json, '$.tableId') = ?2
+      OR command.kind = 'moveOrderToTable' AND EXISTS (
+        SELECT 1 FROM outbox_command AS earlier
+        WHERE earlier.order_id = command.order_id AND earlier.kind IN ('createOrder', 'moveOrderToTable')
+          AND CASE WHEN json_valid(earlier.variables) THEN json_extract(earlier.variables, '$.tableId') = ?2 END
+      )
     )
   GROUP BY command.order_id
   ORDER BY (
@@ -32,12 +31,12 @@ const ORDERS_FREEING_TABLE = `
   ) DESC`;
 
 /**
- * The order that a new one on this table has to wait for: the cloud refuses a second order on a table until it has
- * heard how the first one left it.
+ * The order that another one on its way to this table has to wait for: the cloud takes no second order on a table until
+ * it has heard how the first one left it.
  */
-export function tableLaneToWaitFor(db: LocalDb, tableId: string, newOrderId: string): string | null {
+export function tableLaneToWaitFor(db: LocalDb, tableId: string, orderId: string): string | null {
   const headOf: HeadOf = (lane) => headOfLane(db, lane);
-  const lanes = db.all<{ lane: string }>(ORDERS_FREEING_TABLE, [newOrderId, tableId, tableId, tableId]);
+  const lanes = db.all<{ lane: string }>(ORDERS_FREEING_TABLE, [orderId, tableId]);
   return lanes.find(({ lane }) => !isStuck(db, headOf(lane)!, headOf))?.lane ?? null;
 }
 

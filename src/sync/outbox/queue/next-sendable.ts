@@ -20,7 +20,7 @@ export function hasSendable(db: LocalDb, lane: string): boolean {
 }
 
 function maySend(db: LocalDb, head: LaneHead, headOf: HeadOf): boolean {
-  return !isHeldUp(head) && hasWaitedEnough(db, head.waitsForLane, headOf) && mediaIsUploaded(head.variables, headOf);
+  return !isHeldUp(head) && hasWaitedEnough(db, head, headOf) && mediaIsUploaded(head.variables, headOf);
 }
 
 const MEDIA_REFERENCE = /"\$media":"([^"]*)"/g;
@@ -34,11 +34,12 @@ function mediaIsUploaded(variables: string, headOf: HeadOf): boolean {
 
 /** Whether the command leaves by itself in the end, however much stands before it now. */
 export function canStillLeave(db: LocalDb, commandId: string): boolean {
-  const [command] = db.all<{ lane: string | null; waitsForLane: string | null }>(
-    `SELECT order_id AS lane, waits_for_lane AS waitsForLane FROM outbox_command WHERE id = ? AND state IN ${QUEUED}`,
+  const [command] = db.all<Pick<LaneHead, 'orderId' | 'seq' | 'waitsForLane'>>(
+    `SELECT seq, order_id AS orderId, waits_for_lane AS waitsForLane FROM outbox_command
+      WHERE id = ? AND state IN ${QUEUED}`,
     [commandId],
   );
   if (command === undefined) return false;
   const headOf: HeadOf = (lane) => headOfLane(db, lane);
-  return !isStuck(db, headOf(command.lane)!, headOf) && !waitsInVain(db, command.waitsForLane, headOf);
+  return !isStuck(db, headOf(command.orderId)!, headOf) && !waitsInVain(db, command, headOf);
 }

@@ -11,6 +11,7 @@ import { hasUnsettledCommands } from '../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { saveServerSnapshot } from '../../outbox/server-snapshots';
 import { holdAnswerSnapshot } from '../../snapshots/held-snapshots';
+import { adoptServerLineIds } from '../../snapshots/line-id-adoption';
 import { localOrderSnapshot } from '../../snapshots/local-order-snapshot';
 import { adoptionFor, adoptServerOrderId } from '../../snapshots/order-id-adoption';
 import { toSnapshot } from '../../snapshots/to-snapshot';
@@ -30,7 +31,9 @@ export const readOrderAnswer: AnswerReading = (accepted) => {
       adoptServerOrderId(db, from, to);
     }
     markDone(db, command.id);
-    if (command.orderId !== null) confirmOrder(db, command, order);
+    if (command.orderId === null) return;
+    adoptServerLineIds(db, command, order);
+    confirmOrder(db, command, order);
   });
   holdSnapshot(accepted, order);
   return 'sent';

@@ -2,10 +2,11 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosPressable } from '../../kit/controls/pos-pressable';
 import { useIsPhone } from '../../kit/screen-class';
-import { LIST_LEAD_DP, LIST_ROW_DP, LIST_ROW_PHONE_DP } from '../../kit/sizes';
+import { LIST_LEAD_DP } from '../../kit/sizes';
 import { PosIcon } from '../../kit/text/pos-icon';
 import { PosText } from '../../kit/text/pos-text';
 import { colors, fontSize, line, radius, shape, spacing, stroke } from '../../kit/theme';
+import { useListRowHeight } from './list-row-height';
 import { Pill, PILL_FILL, PILL_TEXT, type Tone } from '../pill';
 
 export interface Badge {
@@ -53,8 +54,9 @@ export const ListRow = memo(function ListRow({
   trailing,
 }: ListRowProps) {
   const isPhone = useIsPhone();
+  const minHeight = useListRowHeight();
   return (
-    <View style={[styles.row, isPhone && styles.phoneRow]}>
+    <View style={[styles.row, { minHeight }]}>
       <PosPressable
         accessibilityRole={onPress && 'button'}
         accessibilityLabel={accessibilityLabel}
@@ -112,12 +114,10 @@ const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
     alignItems: 'center',
-    minHeight: LIST_ROW_DP,
     borderBottomWidth: stroke.thin,
     borderBottomColor: colors.hairlineSoft,
     backgroundColor: colors.surface,
   },
-  phoneRow: { minHeight: LIST_ROW_PHONE_DP },
   press: {
     flex: 1,
     alignSelf: 'stretch',

@@ -63,7 +63,7 @@ function Heading({ title, context, onHeadingPress }: Pick<AppBarProps, 'title' |
   const lines = (
     <>
       <View style={styles.title}>
-        <PosText weight="bold" numberOfLines={1} style={size.title}>
+        <PosText accessibilityRole="header" weight="bold" numberOfLines={1} style={size.title}>
           {title}
         </PosText>
         {onHeadingPress && <PosIcon name="chevron-down" tone="muted" size="title" />}

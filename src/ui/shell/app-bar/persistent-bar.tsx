@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react';
 import { useBarSources } from '../../../accounts/bar/bar-sources';
 import { useFrontOptions, useFrontRoute } from '../navigation/front-route';
-import { ROUTES } from '../routes/routes';
 import { AppBar } from './app-bar';
 
 /** The one bar above every screen, bound to the one in front. */
 export function PersistentBar({ status }: { status: ReactNode }) {
-  const { kind, ...usual } = ROUTES[useFrontRoute()];
+  const { kind, ...usual } = useFrontRoute();
   const { title = usual.title, barContext = usual.context, barOnHeadingPress, headerRight } = useFrontOptions();
   const place = useBarSources()?.context;
   const canGoBack = kind === 'secondary';

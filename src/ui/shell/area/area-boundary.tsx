@@ -44,7 +44,7 @@ class ErrorCatcher extends Component<{ area: string; children: ReactNode }, { fa
 function AreaFailed({ area }: { area: string }) {
   const toFloor = useMaySeeFloor();
   return (
-    <Screen>
+    <Screen belowBar>
       <StateBlock
         icon="triangle-alert"
         tone="danger"

@@ -5,6 +5,8 @@ import { SalesChannel } from '../../../api/schema-enums';
 import type { LocalDb } from '../../../store/local-db';
 import { hasPermission } from '../../../store/permissions/active-permissions';
 import { tillCan } from '../../../store/permissions/till-gate';
+import { channelBlockedReason } from '../../../store/session/session-menus';
+import { readTillIdentity } from '../../../store/session/till-identity';
 import { PosButton } from '../../kit/controls/pos-button';
 import { useIsPhone } from '../../kit/screen-class';
 import { APP_BAR_SLOT_DP, HOME_COLUMN_DP, HOME_FOOTER_DP, HOME_FULL_HEIGHT_DP, MIN_TARGET_DP } from '../../kit/sizes';
@@ -14,11 +16,9 @@ import { usePosNavigation } from '../navigation/use-pos-navigation';
 import type { RouteName } from '../routes/route-params';
 import { hasRoute, useShell } from '../shell';
 import { canOpenCounter, openCounterOrder } from './counter-orders';
-import { channelBlockedReason } from '../../../store/session/session-menus';
-import { readTillIdentity } from '../../../store/session/till-identity';
-import { useCatalogVersion } from './use-catalog-version';
 import { HOME_SIZES } from './home-size';
 import { TillCard } from './till-card';
+import { useCatalogVersion } from './use-catalog-version';
 
 export interface HomeScreenProps {
   db: LocalDb;

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { handheldLabel } from '../../../accounts/bar/device-mode';
+import type { TillIdentity } from '../../../store/session/till-identity';
 import { BrandMark } from '../../kit/surfaces/brand-mark';
 import { Panel } from '../../kit/surfaces/panel';
 import { PosText } from '../../kit/text/pos-text';
 import { colors, spacing, stroke } from '../../kit/theme';
-import type { TillIdentity } from '../../../store/session/till-identity';
 import type { HomeSize } from './home-size';
 
 /** Which till this is, where and for whom. */

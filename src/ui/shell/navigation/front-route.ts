@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { focusedLeaf } from '../routes/nav-state';
+import { ROUTES, type RouteFacts } from '../routes/routes';
 import { posNavigationRef } from './pos-navigation-ref';
 import type { BarOptions } from './use-pos-navigation';
 
@@ -8,9 +9,11 @@ function subscribe(changed: () => void): () => void {
   return () => stops.forEach((stop) => stop());
 }
 
-const frontRoute = () => focusedLeaf(posNavigationRef.isReady() ? posNavigationRef.getRootState() : undefined);
+const STARTING: RouteFacts = { kind: 'primary', voice: null, title: '' };
+const frontRoute = () => (posNavigationRef.isReady() ? ROUTES[focusedLeaf(posNavigationRef.getRootState())] : STARTING);
 
-export const useFrontRoute = () => useSyncExternalStore(subscribe, frontRoute);
+/** The facts of the route in front. */
+export const useFrontRoute = (): RouteFacts => useSyncExternalStore(subscribe, frontRoute);
 
 const NONE: BarOptions = {};
 const frontOptions = () => ((posNavigationRef.isReady() && posNavigationRef.getCurrentOptions()) || NONE) as BarOptions;

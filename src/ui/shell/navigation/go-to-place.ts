@@ -1,22 +1,18 @@
 import { CommonActions } from '@react-navigation/native';
-import type { PosRouteParams, RouteName } from '../routes/route-params';
+import type { RouteName } from '../routes/route-params';
 import { posNavigationRef } from './pos-navigation-ref';
 
-type Entry = { name: RouteName; params?: object };
-
 /** The stack with a place of the side menu in front: Home alone, or the place above Home. */
-export function menuResetRoutes<Name extends RouteName>(name: Name, params?: PosRouteParams[Name]): Entry[] {
+export function menuResetRoutes(name: RouteName): { name: RouteName; params?: object }[] {
   if (name === 'Home') return [{ name }];
-  if (name === 'Floor') return [{ name: 'Home' }, { name: 'Service', params: { screen: 'Floor' } }];
-  return [{ name: 'Home' }, params ? { name, params } : { name }];
+  return [{ name: 'Home' }, name === 'Floor' ? { name: 'Service', params: { screen: name } } : { name }];
 }
 
 /** Sends the operator to a place of the side menu, whatever lies open. */
 export function goToPlace(name: RouteName): void {
   if (!posNavigationRef.isReady()) return;
   const routes = menuResetRoutes(name);
-  posNavigationRef.dispatch({ ...CommonActions.reset({ routes, index: routes.length - 1 }), target: stackState().key });
+  // Inside the side drawer lies one stack, which holds every page.
+  const target = posNavigationRef.getRootState()!.routes[0]!.state!.key;
+  posNavigationRef.dispatch({ ...CommonActions.reset({ routes, index: routes.length - 1 }), target });
 }
-
-/** Of the stack inside the side drawer, which is where every page lies. */
-export const stackState = () => posNavigationRef.getRootState()!.routes[0]!.state!;

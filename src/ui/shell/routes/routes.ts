@@ -1,6 +1,6 @@
 import type { RouteName } from './route-params';
 
-interface RouteFacts {
+export interface RouteFacts {
   /** A place of the side menu, or a page opened from another one. */
   kind: 'primary' | 'secondary';
   /** The place that stays lit in the side menu; null lights that of the page below. */

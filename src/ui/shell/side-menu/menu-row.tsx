@@ -1,4 +1,6 @@
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { MenuVoice } from '../../../accounts/access/side-menu-voices';
 import { PosPressable } from '../../kit/controls/pos-pressable';
 import { MIN_TARGET_DP } from '../../kit/sizes';
 import type { IconName } from '../../kit/text/icon-glyphs';
@@ -7,35 +9,31 @@ import { PosText } from '../../kit/text/pos-text';
 import { colors, floatRadius, spacing } from '../../kit/theme';
 
 export interface MenuRowProps {
+  voice: MenuVoice;
   label: string;
-  icon: IconName;
   /** Where the operator is now. */
   active: boolean;
-  /** A row without one is off. */
-  onPress?: () => void;
-  reason?: string | null;
+  /** Why the row is off. */
+  reason: string | null;
+  onPress: (voice: MenuVoice) => void;
 }
 
-export function MenuRow({ label, icon, active, onPress, reason }: MenuRowProps) {
-  const off = onPress === undefined;
+/** Memoised: the menu is read again whenever it opens, and few of its rows have changed. */
+export const MenuRow = memo(function MenuRow({ voice, label, active, reason, onPress }: MenuRowProps) {
+  const look = reason ? LOOKS.off : active ? LOOKS.active : LOOKS.idle;
   return (
     <PosPressable
       accessibilityRole="button"
       accessibilityLabel={label}
       accessibilityHint={reason ?? undefined}
       accessibilityState={{ selected: active }}
-      disabled={off}
-      onPress={onPress}
+      disabled={reason !== null}
+      onPress={() => onPress(voice)}
       style={[styles.row, active && styles.active]}
     >
-      <PosIcon name={icon} size="title" tone={off ? 'disabled' : active ? 'menuActive' : 'menuText'} />
+      <PosIcon name={voice.glyph as IconName} size="title" tone={look.icon} />
       <View style={styles.texts}>
-        <PosText
-          numberOfLines={1}
-          weight={active ? 'bold' : 'medium'}
-          tone={off ? 'disabled' : 'default'}
-          style={!off && (active ? styles.activeLabel : styles.label)}
-        >
+        <PosText numberOfLines={1} weight={active ? 'bold' : 'medium'} style={look.label}>
           {label}
         </PosText>
         {reason ? (
@@ -46,7 +44,13 @@ export function MenuRow({ label, icon, active, onPress, reason }: MenuRowProps) 
       </View>
     </PosPressable>
   );
-}
+});
+
+const LOOKS = {
+  active: { icon: 'menuActive', label: { color: colors.menuActiveText } },
+  idle: { icon: 'menuText', label: { color: colors.menuText } },
+  off: { icon: 'disabled', label: { color: colors.settled } },
+} as const;
 
 const styles = StyleSheet.create({
   row: {
@@ -60,6 +64,4 @@ const styles = StyleSheet.create({
   },
   active: { backgroundColor: colors.menuActive },
   texts: { flex: 1 },
-  label: { color: colors.menuText },
-  activeLabel: { color: colors.menuActiveText },
 });

@@ -1,4 +1,4 @@
-import { useState, type ComponentType } from 'react';
+import { useCallback, useState, type ComponentType } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import {
@@ -15,15 +15,14 @@ import { useBarSources } from '../../../accounts/bar/bar-sources';
 import { handheldLabel } from '../../../accounts/bar/device-mode';
 import type { LocalDb } from '../../../store/local-db';
 import { tillCan } from '../../../store/permissions/till-gate';
+import { channelBlockedReason } from '../../../store/session/session-menus';
+import { readTillIdentity } from '../../../store/session/till-identity';
 import { MENU_MARGIN_DP } from '../../kit/sizes';
-import type { IconName } from '../../kit/text/icon-glyphs';
 import { PosText } from '../../kit/text/pos-text';
 import { colors, floatRadius, floatShadow, fontSize, line, overlineTracking, spacing, stroke } from '../../kit/theme';
 import { posNavigationRef } from '../navigation/pos-navigation-ref';
 import { closeMenu, isMenuOpen } from '../navigation/side-drawer';
 import { menuVoiceOf } from '../routes/nav-state';
-import { channelBlockedReason } from '../../../store/session/session-menus';
-import { readTillIdentity } from '../../../store/session/till-identity';
 import { MenuHeader } from './menu-header';
 import { MenuRow } from './menu-row';
 import { MenuUserCard, type SyncSummary } from './menu-user-card';
@@ -60,8 +59,17 @@ export function PosMenu({ db, work, employee, callerId = false, syncSummary, Sel
     db,
     locationId,
     tillSession: !employee,
-    sellGiftCard: SellGiftCardDialog && (() => setSellsGiftCard(true)),
+    sellGiftCard: SellGiftCardDialog && setSellsGiftCard,
   });
+  const press = useCallback(
+    (voice: MenuVoice) => {
+      // A second tap falls on a menu that is on its way out.
+      if (!isMenuOpen()) return;
+      closeMenu();
+      actionOf(voice)?.();
+    },
+    [actionOf],
+  );
 
   function can(key: string): boolean {
     if (WORK_KEYS.includes(key)) return work.open;
@@ -74,25 +82,16 @@ export function PosMenu({ db, work, employee, callerId = false, syncSummary, Sel
     return action === EXIT_SESSION && employee ? 'Cambia sede' : label;
   }
 
-  function rowOf(voice: MenuVoice) {
-    const reason = voice.channel ? channelBlockedReason(till.menu, voice.channel) : null;
-    const press = () => {
-      // A second tap falls on a menu that is on its way out.
-      if (!isMenuOpen()) return;
-      closeMenu();
-      actionOf(voice)?.();
-    };
-    return (
-      <MenuRow
-        key={voice.label}
-        label={labelOf(voice)}
-        icon={voice.glyph as IconName}
-        active={voice.target === here}
-        reason={reason}
-        onPress={reason === null ? press : undefined}
-      />
-    );
-  }
+  const rowOf = (voice: MenuVoice) => (
+    <MenuRow
+      key={voice.label}
+      voice={voice}
+      label={labelOf(voice)}
+      active={voice.target === here}
+      reason={voice.channel ? channelBlockedReason(till.menu, voice.channel) : null}
+      onPress={press}
+    />
+  );
 
   const sections = visibleMenuVoices(MENU_VOICES.filter(actionOf), {
     apps: menuAppsOf({
@@ -138,7 +137,9 @@ export function PosMenu({ db, work, employee, callerId = false, syncSummary, Sel
       </View>
       {SellGiftCardDialog && locationId ? (
         <SellGiftCardDialog
-          {...{ db, locationId, locationName }}
+          db={db}
+          locationId={locationId}
+          locationName={locationName}
           online={engine?.status().online ?? false}
           visible={sellsGiftCard}
           onDismiss={() => setSellsGiftCard(false)}

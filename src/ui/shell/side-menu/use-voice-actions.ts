@@ -1,4 +1,5 @@
 import { StackActions } from '@react-navigation/native';
+import { useCallback } from 'react';
 import { COUNTER, EXIT_SESSION, SELL_GIFT_CARD, type MenuVoice } from '../../../accounts/access/side-menu-voices';
 import { authorize } from '../../../accounts/authorize/authorize';
 import { grantChangeTill } from '../../../accounts/authorize/change-till-grant';
@@ -14,7 +15,7 @@ export interface VoiceActionsOptions {
   db: LocalDb;
   locationId: string | null;
   tillSession: boolean;
-  sellGiftCard?: () => void;
+  sellGiftCard?: (open: true) => void;
 }
 
 /** What a voice of the menu does; undefined where this till has no screen for it. */
@@ -22,21 +23,24 @@ export function useVoiceActions({ db, locationId, tillSession, sellGiftCard }: V
   const shell = useShell();
   const exitSession = useExitSession();
 
-  const leaveSession = async () => {
-    if (tillSession) {
-      if ((await authorize({ gesture: 'changeTill' })) === null) return;
-      grantChangeTill();
-    }
-    exitSession();
-  };
+  return useCallback(
+    ({ target, action }: MenuVoice): (() => void) | undefined => {
+      if (target && hasRoute(shell, target as RouteName)) return () => goToPlace(target as RouteName);
+      if (action === COUNTER && locationId && hasRoute(shell, 'Register')) return () => openCounter(db, locationId);
+      if (action === SELL_GIFT_CARD && sellGiftCard) return () => sellGiftCard(true);
+      if (action === EXIT_SESSION) return () => void leaveSession(tillSession, exitSession);
+      return undefined;
+    },
+    [db, locationId, tillSession, sellGiftCard, shell, exitSession],
+  );
+}
 
-  return ({ target, action }: MenuVoice): (() => void) | undefined => {
-    if (target && hasRoute(shell, target as RouteName)) return () => goToPlace(target as RouteName);
-    if (action === COUNTER && locationId && hasRoute(shell, 'Register')) return () => openCounter(db, locationId);
-    if (action === SELL_GIFT_CARD) return sellGiftCard;
-    if (action === EXIT_SESSION) return leaveSession;
-    return undefined;
-  };
+async function leaveSession(tillSession: boolean, exitSession: () => void): Promise<void> {
+  if (tillSession) {
+    if ((await authorize({ gesture: 'changeTill' })) === null) return;
+    grantChangeTill();
+  }
+  exitSession();
 }
 
 /** Brings a counter order in front, above whatever is open: back returns there. */

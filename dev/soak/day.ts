@@ -1,0 +1,176 @@
+import { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setGraphqlEndpoint } from '../../src/api/execute-graphql';
+import { drawRandomBytesFrom } from '../../src/platform/random/index.node';
+import { newId } from '../../src/platform/random/new-id';
+import { syncCatalog } from '../../src/store/catalogue/download/sync-catalog';
+import { openTillDb } from '../../src/store/db/open-till';
+import type { FlaggedCommand } from '../../src/sync/outbox/queue/outbox-queries';
+import { seededClock } from '../cloud/clock';
+import { createCloud } from '../cloud/cloud';
+import { osteria } from '../cloud/demo/osteria';
+import { executorAs } from '../cloud/executor-as';
+import type { Fault } from '../cloud/faults';
+import { signToken } from '../cloud/sign-in/jwt';
+import { disagreements } from './agreement';
+import { createDice, type Dice } from './dice';
+import { createJournal, type Journal } from './journal';
+import { carry } from './line';
+import { unlessItDies } from './mortal-db';
+import { HOUSE } from './people/menu';
+import { createWaiter, type Waiter } from './people/waiter';
+import { replacing } from './replacing';
+import { createTill, type Till } from './till';
+import { createTimeline, HOUR, HOUSE_CLOCK, MINUTE, SECOND, type Timeline } from './timeline';
+
+const OPENING = Date.parse('2026-03-06T17:30:00.000Z');
+const CLOSING = OPENING + 3 * HOUR;
+/** By then every till has asked for everything once more. */
+const NEXT_MORNING = CLOSING + 1.5 * HOUR;
+
+const TILLS = [
+  { name: 'sala', userId: 'marta', manager: null },
+  { name: 'veranda', userId: 'luca', manager: 'marta' },
+  { name: 'bar', userId: 'marta', manager: null },
+];
+
+const TROUBLES: readonly Fault[] = [
+  { kind: 'cut' },
+  { kind: 'lost' },
+  { kind: 'stalled' },
+  { kind: 'late', ms: 5 * SECOND },
+  { kind: 'late', ms: 50 * SECOND },
+  { kind: 'refused', code: 'THROTTLED' },
+  { kind: 'refused', code: 'INTERNAL_SERVER_ERROR' },
+  { kind: 'status', status: 503 },
+];
+
+/** How a till's line is for a while. */
+const SPELLS = [
+  { rate: 0.02, faults: TROUBLES },
+  { rate: 0.02, faults: TROUBLES },
+  { rate: 0.3, faults: TROUBLES },
+  { rate: 1, faults: [{ kind: 'cut' }] },
+] as const;
+
+export interface SimulatedDay {
+  problems: readonly string[];
+  journal(): string[];
+}
+
+/** An evening of service, the same for the same seed. On even ones everybody keeps to their own tables. */
+export async function simulateDay(seed: number): Promise<SimulatedDay> {
+  const directory = mkdtempSync(join(tmpdir(), 'soak-'));
+  try {
+    await makeTillFiles(directory);
+    const timeline = createTimeline(OPENING);
+    const journal = createJournal(timeline);
+    await timeline.ruling(() => journal.keeping(() => serve(timeline, journal, directory, seed)));
+    return { problems: journal.problems, journal: journal.read };
+  } finally {
+    rmSync(directory, { recursive: true });
+  }
+}
+
+/** Every till begins the day with the menu on it. */
+async function makeTillFiles(directory: string): Promise<void> {
+  const [first, ...others] = TILLS.map(({ name }) => name);
+  const db = openTillDb(first, directory);
+  db.exec('PRAGMA synchronous = OFF');
+  await syncCatalog(executorAs(createCloud(osteria()), 'marta'), db, HOUSE);
+  db.close();
+  for (const other of others) copyFileSync(join(directory, first!), join(directory, other));
+}
+
+/** All ids that the tills make from now on come from the dice. */
+function drawIdsFrom(dice: Dice): void {
+  let isDrawn = false;
+  drawRandomBytesFrom((length) => {
+    isDrawn = true;
+    return Uint8Array.from({ length }, () => dice.between(0, 255));
+  });
+  // Some were drawn before, and are still in stock.
+  while (!isDrawn) newId();
+}
+
+interface Post {
+  till: Till;
+  waiter: Waiter;
+  told: FlaggedCommand[];
+}
+
+async function serve(timeline: Timeline, journal: Journal, directory: string, seed: number): Promise<void> {
+  const dice = createDice(seed);
+  drawIdsFrom(dice.another());
+  const cloud = createCloud(osteria(undefined, OPENING), seededClock(dice.between(1, 2 ** 31), timeline.now));
+  const tables = dice.shuffled(cloud.state.tables.where('locationId', HOUSE).map(({ id }) => id));
+  const worksAlone = seed % 2 === 0;
+
+  const posts = TILLS.map(({ name, userId, manager }, index): Post => {
+    const clockOffMs = dice.falls(0.5) ? dice.between(-10, 10) * dice.upTo(MINUTE) : 0;
+    const till = createTill(timeline, dice.another(), { name, directory, userId, clockOffMs, idTokenOf });
+    const waiter = createWaiter(dice.another(), {
+      tables: worksAlone ? tables.filter((_, place) => place % TILLS.length === index) : tables.slice(0, 10),
+      manager,
+      worksAlone,
+      note: (...facts) => journal.note(name, ...facts),
+      complain: (problem) => journal.complain(name, problem),
+    });
+    return { till, waiter, told: [] };
+  });
+  const tillOf = (name: string) => posts.find(({ till }) => till.name === name)!.till;
+  const userAtWork = { getIdToken: async () => idTokenOf(tillOf(timeline.acting().name).userId) };
+  setGraphqlEndpoint('https://cloud.test/graphql', userAtWork);
+  const lineOf = ({ name }: { name: string }) => ({
+    faultOf: tillOf(name).faults.of,
+    delayMs: () => dice.between(5, 400),
+  });
+
+  await replacing(globalThis, { fetch: carry(timeline, cloud, lineOf) }, async () => {
+    for (const post of posts) {
+      changeWeather(timeline, post, dice);
+      goOnServing(timeline, post, dice);
+      goOnAttending(timeline, post);
+    }
+    await timeline.runUntil(CLOSING);
+    for (const { till } of posts) till.protect();
+    await timeline.runUntil(NEXT_MORNING);
+  });
+  const settled = posts.map(({ till, told }) => ({ name: till.name, db: till.app()!.db, told }));
+  for (const problem of disagreements(cloud, settled)) journal.complain('in the end', problem);
+  for (const { db } of settled) db.close();
+}
+
+const idTokenOf = (userId: string) =>
+  signToken({ sub: userId, token_use: 'id', iat: OPENING / SECOND, exp: (OPENING + 24 * HOUR) / SECOND });
+
+function changeWeather(timeline: Timeline, post: Post, dice: Dice): void {
+  const { faults } = post.till;
+  if (timeline.now() >= CLOSING) return faults.stop();
+  faults.atRandom({ ...dice.oneOf(SPELLS), seed: dice.between(1, 2 ** 31) });
+  timeline.after(dice.upTo(30) * MINUTE, HOUSE_CLOCK, () => changeWeather(timeline, post, dice));
+}
+
+/** Lets somebody do something at a till, in the till's own time. */
+function atTheTill(
+  timeline: Timeline,
+  { till }: Post,
+  deed: (app: NonNullable<ReturnType<Till['app']>>) => void,
+): void {
+  const app = till.app();
+  if (app) timeline.after(0, app, () => unlessItDies(() => deed(app)));
+}
+
+function goOnServing(timeline: Timeline, post: Post, dice: Dice): void {
+  if (timeline.now() >= CLOSING) return;
+  atTheTill(timeline, post, post.waiter.act);
+  timeline.after(dice.upTo(120) * SECOND, HOUSE_CLOCK, () => goOnServing(timeline, post, dice));
+}
+
+function goOnAttending(timeline: Timeline, post: Post): void {
+  timeline.after(10 * MINUTE, HOUSE_CLOCK, () => {
+    atTheTill(timeline, post, (app) => post.told.push(...post.waiter.attend(app)));
+    goOnAttending(timeline, post);
+  });
+}

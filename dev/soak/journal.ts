@@ -1,0 +1,53 @@
+import { log } from '../../src/store/log';
+import { TillDied } from './mortal-db';
+import { replacing } from './replacing';
+import type { Timeline } from './timeline';
+
+/** What happened in a simulated day, and what went wrong in it. */
+export function createJournal(timeline: Pick<Timeline, 'acting' | 'now'>) {
+  const entries: { at: number; who: string; facts: unknown[] }[] = [];
+  const problems: string[] = [];
+
+  const note = (who: string, ...facts: unknown[]) => void entries.push({ at: timeline.now(), who, facts });
+
+  function complain(who: string, problem: string): void {
+    note(who, 'PROBLEM', problem);
+    problems.push(`${who}: ${problem}`);
+  }
+
+  function onRejection(error: unknown): void {
+    if (error instanceof TillDied) return;
+    complain(timeline.acting().name, `nobody waited for this: ${error instanceof Error ? error.stack : String(error)}`);
+  }
+
+  return {
+    problems,
+    note,
+    complain,
+
+    /** Takes what the tills log while `day` lasts, and what fails with nobody waiting for it. */
+    async keeping<Result>(day: () => Promise<Result>): Promise<Result> {
+      const fromLog = (...facts: unknown[]) => note(timeline.acting().name, ...facts);
+      const others = process.listeners('unhandledRejection');
+      process.removeAllListeners('unhandledRejection').on('unhandledRejection', onRejection);
+      try {
+        return await replacing(log, { info: fromLog, warn: fromLog, error: fromLog }, day);
+      } finally {
+        process.removeAllListeners('unhandledRejection');
+        for (const other of others) process.on('unhandledRejection', other);
+      }
+    },
+
+    read: (): string[] =>
+      entries.map(({ at, who, facts }) =>
+        [new Date(at).toISOString().slice(11, 23), who, ...facts.map(asText)].join(' '),
+      ),
+  };
+}
+
+export type Journal = ReturnType<typeof createJournal>;
+
+function asText(fact: unknown): string {
+  if (typeof fact === 'string') return fact;
+  return fact instanceof Error ? `${fact.name}: ${fact.message}` : JSON.stringify(fact);
+}

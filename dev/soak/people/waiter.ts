@@ -1,0 +1,80 @@
+import { readOpenOrders, type WorkOrder } from '../../../src/store/orders/work-order';
+import { resumeParked, retryFlagged } from '../../../src/sync/outbox/queue/command-moves';
+import { flaggedCommands, type FlaggedCommand } from '../../../src/sync/outbox/queue/outbox-queries';
+import { discardFlaggedGesture } from '../../../src/sync/send/discards/discard-flagged';
+import type { Dice } from '../dice';
+import type { RunningApp } from '../till';
+import { doSomething, seatGuests } from './deeds';
+import { HOUSE } from './menu';
+import { whatOneSees } from './what-one-sees';
+
+interface WaiterFacts {
+  tables: readonly string[];
+  manager: string | null;
+  /** Nobody else touches their orders, so nothing may change by itself. */
+  worksAlone: boolean;
+  note(what: string, ...facts: unknown[]): void;
+  complain(problem: string): void;
+}
+
+const MOST_ORDERS = 6;
+
+/** What the till says to whoever asks for something that can't be. */
+const isRefusal = (error: unknown) => error instanceof Error && / would orphan the discount /.test(error.message);
+
+export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, complain }: WaiterFacts) {
+  /** Their orders as they left them; null for one at which they were interrupted. */
+  const left = new Map<string, string[] | null>();
+  const tried = new Set<string>();
+
+  function lookAgain({ db }: RunningApp): void {
+    for (const [orderId, before] of left) {
+      const now = whatOneSees(db, orderId);
+      left.set(orderId, now);
+      if (before === null || now.join('\n') === before.join('\n')) continue;
+      complain(`${orderId} changed by itself\n  from ${before.join('\n       ')}\n  to   ${now.join('\n       ')}`);
+    }
+  }
+
+  const isTheirs = ({ id, tableId }: WorkOrder) => !worksAlone || left.has(id) || tables.includes(tableId!);
+
+  function work({ db }: RunningApp): void {
+    const orders = readOpenOrders(db, HOUSE).filter(isTheirs);
+    const at = { db, dice, tables, manager };
+    const isNew = orders.length === 0 || (orders.length < MOST_ORDERS && dice.falls(0.1));
+    const order = isNew ? null : dice.oneOf(orders);
+    if (order) left.set(order.id, null);
+    const orderId = order?.id ?? seatGuests(at);
+    note(order ? doSomething({ ...at, order }) : 'seatGuests', orderId);
+    left.set(orderId, whatOneSees(db, orderId));
+  }
+
+  return {
+    act(app: RunningApp): void {
+      if (worksAlone) lookAgain(app);
+      try {
+        work(app);
+      } catch (error) {
+        if (!isRefusal(error)) throw error;
+      }
+      app.engine.kick();
+    },
+
+    /** Tries once more what the cloud wouldn't take, and gives up what it won't take then. Answers what they were told. */
+    attend({ db, engine }: RunningApp): FlaggedCommand[] {
+      const told = flaggedCommands(db);
+      for (const flagged of told) {
+        const { id, kind, orderId, rule, lastError } = flagged;
+        note('is told', { kind, orderId, rule, lastError });
+        if (tried.has(id)) discardFlaggedGesture(db, flagged);
+        else retryFlagged(db, id);
+        tried.add(id);
+      }
+      resumeParked(db);
+      engine.kick();
+      return told;
+    },
+  };
+}
+
+export type Waiter = ReturnType<typeof createWaiter>;

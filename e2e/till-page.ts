@@ -1,0 +1,90 @@
+import { chromium } from 'playwright-core';
+import type { Browser, BrowserContext, Page } from 'playwright-core';
+import { inject, it as base } from 'vitest';
+import { CLOUD_ROOT } from '../dev/cloud/addresses';
+import { DEMO_PASSWORD } from '../dev/cloud/demo/staff';
+import { startWorld } from '../dev/world';
+import type { World } from '../dev/world';
+
+const BEYOND_THE_TILL = new RegExp(`^[^?]*${CLOUD_ROOT}`);
+
+/** A device with the till on it, and the hands of whoever uses it. */
+export class TillPage {
+  readonly device: BrowserContext;
+  page: Page;
+
+  private constructor(device: BrowserContext, page: Page) {
+    this.device = device;
+    this.page = page;
+  }
+
+  static async open(browser: Browser, { url }: World, width = 1280, height = 800): Promise<TillPage> {
+    const device = await browser.newContext({ baseURL: url, viewport: { width, height } });
+    const page = await device.newPage();
+    await page.goto('/');
+    return new TillPage(device, page);
+  }
+
+  /** What is in front when several carry the name: pages below stay where they are. */
+  button = (name: string | RegExp) => this.page.getByRole('button', { name, exact: true }).last();
+  text = (words: string | RegExp) => this.page.getByText(words).last();
+
+  /** The app dies without a word, and somebody opens it again. */
+  async restart(): Promise<void> {
+    const dead = this.page;
+    const session = await this.device.newCDPSession(dead);
+    session.send('Page.crash').catch(() => {});
+    await dead.waitForEvent('crash');
+    await dead.close();
+    this.page = await this.device.newPage();
+    await this.page.goto('/');
+  }
+
+  /** Nothing outside the device answers any more; the app itself lies on it. */
+  async loseNetwork(): Promise<void> {
+    await this.device.route(BEYOND_THE_TILL, (route) => route.abort());
+    await this.device.routeWebSocket(BEYOND_THE_TILL, (socket) => socket.close());
+  }
+
+  async findNetwork(): Promise<void> {
+    await this.device.unrouteAll();
+  }
+
+  async signIn(name: string): Promise<void> {
+    await this.page.getByLabel('Email').fill(`${name}@levante.test`);
+    await this.page.getByLabel('Password', { exact: true }).last().fill(DEMO_PASSWORD);
+    await this.button('Accedi').click();
+  }
+
+  /** From an empty device to a till at work. */
+  async start({ name = 'marta', till = 'Cassa sala', menu = 'Ristorante' } = {}): Promise<void> {
+    await this.signIn(name);
+    await this.button(new RegExp(`^${till}`)).click();
+    await this.button(new RegExp(`^${menu}`)).click();
+    await this.button('Conferma').click();
+    await this.button('Apri il menu').waitFor();
+  }
+}
+
+/** Each journey has a world of its own, and as many devices in it as it opens. */
+export const it = base
+  .extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
+    const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium';
+    const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] });
+    onCleanup(() => browser.close());
+    return browser;
+  })
+  .extend('world', async ({}, { onCleanup }) => {
+    const world = await startWorld({ page: inject('page') });
+    onCleanup(world.stop);
+    return world;
+  })
+  .extend('openTill', async ({ browser, world }, { onCleanup }) => {
+    const tills: TillPage[] = [];
+    onCleanup(() => Promise.all(tills.map(({ device }) => device.close())));
+    return async (width?: number, height?: number) => {
+      const till = await TillPage.open(browser, world, width, height);
+      tills.push(till);
+      return till;
+    };
+  });

@@ -1,0 +1,88 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useTillAccounts } from '../../accounts/session/linked-accounts/till-accounts';
+import { readBusinessId, readKnownBusinesses } from '../../store/settings/session-identity';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Tile } from '../../ui/kit/controls/tile';
+import { Panel } from '../../ui/kit/surfaces/panel';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, spacing } from '../../ui/kit/theme';
+import { useLocalStack } from '../root/local-stack-context';
+import { ShortPage } from '../root/short-page';
+import type { EntryState, Place } from './no-till-entry';
+
+export interface EntryPageProps {
+  state: EntryState;
+  onChoose: (location: Place) => void;
+  onRetry: () => void;
+  onLogout: () => void;
+}
+
+/** Where somebody without a till says where they work, or learns why they can't. */
+export function EntryPage({ state, onChoose, onRetry, onLogout }: EntryPageProps) {
+  return (
+    <ShortPage>
+      <Header locationName={state.location?.name} />
+      <Panel style={styles.panel}>
+        <Step {...{ state, onChoose, onRetry }} />
+      </Panel>
+      <PosButton label="Esci" variant="outlined" color="neutral" onPress={onLogout} />
+    </ShortPage>
+  );
+}
+
+function Header({ locationName }: { locationName?: string }) {
+  const { db } = useLocalStack();
+  const { active } = useTillAccounts();
+  const businessId = readBusinessId(db);
+  const businessName = readKnownBusinesses(db).find(({ id }) => id === businessId)?.name;
+  const name = active?.displayName || active?.email;
+  if (!name && !businessName) return null;
+  return (
+    <View>
+      {name && (
+        <PosText variant="title" weight="bold">
+          {name}
+        </PosText>
+      )}
+      {businessName && <PosText tone="muted">{businessName}</PosText>}
+      {locationName && (
+        <PosText variant="caption" tone="muted">
+          {locationName}
+        </PosText>
+      )}
+    </View>
+  );
+}
+
+const NEEDS_NETWORK = {
+  locationsUnread: 'Non riesco a leggere le sedi: serve la rete.',
+  profileUnread: 'Non riesco a leggere il tuo profilo: serve la rete.',
+};
+
+function Step({ state: { step, locations }, onChoose, onRetry }: Omit<EntryPageProps, 'onLogout'>) {
+  if (step === 'loading') return <ActivityIndicator size="large" color={colors.primary} />;
+  if (step === 'inside') return <PosText>Nessuna sezione disponibile per il tuo profilo</PosText>;
+  if (step !== 'choice') {
+    return (
+      <>
+        <PosText>{NEEDS_NETWORK[step]}</PosText>
+        <PosButton label="Riprova" onPress={onRetry} />
+      </>
+    );
+  }
+  if (locations.length === 0) return <PosText tone="muted">Nessuna sede disponibile per questo business.</PosText>;
+  return (
+    <>
+      <PosText weight="medium">Sede</PosText>
+      {locations.map((location) => (
+        <Tile key={location.id} shape="pill" onPress={() => onChoose(location)}>
+          <PosText>{location.name}</PosText>
+        </Tile>
+      ))}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { gap: spacing.md },
+});

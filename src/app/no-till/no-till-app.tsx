@@ -1,0 +1,53 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { noTillHasVoices } from '../../accounts/access/side-menu-voices';
+import { workMenuOf } from '../../accounts/access/work-menu';
+import { BarSourcesBinding } from '../../accounts/bar/bar-sources';
+import { AccountAvatar } from '../../accounts/menu/account-avatar';
+import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
+import { tillCan } from '../../store/permissions/till-gate';
+import { PosNavigation } from '../../ui/shell/pos-navigation';
+import { EntryPage } from './entry-page';
+import { NoTillEntry } from './no-till-entry';
+import type { EntryOptions } from './no-till-entry';
+import { NO_TILL_SCREENS, NoTillMenu, NoTillWorkplace } from './no-till-screens';
+
+export interface NoTillAppProps extends EntryOptions {
+  onExitSession: () => void;
+  onLogout: () => void;
+}
+
+/** The app of somebody who works with customers, documents or in the field, and has no till. */
+export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProps) {
+  const { stack, access } = options;
+  const [entry] = useState(() => new NoTillEntry(options));
+  const state = useSyncExternalStore(entry.subscribe, entry.getState, entry.getState);
+  useEffect(() => {
+    void entry.start();
+    const stopWatching = subscribeToForeground(() => void entry.renew());
+    return () => {
+      stopWatching();
+      entry.stop();
+    };
+  }, [entry]);
+
+  const { location } = state;
+  const work = workMenuOf(access.access);
+  const can = (key: string) => location !== null && tillCan(stack.db, location.id, key);
+  const hasWork = noTillHasVoices({ works: work.open, checklists: work.checklists }, can);
+  if (state.step !== 'inside' || !location || !hasWork) {
+    return <EntryPage state={state} onChoose={entry.enter} onRetry={entry.start} onLogout={onLogout} />;
+  }
+  return (
+    <NoTillWorkplace value={{ location, work }}>
+      <BarSourcesBinding context={location.name} workLocationId={location.id} />
+      <PosNavigation
+        key={state.round}
+        locationId={location.id}
+        screens={NO_TILL_SCREENS}
+        menu={NoTillMenu}
+        barStatus={<AccountAvatar />}
+        onExitSession={onExitSession}
+      />
+    </NoTillWorkplace>
+  );
+}

@@ -1,0 +1,114 @@
+import type { BusinessAccess } from '../../accounts/access/business-access';
+import { tillUsableAt } from '../../accounts/access/till-access';
+import { TILL_CATALOG_DEPS } from '../../accounts/access/till-catalog-deps';
+import { activeAccount } from '../../accounts/session/linked-accounts/till-accounts';
+import { executeGraphql } from '../../api/execute-graphql';
+import { LocationsDocument } from '../../api/operations/identity';
+import { messageOf } from '../../store/catalogue/sync-result';
+import { prepareNoTill, syncNoTillAccess } from '../../store/identity/no-till-access';
+import type { NoTillAccess } from '../../store/identity/no-till-access';
+import { log } from '../../store/log';
+import { readPermissions } from '../../store/permissions/active-permissions';
+import { asLocationId, asUserId } from '../../store/permissions/ids';
+import type { LocalStack } from '../root/local-stack';
+
+export interface Place {
+  id: string;
+  name: string;
+}
+
+export interface EntryState {
+  step: 'loading' | 'choice' | 'locationsUnread' | 'profileUnread' | 'inside';
+  locations: readonly Place[];
+  /** Where the user works, or is about to. */
+  location: Place | null;
+  /** The navigation starts again from its first page when it changes. */
+  round: number;
+}
+
+export interface EntryOptions {
+  stack: LocalStack;
+  access: BusinessAccess;
+  /** Chosen before: whoever chose it wants no till there, though they may be allowed one. */
+  initialLocationId: string | null;
+  onTillUsable: () => void;
+}
+
+/** The way of somebody without a till to a location and to what they may do there. */
+export class NoTillEntry {
+  private readonly options: EntryOptions;
+  private state: EntryState = { step: 'loading', locations: [], location: null, round: 0 };
+  private readonly listeners = new Set<() => void>();
+  /** Replaced by each new attempt: what an older one hears no longer counts. */
+  private attempt: object | null = null;
+
+  constructor(options: EntryOptions) {
+    this.options = options;
+  }
+
+  readonly getState = (): EntryState => this.state;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  readonly stop = (): void => void (this.attempt = null);
+
+  readonly start = async (): Promise<void> => {
+    const { access, initialLocationId } = this.options;
+    const isCurrent = this.begin({ location: null });
+    if (access.businessId === null) return this.set({ step: 'choice' });
+    try {
+      const { locations } = await executeGraphql(LocationsDocument, { businessId: access.businessId });
+      if (!isCurrent()) return;
+      const chosen = locations.find(({ id }) => id === initialLocationId) ?? (locations.length === 1 && locations[0]);
+      if (chosen) await this.enter(chosen);
+      else this.set({ step: 'choice', locations });
+    } catch (error) {
+      log.warn('sedi non lette', messageOf(error));
+      if (isCurrent()) this.set({ step: 'locationsUnread' });
+    }
+  };
+
+  readonly enter = async (location: Place): Promise<void> => {
+    const { stack, access, initialLocationId, onTillUsable } = this.options;
+    const isCurrent = this.begin({ location });
+    const answer = await this.ask(prepareNoTill, location);
+    if (!isCurrent()) return;
+    const wantsTill = answer === 'ok' && initialLocationId === null;
+    if (wantsTill && tillUsableAt(access.access, readPermissions(stack.db, location.id))) return onTillUsable();
+    this.set({ step: answer === 'offline' ? 'profileUnread' : 'inside' });
+  };
+
+  /** Back in the app, somebody may be allowed more than when they left it, or less. */
+  readonly renew = async (): Promise<void> => {
+    const { location, round } = this.state;
+    if (!location) return;
+    const permissions = () => JSON.stringify(readPermissions(this.options.stack.db, location.id));
+    const before = permissions();
+    const keepOnOffline = true;
+    const answer = await this.ask((...args) => syncNoTillAccess(...args, { keepOnOffline }), location);
+    if (answer === 'offline' || this.state.location !== location) return;
+    this.set({ step: 'inside', round: permissions() === before ? round : round + 1 });
+  };
+
+  private async ask(how: typeof prepareNoTill, { id }: Place): Promise<NoTillAccess> {
+    const { stack, access } = this.options;
+    const userId = activeAccount()?.userId ?? asUserId('');
+    const answer = await how(TILL_CATALOG_DEPS, stack.db, access.businessId!, asLocationId(id), userId);
+    stack.engine.noteServerReached(answer !== 'offline');
+    return answer;
+  }
+
+  private begin(changes: Partial<EntryState>): () => boolean {
+    const attempt = (this.attempt = {});
+    this.set({ step: 'loading', ...changes });
+    return () => this.attempt === attempt;
+  }
+
+  private set(changes: Partial<EntryState>): void {
+    this.state = { ...this.state, ...changes };
+    for (const listener of this.listeners) listener();
+  }
+}

@@ -1,0 +1,29 @@
+import { createContext, use } from 'react';
+import { goToWorkLabel } from '../../accounts/access/work-menu';
+import type { WorkMenu } from '../../accounts/access/work-menu';
+import { EmployeeHome } from '../../ui/shell/home/employee-home';
+import type { PosScreens } from '../../ui/shell/routes/pos-screens';
+import { PosMenu } from '../../ui/shell/side-menu/pos-menu';
+import { useLocalStack } from '../root/local-stack-context';
+import { syncSummary } from '../root/till/sync-summary';
+import { TILL_SCREENS } from '../root/till/till-screens';
+import type { Place } from './no-till-entry';
+
+const Workplace = createContext<{ location: Place; work: WorkMenu } | null>(null);
+
+export const NoTillWorkplace = Workplace.Provider;
+const useWorkplace = () => use(Workplace)!;
+
+function Home() {
+  const { location, work } = useWorkplace();
+  return <EmployeeHome locationName={location.name} canUseWork={work.open} workLabel={goToWorkLabel(work.label)} />;
+}
+
+/** Those of a till, but for the ones that would speak of it. */
+export const NO_TILL_SCREENS: PosScreens = { ...TILL_SCREENS, Home };
+
+export function NoTillMenu() {
+  const { location, work } = useWorkplace();
+  const employee = { locationId: location.id, locationName: location.name };
+  return <PosMenu db={useLocalStack().db} employee={employee} work={work} syncSummary={syncSummary} />;
+}

@@ -1,0 +1,43 @@
+import { authClient, hydrateAuth, signerTokenFor } from '../../accounts/session/auth';
+import { env } from '../../accounts/session/env';
+import {
+  activeAccount,
+  purgeHiddenSessions,
+  setSignedCommandsProbe,
+} from '../../accounts/session/linked-accounts/till-accounts';
+import { executeGraphql, setGraphqlEndpoint } from '../../api/execute-graphql';
+import { attachServerContactRecorder } from '../../api/server-clock';
+import { loadAtRestKey } from '../../platform/at-rest/at-rest';
+import { keyStore } from '../../platform/key-store';
+import { prepareSqlite } from '../../platform/sqlite/index';
+import { openTillDb } from '../../store/db/open-till';
+import type { LocalDb } from '../../store/local-db';
+import { createSyncEngine } from '../../sync/engine/sync-engine';
+import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { hasSignedCommandsIn } from '../../sync/outbox/queue/outbox-queries';
+import { setServerOnlineReader } from '../../sync/outbox/server-online';
+
+/** What every screen and service works with: one of each for the life of the process. */
+export interface LocalStack {
+  db: LocalDb;
+  engine: SyncEngine;
+}
+
+/** Opens what the till keeps on this device, and brings back its people. Nothing here waits for the network. */
+export async function openLocalStack(): Promise<LocalStack> {
+  setGraphqlEndpoint(env.apiUrl, authClient);
+  await Promise.all([prepareSqlite(), loadAtRestKey(keyStore)]);
+  const db = openTillDb();
+  const engine = createSyncEngine(
+    { execute: executeGraphql, signerToken: signerTokenFor, activeUserId: () => activeAccount()?.userId ?? null },
+    db,
+  );
+  setServerOnlineReader(() => engine.status().online);
+  attachServerContactRecorder(db);
+
+  // Whoever has left the till keeps their session, out of sight, until what they signed is sent.
+  setSignedCommandsProbe((userId) => hasSignedCommandsIn(db, userId));
+  await hydrateAuth();
+  engine.subscribe(purgeHiddenSessions);
+  return { db, engine };
+}

@@ -1,0 +1,55 @@
+import { ExitDialog } from '../../accounts/exit/exit-dialog';
+import { SessionExpiredDialog } from '../../accounts/login/session-expired-dialog';
+import { AccountShell } from '../../accounts/shell/account-shell';
+import { cardTxInFlight } from '../../card/card-tx-in-flight';
+import { isSignedIn } from './phase';
+import type { Phase } from './phase';
+import type { TillRoot } from './till-root';
+import { useCardInFlight } from './use-card-in-flight';
+
+/** How far the question is whether to leave the device and wipe it. The lock page shows it over itself. */
+export type Exit = 'none' | 'asked' | 'open' | 'overLock';
+
+export interface PeopleProps {
+  root: TillRoot;
+  phase: Phase;
+  exit: Exit;
+  onExit: (exit: Exit) => void;
+  onWipeAsked: () => void;
+}
+
+/** The people of this device, over whatever they are doing: who is at work, who comes next, and how they leave. */
+export function People({ root, phase, exit, onExit, onWipeAsked }: PeopleProps) {
+  const { db, engine } = root.stack;
+  const device = {
+    db,
+    engine,
+    engineRunning: isSignedIn(phase),
+    cardBusy: useCardInFlight(db),
+    cardTxInFlight,
+    onDismiss: () => onExit('none'),
+    onForgotten: () => {
+      onExit('none');
+      void root.forgotten();
+    },
+  };
+  return (
+    <>
+      {isSignedIn(phase) && <SessionExpiredDialog onLogin={root.nobodyLeft} />}
+      {(isSignedIn(phase) || phase.name === 'offline') && (
+        <AccountShell
+          db={db}
+          locationId={phase.name === 'till' ? phase.session.locationId : null}
+          onActiveChanged={(userId) => void root.operatorChanged(userId)}
+          onNoAccountLeft={root.nobodyLeft}
+          onWipeAsked={onWipeAsked}
+          exitAsked={exit === 'asked' || exit === 'open'}
+          onWipeFromLockAsked={() => onExit('overLock')}
+          lockExitOpen={exit === 'overLock'}
+          lockExit={<ExitDialog {...device} visible={exit === 'overLock'} inline />}
+        />
+      )}
+      <ExitDialog {...device} visible={exit === 'open'} />
+    </>
+  );
+}

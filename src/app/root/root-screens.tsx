@@ -1,0 +1,81 @@
+import { memo, useCallback, useState, useSyncExternalStore } from 'react';
+import { LoginScreen } from '../../accounts/login/login-screen';
+import { authClient } from '../../accounts/session/auth';
+import { activeAccount, listAccounts } from '../../accounts/session/linked-accounts/till-accounts';
+import { exitWipes } from '../../accounts/exit/exit-rules';
+import { NoTillApp } from '../no-till/no-till-app';
+import { SessionScreen } from '../session/screen/session-screen';
+import { LocalStackProvider } from './local-stack-context';
+import { NeedsNetworkScreen } from './needs-network-screen';
+import { People } from './people';
+import type { Exit } from './people';
+import type { Phase } from './phase';
+import { Starting } from './starting';
+import { Till } from './till/till';
+import type { TillRoot } from './till-root';
+
+/** One window has to be gone before the next one opens. */
+const EXIT_DIALOG_DELAY_MS = 350;
+
+export function RootScreens({ root }: { root: TillRoot }) {
+  const phase = useSyncExternalStore(root.subscribe, root.getPhase, root.getPhase);
+  const [exit, setExit] = useState<Exit>('none');
+  const askToWipe = useCallback(() => {
+    setExit('asked');
+    setTimeout(() => setExit('open'), EXIT_DIALOG_DELAY_MS);
+  }, []);
+  const logOut = useCallback(() => {
+    const others = listAccounts().filter(({ userId }) => userId !== activeAccount()?.userId);
+    if (exitWipes(others.length)) askToWipe();
+    else authClient.signOut();
+  }, [askToWipe]);
+  return (
+    <LocalStackProvider value={root.stack}>
+      <PhaseScreen root={root} phase={phase} onLogout={logOut} />
+      <People root={root} phase={phase} exit={exit} onExit={setExit} onWipeAsked={askToWipe} />
+    </LocalStackProvider>
+  );
+}
+
+interface PhaseScreenProps {
+  root: TillRoot;
+  phase: Phase;
+  onLogout: () => void;
+}
+
+const PhaseScreen = memo(function PhaseScreen({ root, phase, onLogout }: PhaseScreenProps) {
+  const { stack } = root;
+  switch (phase.name) {
+    case 'boot':
+      return <Starting />;
+    case 'login':
+      return <LoginScreen initialEmail={phase.email} onSignedIn={root.signedIn} />;
+    case 'offline':
+      return <NeedsNetworkScreen onRetry={() => void root.askAccess()} onLogout={onLogout} />;
+    case 'session':
+      return (
+        <SessionScreen
+          db={stack.db}
+          access={phase.access}
+          autoConfirm={phase.opensByItself}
+          onReady={root.openTill}
+          onNoTill={root.workWithoutTill}
+          onLogout={onLogout}
+        />
+      );
+    case 'till':
+      return <Till stack={stack} session={phase.session} round={phase.round} onExitSession={root.exitSession} />;
+    case 'noTill':
+      return (
+        <NoTillApp
+          key={phase.access.businessId}
+          stack={stack}
+          access={phase.access}
+          initialLocationId={phase.locationId}
+          onTillUsable={root.tillBecameUsable}
+          onExitSession={root.exitSession}
+          onLogout={onLogout}
+        />
+      );
+  }
+});

@@ -1,0 +1,157 @@
+import { handOverPermissions, refreshActivePermissions } from '../../accounts/access/active-permissions';
+import { loadAccess } from '../../accounts/access/business-access';
+import type { BusinessAccess } from '../../accounts/access/business-access';
+import { sameAccess } from '../../accounts/access/till-access';
+import { restartAfterForget } from '../../accounts/exit/forget-device';
+import { activeAccount } from '../../accounts/session/linked-accounts/till-accounts';
+import { clearSessionExpired } from '../../accounts/session/session-expired';
+import { getOrCreateDeviceToken } from '../../api/device-token';
+import { graphqlExecutor } from '../../api/execute-graphql';
+import { setRequestDeviceId, setRequestTerminalId } from '../../api/request-identity';
+import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
+import { log } from '../../store/log';
+import { asLocationId } from '../../store/permissions/ids';
+import type { UserId } from '../../store/permissions/ids';
+import { deviceWasTill } from '../../store/session/till-session';
+import type { TillSession } from '../../store/session/till-session';
+import { readBusinessId } from '../../store/settings/session-identity';
+import { resumeParked } from '../../sync/outbox/queue/command-moves';
+import { changeOperator } from '../session/operator';
+import type { LocalStack } from './local-stack';
+import { isSignedIn, phaseAfterSignIn, startPhase } from './phase';
+import type { Phase } from './phase';
+import { rememberedAccess } from './remembered-access';
+
+/** One window has to be gone before the app restarts under it. */
+const RESTART_AFTER_FORGET_DELAY_MS = 350;
+
+/**
+ * Knows which part of the app is in front, and every way that leads from one to another. What follows from the part, for
+ * the queue and for the requests to the cloud, follows here.
+ */
+export class TillRoot {
+  readonly stack: LocalStack;
+  private readonly restart: () => Promise<void>;
+  private phase: Phase = { name: 'boot' };
+  private readonly listeners = new Set<() => void>();
+
+  /** `restart` loads the app's scripts anew, or fails where the build can't. */
+  constructor(stack: LocalStack, restart: () => Promise<void>) {
+    this.stack = stack;
+    this.restart = restart;
+    this.nameDevice();
+    subscribeToForeground(() => void this.renewAccess());
+    const { db } = stack;
+    if (startPhase() === 'login') this.nobodyLeft();
+    else if (deviceWasTill(db)) this.go(phaseAfterSignIn(rememberedAccess(db), true));
+    else void this.askAccess();
+  }
+
+  readonly getPhase = (): Phase => this.phase;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  /** Asks the cloud what the user may do, which decides where they go on. */
+  async askAccess(): Promise<void> {
+    const { db } = this.stack;
+    const opensByItself = this.phase.name !== 'session' || this.phase.opensByItself;
+    const asking: Phase = { name: 'boot' };
+    this.go(asking);
+    const access = await loadAccess(graphqlExecutor, readBusinessId(db));
+    if (this.phase === asking) this.go(phaseAfterSignIn(access, deviceWasTill(db), opensByItself));
+  }
+
+  /** Through the login screen, which an empty device shows. */
+  readonly signedIn = (): void => {
+    const { userId } = activeAccount()!;
+    clearSessionExpired();
+    handOverPermissions(this.stack.db, userId, null);
+    this.welcome(userId);
+    void this.askAccess();
+  };
+
+  /** Somebody else has taken over; the permissions on the device are theirs already. */
+  async operatorChanged(userId: UserId): Promise<void> {
+    const { db, engine } = this.stack;
+    const resumed = this.welcome(userId);
+    if (this.phase.name !== 'till') return this.askAccess();
+    const { session } = this.phase;
+    if (resumed > 0) engine.kick();
+    this.startNavigationAnew(session);
+    if (await refreshActivePermissions(db, asLocationId(session.locationId))) this.startNavigationAnew(session);
+  }
+
+  /** What waited for somebody with the right to send it may have found them. Answers how many gestures that were. */
+  private welcome(userId: UserId): number {
+    const { db } = this.stack;
+    void changeOperator(db, userId);
+    const resumed = resumeParked(db);
+    if (resumed > 0) {
+      log.info(`accesso: ${resumed} gesti messi da parte rimessi in coda (resoconti fiscali e interventi)`);
+    }
+    return resumed;
+  }
+
+  private startNavigationAnew(session: TillSession): void {
+    if (this.phase.name === 'till' && this.phase.session === session) {
+      this.go({ ...this.phase, round: this.phase.round + 1 });
+    }
+  }
+
+  readonly openTill = (session: TillSession): void => this.go({ name: 'till', session, round: 0 });
+
+  readonly workWithoutTill = (locationId: string, access: BusinessAccess): void =>
+    this.go({ name: 'noTill', access, locationId });
+
+  /** Back to the choice, where nothing opens by itself: whoever left wants something else. */
+  readonly exitSession = (): void => {
+    const access = this.phase.name === 'noTill' ? this.phase.access : rememberedAccess(this.stack.db);
+    this.go({ name: 'session', access, opensByItself: false });
+  };
+
+  /** Somebody who worked without a till may use one now. */
+  readonly tillBecameUsable = (): void => this.go({ name: 'session', access: null, opensByItself: true });
+
+  /** Without a till, what the user may do is asked again each time they come back to the app. */
+  private async renewAccess(): Promise<void> {
+    const { phase } = this;
+    if (phase.name !== 'noTill') return;
+    const access = await loadAccess(graphqlExecutor, phase.access.businessId);
+    if (!access || this.phase !== phase || sameAccess(access.access, phase.access.access)) return;
+    const next = phaseAfterSignIn(access, false);
+    this.go(next.name === 'noTill' ? { ...phase, access } : next);
+  }
+
+  readonly nobodyLeft = (email = ''): void => this.go({ name: 'login', email });
+
+  /** Nothing of the business is on the device any more: the app starts anew, or goes on as if it had. */
+  async forgotten(): Promise<void> {
+    this.go({ name: 'boot' });
+    await new Promise((resume) => setTimeout(resume, RESTART_AFTER_FORGET_DELAY_MS));
+    await restartAfterForget(this.stack.db, this.restart, (reason) => {
+      log.info('uscita: riavvio non disponibile', reason);
+      this.nameDevice();
+      this.nobodyLeft();
+    });
+  }
+
+  /** Requests go without the device's name when the key store doesn't give it. */
+  private nameDevice(): void {
+    getOrCreateDeviceToken().then(setRequestDeviceId, () => {});
+  }
+
+  private go(next: Phase): void {
+    const was = this.phase;
+    this.phase = next;
+    const session = next.name === 'till' ? next.session : null;
+    setRequestTerminalId(session?.terminalId ?? null, session?.handheld);
+    if (isSignedIn(next) !== isSignedIn(was)) {
+      if (isSignedIn(next)) this.stack.engine.start();
+      else this.stack.engine.stop();
+    }
+    for (const listener of this.listeners) listener();
+  }
+}

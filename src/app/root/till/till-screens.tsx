@@ -1,0 +1,22 @@
+import { goToWorkLabel } from '../../../accounts/access/work-menu';
+import { HomeScreen } from '../../../ui/shell/home/home-screen';
+import type { PosScreens, ScreenProps } from '../../../ui/shell/routes/pos-screens';
+import { PosMenu } from '../../../ui/shell/side-menu/pos-menu';
+import { useShell } from '../../../ui/shell/shell';
+import { useLocalStack } from '../local-stack-context';
+import { syncSummary } from './sync-summary';
+import { useTillWork } from './use-till-work';
+
+function Home({ locationId }: ScreenProps['Home']) {
+  const { db } = useLocalStack();
+  const { open, label } = useTillWork(db, locationId);
+  return <HomeScreen db={db} canUseWork={open} workLabel={goToWorkLabel(label)} />;
+}
+
+/** The screen of every route. One that isn't here can't be reached, and no menu offers it. */
+export const TILL_SCREENS: PosScreens = { Home };
+
+export function TillMenu() {
+  const { db } = useLocalStack();
+  return <PosMenu db={db} work={useTillWork(db, useShell().locationId)} syncSummary={syncSummary} />;
+}

@@ -1,0 +1,38 @@
+import { TillBarSources } from '../../../accounts/bar/bar-sources';
+import { AccountAvatar } from '../../../accounts/menu/account-avatar';
+import { readLocationHub } from '../../../store/catalogue/readers/tills';
+import type { TillSession } from '../../../store/session/till-session';
+import { PosNavigation } from '../../../ui/shell/pos-navigation';
+import { isHubOnlyTill } from '../../session/choice/hub-choice';
+import type { LocalStack } from '../local-stack';
+import { SessionServices } from './session-services';
+import { TILL_SCREENS, TillMenu } from './till-screens';
+
+export interface TillProps {
+  stack: LocalStack;
+  session: TillSession;
+  /** The navigation starts again from its first page when it changes. */
+  round: number;
+  onExitSession: () => void;
+}
+
+/** The device as a till, or as a handheld that works for one. */
+export function Till({ stack, session, round, onExitSession }: TillProps) {
+  const { locationId, terminalId, handheld = false } = session;
+  const onlyPrints = isHubOnlyTill({ handheld, terminalId, hub: readLocationHub(stack.db, locationId) });
+  return (
+    <>
+      <TillBarSources {...stack} locationId={locationId} />
+      <PosNavigation
+        key={round}
+        locationId={locationId}
+        screens={TILL_SCREENS}
+        menu={TillMenu}
+        barStatus={<AccountAvatar />}
+        startOnHub={onlyPrints && TILL_SCREENS.Hub !== undefined}
+        onExitSession={onExitSession}
+      />
+      <SessionServices stack={stack} session={session} onExitSession={onExitSession} />
+    </>
+  );
+}

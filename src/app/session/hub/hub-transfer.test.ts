@@ -1,0 +1,140 @@
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { startStaffedTill } from '../../../accounts/access/linked-staff-fixture';
+import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
+import { hostRequests } from '../../../accounts/authorize/authorize';
+import type { HubPresenceSample } from '../../../links/hub-presence';
+import { writeActivePermissions } from '../../../store/catalogue/active-permissions';
+import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
+import { readLocationHub } from '../../../store/catalogue/readers/tills';
+import { log } from '../../../store/log';
+import { saveSession } from '../../../store/session/till-session';
+import { SETTING_KEYS } from '../../../store/settings/setting-keys';
+import { clearSetting, readSetting } from '../../../store/settings/settings';
+import { NO_DEVICES } from '../devices';
+import type { TillDevices } from '../devices';
+import { HubTransfer } from './hub-transfer';
+
+const HUB = 'porto-cassa-1';
+const HERE = { locationId: 'porto', terminalId: 'porto-cassa-2', menuId: 'menu-ristorante' };
+const LINK = { connectionState: 'connected', role: 'terminal' } as const;
+
+let till: Awaited<ReturnType<typeof startStaffedTill>>;
+beforeAll(async () => {
+  for (const level of ['info', 'warn'] as const) vi.spyOn(log, level).mockReturnValue();
+  till = await startStaffedTill();
+  till.accounts.setActive((await till.link('marta')).userId);
+  hostRequests(till.db, 'porto');
+  saveSession(till.db, HERE);
+});
+afterAll(() => till.world.stop());
+
+let sample: HubPresenceSample | null;
+let announce: () => void;
+let devices: TillDevices;
+let transfer: HubTransfer;
+beforeEach(async () => {
+  const { locationHubs } = till.world.cloud.state;
+  const hub = locationHubs.get('porto')!;
+  locationHubs.put({ ...hub, fiscalHubTerminalId: HUB, orderTicketHubTerminalId: HUB });
+  expect(await syncCatalog(TILL_CATALOG_DEPS, till.db, 'porto')).toMatchObject({ status: 'applied' });
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
+  sample = { presence: { clientId: `t-${HUB}`, connected: true }, receivedAt: Date.now() };
+  devices = {
+    ...NO_DEVICES,
+    getHubPresenceSample: () => sample,
+    subscribeHubPresence: (listener) => {
+      announce = listener;
+      return () => {};
+    },
+    resolveMother: async () => ({ address: 'hub', port: 1 }),
+    probeOverTcp: async (host) => ({ ok: host === 'printer' }),
+    resolveFiscalPrinter: () => ({ ok: true, config: { vendor: 'epson', ip: 'printer', port: null } }),
+    runHubCommandLocally: vi.fn(async () => ({ ok: true })),
+  };
+  transfer = new HubTransfer(till.db, HERE, devices);
+});
+afterEach(() => {
+  transfer.stop();
+  vi.useRealTimers();
+  clearSetting(till.db, SETTING_KEYS.hubTransferredTo);
+});
+
+const question = () => transfer.getState().question;
+const minutes = (count: number) => vi.advanceTimersByTimeAsync(count * 60_000);
+
+async function silence() {
+  transfer.follow(LINK);
+  await minutes(3);
+  expect(question()).toMatchObject({ hubTerminalId: HUB, hubName: 'Cassa sala', roles: ['fiscal', 'orderTicket'] });
+}
+
+describe('a hub', () => {
+  it('is replaced after two minutes of silence, and asked about once a silence', async () => {
+    transfer.follow(LINK);
+    await minutes(2);
+    expect(question()).toBeNull();
+    await minutes(0.5);
+    expect(question()).not.toBeNull();
+
+    transfer.dismiss();
+    await minutes(5);
+    expect(question()).toBeNull();
+    sample = { ...sample!, receivedAt: Date.now() };
+    await minutes(3);
+    expect(question()).not.toBeNull();
+    sample = { ...sample, receivedAt: Date.now() };
+    announce();
+    expect(question()).toBeNull();
+  });
+
+  it.each<[string, () => void]>([
+    ['has said good-bye', () => (sample!.presence.connected = false)],
+    ['answers on the local network', () => (devices.probeOverTcp = async () => ({ ok: true }))],
+    ['has printers that this till cannot reach', () => (devices.probeOverTcp = async () => ({ ok: false }))],
+    [
+      'is none of the business of whoever is at work',
+      () => writeActivePermissions(till.db, 'porto', ['order.read'], ''),
+    ],
+    ['is this till', () => (sample!.presence.clientId = `t-${HERE.terminalId}`)],
+  ])('is left alone when it %s', async (_name, arrange) => {
+    arrange();
+    transfer.follow(LINK);
+    await minutes(5);
+    expect(question()).toBeNull();
+  });
+});
+
+it('moves the hub here, and takes up what waited for it', async () => {
+  await silence();
+  await transfer.confirm();
+  expect(readLocationHub(till.db, 'porto')).toMatchObject({ fiscalHubTerminalId: HERE.terminalId });
+  expect(devices.runHubCommandLocally).toHaveBeenCalledWith({ type: 'fetch_receipts' });
+  expect(transfer.getState()).toEqual({ question: null, busy: false, error: null });
+});
+
+it('says who the hub is when somebody else was faster, and lets a failed move be tried again', async () => {
+  await silence();
+  till.world.faults.next({ kind: 'cut' }, 'PosTransferLocationHub');
+  await transfer.confirm();
+  expect(transfer.getState()).toMatchObject({
+    busy: false,
+    error: expect.stringMatching(/^Trasferimento non riuscito/),
+  });
+
+  const { locationHubs } = till.world.cloud.state;
+  locationHubs.put({
+    ...locationHubs.get('porto')!,
+    fiscalHubTerminalId: 'porto-cassa-3',
+    orderTicketHubTerminalId: null,
+  });
+  await transfer.confirm();
+  expect(transfer.getState()).toEqual({ question: null, busy: false, error: null });
+  expect(readSetting(till.db, SETTING_KEYS.hubTransferredTo)).toBe('un’altra cassa');
+});
+
+it('tells a till that was the hub who is it now', async () => {
+  transfer.follow({ ...LINK, role: 'hub' });
+  transfer.follow({ connectionState: 'connecting', role: null });
+  transfer.follow(LINK);
+  await vi.waitFor(() => expect(readSetting(till.db, SETTING_KEYS.hubTransferredTo)).toBe('Cassa sala'));
+});

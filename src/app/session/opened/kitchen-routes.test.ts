@@ -1,0 +1,40 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startStaffedTill } from '../../../accounts/access/linked-staff-fixture';
+import { log } from '../../../store/log';
+import { saveSession } from '../../../store/session/till-session';
+import { SETTING_KEYS } from '../../../store/settings/setting-keys';
+import { readSetting } from '../../../store/settings/settings';
+import { NO_DEVICES } from '../devices';
+import { openSession } from './open-session';
+
+let till: Awaited<ReturnType<typeof startStaffedTill>>;
+beforeAll(async () => {
+  for (const level of ['info', 'warn'] as const) vi.spyOn(log, level).mockReturnValue();
+  till = await startStaffedTill();
+  till.accounts.setActive((await till.link('marta')).userId);
+});
+afterAll(() => till.world.stop());
+
+it('asks for the kitchen routes until it has them, while the device is that till', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const driven = vi.fn(async () => ({ ok: true }));
+  const devices = { ...NO_DEVICES, runHubCommandLocally: driven };
+  const session = { locationId: 'porto', terminalId: 'porto-cassa-1', menuId: 'menu-ristorante' };
+  const failed = () => vi.mocked(log.warn).mock.calls.length;
+
+  till.world.faults.next({ kind: 'cut' }, 'PosTerminalRouting');
+  openSession(till.db, session, devices);
+  await vi.waitFor(() => expect(failed()).toBe(1), { interval: 5 });
+  saveSession(till.db, { ...session, terminalId: 'porto-cassa-2' });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([driven.mock.calls.length, readSetting(till.db, SETTING_KEYS.routingSyncedAt)]).toEqual([0, null]);
+
+  till.world.faults.next({ kind: 'cut' }, 'PosTerminalRouting');
+  openSession(till.db, session, devices);
+  await vi.waitFor(() => expect(failed()).toBe(2), { interval: 5 });
+  expect(driven).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(30_000);
+  await vi.waitFor(() => expect(driven).toHaveBeenCalledOnce(), { interval: 5 });
+  expect(readSetting(till.db, SETTING_KEYS.routingSyncedAt)).not.toBeNull();
+  vi.useRealTimers();
+});

@@ -1,0 +1,39 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
+import { log } from '../../store/log';
+import { asUserId } from '../../store/permissions/ids';
+import { readOperatorName } from '../../store/settings/operator';
+import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { readSetting } from '../../store/settings/settings';
+import { changeOperator, refreshOperatorName } from './operator';
+
+const [marta, luca] = [asUserId('marta'), asUserId('luca')];
+let till: Awaited<ReturnType<typeof startStaffedTill>>;
+beforeAll(async () => {
+  vi.spyOn(log, 'info').mockReturnValue();
+  till = await startStaffedTill();
+  await Promise.all([till.link('marta'), till.link('luca')]);
+});
+afterAll(() => till.world.stop());
+
+const operator = () => [readSetting(till.db, SETTING_KEYS.operatorUserId), readOperatorName(till.db)];
+const takeOver = (userId: typeof marta) => {
+  till.accounts.setActive(userId);
+  return changeOperator(till.db, userId);
+};
+
+it('signs for whoever is at work, also without the cloud and when an answer comes late', async () => {
+  till.accounts.setActive(marta);
+  await refreshOperatorName(till.db);
+  expect(operator()).toEqual(['marta', 'Marta Parodi']);
+
+  till.world.faults.next({ kind: 'late', ms: 100 }, 'Me');
+  const late = refreshOperatorName(till.db);
+  await takeOver(luca);
+  await late;
+  expect(operator()).toEqual(['luca', 'Luca Canepa']);
+
+  till.world.faults.next({ kind: 'cut' }, 'Me');
+  await takeOver(marta);
+  expect(operator()).toEqual(['marta', 'Marta Parodi']);
+});

@@ -1,0 +1,194 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { startStaffedTill } from '../../../accounts/access/linked-staff-fixture';
+import { hostRequests } from '../../../accounts/authorize/authorize';
+import { subscribeCatalogVersion } from '../../../store/catalogue/catalogue-version';
+import { log } from '../../../store/log';
+import { deviceWasTill, saveSession } from '../../../store/session/till-session';
+import type { TillSession } from '../../../store/session/till-session';
+import { SETTING_KEYS } from '../../../store/settings/setting-keys';
+import { readSetting } from '../../../store/settings/settings';
+import { NO_DEVICES } from '../devices';
+import { currentObjection } from '../opened/objections';
+import { beginChoice } from './begin-choice';
+import { choose } from './choose-device';
+import { chooseBusiness, chooseLocation, renewOffer } from './choose-place';
+import { confirmChoice } from './confirm-choice';
+import { answerInUse } from './enter-till';
+import { SessionChooser } from './session-chooser';
+
+const SALA = 'porto-cassa-1';
+const BAR = 'porto-cassa-2';
+const MENU = 'menu-ristorante';
+
+let till: Awaited<ReturnType<typeof startStaffedTill>>;
+beforeEach(async () => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+  till = await startStaffedTill();
+  hostRequests(till.db, null);
+  till.accounts.setActive((await till.link('marta')).userId);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  return till.world.stop();
+});
+
+const cloud = () => till.world.cloud.state;
+const holderOf = (terminalId: string) => cloud().terminals.get(terminalId)?.claim?.deviceLabel;
+
+function openScreen(autoConfirm = true, devices = NO_DEVICES) {
+  const host = { access: null, onReady: vi.fn<(session: TillSession) => void>(), onNoTill: vi.fn() };
+  const chooser = new SessionChooser(till.db, devices, autoConfirm, host);
+  return { chooser, host, begun: beginChoice(chooser) };
+}
+const at = (terminalId: string): TillSession => ({ locationId: 'porto', terminalId, menuId: MENU });
+
+const takenBy = (terminalId: string, deviceLabel: string) => {
+  const now = new Date().toISOString();
+  const claim = { deviceId: deviceLabel, deviceLabel, claimedAt: now, lastUsedAt: now };
+  cloud().terminals.put({ ...cloud().terminals.get(terminalId)!, claim });
+};
+
+const cutOff = () => till.world.faults.atRandom({ rate: 1, seed: 1, faults: [{ kind: 'cut' }] });
+
+/** The device was a till before, and knows its catalogue. */
+async function workedAs(terminalId: string) {
+  await openScreen(false).begun;
+  saveSession(till.db, at(terminalId));
+}
+
+describe('a new device', () => {
+  it('opens by itself where there is one of everything, and learns which printer takes which kitchen', async () => {
+    cloud().grants.delete('marta-boccadasse');
+    cloud().terminals.delete(BAR);
+    cloud().menus.delete('menu-bar');
+    const { host, begun } = openScreen();
+    await begun;
+    expect(host.onReady.mock.calls).toEqual([[at(SALA)]]);
+    expect(holderOf(SALA)).toBe('Android');
+    await vi.waitFor(() => expect(readSetting(till.db, SETTING_KEYS.routingSyncedAt)).not.toBeNull());
+  });
+
+  it('asks before it takes a till from another device', async () => {
+    const { chooser, host, begun } = openScreen();
+    await begun;
+    takenBy(BAR, 'Sunmi T2');
+    choose(chooser, 'till', BAR);
+    choose(chooser, 'menu', MENU);
+    await confirmChoice(chooser);
+    expect(chooser.state.question?.prompt).toMatchObject({ title: 'Cassa bar è in uso', device: 'Sunmi T2' });
+
+    till.world.faults.next({ kind: 'cut' }, 'PosClaimTerminal');
+    await answerInUse(chooser, 'take_over');
+    expect(chooser.state.takeOverError).toMatch(/^Non riesco a prendere la cassa/);
+    expect(deviceWasTill(till.db)).toBe(false);
+
+    await answerInUse(chooser, 'take_over');
+    expect(host.onReady).toHaveBeenCalledWith(at(BAR));
+    expect(holderOf(BAR)).toBe('Android');
+  });
+});
+
+it('shows the tills of a catalogue that came too late to wait for, and prints what waited for it', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const driven = vi.fn(async () => ({ ok: true }));
+  till.world.faults.next({ kind: 'late', ms: 15_000 }, 'PosCatalog');
+  const { chooser, begun } = openScreen(true, { ...NO_DEVICES, runHubCommandLocally: driven });
+  const stop = subscribeCatalogVersion(() => renewOffer(chooser));
+  await vi.waitFor(() => expect(chooser.state.loading).toBe(false), { interval: 100, timeout: 20_000 });
+  await begun;
+  expect(chooser.state).toMatchObject({ message: 'il server non ha risposto in tempo', offer: { tills: [] } });
+  expect(chooser.view.noTillAt).toBeNull();
+  await vi.waitFor(() => expect(driven).toHaveBeenCalledOnce(), { interval: 100, timeout: 20_000 });
+  expect(chooser.state.offer.tills).toHaveLength(2);
+  stop();
+});
+
+describe('the next morning', () => {
+  it('the hub opens before the cloud has said anything', async () => {
+    await workedAs(SALA);
+    cutOff();
+    const { host } = openScreen();
+    expect(host.onReady).toHaveBeenCalledWith(at(SALA));
+  });
+
+  it('another till waits for a tap, with or without the network', async () => {
+    await workedAs(BAR);
+    const early = openScreen();
+    expect([early.chooser.view.resumes, early.host.onReady.mock.calls]).toEqual([true, []]);
+    await confirmChoice(early.chooser);
+    expect(early.host.onReady).toHaveBeenCalledWith(at(BAR));
+    await vi.waitFor(() => expect(holderOf(BAR)).toBe('Android'));
+
+    cutOff();
+    const offline = openScreen();
+    await offline.begun;
+    expect(offline.chooser.state).toMatchObject({ loading: false, online: false });
+    await confirmChoice(offline.chooser);
+    expect(offline.host.onReady).toHaveBeenCalledWith(at(BAR));
+  });
+
+  it('the cloud still has its say about a till that opened without it', async () => {
+    await workedAs(SALA);
+    takenBy(SALA, 'Sunmi T2');
+    const { begun } = openScreen();
+    await begun;
+    await vi.waitFor(() =>
+      expect(currentObjection()).toMatchObject({ kind: 'inUse', holder: { deviceLabel: 'Sunmi T2', fiscalHub: true } }),
+    );
+    // Until that is settled it doesn't open by itself again.
+    expect(openScreen().host.onReady).not.toHaveBeenCalled();
+  });
+
+  it('leaves a till that is no more', async () => {
+    await workedAs(SALA);
+    cloud().terminals.delete(SALA);
+    const { host, begun } = openScreen();
+    await begun;
+    expect(host.onReady).toHaveBeenCalled();
+    await vi.waitFor(() => expect(currentObjection()).toEqual({ kind: 'over' }));
+  });
+});
+
+describe('another place', () => {
+  beforeEach(() => {
+    cloud().businesses.put({ ...cloud().businesses.get('levante')!, id: 'ponente', name: 'Ponente' });
+    cloud().locations.put({ ...cloud().locations.get('porto')!, id: 'savona', businessId: 'ponente', name: 'Savona' });
+    const grant = cloud().grants.get('marta-porto')!;
+    cloud().grants.put({ ...grant, id: 'marta-savona', businessId: 'ponente', locationId: 'savona' });
+  });
+
+  it('opens nothing until a move to another business is over', async () => {
+    await workedAs(BAR);
+    const { chooser, host, begun } = openScreen();
+    await begun;
+    till.world.faults.next({ kind: 'late', ms: 100 }, 'Locations');
+    const moving = chooseBusiness(chooser, 'ponente');
+    expect(chooser.view.confirmReason).toBe('Caricamento casse…');
+    await confirmChoice(chooser);
+    expect(host.onReady).not.toHaveBeenCalled();
+    await moving;
+    expect(chooser.state).toMatchObject({ businessId: 'ponente', locationId: 'savona', tillsLoading: false });
+    expect(deviceWasTill(till.db)).toBe(false);
+  });
+
+  it('offers the tills of the location chosen last, whichever answer comes last', async () => {
+    const { chooser, begun } = openScreen();
+    await begun;
+    till.world.faults.next({ kind: 'late', ms: 150 }, 'PosAccess');
+    await Promise.all([chooseLocation(chooser, 'boccadasse'), chooseLocation(chooser, 'porto')]);
+    expect(chooser.state.locationId).toBe('porto');
+    expect(chooser.state.offer.tills.map(({ id }) => id)).toEqual([SALA, BAR]);
+  });
+
+  it('is chosen when the saved one is gone', async () => {
+    await workedAs(BAR);
+    cloud().grants.delete('marta-porto');
+    const { chooser, begun } = openScreen();
+    await begun;
+    expect(chooser.state).toMatchObject({
+      locationId: 'boccadasse',
+      locationGone: false,
+      tillId: 'boccadasse-cassa-1',
+    });
+  });
+});

@@ -1,0 +1,5 @@
+import type { LocalDb } from '../store/local-db';
+
+/** A card may be charged at this moment: nothing may take the till away from under it. */
+export const cardTxInFlight = (db: LocalDb): boolean =>
+  db.all(`SELECT 1 FROM card_tx WHERE state IN ('preparing', 'sent', 'awaiting_result') LIMIT 1`).length > 0;

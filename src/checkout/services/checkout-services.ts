@@ -1,0 +1,41 @@
+import type { CheckoutDocument } from '../../domain/payments/payment-vocabulary';
+import { resolveOrderId } from '../../store/orders/work-order';
+import { remainingCentsOf } from '../../store/payments/collected-money';
+import type { PaymentRecordRequest } from '../rules/record-request';
+import { openCashDrawer } from './cash-drawer';
+import { checkoutPrinting } from './checkout-printing';
+import type { CheckoutTill } from './checkout-till';
+import { printPreBill } from './courtesy-copy';
+import { documentOutlook, type DocumentOutlook } from './document-outlook';
+import { recordPayment } from './record-payment';
+
+/** Records the payments of one till at one location, and says what comes out on paper. */
+export interface CheckoutServices {
+  documentOutlook(document: CheckoutDocument, orderId: string, deliveryNote: boolean): DocumentOutlook;
+  /** Never below 0. */
+  remainingCents(orderId: string, totalCents: number): number;
+  /** Throws only when nothing was written: the operator may then record the payment again. */
+  recordPayment(request: PaymentRecordRequest): void;
+  /** Throws when the sheet didn't come out; the message is for the operator. */
+  printPreBill(orderId: string): void;
+}
+
+type Optional = 'printing' | 'openCashDrawer' | 'now';
+export type CheckoutServicesOptions = Omit<CheckoutTill, Optional> & Partial<Pick<CheckoutTill, Optional>>;
+
+export function createCheckoutServices(options: CheckoutServicesOptions): CheckoutServices {
+  const till: CheckoutTill = { printing: checkoutPrinting, openCashDrawer, now: () => new Date(), ...options };
+  const { db } = till;
+  /** The cloud may have given the order another id since the checkout opened. */
+  const current = (orderId: string) => resolveOrderId(db, orderId) ?? orderId;
+  return {
+    documentOutlook: (document, orderId, deliveryNote) =>
+      documentOutlook(till, document, current(orderId), deliveryNote),
+    remainingCents: (orderId, totalCents) => remainingCentsOf(db, current(orderId), totalCents),
+    recordPayment(request) {
+      const input = { ...request.input, orderId: current(request.input.orderId) };
+      recordPayment(till, { ...request, input });
+    },
+    printPreBill: (orderId) => printPreBill(till, current(orderId)),
+  };
+}

@@ -1,0 +1,1 @@
+export { noBluetooth as bluetooth } from './no-bluetooth';

@@ -1,0 +1,3 @@
+import type { CustomSerial } from './custom-serial';
+
+export const customSerial: CustomSerial | null = null;

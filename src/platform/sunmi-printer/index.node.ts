@@ -1,0 +1,1 @@
+export { noSunmiPrinter as sunmiPrinter } from './no-sunmi-printer';

@@ -1,0 +1,50 @@
+import { bluetooth } from '../../platform/bluetooth/index';
+import type { Bluetooth } from '../../platform/bluetooth/bluetooth';
+import { log } from '../../store/log';
+import { messageOf } from '../../sync/send/message-of';
+import { toBase64 } from '../escpos/base64';
+import type { PrinterSendResult } from './printer-send-result';
+
+const LIMIT_MS = 5000;
+/** A printer that is left too soon drops the end of the sheet. */
+const SETTLE_MS = 500;
+
+const after = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+export async function sendOverBluetooth(
+  address: string,
+  bytes: Uint8Array,
+  device: Bluetooth = bluetooth,
+): Promise<PrinterSendResult> {
+  if (address === '') return { ok: false, reason: 'unreachable', detail: 'indirizzo vuoto' };
+  if (!(await answersYes(device.requestPermissions(), 'stampa BT: richiesta permessi fallita'))) {
+    return { ok: false, reason: 'permission_denied' };
+  }
+  if (!(await answersYes(device.isEnabled(), 'stampa BT: stato del Bluetooth illeggibile'))) {
+    return { ok: false, reason: 'bluetooth_disabled' };
+  }
+
+  let written = false;
+  async function attempt(): Promise<PrinterSendResult> {
+    try {
+      await device.connect(address);
+      written = await device.write(address, toBase64(bytes));
+      await after(SETTLE_MS);
+      return written ? { ok: true } : { ok: false, reason: 'write_failed', detail: address };
+    } finally {
+      await device.disconnect(address).catch(() => {});
+    }
+  }
+  const sent = attempt().catch((error: unknown) => log.warn('stampa BT: errore', messageOf(error)));
+  const result = await Promise.race([sent, after(LIMIT_MS)]);
+  return result ?? { ok: false, reason: written ? 'sent_unconfirmed' : 'timeout', detail: address };
+}
+
+async function answersYes(question: Promise<boolean>, failure: string): Promise<boolean> {
+  try {
+    return await question;
+  } catch (error) {
+    log.warn(failure, messageOf(error));
+    return false;
+  }
+}

@@ -1,0 +1,59 @@
+import { sunmiPrinter } from '../../platform/sunmi-printer/index';
+import type { SunmiPrinter } from '../../platform/sunmi-printer/sunmi-printer';
+import { log } from '../../store/log';
+import { messageOf } from '../../sync/send/message-of';
+import { toBase64 } from '../escpos/base64';
+import type { PrinterSendFailure, PrinterSendResult } from './printer-send-result';
+
+/** Normal, preparing, and the cutter back in order. */
+const HEALTHY_STATES = [1, 2, 8];
+const FAILURES: Readonly<Record<number, PrinterSendFailure>> = { 4: 'out_of_paper', 505: 'no_printer_detected' };
+
+/** The printer built into a Sunmi terminal. */
+export function createSunmi(printer: SunmiPrinter) {
+  let prepared: Promise<boolean> | null = null;
+
+  /** Once for the life of the app; a failure is forgotten, so that the next sheet tries again. */
+  const prepare = () =>
+    (prepared ??= printer.prepare().then(
+      () => true,
+      (error: unknown) => {
+        log.warn('stampa Sunmi: prepare() fallita', messageOf(error));
+        prepared = null;
+        return false;
+      },
+    ));
+
+  return {
+    async send(bytes: Uint8Array): Promise<PrinterSendResult> {
+      if (!(await prepare())) return { ok: false, reason: 'no_printer_detected', detail: 'prepare' };
+      try {
+        await printer.sendRaw(toBase64(bytes));
+      } catch (error) {
+        log.warn('stampa Sunmi: invio fallito', messageOf(error));
+        return { ok: false, reason: 'write_failed', detail: messageOf(error) };
+      }
+      try {
+        const { state, description } = await printer.readState();
+        if (HEALTHY_STATES.includes(state)) return { ok: true };
+        log.warn("stampa Sunmi: stato non sano dopo l'invio", state);
+        return { ok: false, reason: FAILURES[state] ?? 'write_failed', detail: description };
+      } catch (error) {
+        log.warn('stampa Sunmi: stato illeggibile', messageOf(error));
+        return { ok: false, reason: 'sent_unconfirmed', detail: messageOf(error) };
+      }
+    },
+
+    /** Nothing waits for the drawer. */
+    openCashDrawer(): void {
+      const open = async () => {
+        if (printer.openDrawer && (await prepare())) await printer.openDrawer();
+      };
+      open().catch((error: unknown) => log.info('cassetto Sunmi: non aperto', messageOf(error)));
+    },
+  };
+}
+
+const sunmi = createSunmi(sunmiPrinter);
+export const sendToSunmiInternal = sunmi.send;
+export const openSunmiCashDrawer = sunmi.openCashDrawer;

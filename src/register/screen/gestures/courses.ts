@@ -1,0 +1,60 @@
+import { removalIsProtected } from '../../../accounts/authorize/protected-changes';
+import { readCourseMarkers } from '../../../store/catalogue/readers/menus';
+import { log } from '../../../store/log';
+import { readItems } from '../../../store/orders/work-order-item';
+import { doAddCourse } from '../../../sync/gestures/courses/add-course';
+import { courseRemovalItemIds, doRemoveCourse } from '../../../sync/gestures/courses/remove-course';
+import { withSigner } from '../../../sync/outbox/queue/enqueue';
+import { directCourseMarkerChoice, type CourseEntry } from '../../courses/course-entries';
+import type { RegisterPage } from '../register-page';
+
+const NOT_ADDED = 'Non è stato possibile aggiungere il «segue»: riprova.';
+
+/** The button "Segue". Where there is one kind of course, there is nothing to ask. */
+export function pressCourse(page: RegisterPage): void {
+  const { db, locationId } = page;
+  const orderId = page.orderToFill();
+  if (orderId === null || locationId === null) return;
+  const only = directCourseMarkerChoice(readCourseMarkers(db, locationId));
+  if (!only) return page.set({ dialog: { kind: 'course' } });
+  try {
+    doAddCourse(db, orderId, { productId: only.id, name: only.name });
+  } catch (error) {
+    log.error('cassa: «segue» non aggiunto', error);
+    return page.explain('Segue', NOT_ADDED);
+  }
+  page.changed();
+}
+
+/** One more course of a kind; the next dishes join it. */
+export function addCourseOfType(page: RegisterPage, { productId, name }: CourseEntry): void {
+  const { writeReason } = page;
+  if (writeReason) return page.blocked(writeReason);
+  const orderId = page.orderToFill();
+  if (orderId === null) return;
+  let activeCourseId: string | null = null;
+  page.attempt(NOT_ADDED, () => {
+    activeCourseId = doAddCourse(page.db, orderId, productId === null ? null : { productId, name });
+  });
+  if (activeCourseId) page.set({ activeCourseId });
+}
+
+export const toggleCourse = (page: RegisterPage, courseItemId: string): void =>
+  page.set({ activeCourseId: courseItemId === page.state.activeCourseId ? null : courseItemId });
+
+export function pressCourseEntry(page: RegisterPage, entry: CourseEntry): void {
+  if (entry.state === 'missing') addCourseOfType(page, entry);
+  else toggleCourse(page, entry.markers.at(-1)!);
+}
+
+/** Removes a course with its dishes. */
+export async function removeCourse(page: RegisterPage, courseItemId: string): Promise<void> {
+  const { db, orderId } = page;
+  const removed = new Set(courseRemovalItemIds(db, { orderId, courseItemId }));
+  const isProtected = readItems(db, orderId).some(({ id, status }) => removed.has(id) && removalIsProtected(status));
+  const approval = await page.approve(isProtected ? { gesture: 'removeFired' } : null);
+  if (!approval) return;
+  page.attempt('Non è stato possibile eliminare il «segue»: riprova.', () =>
+    withSigner(approval.signer, () => doRemoveCourse(db, { orderId: page.orderId, courseItemId })),
+  );
+}

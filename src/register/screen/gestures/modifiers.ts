@@ -1,0 +1,75 @@
+import { keyedPriceIsProtected } from '../../../accounts/authorize/protected-changes';
+import { isLive } from '../../../domain/order-lines/order-item';
+import { readItems } from '../../../store/orders/work-order-item';
+import { paidItemQuantitiesOf } from '../../../store/payments/payment-history';
+import { HUB_OFFLINE_NOTICE } from '../../../sync/gestures/kitchen/till-sheets';
+import { doSetItemNote } from '../../../sync/gestures/lines/notes';
+import { doSetOrderItemModifiers } from '../../../sync/gestures/modifiers/set-item-modifiers';
+import { doAddOrderItemAtPrice } from '../../../sync/gestures/prices/add-at-price';
+import { ruleText } from '../../../sync/refusals/rule-text';
+import type { ModifierChoice, ModifierTarget } from '../../modifiers/modifier-target';
+import { chosenModifiers } from '../../selection/split-plan';
+import type { RegisterPage } from '../register-page';
+import { findProduct, NOT_IN_CATALOGUE } from './find-product';
+
+/** Opens the modifiers of a line, over what a piece just split off it was given so far. */
+export function openModifiers(
+  page: RegisterPage,
+  itemId: string,
+  carry?: Extract<ModifierTarget, { mode: 'existing' }>['carry'],
+): void {
+  const { db, orderId } = page;
+  const lines = readItems(db, orderId);
+  const line = lines.find(({ id }) => id === itemId);
+  if (!line?.productId || !isLive(line)) return;
+  if (paidItemQuantitiesOf(db, orderId).get(itemId)) return page.blocked(ruleText('item_already_paid'));
+  const product = findProduct(page, line.productId);
+  if (!product) return page.blocked(NOT_IN_CATALOGUE);
+  const { name: lineName, unitPriceCents, note, status } = line;
+  const current = chosenModifiers(line, lines, product).filter((choice) => choice !== null);
+  const facts = { product, lineName, orderId, itemId, unitPriceCents, note, fired: status !== 'new', current, carry };
+  page.set({ dialog: { kind: 'modifiers', target: { mode: 'existing', ...facts } } });
+}
+
+const NOT_SAVED = 'Non è stato possibile salvare i modificatori di questa riga.';
+
+export async function saveModifiers(page: RegisterPage, target: ModifierTarget, choice: ModifierChoice): Promise<void> {
+  page.set({ dialog: null });
+  if (target.mode === 'new') return addWithModifiers(page, target, choice);
+  const { modifiers, printCorrection, note } = choice;
+  let notice: string | null = null;
+  page.attempt(NOT_SAVED, () => {
+    const change = { itemId: target.itemId, modifiers, printCorrection: printCorrection === true };
+    const ownNote = note === target.note ? undefined : note;
+    ({ notice } = doSetOrderItemModifiers(page.db, { ...change, note: ownNote }));
+  });
+  if (notice === HUB_OFFLINE_NOTICE) page.blocked(notice);
+}
+
+async function addWithModifiers(
+  page: RegisterPage,
+  { product, lineName, unitPriceCents, vatRateBasisPoints, line }: Extract<ModifierTarget, { mode: 'new' }>,
+  { modifiers, note }: ModifierChoice,
+): Promise<void> {
+  const { db, orderId, courseItemId } = page;
+  const isProtected = keyedPriceIsProtected(unitPriceCents, line.unitPriceCents);
+  const approval = await page.approve(isProtected ? { gesture: 'priceChange', subject: lineName } : null);
+  if (!approval) return;
+  const dish = {
+    orderId: page.orderId,
+    productId: product.id,
+    name: lineName,
+    unitPriceCents,
+    vatRateBasisPoints,
+    quantity: line.quantity,
+    modifiers,
+    parentHasOwnPrice: product.priceCents !== null || product.askPrice !== null,
+    courseItemId,
+  };
+  page.attempt(NOT_SAVED, () =>
+    db.transaction(() => {
+      const itemId = doAddOrderItemAtPrice(db, dish, line.unitPriceCents, approval.signer);
+      if (note !== null) doSetItemNote(db, itemId, note);
+    }),
+  );
+}

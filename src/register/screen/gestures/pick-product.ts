@@ -1,0 +1,90 @@
+import { keyedPriceIsProtected } from '../../../accounts/authorize/protected-changes';
+import { isPricedByItsOption, productPick, type ProductPick } from '../../../menu/product-pick';
+import type { CatalogProduct } from '../../../store/catalogue/records';
+import { readItems } from '../../../store/orders/work-order-item';
+import { paidItemQuantitiesOf } from '../../../store/payments/payment-history';
+import type { UserId } from '../../../store/permissions/ids';
+import { doAddOrderItem } from '../../../sync/gestures/lines/add-item';
+import { doUpdateItemQuantity } from '../../../sync/gestures/lines/item-quantity';
+import { doAddOrderItemAtPrice } from '../../../sync/gestures/prices/add-at-price';
+import { ruleText } from '../../../sync/refusals/rule-text';
+import { keyedTapOf, type KeyedLine } from '../../keypad/keyed-tap';
+import { mergeTarget } from '../../selection/merge-target';
+import type { RegisterPage } from '../register-page';
+import { findProduct, NOT_IN_CATALOGUE } from './find-product';
+
+const NOT_ADDED = "Non è stato possibile aggiungere il prodotto: l'ordine non accetta più modifiche.";
+/** The till can't ask for the price or the name of a product yet, but a price can be typed before the tap. */
+const ASKED = {
+  askPrice: 'Il prezzo di questo prodotto si batte in cassa: scrivilo con il tasto «€», poi tocca il prodotto.',
+  askName: 'Questo prodotto vuole una descrizione, e questa cassa non sa ancora chiederla.',
+};
+
+/** A tap on a product, with whatever the keypad has typed before it. */
+export async function pickProduct(page: RegisterPage, productId: string): Promise<void> {
+  const product = findProduct(page, productId);
+  if (!product) return page.failed(NOT_IN_CATALOGUE, new Error(`unknown product ${productId}`));
+  const pick = productPick(product);
+  if (pick.kind === 'off') return;
+  page.tellDisplay({ type: 'productTapped' });
+  page.dropPaid();
+
+  const tap = keyedTapOf({
+    pick,
+    pricedByOption: isPricedByItsOption(product),
+    mode: page.state.keypadMode,
+    typed: page.keyed.get(),
+  });
+  if (tap.kind === 'refused') return page.blocked(ruleText(tap.rule));
+  if (tap.kind === 'tillPrice') {
+    const { quantity, unitPriceCents, vatRateBasisPoints } = tap;
+    return add(page, tap, (orderId) => {
+      const line = { orderId, productId, name: product.name, quantity, unitPriceCents, vatRateBasisPoints };
+      doAddOrderItem(page.db, { ...line, till: { price: true }, courseItemId: page.courseItemId });
+    });
+  }
+  if (pick.kind !== 'add') {
+    const asksName = pick.kind === 'askName' || pick.asksName;
+    return page.explain(product.name, ASKED[asksName ? 'askName' : 'askPrice']);
+  }
+  if (tap.kind === 'modifiers') {
+    const orderId = page.orderToFill();
+    if (orderId === null) return;
+    const { unitPriceCents, vatRateBasisPoints } = pick;
+    const line = { product, lineName: product.name, unitPriceCents, vatRateBasisPoints, orderId, line: tap.line };
+    page.set({ dialog: { kind: 'modifiers', target: { mode: 'new', ...line } } });
+    return endKeypadMode(page, tap);
+  }
+
+  const { line } = tap;
+  const isProtected = keyedPriceIsProtected(pick.unitPriceCents, line.unitPriceCents);
+  const approval = await page.approve(isProtected ? { gesture: 'priceChange', subject: product.name } : null);
+  if (approval) add(page, tap, (orderId) => addOrMerge(page, { orderId, product, pick, line, ...approval }));
+}
+
+function add(page: RegisterPage, tap: { endsMode: boolean }, write: (orderId: string) => void): void {
+  const orderId = page.orderToFill();
+  if (orderId === null) return;
+  if (page.attempt(NOT_ADDED, () => write(orderId))) endKeypadMode(page, tap);
+}
+
+const endKeypadMode = (page: RegisterPage, { endsMode }: { endsMode: boolean }) =>
+  endsMode && page.set({ keypadMode: null });
+
+interface PickedLine {
+  orderId: string;
+  product: CatalogProduct;
+  pick: Extract<ProductPick, { kind: 'add' }>;
+  line: KeyedLine;
+  /** Who answers for a keyed price. */
+  signer: UserId | null;
+}
+
+function addOrMerge({ db, courseItemId }: RegisterPage, { orderId, product, pick, line, signer }: PickedLine): void {
+  const { unitPriceCents, vatRateBasisPoints } = pick;
+  const { quantity, unitPriceCents: keyedCents } = line;
+  const tap = { productId: product.id, unitPriceCents, courseItemId };
+  const raised = keyedCents === null && mergeTarget(readItems(db, orderId), tap, paidItemQuantitiesOf(db, orderId));
+  if (raised) return doUpdateItemQuantity(db, raised.id, raised.quantity + quantity);
+  doAddOrderItemAtPrice(db, { ...tap, orderId, name: product.name, vatRateBasisPoints, quantity }, keyedCents, signer);
+}

@@ -1,0 +1,309 @@
+import { newId } from '../../platform/random/new-id';
+import type { RegisterButtonConfig, RegisterButtonId } from '../../domain/register/layout/buttons';
+import type { KeypadMode } from '../../domain/register/keypad';
+import { isLive } from '../../domain/order-lines/order-item';
+import { authorize, type AuthorizeRequest } from '../../accounts/authorize/authorize';
+import { cardTxInFlight } from '../../card/card-tx-in-flight';
+import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
+import { orderTotals } from '../../store/orders/order-totals';
+import { OPEN_ORDER_STATUS, resolveOrderId, type WorkOrder } from '../../store/orders/work-order';
+import { remainingCentsOf } from '../../store/payments/collected-money';
+import { hasPermission } from '../../store/permissions/active-permissions';
+import type { UserId } from '../../store/permissions/ids';
+import { readSelectedLocationId } from '../../store/settings/session-choice';
+import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { PriceChangeRefusedError } from '../../sync/gestures/prices/update-price';
+import type { CheckoutOpened, Explanation } from '../appearance/register-dialogs-props';
+import { createKeypadConfirmStore } from '../keypad/keypad-confirm-store';
+import { PRICE_REFUSAL_TEXT } from '../keypad/price-refusal-text';
+import { registerExitTarget, type ExitTarget } from '../kitchen-send/exit-target';
+import { createSelectionStore } from '../selection/selection-store';
+import type { RegisterDialog } from './register-dialog';
+import { readSnapshot, type RegisterSnapshot } from './register-snapshot';
+
+export const REGISTER_POLL_MS = 1000;
+/** How long a total that was just paid stays in sight. */
+export const PAID_HOLD_MS = 30_000;
+
+/** What the guests' side of the till hears from a register. */
+export type RegisterEvent =
+  | { type: 'productTapped' }
+  | { type: 'paid'; orderId: string; totalCents: number; at: number }
+  | { type: 'registerLeft' };
+
+/** What the page needs of the app around it. */
+export interface RegisterHost {
+  /** Goes back to where orders like this one are listed. */
+  leave(target: Exclude<ExitTarget, 'counter'>, order: WorkOrder): void;
+  /** The order of the counter is done, and the route must no longer name it. */
+  forgetOrder(): void;
+  tellDisplay(registerId: string, event: RegisterEvent): void;
+}
+
+/** What a layout made by the business changes about the register; the till's own layouts change nothing. */
+export interface LayoutTraits {
+  /** Whether it shows the courses, so that one of them can take the new lines. */
+  hasCourses: boolean;
+  buttonOf(id: RegisterButtonId): RegisterButtonConfig | undefined;
+}
+
+export interface RegisterState {
+  /** Grows whenever another order comes to the front. */
+  visit: number;
+  snapshot: RegisterSnapshot;
+  /** False while the counter waits for its next order, which nobody has begun. */
+  hasOrder: boolean;
+  heldPaidCents: number | null;
+  /** The last thing that didn't work. */
+  failure: string | null;
+  keypadMode: KeypadMode | null;
+  /** On a narrow screen, what the lower half shows. */
+  tab: 'menu' | 'keypad';
+  /** The marker of the course that new lines join. */
+  activeCourseId: string | null;
+  dialog: RegisterDialog | null;
+  explained: Explanation | null;
+  checkout: CheckoutOpened | null;
+  /** Grows with every opening of the checkout. */
+  openingId: number;
+}
+
+/**
+ * One register: the order in front and what the operator is doing with it. It holds everything that outlives a drawing, so
+ * that a gesture acts on what is stored now and not on what was last drawn.
+ */
+export class RegisterPage {
+  readonly db: LocalDb;
+  readonly engine: Pick<SyncEngine, 'kick' | 'status'>;
+  readonly id = newId();
+  readonly selection = createSelectionStore();
+  readonly keyed = createKeypadConfirmStore();
+  layout: LayoutTraits = { hasCourses: false, buttonOf: () => undefined };
+  host: RegisterHost;
+  private routeOrderId: string | null;
+  /** The order that was begun here while the route named none. */
+  private counterOrderId: string | null = null;
+  private isInFront = false;
+  private wasSeenOpen = false;
+  private poll: ReturnType<typeof setInterval> | undefined;
+  private paidHold: ReturnType<typeof setTimeout> | undefined;
+  private current: RegisterState;
+  private readonly listeners = new Set<() => void>();
+
+  constructor(db: LocalDb, engine: Pick<SyncEngine, 'kick' | 'status'>, orderId: string | null, host: RegisterHost) {
+    this.db = db;
+    this.engine = engine;
+    this.host = host;
+    this.routeOrderId = orderId;
+    this.current = {
+      visit: 0,
+      snapshot: readSnapshot(db, orderId ?? ''),
+      hasOrder: orderId !== null,
+      heldPaidCents: null,
+      failure: null,
+      keypadMode: null,
+      tab: 'menu',
+      activeCourseId: null,
+      dialog: null,
+      explained: null,
+      checkout: null,
+      openingId: 0,
+    };
+  }
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  readonly getState = (): RegisterState => this.current;
+
+  get state(): RegisterState {
+    return this.current;
+  }
+
+  set(changes: Partial<RegisterState>): void {
+    const fields = Object.keys(changes) as (keyof RegisterState)[];
+    if (fields.every((field) => changes[field] === this.current[field])) return;
+    this.current = { ...this.current, ...changes };
+    for (const listener of this.listeners) listener();
+  }
+
+  private get askedId(): string {
+    return this.routeOrderId ?? this.counterOrderId ?? '';
+  }
+
+  /** The order in front under the name it has at this instant: the cloud may rename it between two taps. */
+  get orderId(): string {
+    return resolveOrderId(this.db, this.askedId) ?? this.askedId;
+  }
+
+  get locationId(): string | null {
+    return this.current.snapshot.order?.locationId ?? readSelectedLocationId(this.db);
+  }
+
+  can(permission: string): boolean {
+    return this.locationId !== null && hasPermission(this.db, this.locationId, permission);
+  }
+
+  /** The course that new lines join; without one they go to the end of the order. */
+  get courseItemId(): string | undefined {
+    return (this.layout.hasCourses && this.current.activeCourseId) || undefined;
+  }
+
+  /** The route names another order. */
+  readonly open = (orderId: string | null): void => {
+    if (orderId === this.routeOrderId) return;
+    this.routeOrderId = orderId;
+    this.bringToFront();
+    // The checkout charges the order it was opened for. A card in flight has to be seen to its end, and a counter order
+    // that was just paid may still owe its change.
+    if (orderId !== null && !cardTxInFlight(this.db)) this.set({ checkout: null });
+  };
+
+  /** Nothing that was begun on the last order may go on with this one. */
+  private bringToFront(): void {
+    this.counterOrderId = null;
+    this.wasSeenOpen = false;
+    this.selection.clear();
+    this.keyed.set(null);
+    this.set({
+      visit: this.current.visit + 1,
+      snapshot: readSnapshot(this.db, this.askedId),
+      hasOrder: this.routeOrderId !== null,
+      failure: null,
+      keypadMode: null,
+      activeCourseId: null,
+      dialog: null,
+      explained: null,
+    });
+    this.followOrder();
+  }
+
+  /** The order that a new line goes into. The counter's next one is opened by it; null when that fails. */
+  readonly orderToFill = (): string | null => {
+    if (this.askedId !== '') return this.orderId;
+    const locationId = readSelectedLocationId(this.db);
+    if (locationId === null) return null;
+    try {
+      this.counterOrderId = createOrderFor(this.db, { locationId, tableId: null, people: COUNTER_COVERS });
+    } catch (error) {
+      log.error('cassa: l’ordine al banco non si è aperto', error);
+      return null;
+    }
+    this.wasSeenOpen = true;
+    this.set({ snapshot: readSnapshot(this.db, this.counterOrderId), hasOrder: true });
+    return this.counterOrderId;
+  };
+
+  /** Reads the order again, and has nothing drawn unless something about it changed. */
+  readonly refresh = (): void => {
+    const { snapshot: held } = this.current;
+    const snapshot = readSnapshot(this.db, this.askedId);
+    if (snapshot.signature !== held.signature || snapshot.orderId !== held.orderId) {
+      this.selection.retain(new Set(snapshot.items.filter(isLive).map((line) => line.id)));
+      this.set({ snapshot });
+    }
+    this.followOrder();
+  };
+
+  /** For whoever has changed the order. */
+  readonly changed = (): void => {
+    this.engine.kick();
+    this.refresh();
+  };
+
+  /** A register never stays on an order that isn't open. */
+  private followOrder(): void {
+    const { order, orderId } = this.current.snapshot;
+    if (!this.isInFront || order === null) return;
+    if (order.status === OPEN_ORDER_STATUS) {
+      this.wasSeenOpen = true;
+      return;
+    }
+    const { totalCents } = orderTotals(this.db, orderId);
+    const isPaid =
+      this.wasSeenOpen &&
+      order.status === 'closed' &&
+      totalCents > 0 &&
+      remainingCentsOf(this.db, orderId, totalCents) === 0;
+    this.wasSeenOpen = false;
+    if (isPaid) this.tellDisplay({ type: 'paid', orderId, totalCents, at: Date.now() });
+
+    const target = registerExitTarget(order);
+    if (target !== 'counter') return this.host.leave(target, order);
+    if (isPaid) this.holdPaid(totalCents);
+    this.routeOrderId = null;
+    this.bringToFront();
+    this.host.forgetOrder();
+  }
+
+  private holdPaid(totalCents: number): void {
+    clearTimeout(this.paidHold);
+    this.paidHold = setTimeout(this.dropPaid, PAID_HOLD_MS);
+    this.set({ heldPaidCents: totalCents });
+  }
+
+  readonly dropPaid = (): void => {
+    clearTimeout(this.paidHold);
+    this.set({ heldPaidCents: null });
+  };
+
+  tellDisplay(event: RegisterEvent): void {
+    this.host.tellDisplay(this.id, event);
+  }
+
+  /** The operator looks at the register, until the function that it answers is called. */
+  readonly comeToFront = (): (() => void) => {
+    this.isInFront = true;
+    this.refresh();
+    let version = this.db.changes();
+    this.poll = setInterval(() => {
+      if (this.db.changes() === version) return;
+      version = this.db.changes();
+      this.refresh();
+    }, REGISTER_POLL_MS);
+    return () => {
+      this.isInFront = false;
+      clearInterval(this.poll);
+      this.tellDisplay({ type: 'registerLeft' });
+    };
+  };
+
+  /**
+   * Who answers for a gesture: nobody has to for one that isn't protected, given as null. Answers null when the gesture
+   * must not happen, which is also so when another order has come to the front meanwhile.
+   */
+  async approve(request: AuthorizeRequest | null): Promise<{ signer: UserId | null } | null> {
+    if (request === null) return { signer: null };
+    const { visit } = this.current;
+    const signer = await authorize({ locationId: this.locationId ?? undefined, ...request });
+    return signer !== null && this.current.visit === visit ? { signer } : null;
+  }
+
+  /** Writes something about the order and shows it, or tells that it didn't work. Answers whether it did. */
+  attempt(failure: string, write: () => void): boolean {
+    try {
+      write();
+    } catch (error) {
+      if (error instanceof PriceChangeRefusedError) this.blocked(PRICE_REFUSAL_TEXT[error.reason]);
+      else this.failed(failure, error);
+      return false;
+    }
+    this.changed();
+    return true;
+  }
+
+  /** Says why something can't be done. */
+  readonly blocked = (failure: string): void => this.set({ failure });
+
+  /** Says that something went wrong. */
+  failed(failure: string, error: unknown): void {
+    log.error('cassa: gesto non riuscito', error);
+    this.set({ failure });
+  }
+
+  readonly explain = (title: string, body: string): void => this.set({ explained: { title, body } });
+}

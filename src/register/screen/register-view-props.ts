@@ -1,0 +1,68 @@
+import type { SalesChannel } from '../../api/schema-enums';
+import type { CourseMarkerSummary } from '../../domain/order-lines/courses';
+import type { KeypadMode } from '../../domain/register/keypad';
+import type { LocalDb } from '../../store/local-db';
+import type { WorkOrderItem } from '../../store/orders/work-order-item';
+import type { SessionMenuOption } from '../../store/session/session-menus';
+import type { SubmitOptions } from '../../sync/gestures/kitchen/submit-order';
+import type { RegisterActionsFeed } from '../actions/register-action';
+import type { KeypadConfirmState, KeypadConfirmStore } from '../keypad/keypad-confirm-store';
+import type { SelectionStore } from '../selection/selection-store';
+import type { OrderPanelInfo } from './order-panel-info';
+
+/**
+ * What the register hands to every layout. All functions stay the same for the page's life and act on what is stored
+ * when they are called, so a memoised part of a layout is drawn again only for the values it shows.
+ */
+export interface RegisterViewProps {
+  db: LocalDb;
+  /** Empty while the register shows a counter order that nobody has begun. */
+  orderId: string;
+  locationId: string;
+  channel: SalesChannel;
+  menu: SessionMenuOption | null;
+  info: OrderPanelInfo;
+
+  totalCents: number;
+  /** Null while nothing has been collected. */
+  remainingCents: number | null;
+  /** The counter order just paid, shown in place of the next one's total until that begins. */
+  heldPaidCents: number | null;
+  canPay: boolean;
+  online: boolean;
+
+  actions: RegisterActionsFeed;
+  keypadMode: KeypadMode | null;
+  confirmState: { store: KeypadConfirmStore; mode: KeypadMode | null };
+  /** Another text whenever the order was read with a change. */
+  orderRevision: string;
+
+  newLineCount: number;
+  firedLineCount: number;
+  laneWedged: boolean;
+  canWrite: boolean;
+  isOpen: boolean;
+
+  selection: SelectionStore;
+  onToggleLine(ids: readonly string[]): void;
+  /** The four are there only for an operator who may write. */
+  onReorderLines?: (ids: readonly string[]) => boolean;
+  /** One more or one less than is stored: two fast taps are two steps. At the last piece the line goes. */
+  onStepLine?: (itemId: string, by: 1 | -1) => void;
+  onSplitLine?: (itemId: string, onSplit?: (pieceId: string) => void) => void;
+  canSplitLine?: (line: WorkOrderItem, lines: readonly WorkOrderItem[]) => boolean;
+
+  onPick(productId: string): void;
+  /** Each with the number of new dishes that stand outside of it. */
+  courseMarkers: readonly (CourseMarkerSummary & { newOutsideCount: number })[];
+  onSendCourse(courseItemId: string): void;
+  onSubmit(choice: SubmitOptions): boolean;
+
+  onModeChange(mode: KeypadMode | null): void;
+  onConfirmStateChange(state: KeypadConfirmState): void;
+  onSelectionConsumed(): void;
+  /** Shows why something was refused. */
+  onBlocked(text: string): void;
+  /** For whoever has changed the order: sends it and reads it again. */
+  onChanged(): void;
+}

@@ -1,0 +1,60 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import type { LocalDb } from '../../store/local-db';
+import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { collectGarbageSoon } from '../../ui/shell/area/collect-garbage-soon';
+import { usePosNavigation } from '../../ui/shell/navigation/use-pos-navigation';
+import type { RouteName } from '../../ui/shell/routes/route-params';
+import { hasRoute, useShell } from '../../ui/shell/shell';
+import { RegisterPage, type RegisterHost, type RegisterState } from './register-page';
+
+export interface RegisterPageOptions {
+  db: LocalDb;
+  engine: SyncEngine;
+  orderId: string | null;
+  tellDisplay: RegisterHost['tellDisplay'];
+}
+
+/** One page for the life of the screen, whatever orders come and go on it. */
+export function useRegisterPage({ db, engine, orderId, tellDisplay }: RegisterPageOptions): [RegisterPage, RegisterState] {
+  const host = useHost(tellDisplay);
+  const [page] = useState(() => new RegisterPage(db, engine, orderId, host));
+  useLayoutEffect(() => {
+    page.host = host;
+  });
+  useLayoutEffect(() => page.open(orderId), [page, orderId]);
+  useEffect(() => engine.subscribe(page.refresh), [engine, page]);
+  useFocusEffect(
+    useCallback(() => {
+      const leave = page.comeToFront();
+      return () => {
+        leave();
+        collectGarbageSoon();
+      };
+    }, [page]),
+  );
+  const state = useSyncExternalStore(page.subscribe, page.getState, page.getState);
+  useEffect(() => collectGarbageSoon, [state.visit]);
+  return [page, state];
+}
+
+const EXITS: Record<Parameters<RegisterHost['leave']>[0], RouteName> = {
+  takeaway: 'Takeaway',
+  delivery: 'Delivery',
+  floor: 'Floor',
+};
+
+function useHost(tellDisplay: RegisterHost['tellDisplay']): RegisterHost {
+  const navigation = usePosNavigation();
+  const shell = useShell();
+  return {
+    tellDisplay,
+    forgetOrder: () => navigation.setParams({ orderId: null }),
+    leave(target) {
+      const route = EXITS[target];
+      if (!hasRoute(shell, route)) navigation.popTo('Home');
+      else if (route === 'Floor') navigation.navigate('Floor');
+      else navigation.popTo(route as 'Takeaway' | 'Delivery');
+    },
+  };
+}

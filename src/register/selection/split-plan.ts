@@ -1,0 +1,76 @@
+import { modifierUnitsPerDish } from '../../domain/order-lines/modifiers';
+import { isLive } from '../../domain/order-lines/order-item';
+import type { CatalogProduct } from '../../store/catalogue/records';
+import type { WorkOrderItem } from '../../store/orders/work-order-item';
+import type { ModifierChoice } from '../../sync/gestures/lines/line-gesture';
+import type { ItemSplit } from '../../sync/gestures/prices/split-item';
+import { productPick } from '../../menu/product-pick';
+import { lineCanStep, type LineFacts } from './line-can-step';
+
+/** How one piece of a line becomes a line of its own. */
+export type SplitPlan = Pick<ItemSplit, 'gesture' | 'priceCents' | 'note'>;
+
+/** Null when the catalogue no longer sells the dish as it stands in the order. */
+export function splitPlan(
+  line: WorkOrderItem,
+  lines: readonly WorkOrderItem[],
+  product: CatalogProduct | undefined,
+): SplitPlan | null {
+  const pick = product && productPick(product);
+  if (!pick || pick.kind === 'off') return null;
+  const modifiers = chosenModifiers(line, lines, product);
+  if (!modifiers.every((choice) => choice !== null)) return null;
+
+  const asksPrice = pick.kind === 'askPrice';
+  const keepsName = asksPrice ? pick.asksName : pick.kind === 'askName';
+  const ownVatRate = line.vatRateBasisPoints !== pick.vatRateBasisPoints;
+  const unitPriceCents = asksPrice ? line.unitPriceCents : pick.unitPriceCents;
+  return {
+    gesture: {
+      productId: product.id,
+      name: keepsName ? line.name : product.name,
+      modifiers,
+      parentHasOwnPrice: product.priceCents !== null || product.askPrice !== null,
+      unitPriceCents,
+      vatRateBasisPoints: line.vatRateBasisPoints,
+      // The cloud takes a VAT rate from the till only along with a price.
+      till:
+        asksPrice || keepsName ? { price: asksPrice, vatRate: asksPrice && ownVatRate, name: keepsName } : undefined,
+    },
+    priceCents: line.unitPriceCents === unitPriceCents ? null : line.unitPriceCents,
+    note: line.note || null,
+  };
+}
+
+/** The options on one piece of the dish, as often as each was chosen; null stands for one that the product has lost. */
+export function chosenModifiers(
+  dish: WorkOrderItem,
+  lines: readonly WorkOrderItem[],
+  { modifierGroups }: CatalogProduct,
+): (ModifierChoice | null)[] {
+  const options = modifierGroups.flatMap((group) => group.options);
+  return lines
+    .filter((line) => line.parentId === dish.id && isLive(line))
+    .flatMap(({ productId, name, unitPriceCents, vatRateBasisPoints, quantity }) => {
+      const option = productId === null ? undefined : options.find((known) => known.productId === productId);
+      const choice = option && { optionId: option.id, productId: productId!, name, unitPriceCents, vatRateBasisPoints };
+      const units = modifierUnitsPerDish({ childQuantity: quantity, parentQuantity: dish.quantity });
+      return Array.from({ length: units }, () => choice ?? null);
+    });
+}
+
+export interface SplitFacts extends LineFacts {
+  canChangePrice: boolean;
+  /** Whether anything was paid on the order: its prices stay as they are from then on. */
+  orderPaid: boolean;
+}
+
+export const lineCanSplit = (
+  line: WorkOrderItem,
+  plan: SplitPlan | null,
+  { canChangePrice, orderPaid, ...facts }: SplitFacts,
+): boolean =>
+  lineCanStep(line, facts) &&
+  line.quantity >= 2 &&
+  plan !== null &&
+  (plan.priceCents === null || (canChangePrice && !orderPaid));

@@ -1,0 +1,66 @@
+import type { ServerModifier, ServerOrder } from '../../api/operations/orders';
+import { isLive } from '../../domain/order-lines/order-item';
+import type { LocalDb } from '../../store/local-db';
+import { parseJson } from '../../store/settings/parse-json';
+import { UNSETTLED } from '../outbox/queue/command-state';
+import type { QueuedCommand } from '../outbox/queue/queued-command';
+
+type Line = Pick<ServerModifier, 'id' | 'name' | 'parentOrderItemId' | 'type' | 'vatRate'>;
+
+const isModifierOf = ({ parentOrderItemId }: Line, dishId: unknown) => parentOrderItemId === dishId;
+const isOfType = (type: Line['type']) => (line: Line) => line.type === type;
+
+/** The lines that a command makes in the cloud besides the one whose id it gives. The till has made them long before. */
+const MADE_BESIDE: Partial<Record<string, (line: Line, givenId: unknown) => boolean>> = {
+  createOrder: isOfType('cover'),
+  setOrderPeople: isOfType('cover'),
+  addOrderItem: isModifierOf,
+  setOrderItemModifiers: isModifierOf,
+  applyOrderDiscount: isOfType('discount'),
+  setOrderDelivery: isOfType('delivery_fee'),
+};
+
+/**
+ * Gives those lines the ids that the cloud has chosen for them, here and in what is still to be sent: the cloud refuses a
+ * payment or a new price for a line that it doesn't know. Runs in the transaction that settles the answer.
+ */
+export function adoptServerLineIds(db: LocalDb, { kind, variables }: QueuedCommand, order: ServerOrder): void {
+  const isMadeBeside = MADE_BESIDE[kind];
+  if (!isMadeBeside) return;
+  const { id: givenId } = parseJson(variables) as { id?: unknown };
+  const here = linesInOrderOfMaking(db, order.id);
+  // A command is settled even when its answer can't be read as a whole order.
+  const there = (order.items ?? []).flatMap(({ modifiers = [], ...line }) => [line, ...modifiers]);
+  // They stand behind the line with the given id, and nobody else's do yet.
+  const madeBeside = (lines: readonly Line[], others: readonly Line[]) =>
+    lines
+      .slice(lines.findIndex(({ id }) => id === givenId) + 1)
+      .filter((line) => isMadeBeside(line, givenId) && !others.some(({ id }) => id === line.id));
+
+  const unnamed = madeBeside(here, there);
+  for (const line of madeBeside(there.filter(isLive), here)) {
+    const place = unnamed.findIndex((twin) => isSameLine(line, twin));
+    if (place >= 0) renameLine(db, order.id, unnamed.splice(place, 1)[0]!.id, line.id);
+  }
+}
+
+const linesInOrderOfMaking = (db: LocalDb, orderId: string): Line[] =>
+  db.all(
+    `SELECT id, name, parent_id AS parentOrderItemId, type, vat_rate_basis_points / 100.0 AS vatRate
+      FROM work_order_item WHERE order_id = ? ORDER BY rowid`,
+    [orderId],
+  );
+
+/** There is one cover line and one delivery fee, a share of a discount for each rate, and any number of modifiers. */
+function isSameLine(one: Line, other: Line): boolean {
+  if (one.type === 'discount') return one.vatRate === other.vatRate;
+  return one.parentOrderItemId === null || one.name === other.name;
+}
+
+function renameLine(db: LocalDb, orderId: string, from: string, to: string): void {
+  db.run('UPDATE work_order_item SET id = ? WHERE id = ?', [to, from]);
+  db.run(
+    `UPDATE outbox_command SET variables = replace(variables, ?, ?) WHERE order_id = ? AND state IN ${UNSETTLED}`,
+    [JSON.stringify(from), JSON.stringify(to), orderId],
+  );
+}
