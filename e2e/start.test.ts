@@ -1,14 +1,64 @@
+import type { PermissionKey } from '../dev/cloud/identity/permission-keys';
+import type { World } from '../dev/world';
 import { it } from './till-page';
 
-it('goes from an empty device to a till at work, and opens as that till by itself from then on', async ({
+it('makes an empty device a till, which opens by itself from then on', async ({ openTill }) => {
+  const till = await openTill();
+  await till.signIn('marta');
+  await till.text('Scegli la cassa').waitFor();
+  await till.restart();
+  await till.chooseTill();
+
+  await till.restart();
+  await till.button('Apri il menu').waitFor();
+  till.network = 'off';
+  await till.restart();
+  await till.button('Apri il menu').click();
+  await till.text('Cambia cassa o sede').waitFor();
+});
+
+/** The back office gives Sara more to do. */
+function allow({ cloud: { state } }: World, ...keys: PermissionKey[]): void {
+  for (const grant of state.grants.where('userId', 'sara')) {
+    state.grants.put({ ...grant, permissions: [...grant.permissions, ...keys] });
+  }
+}
+
+it('takes somebody without till rights to their own work, and to a till once they may use one', async ({
   openTill,
+  world,
 }) => {
+  const till = await openTill(360, 740);
+  const comeBack = () => till.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await till.signIn('sara');
+  await till.button('Porto Antico').click();
+  await till.text('Nessuna sezione disponibile per il tuo profilo').waitFor();
+  allow(world, 'till.customers');
+  await comeBack();
+  await till.button('Apri il menu').waitFor();
+
+  till.network = 'off';
+  await till.restart();
+  await till.text('Serve la rete').waitFor();
+  till.network = 'on';
+  await till.button('Riprova').click();
+  await till.button('Boccadasse').click();
+  await till.button('Apri il menu').waitFor();
+
+  allow(world, 'device.read', 'order.read', 'order.write', 'till.floor');
+  await comeBack();
+  await till.text('Scegli la cassa').waitFor();
+});
+
+it('forgets everything when the last one leaves, and can be a till again', async ({ openTill }) => {
   const till = await openTill();
   await till.start();
-  await till.text('Cassa sala').waitFor();
+  await till.button(/^Account: /).click();
+  await till.page.getByRole('menuitem', { name: 'Esci dal mio account' }).click();
+  await till.button('Esci e cancella').click();
+  await till.signIn('marta');
+  await till.chooseTill('Cassa bar');
   await till.restart();
-  await till.text('Cassa sala').waitFor();
-  await till.loseNetwork();
-  await till.restart();
-  await till.text('Cassa sala').waitFor();
+  await till.button('Apri la cassa').click();
+  await till.button('Apri il menu').waitFor();
 });

@@ -11,18 +11,26 @@ const BEYOND_THE_TILL = new RegExp(`^[^?]*${CLOUD_ROOT}`);
 /** A device with the till on it, and the hands of whoever uses it. */
 export class TillPage {
   readonly device: BrowserContext;
-  page: Page;
+  /** Another one after each restart. */
+  page!: Page;
+  /** While it is off nothing outside the device answers; the app itself lies on it. */
+  network: 'on' | 'off' = 'on';
 
-  private constructor(device: BrowserContext, page: Page) {
+  private constructor(device: BrowserContext) {
     this.device = device;
-    this.page = page;
   }
 
   static async open(browser: Browser, { url }: World, width = 1280, height = 800): Promise<TillPage> {
     const device = await browser.newContext({ baseURL: url, viewport: { width, height } });
-    const page = await device.newPage();
-    await page.goto('/');
-    return new TillPage(device, page);
+    const till = new TillPage(device);
+    await device.route(BEYOND_THE_TILL, (route) => (till.network === 'on' ? route.continue() : route.abort()));
+    await till.launch();
+    return till;
+  }
+
+  private async launch(): Promise<void> {
+    this.page = await this.device.newPage();
+    await this.page.goto('/');
   }
 
   /** What is in front when several carry the name: pages below stay where they are. */
@@ -36,18 +44,7 @@ export class TillPage {
     session.send('Page.crash').catch(() => {});
     await dead.waitForEvent('crash');
     await dead.close();
-    this.page = await this.device.newPage();
-    await this.page.goto('/');
-  }
-
-  /** Nothing outside the device answers any more; the app itself lies on it. */
-  async loseNetwork(): Promise<void> {
-    await this.device.route(BEYOND_THE_TILL, (route) => route.abort());
-    await this.device.routeWebSocket(BEYOND_THE_TILL, (socket) => socket.close());
-  }
-
-  async findNetwork(): Promise<void> {
-    await this.device.unrouteAll();
+    await this.launch();
   }
 
   async signIn(name: string): Promise<void> {
@@ -56,13 +53,16 @@ export class TillPage {
     await this.button('Accedi').click();
   }
 
-  /** From an empty device to a till at work. */
-  async start({ name = 'marta', till = 'Cassa sala', menu = 'Ristorante' } = {}): Promise<void> {
-    await this.signIn(name);
-    await this.button(new RegExp(`^${till}`)).click();
-    await this.button(new RegExp(`^${menu}`)).click();
+  async chooseTill(till = 'Cassa sala', menu = 'Ristorante'): Promise<void> {
+    for (const choice of [till, menu]) await this.button(new RegExp(`^${choice}`)).click();
     await this.button('Conferma').click();
     await this.button('Apri il menu').waitFor();
+  }
+
+  /** From an empty device to a till at work. */
+  async start(name = 'marta'): Promise<void> {
+    await this.signIn(name);
+    await this.chooseTill();
   }
 }
 
@@ -81,7 +81,9 @@ export const it = base
   })
   .extend('openTill', async ({ browser, world }, { onCleanup }) => {
     const tills: TillPage[] = [];
-    onCleanup(() => Promise.all(tills.map(({ device }) => device.close())));
+    onCleanup(async () => {
+      for (const { device } of tills) await device.close();
+    });
     return async (width?: number, height?: number) => {
       const till = await TillPage.open(browser, world, width, height);
       tills.push(till);

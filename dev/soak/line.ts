@@ -11,45 +11,37 @@ export interface Line {
   delayMs(): number;
 }
 
-type Answer = (response: Pick<Response, 'headers' | 'json' | 'ok' | 'status'>) => void;
-
 /** Carries the calls that the till's own transport makes to a cloud in this process, as well as the line lets it. */
+/** Carries the calls of the tills' own transport to a cloud in this process, as well as each till's line lets it. */
 export function carry(timeline: Timeline, cloud: Cloud, lineOf: (till: Actor) => Line): typeof fetch {
   return async (_address, request) => {
     const till = timeline.acting();
     const { faultOf, delayMs } = lineOf(till);
-    const { headers, body, signal } = request!;
-    const { query, variables } = JSON.parse(body as string);
+    const { headers, body, signal } = request as { headers: Headers; body: string; signal: AbortSignal };
+    const { query, variables } = JSON.parse(body);
     const fault = faultOf(query);
-    const answeredLate = fault?.kind === 'late' ? fault.ms : 0;
+    const lateMs = fault?.kind === 'late' ? fault.ms : 0;
+    const isGivenUp = new Promise<never>((_, fail) => signal.addEventListener('abort', () => fail(signal.reason)));
 
-    const work = () => {
-      if (fault?.kind === 'refused') return { errors: [refusal(fault.code, fault.rule)] };
-      return cloud.execute({ headers: Object.fromEntries(headers as Headers) as RequestHeaders, query, variables });
-    };
-
-    return new Promise((answer, fail) => {
-      const broken = () => fail(new TypeError('fetch failed'));
-      const reply = (ms: number, run: () => void) => timeline.after(ms, till, run);
-      signal!.addEventListener('abort', () => fail(signal!.reason));
-      if (fault?.kind === 'cut') return void reply(delayMs(), broken);
+    const answered = new Promise<Pick<Response, 'headers' | 'json' | 'ok' | 'status'>>((answer, fail) => {
+      const comeBack = (ms: number, run: () => void) => timeline.after(ms, till, run);
+      const breakOff = () => comeBack(delayMs(), () => fail(new TypeError('fetch failed')));
+      if (fault?.kind === 'cut') return void breakOff();
 
       // Half of what is late was late on its way there: the till has given up by then, and may have asked again.
-      timeline.after(delayMs() + answeredLate / 2, HOUSE_CLOCK, () => {
+      timeline.after(delayMs() + lateMs / 2, HOUSE_CLOCK, () => {
         const status = fault?.kind === 'status' ? fault.status : 200;
-        const text = status === 200 ? JSON.stringify(work()) : '';
-        if (fault?.kind === 'lost') return reply(delayMs(), broken);
-        reply(delayMs() + answeredLate / 2, () =>
-          (answer as Answer)(responseOf(status, text, fault?.kind === 'stalled')),
-        );
+        const result =
+          fault?.kind === 'refused'
+            ? { errors: [refusal(fault.code, fault.rule)] }
+            : status === 200 &&
+              cloud.execute({ headers: Object.fromEntries(headers) as RequestHeaders, query, variables });
+        if (fault?.kind === 'lost') return breakOff();
+        const text = JSON.stringify(result);
+        const json = () => (fault?.kind === 'stalled' ? isGivenUp : Promise.resolve(JSON.parse(text)));
+        comeBack(delayMs() + lateMs / 2, () => answer({ ok: status === 200, status, headers: new Headers(), json }));
       });
     });
+    return (await Promise.race([answered, isGivenUp])) as Response;
   };
 }
-
-const responseOf = (status: number, text: string, isStalled: boolean) => ({
-  ok: status === 200,
-  status,
-  headers: new Headers(),
-  json: () => (isStalled ? new Promise<never>(() => {}) : Promise.resolve(JSON.parse(text))),
-});

@@ -25,7 +25,7 @@ import { doSplitOrderItem } from '../../../src/sync/gestures/prices/split-item';
 import { doUpdateItemPrice } from '../../../src/sync/gestures/prices/update-price';
 import { approved, linesOf, type AtTheTill, type WithOrder } from './at-the-till';
 import { closeIfSettled, takeMoney } from './checkout';
-import { coverAt, HOUSE, modifiersFor, someDish } from './menu';
+import { coverAt, dishOf, HOUSE, productWith, someDish, someModifiers } from './menu';
 
 /** Something that one does with an order. False when there was nothing to do. */
 type Deed = (at: WithOrder) => unknown;
@@ -98,10 +98,10 @@ const DEEDS = {
     (line) => isDish(line) && line.productId !== null && line.status === 'new' && line.quantity > 1,
     (at, line) => {
       if (isPaidFor(at) || linesOf(at).some(({ type }) => type === 'discount')) return false;
-      const { productId, name, unitPriceCents, vatRateBasisPoints, id: itemId, note } = line;
-      const modifiers = modifiersFor(at.db, productId!, at.dice);
-      const gesture = { productId: productId!, name, unitPriceCents, vatRateBasisPoints, modifiers };
-      return doSplitOrderItem(at.db, { itemId, gesture, priceCents: null, priceSigner: null, note });
+      const { id: itemId, name, unitPriceCents: priceCents, note } = line;
+      const dish = dishOf(productWith(at.db, line.productId!), at.dice);
+      const gesture = dish.till ? { ...dish, name, unitPriceCents: priceCents } : dish;
+      return doSplitOrderItem(at.db, { itemId, gesture, priceCents, priceSigner: at.manager, note });
     },
   ),
   takeBack: withLine(isDish, (at, { id: itemId }) =>
@@ -112,7 +112,7 @@ const DEEDS = {
     ({ db, dice }, { id: itemId, productId }) =>
       doSetOrderItemModifiers(db, {
         itemId,
-        modifiers: modifiersFor(db, productId!, dice),
+        modifiers: someModifiers(productWith(db, productId!), dice),
         printCorrection: dice.falls(0.5),
         note: dice.oneOf([undefined, null, 'ben cotta']),
       }),

@@ -16,27 +16,27 @@ export function coverAt(db: LocalDb): CoverProduct | undefined {
   return { productId, name, unitPriceCents, vatRatePercent };
 }
 
+export const productWith = (db: LocalDb, productId: string) =>
+  readProducts(db, HOUSE).find(({ id }) => id === productId)!;
+
 type Dish = Omit<LineGesture, 'orderId' | 'quantity'>;
 
-/** Something from the till's own menu, with what the guest wants on it. */
-export function someDish(db: LocalDb, dice: Dice): Dish {
-  const product = dice.oneOf(readProducts(db, HOUSE).filter(({ type }) => type === 'standard'));
-  const dish = { productId: product.id, name: product.name, modifiers: someModifiers(product, dice) };
-  if (product.priceCents === null) {
-    const price = { unitPriceCents: dice.between(8, 40) * 100, vatRateBasisPoints: 1000 };
-    return { ...dish, ...price, name: `${product.name} ${dice.between(1, 99)}`, till: { price: true, name: true } };
+export const someDish = (db: LocalDb, dice: Dice): Dish =>
+  dishOf(dice.oneOf(readProducts(db, HOUSE).filter(({ type }) => type === 'standard')), dice);
+
+/** A product as the till sells it, with what the guest wants on it. Of what has no price, the waiter knows name and price. */
+export function dishOf(product: CatalogProduct, dice: Dice): Dish {
+  const { id: productId, name, priceCents, vatRatePercent } = product;
+  const dish = { productId, modifiers: someModifiers(product, dice) };
+  if (priceCents !== null) {
+    const vatRateBasisPoints = orderItemVatRateToBasisPoints(vatRatePercent!);
+    return { ...dish, name, unitPriceCents: priceCents, vatRateBasisPoints };
   }
-  const vatRateBasisPoints = orderItemVatRateToBasisPoints(product.vatRatePercent!);
-  return { ...dish, unitPriceCents: product.priceCents, vatRateBasisPoints };
+  const typed = { name: `${name} ${dice.between(1, 99)}`, unitPriceCents: dice.between(8, 40) * 100 };
+  return { ...dish, ...typed, vatRateBasisPoints: 1000, till: { price: true, name: true } };
 }
 
-export const modifiersFor = (db: LocalDb, productId: string, dice: Dice): ModifierChoice[] =>
-  someModifiers(
-    readProducts(db, HOUSE).find(({ id }) => id === productId)!,
-    dice,
-  );
-
-const someModifiers = ({ modifierGroups }: CatalogProduct, dice: Dice): ModifierChoice[] =>
+export const someModifiers = ({ modifierGroups }: CatalogProduct, dice: Dice): ModifierChoice[] =>
   modifierGroups.flatMap(({ options, minSelect, maxSelect }) => {
     const wanted = dice.falls(0.4) ? dice.between(0, 3) : 0;
     const count = Math.max(minSelect, Math.min(wanted, maxSelect ?? options.length));

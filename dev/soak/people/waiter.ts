@@ -45,8 +45,10 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
     const order = isNew ? null : dice.oneOf(orders);
     if (order) left.set(order.id, null);
     const orderId = order?.id ?? seatGuests(at);
-    note(order ? doSomething({ ...at, order }) : 'seatGuests', orderId);
-    left.set(orderId, whatOneSees(db, orderId));
+    const deed = order ? doSomething({ ...at, order }) : 'seatGuests';
+    const seen = whatOneSees(db, orderId);
+    note(deed, orderId, seen[0]);
+    left.set(orderId, seen);
   }
 
   return {

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import type { HubPresenceSample } from '../../links/hub-presence';
-import type { CatalogCardTerminal, CatalogFiscalPrinter } from '../../store/catalogue/records';
+import type { CatalogCardTerminal } from '../../store/catalogue/records';
 import type { LocalDb } from '../../store/local-db';
 import type { TerminalHolder } from '../../store/session/terminal-holder';
 
@@ -31,10 +31,6 @@ export interface TillDevices {
   subscribeHubPresence(listener: () => void): () => void;
   /** Looks a till up on the local network; null when it isn't found within the limit. */
   resolveMother(terminalId: string, limitMs: number): Promise<{ address: string; port: number } | null>;
-  probeOverTcp(host: string, port: number): Promise<{ ok: boolean }>;
-  resolveFiscalPrinter(
-    printer: CatalogFiscalPrinter,
-  ): { ok: true; config: { vendor: string; ip: string; port: number | null } } | { ok: false };
   /** The diagnostics of a card terminal; without them no button leads there. */
   CardScreen?: ComponentType<CardScreenProps>;
 }
@@ -46,6 +42,4 @@ export const NO_DEVICES: TillDevices = {
   getHubPresenceSample: () => null,
   subscribeHubPresence: () => () => {},
   resolveMother: async () => null,
-  probeOverTcp: async () => ({ ok: false }),
-  resolveFiscalPrinter: () => ({ ok: false }),
 };

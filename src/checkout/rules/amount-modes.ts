@@ -1,9 +1,9 @@
+import { parseAmountToCents } from '../../domain/money/typed-number';
 import type { ItemPick } from '../../domain/payments/checkout/item-picks';
 import { paymentModeBlock, paymentModeConfirmation } from '../../domain/payments/checkout/payment-mode-choice';
 import { equalSplitCharge, type EqualSplitBase } from '../../domain/payments/checkout/record-payment-input';
 import type { EqualSplitState } from '../../domain/payments/equal-split';
 import type { PaymentMode } from '../../domain/payments/payment-vocabulary';
-import { parseAmountToCents } from '../../domain/money/typed-number';
 import type { WorkOrderItem } from '../../store/orders/work-order-item';
 import type { AmountValues } from './checkout-opening';
 

@@ -13,12 +13,13 @@ export const initialCheckoutCustomerId = (order: Pick<WorkOrder, 'customerId'> |
 export const checkoutCustomerKind = (customer: Pick<Payer, 'isLite'> | null): PaymentFormValues['customerKind'] =>
   customer && (customer.isLite ? 'lite' : 'fiscal');
 
-const INVOICE_TO_FOLLOW = 'Con «Fattura a seguire» serve un cliente con partita IVA';
 const INVOICE_TO_FOLLOW_REASONS = {
-  no_customer: `${INVOICE_TO_FOLLOW} o codice fiscale: sceglilo qui sopra.`,
-  lite: `${INVOICE_TO_FOLLOW} o codice fiscale: completa i dati fiscali di questo cliente.`,
-  foreign_vat_no_cf: `${INVOICE_TO_FOLLOW} italiana o codice fiscale: questo cliente ha una partita IVA estera e nessun codice fiscale.`,
-  no_fiscal_data: `${INVOICE_TO_FOLLOW} o codice fiscale: a questo cliente mancano tutti e due.`,
+  no_customer: 'Con «Fattura a seguire» serve un cliente con partita IVA o codice fiscale: sceglilo qui sopra.',
+  lite: 'Con «Fattura a seguire» serve un cliente con partita IVA o codice fiscale: completa i dati fiscali di questo cliente.',
+  foreign_vat_no_cf:
+    'Con «Fattura a seguire» serve un cliente con partita IVA italiana o codice fiscale: questo cliente ha una partita IVA estera e nessun codice fiscale.',
+  no_fiscal_data:
+    'Con «Fattura a seguire» serve un cliente con partita IVA o codice fiscale: a questo cliente mancano tutti e due.',
 };
 
 export function invoiceToFollowReason(method: PaymentMethod, customer: Payer | null): string | null {

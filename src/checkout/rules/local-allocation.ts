@@ -1,5 +1,5 @@
-import type { ItemPick } from '../../domain/payments/checkout/item-picks';
 import { paymentLineGroupTags } from '../../domain/order-lines/receipt-groups';
+import type { ItemPick } from '../../domain/payments/checkout/item-picks';
 import { allocatePaymentLines } from '../../domain/payments/allocation/payment-allocation';
 import { PaymentAllocationError } from '../../domain/payments/allocation/payment-allocation-error';
 import type { AllocationItem, ReceiptLine } from '../../domain/payments/allocation/receipt-line';

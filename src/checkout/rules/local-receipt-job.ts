@@ -32,7 +32,7 @@ export interface ReceiptFacts {
   lotteryCode: string | null;
 }
 
-export type LocalReceiptJob = { ok: true; entry: ReceiptEntry } | Refused;
+export type LocalReceiptJob = { ok: true; entry: ReceiptEntry; lines: readonly ReceiptWireLine[] } | Refused;
 
 /** The receipt of a payment, for this till to print. */
 export function buildLocalReceiptJob(
@@ -58,10 +58,8 @@ export function buildLocalReceiptJob(
     },
   };
   const payload = JSON.stringify(job);
-  return {
-    ok: true,
-    entry: { id: paymentId, kind: 'receipt', subjectId: paymentId, amountCents, payload, jobAt: at, error: null },
-  };
+  const subject = { id: paymentId, kind: 'receipt', subjectId: paymentId } as const;
+  return { ok: true, entry: { ...subject, amountCents, payload, jobAt: at, error: null }, lines };
 }
 
 function fiscalIdOf(db: LocalDb, locationId: string, customerId: string) {

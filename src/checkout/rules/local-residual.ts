@@ -14,12 +14,12 @@ export interface Refused {
 export const refused = (reason: string): Refused => ({ ok: false, reason });
 
 /** The lines that the guests pay for, each dish followed by its modifiers. */
-export const liveItems = (items: readonly WorkOrderItem[]): WorkOrderItem[] => {
+export function liveItems(items: readonly WorkOrderItem[]): WorkOrderItem[] {
   const live = items.filter(isLive);
   return live
     .filter(({ parentId }) => parentId === null)
     .flatMap((dish) => [dish, ...live.filter(({ parentId }) => parentId === dish.id)]);
-};
+}
 
 /** What the order has sold at each VAT rate, in the shape that the allocation reads. */
 export const soldByRate = (items: readonly WorkOrderItem[]) =>

@@ -1,5 +1,5 @@
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
-import type { LocalDb } from '../../store/local-db';
+import type { CheckoutTill } from './checkout-till';
 import { readSelectedTerminal } from './selected-terminal';
 
 let opener: (() => void) | null = null;
@@ -15,5 +15,7 @@ const DRAWER_METHODS: readonly PaymentMethod[] = ['cash', 'bankTransfer', 'check
 
 export const goesIntoDrawer = (method: PaymentMethod): boolean => DRAWER_METHODS.includes(method);
 
-export const tillOpensDrawer = (db: LocalDb, locationId: string): boolean =>
-  readSelectedTerminal(db, locationId)?.autoOpenDrawer !== false;
+/** Unless the till is set up to leave it to the operator. */
+export function openTillDrawer({ db, locationId, openCashDrawer: open }: CheckoutTill): void {
+  if (readSelectedTerminal(db, locationId)?.autoOpenDrawer !== false) open();
+}

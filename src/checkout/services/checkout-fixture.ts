@@ -14,7 +14,7 @@ import { openTillWithCloud } from '../../sync/send/till-fixture';
 import { amountToCharge } from '../rules/amount-modes';
 import type { ReceiptEntry } from '../rules/local-receipt-job';
 import { recordRequest, type PaymentRecordRequest, type RecordRequestFacts } from '../rules/record-request';
-import type { CourtesyCopyRequest, SkippedPreBillCause } from './checkout-printing';
+import type { CheckoutPrinting, CourtesyCopyRequest, SkippedPreBillCause } from './checkout-printing';
 import { createCheckoutServices } from './checkout-services';
 import type { CheckoutTill } from './checkout-till';
 import { equalSplitOf } from './order-money';
@@ -33,7 +33,10 @@ const FORM: PaymentFormValues = {
 };
 
 /** The first till of the osteria by the port, which prints its own receipts, and what comes out of it. */
-export async function openCheckout(replaced: Partial<CheckoutTill> = {}) {
+export async function openCheckout({
+  printing,
+  openCashDrawer,
+}: { printing?: Partial<CheckoutPrinting>; openCashDrawer?: CheckoutTill['openCashDrawer'] } = {}) {
   await loadAtRestKey(memoryKeyStore());
   const till = openTillWithCloud();
   const { db, cloud, sender } = till;
@@ -49,14 +52,14 @@ export async function openCheckout(replaced: Partial<CheckoutTill> = {}) {
     db,
     locationId: 'porto',
     online: true,
-    openCashDrawer: () => void drawer.openings++,
+    openCashDrawer: openCashDrawer ?? (() => void drawer.openings++),
     printing: {
       emitReceipt: (entry) => (receipts.push(entry), QUEUED),
       printCopy: (request) => (copies.push(request), QUEUED),
       copyRoute: () => ({ ok: true, departmentId: 'department', printerId: 'printer', copies: 1 }),
       noteSkippedPreBill: (cause) => void skippedPreBills.push(cause),
+      ...printing,
     },
-    ...replaced,
   });
 
   /** What the checkout makes of its form. */

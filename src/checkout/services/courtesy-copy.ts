@@ -5,8 +5,7 @@ import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
 import type { ReceiptWireLine } from '../../store/payments/local-payment';
 import { readKnownLocations, readLocationEmail } from '../../store/settings/session-identity';
-import type { PaymentRecordRequest } from '../rules/record-request';
-import { goesIntoDrawer, tillOpensDrawer } from './cash-drawer';
+import { goesIntoDrawer, openTillDrawer } from './cash-drawer';
 import type {
   CopyCustomer,
   CopyInvoiceLine,
@@ -17,12 +16,13 @@ import type {
 } from './checkout-printing';
 import type { CheckoutTill } from './checkout-till';
 import { orderCopyLines, orderVatCents } from './order-copy-lines';
+import type { PreparedPayment } from './prepared-payment';
 import { readSelectedTerminal } from './selected-terminal';
 
 /** Throws when the sheet didn't come out. */
 export function printPreBill(till: CheckoutTill, orderId: string): void {
   const { db, locationId } = till;
-  if (tillOpensDrawer(db, locationId)) till.openCashDrawer();
+  openTillDrawer(till);
   const answer = till.printing.printCopy({
     kind: 'prebill',
     subjectId: orderId,
@@ -38,15 +38,9 @@ export function printPreBill(till: CheckoutTill, orderId: string): void {
   if (answer.status === 'skipped') throw new Error(`Il preconto non è stato stampato: ${answer.reason}.`);
 }
 
-/** A payment that has been written. */
-export interface TakenPayment extends Omit<PaymentRecordRequest, 'copy'> {
-  at: string;
-  /** Null when this till doesn't know what the payment pays for. */
-  lines: readonly ReceiptWireLine[] | null;
-}
-
 /** The copy that the guest takes along. With a delivery note it is a pre-bill, and the only paper they get. */
-export function printCopyOfPayment(till: CheckoutTill, payment: TakenPayment): void {
+export function printCopyOfPayment(till: CheckoutTill, payment: PreparedPayment): void {
+  if (payment.copy === false) return;
   const { idempotencyKey: key, deliveryNote } = payment.input;
   const { printing } = till;
   let answer: PrintAnswer;
@@ -67,8 +61,10 @@ function skippedPreBillCause({ printing }: CheckoutTill): SkippedPreBillCause {
   return route.ok || route.missing === null ? 'not_ready' : `no_${route.missing}`;
 }
 
-function copyOfPayment(till: CheckoutTill, payment: TakenPayment): CourtesyCopyRequest {
-  const { input, amountCents, card, at, lines } = payment;
+function copyOfPayment(till: CheckoutTill, payment: PreparedPayment): CourtesyCopyRequest {
+  const { input, amountCents, card, at, allocation } = payment;
+  const lines = allocation.ok ? allocation.lines : null;
+  if (!allocation.ok) log.info('incasso: copia senza ripartizione', input.idempotencyKey, allocation.reason);
   const copy = {
     subjectId: input.idempotencyKey,
     at,
@@ -91,7 +87,7 @@ function copyOfPayment(till: CheckoutTill, payment: TakenPayment): CourtesyCopyR
 }
 
 /** The dishes stand on the copy of a payment that paid for all of them. */
-function linesOfPayment({ db, locationId }: CheckoutTill, { input, amountCents }: TakenPayment): CopyLine[] {
+function linesOfPayment({ db, locationId }: CheckoutTill, { input, amountCents }: PreparedPayment): CopyLine[] {
   const { orderId } = input;
   if (amountCents === orderTotals(db, orderId).totalCents) return orderCopyLines(db, locationId, orderId);
   const isLast = readOrder(db, orderId)?.status === 'closed';

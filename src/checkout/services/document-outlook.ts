@@ -13,8 +13,8 @@ import {
   type PreBillPrinter,
 } from '../rules/document-destiny';
 import { localResidualByRate } from '../rules/local-residual';
-import type { CheckoutTill } from './checkout-till';
 import type { CopyRoute } from './checkout-printing';
+import type { CheckoutTill } from './checkout-till';
 
 /** Where the document of a payment is made: one of the two sentences is set. */
 export interface DocumentOutlook {
@@ -39,7 +39,7 @@ export function documentOutlook(
     hasLocalFiscalPrinter: readFiscalPrinters(db, locationId).some(isUsable),
     drivesSalePrinter: drivesSalePrinter(db, locationId),
     canBuildDocument: localResidualByRate(db, orderId).ok,
-    preBillPrinter: preBillPrinterOf(printing.copyRoute('prebill')),
+    preBillPrinter: deliveryNote ? preBillPrinterOf(printing.copyRoute('prebill')) : 'unknown',
   });
   const sentence = documentDestinyText(destiny);
   const isBlocked = documentDestinyBlocks(destiny);
@@ -61,7 +61,7 @@ function drivesSalePrinter(db: LocalDb, locationId: string): boolean {
   return (own.length > 0 ? own : driven).some(isUsable);
 }
 
-export function preBillPrinterOf(route: CopyRoute): PreBillPrinter {
+function preBillPrinterOf(route: CopyRoute): PreBillPrinter {
   if (route.ok) return 'present';
   return route.missing === null ? 'unknown' : (`no_${route.missing}` as const);
 }

@@ -8,7 +8,6 @@ import type { SubmitOptions } from '../../sync/gestures/kitchen/submit-order';
 import type { RegisterActionsFeed } from '../actions/register-action';
 import type { KeypadConfirmState, KeypadConfirmStore } from '../keypad/keypad-confirm-store';
 import type { SelectionStore } from '../selection/selection-store';
-import type { OrderPanelInfo } from './order-panel-info';
 
 /**
  * What the register hands to every layout. All functions stay the same for the page's life and act on what is stored
@@ -21,7 +20,6 @@ export interface RegisterViewProps {
   locationId: string;
   channel: SalesChannel;
   menu: SessionMenuOption | null;
-  info: OrderPanelInfo;
 
   totalCents: number;
   /** Null while nothing has been collected. */

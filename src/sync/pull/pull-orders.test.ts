@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ServerOrder } from '../../api/operations/orders';
 import type { LocalDb } from '../../store/local-db';
 import { addOrder } from '../../store/orders/order-fixtures';
-import { readOpenOrders } from '../../store/orders/work-order';
+import { readOpenOrders, readOrder } from '../../store/orders/work-order';
 import { openTill } from '../outbox/queue/outbox-fixture';
 import { MAX_PAGES } from './list-pages';
 import { answering, listedOrder } from './pull-fixtures';
@@ -20,22 +20,25 @@ const page = (orders: ServerOrder[], endCursor?: string | null, serverTime = CLO
 });
 const openIds = () => readOpenOrders(db, 'trattoria').map(({ id }) => id);
 
-it('reads the open orders to the end and closes the others, by the clock of the cloud', async () => {
+it('reads the open orders to the end, and how the others ended, by the clock of the cloud', async () => {
   vi.useFakeTimers({ now: AN_HOUR_AHEAD, toFake: ['Date'] });
-  addOrder(db, 'left', { serverUpdatedAt: '2026-03-01T19:59:59.999Z' });
+  for (const id of ['canceled', 'unheard of']) addOrder(db, id, { serverUpdatedAt: '2026-03-01T19:59:59.999Z' });
   addOrder(db, 'confirmed meanwhile', { serverUpdatedAt: '2026-03-01T20:00:00.001Z' });
   const { executor, asked } = answering(
     page([listedOrder('first')], 'cursor'),
     page([listedOrder('second')], undefined, '2026-03-01T20:00:02.000Z'),
+    { order: listedOrder('canceled', { status: 'canceled' }) },
+    { order: null },
   );
   expect(await pullOpenOrders(executor, db, 'trattoria')).toEqual({
     applied: ['first', 'second'],
     skipped: [],
-    closed: ['left'],
+    closed: ['canceled', 'unheard of'],
     serverTime: CLOUD_TIME,
   });
-  expect(asked.map(({ after }) => after)).toEqual([null, 'cursor']);
+  expect(asked.map(({ after, id }) => after ?? id)).toEqual([undefined, 'cursor', 'canceled', 'unheard of']);
   expect(openIds()).toEqual(['confirmed meanwhile', 'first', 'second']);
+  expect(readOrder(db, 'canceled')?.status).toBe('canceled');
 });
 
 it.each([

@@ -15,7 +15,10 @@ import type { SessionChoice } from './session-choice';
 
 /** What is under way while somebody chooses. */
 export interface ChoiceProgress {
-  tillsLoading: boolean;
+  /** The tills of the chosen location are on their way, or no location of a new business is chosen yet. */
+  tillsAwaited: boolean;
+  /** The device is being moved to another business, which deletes its saved till. */
+  moving: boolean;
   awaitingPermissions: boolean;
   /** The operator wants another till than the saved one. */
   switchedAway: boolean;
@@ -23,6 +26,8 @@ export interface ChoiceProgress {
 
 /** What follows from the choices made so far. */
 export interface ChoiceView {
+  /** What there is to choose from is about to change. */
+  tillsLoading: boolean;
   handheld: boolean;
   /** The till that this device would be, or serve. */
   terminal: CatalogTerminal | null;
@@ -51,12 +56,13 @@ export function viewOf(choice: SessionChoice & ChoiceProgress): ChoiceView {
   const missing = missingFor(choice, terminal, menu);
   const noTillAt = noTillPlace(choice);
   return {
+    tillsLoading: areTillsLoading(choice),
     handheld,
     terminal,
     menu,
     hubOnly,
     cardRow: cardTerminalRow({ till, cardTerminals: offer.cardTerminals, savedPosId: choice.savedPosId }),
-    confirmReason: choice.awaitingPermissions && !choice.tillsLoading ? PERMISSIONS_WAIT_REASON : missing,
+    confirmReason: choice.awaitingPermissions && !areTillsLoading(choice) ? PERMISSIONS_WAIT_REASON : missing,
     noTillAt,
     workAccess: access && canUseWork(access.access) ? access : null,
     resumes: isSavedChoice(choice, terminal, handheld) && !choice.switchedAway && missing === null && noTillAt === null,
@@ -80,12 +86,14 @@ export const isSavedChoice = (
 export const isHandheld = ({ offer, handheldChosen }: Pick<SessionChoice, 'offer' | 'handheldChosen'>): boolean =>
   resolveDeviceMode({ canTakePayments: offer.canTakePayments, handheldChosen }) === 'handheld';
 
+const areTillsLoading = ({ tillsAwaited, moving }: ChoiceProgress) => tillsAwaited || moving;
+
 function missingFor(
   choice: SessionChoice & ChoiceProgress,
   terminal: CatalogTerminal | null,
   menu: SessionMenuOption | null,
 ): string | null {
-  if (choice.tillsLoading) return 'Caricamento casse…';
+  if (areTillsLoading(choice)) return 'Caricamento casse…';
   const { online, locationGone, locationId, locations, offer } = choice;
   return confirmBlockedReason({
     online,
@@ -103,7 +111,7 @@ const tillForbidden = ({ access }: Pick<SessionChoice, 'access'>) => access !== 
 
 function noTillPlace(choice: SessionChoice & ChoiceProgress): ChoiceView['noTillAt'] {
   const { access, locationId, offer } = choice;
-  if (access === null || locationId === null || choice.tillsLoading || choice.locationGone) return null;
+  if (access === null || locationId === null || areTillsLoading(choice) || choice.locationGone) return null;
   // Tills that only haven't arrived yet are no reason to work without one.
   const hasNoTill = choice.catalogue === 'applied' && offer.tills.length === 0;
   return tillForbidden(choice) || hasNoTill ? { locationId, access } : null;

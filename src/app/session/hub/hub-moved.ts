@@ -1,10 +1,10 @@
-import { useSyncExternalStore } from 'react';
 import type { LocalDb } from '../../../store/local-db';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
 import { clearSetting, readSetting, writeSetting } from '../../../store/settings/settings';
+import { Observed, useObserved } from '../observed';
 
-const listeners = new Set<() => void>();
-const announce = () => listeners.forEach((listener) => listener());
+const changes = new Observed(0);
+const announce = () => changes.set(changes.get() + 1);
 
 /** Another till does now what this one did for the location. The operator is told until they say that they know. */
 export function noteHubMovedTo(db: LocalDb, terminalName: string): void {
@@ -17,13 +17,8 @@ export function acknowledgeHubMoved(db: LocalDb): void {
   announce();
 }
 
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
-
 /** The till that took the hub from this one; null once that is known. */
 export function useHubMovedTo(db: LocalDb): string | null {
-  const read = () => readSetting(db, SETTING_KEYS.hubTransferredTo);
-  return useSyncExternalStore(subscribe, read, read);
+  useObserved(changes);
+  return readSetting(db, SETTING_KEYS.hubTransferredTo);
 }

@@ -28,6 +28,12 @@ beforeAll(async () => {
 });
 afterAll(() => till.world.stop());
 
+/** Which hosts of the local network answer this till. */
+let answers: (host: string) => boolean;
+vi.mock('../../../printers/transports/probe-over-tcp', () => ({
+  probeOverTcp: async (host: string) => ({ ok: answers(host) }),
+}));
+
 let sample: HubPresenceSample | null;
 let announce: () => void;
 let devices: TillDevices;
@@ -39,6 +45,7 @@ beforeEach(async () => {
   expect(await syncCatalog(TILL_CATALOG_DEPS, till.db, 'porto')).toMatchObject({ status: 'applied' });
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
   sample = { presence: { clientId: `t-${HUB}`, connected: true }, receivedAt: Date.now() };
+  answers = (host) => host !== 'hub';
   devices = {
     ...NO_DEVICES,
     getHubPresenceSample: () => sample,
@@ -47,8 +54,6 @@ beforeEach(async () => {
       return () => {};
     },
     resolveMother: async () => ({ address: 'hub', port: 1 }),
-    probeOverTcp: async (host) => ({ ok: host === 'printer' }),
-    resolveFiscalPrinter: () => ({ ok: true, config: { vendor: 'epson', ip: 'printer', port: null } }),
     runHubCommandLocally: vi.fn(async () => ({ ok: true })),
   };
   transfer = new HubTransfer(till.db, HERE, devices);
@@ -59,7 +64,7 @@ afterEach(() => {
   clearSetting(till.db, SETTING_KEYS.hubTransferredTo);
 });
 
-const question = () => transfer.getState().question;
+const question = () => transfer.shown.get().question;
 const minutes = (count: number) => vi.advanceTimersByTimeAsync(count * 60_000);
 
 async function silence() {
@@ -89,8 +94,8 @@ describe('a hub', () => {
 
   it.each<[string, () => void]>([
     ['has said good-bye', () => (sample!.presence.connected = false)],
-    ['answers on the local network', () => (devices.probeOverTcp = async () => ({ ok: true }))],
-    ['has printers that this till cannot reach', () => (devices.probeOverTcp = async () => ({ ok: false }))],
+    ['answers on the local network', () => (answers = () => true)],
+    ['has printers that this till cannot reach', () => (answers = () => false)],
     [
       'is none of the business of whoever is at work',
       () => writeActivePermissions(till.db, 'porto', ['order.read'], ''),
@@ -109,14 +114,14 @@ it('moves the hub here, and takes up what waited for it', async () => {
   await transfer.confirm();
   expect(readLocationHub(till.db, 'porto')).toMatchObject({ fiscalHubTerminalId: HERE.terminalId });
   expect(devices.runHubCommandLocally).toHaveBeenCalledWith({ type: 'fetch_receipts' });
-  expect(transfer.getState()).toEqual({ question: null, busy: false, error: null });
+  expect(transfer.shown.get()).toEqual({ question: null, busy: false, error: null });
 });
 
 it('says who the hub is when somebody else was faster, and lets a failed move be tried again', async () => {
   await silence();
   till.world.faults.next({ kind: 'cut' }, 'PosTransferLocationHub');
   await transfer.confirm();
-  expect(transfer.getState()).toMatchObject({
+  expect(transfer.shown.get()).toMatchObject({
     busy: false,
     error: expect.stringMatching(/^Trasferimento non riuscito/),
   });
@@ -128,7 +133,7 @@ it('says who the hub is when somebody else was faster, and lets a failed move be
     orderTicketHubTerminalId: null,
   });
   await transfer.confirm();
-  expect(transfer.getState()).toEqual({ question: null, busy: false, error: null });
+  expect(transfer.shown.get()).toEqual({ question: null, busy: false, error: null });
   expect(readSetting(till.db, SETTING_KEYS.hubTransferredTo)).toBe('un’altra cassa');
 });
 

@@ -7,6 +7,7 @@ import { log } from '../../../store/log';
 import type { TillSession } from '../../../store/session/till-session';
 import { hubTransferAuth } from '../claim/hub-transfer-auth';
 import type { IotLink, TillDevices } from '../devices';
+import { Observed } from '../observed';
 import { becomeHub, currentHubName, noteHubMovedAway, syncCatalogQuietly } from './hub-changes';
 import { noteHubMovedTo } from './hub-moved';
 import { evaluateHubTransfer, isSilent } from './silent-hub';
@@ -24,8 +25,7 @@ export class HubTransfer {
   private readonly db: LocalDb;
   private readonly session: TillSession;
   private readonly devices: TillDevices;
-  private current: HubTransferState = { question: null, busy: false, error: null };
-  private readonly listeners = new Set<() => void>();
+  readonly shown = new Observed<HubTransferState>({ question: null, busy: false, error: null });
   private stopWatching: (() => void) | null = null;
   private declinedAt: number | null = null;
   private wasHub = false;
@@ -36,16 +36,12 @@ export class HubTransfer {
     this.devices = devices;
   }
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
-
-  readonly getState = (): HubTransferState => this.current;
-
   private set(changes: Partial<HubTransferState>): void {
-    this.current = { ...this.current, ...changes };
-    for (const listener of this.listeners) listener();
+    this.shown.set({ ...this.shown.get(), ...changes });
+  }
+
+  private get question(): HubTransferQuestion | null {
+    return this.shown.get().question;
   }
 
   /** Only a till that is connected, and isn't the hub, can tell that the hub is silent. */
@@ -61,7 +57,7 @@ export class HubTransfer {
   stop(): void {
     this.stopWatching?.();
     this.stopWatching = null;
-    if (this.current.question) this.set({ question: null, error: null });
+    if (this.question) this.set({ question: null, error: null });
   }
 
   private watch(): void {
@@ -78,7 +74,7 @@ export class HubTransfer {
   private look(): () => Promise<void> {
     let looking = false;
     return async () => {
-      if (looking || this.current.question) return;
+      if (looking || this.question) return;
       looking = true;
       const watch = this.stopWatching;
       try {
@@ -94,17 +90,17 @@ export class HubTransfer {
 
   private withdrawIfHeard(): void {
     const sample = this.devices.getHubPresenceSample();
-    if (this.current.question && !(sample && isSilent(sample))) this.set({ question: null, error: null });
+    if (this.question && !(sample && isSilent(sample))) this.set({ question: null, error: null });
   }
 
   /** "Non ora": the same silence doesn't ask again. */
   readonly dismiss = (): void => {
-    this.declinedAt = this.current.question?.presenceAt ?? null;
+    this.declinedAt = this.question?.presenceAt ?? null;
     this.set({ question: null, error: null });
   };
 
   readonly confirm = async (): Promise<void> => {
-    const { question, busy } = this.current;
+    const { question, busy } = this.shown.get();
     if (!question || busy) return;
     this.set({ busy: true, error: null });
     try {

@@ -3,6 +3,8 @@ import { PosTerminalLanAddressesDocument } from '../../../api/operations/claims'
 import { HubRole } from '../../../api/schema-enums';
 import { hubIsSilent, terminalIdFromClientId } from '../../../links/hub-presence';
 import type { HubPresenceSample } from '../../../links/hub-presence';
+import { resolveFiscalPrinter } from '../../../printers/fiscal/printer-config';
+import { probeOverTcp } from '../../../printers/transports/probe-over-tcp';
 import { readFiscalPrinters } from '../../../store/catalogue/readers/printers';
 import { readLocationHub, readTerminals } from '../../../store/catalogue/readers/tills';
 import type { LocationHub } from '../../../store/catalogue/records';
@@ -40,7 +42,7 @@ export async function evaluateHubTransfer(
   if (roles.length === 0 || !isSilent(sample)) return null;
 
   if (!isSilent(sample, await hubLanReachable(locationId, hubTerminalId, devices))) return null;
-  if (roles.includes(HubRole.Fiscal) && !(await hubPrinterReachable(db, locationId, devices))) {
+  if (roles.includes(HubRole.Fiscal) && !(await hubPrinterReachable(db, locationId))) {
     log.info('hub: l’hub tace ma nessuna sua RT di rete risponde da qui, niente domanda');
     return null;
   }
@@ -74,7 +76,7 @@ export async function hubLanReachable(
   const place =
     (await devices.resolveMother(hubTerminalId, HUB_LAN_RESOLVE_MS)) ??
     (await reportedPlace(locationId, hubTerminalId));
-  return place && (await devices.probeOverTcp(place.address, place.port)).ok;
+  return place && (await probeOverTcp(place.address, place.port)).ok;
 }
 
 async function reportedPlace(locationId: string, terminalId: string) {
@@ -89,13 +91,13 @@ async function reportedPlace(locationId: string, terminalId: string) {
 }
 
 /** Whether this till could print the receipts in the hub's place. */
-export async function hubPrinterReachable(db: LocalDb, locationId: string, devices: TillDevices): Promise<boolean> {
+export async function hubPrinterReachable(db: LocalDb, locationId: string): Promise<boolean> {
   for (const printer of readFiscalPrinters(db, locationId)) {
     if (printer.terminalId !== null || !printer.enabled || printer.connectionType !== 'network') continue;
-    const resolved = devices.resolveFiscalPrinter(printer);
+    const resolved = resolveFiscalPrinter(printer);
     if (!resolved.ok || !resolved.config.ip) continue;
     const { ip, port, vendor } = resolved.config;
-    if ((await devices.probeOverTcp(ip, port ?? (vendor === 'ditron' ? 443 : 80))).ok) return true;
+    if ((await probeOverTcp(ip, port ?? (vendor === 'ditron' ? 443 : 80))).ok) return true;
   }
   return false;
 }

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useState, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useOneAtATime } from '../../../accounts/use-one-at-a-time';
 import { HubRole } from '../../../api/schema-enums';
@@ -15,6 +15,7 @@ import { hubTransferAuth } from '../claim/hub-transfer-auth';
 import { promptForTill } from '../claim/prompt-for-till';
 import { TerminalInUseDialog } from '../claim/terminal-in-use-dialog';
 import { NO_DEVICES, NO_IOT_LINK, type IotLink, type TillDevices } from '../devices';
+import { useObserved } from '../observed';
 import { settleObjection, useObjection } from '../opened/objections';
 import { acknowledgeHubMoved, useHubMovedTo } from './hub-moved';
 import { HubTransfer } from './hub-transfer';
@@ -102,7 +103,7 @@ type HubDialogsProps = Required<Omit<TillDeviceDialogsProps, 'onExitSession'>> &
 
 function HubDialogs({ db, session, iot, devices, silenced }: HubDialogsProps) {
   const [transfer] = useState(() => new HubTransfer(db, session, devices));
-  const { question, busy, error } = useSyncExternalStore(transfer.subscribe, transfer.getState, transfer.getState);
+  const { question, busy, error } = useObserved(transfer.shown);
   const { connectionState, role } = iot;
   useEffect(() => transfer.follow({ connectionState, role }), [transfer, connectionState, role]);
   useEffect(() => () => transfer.stop(), [transfer]);
@@ -141,7 +142,7 @@ function HubDialogs({ db, session, iot, devices, silenced }: HubDialogsProps) {
         )}
       </PosDialog>
       <PosDialog
-        visible={movedTo !== null && question === null && !silenced}
+        visible={movedTo !== null && !session.handheld && question === null && !silenced}
         title="Hub spostato"
         text={`L’hub è passato a ${movedTo}.`}
         onDismiss={acknowledge}

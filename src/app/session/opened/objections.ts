@@ -1,6 +1,6 @@
-import { useSyncExternalStore } from 'react';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
 import type { TillSession } from '../../../store/session/till-session';
+import { Observed, useObserved } from '../observed';
 
 /** What the cloud says against a session that opened before it could be asked. */
 export type Objection =
@@ -9,29 +9,22 @@ export type Objection =
   | { kind: 'over' };
 
 let opened: TillSession | null = null;
-let objection: Objection | null = null;
-const listeners = new Set<() => void>();
-
-function set(nextOpened: TillSession | null, next: Objection | null): void {
-  opened = nextOpened;
-  objection = next;
-  for (const listener of listeners) listener();
-}
+const objection = new Observed<Objection | null>(null);
 
 /** From now on only objections to this session count; null while the next one is being chosen. */
-export const expectObjections = (session: TillSession | null): void => set(session, null);
+export function expectObjections(session: TillSession | null): void {
+  opened = session;
+  objection.set(null);
+}
+
+/** Nobody has left it since. */
+export const isStillOpen = (session: TillSession): boolean => session === opened;
 
 export function raiseObjection(session: TillSession, raised: Objection): void {
-  if (session === opened) set(session, raised);
+  if (isStillOpen(session)) objection.set(raised);
 }
 
-export const settleObjection = (): void => set(opened, null);
+export const settleObjection = (): void => objection.set(null);
 
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
-
-export const currentObjection = (): Objection | null => objection;
-
-export const useObjection = (): Objection | null => useSyncExternalStore(subscribe, currentObjection, currentObjection);
+export const currentObjection = objection.get;
+export const useObjection = (): Objection | null => useObserved(objection);

@@ -33,9 +33,7 @@ export function CardTerminalSection({ row, cardTerminals, open, onToggle, ...on 
       onToggle={onToggle}
       action={open && diagnostics}
     >
-      {savedIsGone && (
-        <PosText tone="danger">L’apparecchio scelto a mano non è più nel catalogo di questa sede.</PosText>
-      )}
+      {savedIsGone && <PosText tone="danger">L’apparecchio scelto a mano non è più nel catalogo della sede.</PosText>}
       {cardTerminals.length === 0 && <PosText tone="muted">Nessun terminale POS nel catalogo di questa sede.</PosText>}
       {cardTerminals.map((option) => (
         <ChoiceTile

@@ -89,15 +89,13 @@ export function ChoicePanel({ chooser, state, view, onDiagnostics }: ChoicePanel
   );
 }
 
-const toggles = (chooser: SessionChooser, { open, tillsLoading }: ChooserState, section: Section) => ({
-  open: open[section] || (tillsLoading && section in LOADS_WITH_TILLS),
+const toggles = (chooser: SessionChooser, { open }: ChooserState, section: Section) => ({
+  open: open[section],
   onToggle: () => toggleSection(chooser, section),
 });
 
 const blockedReason = ({ online, locationGone }: ChooserState, savedId: string | null, optionId: string) =>
   changeBlockedReason({ online, savedIsGone: locationGone, savedId, optionId });
-
-const LOADS_WITH_TILLS = { till: true, mother: true };
 
 type PartProps = Pick<ChoicePanelProps, 'chooser' | 'state' | 'view'>;
 
@@ -114,8 +112,14 @@ function TillSection({ chooser, state, view }: PartProps) {
       title={handheld && state.locationId !== null ? 'Palmare di' : 'Cassa'}
       summary={terminal?.name ?? 'Scegli cassa'}
       {...(isSingle ? {} : toggles(chooser, state, section))}
+      {...(view.tillsLoading && { open: true })}
     >
-      <Offered state={state} none="Nessuna cassa nel catalogo di questa sede." count={tills.length}>
+      <Offered
+        state={state}
+        loading={view.tillsLoading}
+        none="Nessuna cassa nel catalogo di questa sede."
+        count={tills.length}
+      >
         {tills.map(({ id, name, code }) => (
           <ChoiceTile
             key={id}
@@ -131,7 +135,7 @@ function TillSection({ chooser, state, view }: PartProps) {
   );
 }
 
-function MenuSection({ chooser, state, view: { menu } }: PartProps) {
+function MenuSection({ chooser, state, view: { menu, tillsLoading } }: PartProps) {
   const { menus } = state.offer;
   return (
     <ChoiceSection
@@ -139,7 +143,7 @@ function MenuSection({ chooser, state, view: { menu } }: PartProps) {
       summary={menu ? `${menu.name} — ${menuChannelsSummary(menu)}` : 'Scegli menu'}
       {...(menus.length === 1 && menu ? {} : toggles(chooser, state, 'menu'))}
     >
-      <Offered state={state} none="Nessun menu pubblicato in questa sede." count={menus.length}>
+      <Offered state={state} loading={tillsLoading} none="Nessun menu pubblicato in questa sede." count={menus.length}>
         {menus.map((option) => (
           <ChoiceTile
             key={option.id}
@@ -156,14 +160,15 @@ function MenuSection({ chooser, state, view: { menu } }: PartProps) {
 
 interface OfferedProps {
   state: ChooserState;
+  loading: boolean;
   count: number;
   /** What to say when the location has none. */
   none: string;
   children: ReactNode;
 }
 
-function Offered({ state, count, none, children }: OfferedProps) {
-  if (state.tillsLoading) return <ActivityIndicator color={colors.primary} accessibilityLabel="Caricamento casse…" />;
+function Offered({ state, loading, count, none, children }: OfferedProps) {
+  if (loading) return <ActivityIndicator color={colors.primary} accessibilityLabel="Caricamento casse…" />;
   if (state.locationId === null) return <PosText tone="muted">Scegli una sede prima.</PosText>;
   return count === 0 ? <PosText tone="muted">{none}</PosText> : children;
 }

@@ -1,7 +1,8 @@
-import { useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { subscribeCatalogVersion } from '../../../store/catalogue/catalogue-version';
 import type { LocalDb } from '../../../store/local-db';
 import type { TillDevices } from '../devices';
+import { useObserved } from '../observed';
 import { beginChoice } from '../steps/begin-choice';
 import { renewOffer } from '../steps/choose-place';
 import { SessionChooser, type ChooserHost, type ChooserState } from '../steps/session-chooser';
@@ -24,5 +25,5 @@ export function useSessionChooser(
       chooser.leave();
     };
   }, [chooser]);
-  return [chooser, useSyncExternalStore(chooser.subscribe, chooser.getState, chooser.getState)];
+  return [chooser, useObserved(chooser.shown)];
 }

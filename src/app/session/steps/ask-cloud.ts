@@ -60,10 +60,10 @@ export async function askCloud(
 
   const unlisted = isLocationGone({ rosterIsFresh, known: locations, savedId: workingId });
   const locationId = unlisted ? onlyOne(locations) : workingId;
-  const hubBefore = locationId && readLocationHub(db, locationId);
-  const visit = locationId ? await visitLocation(db, locationId, freshBusinessId, devices) : null;
+  const hubBefore = locationId === null ? null : readLocationHub(db, locationId);
+  const visit = locationId !== null ? await visitLocation(db, locationId, freshBusinessId, devices) : null;
   if (visit?.catalogue === 'failed') log.warn('sessione: catalogo non aggiornato', visit.message);
-  if (locationId && !unlisted) noticeHubMove(db, locationId, hubBefore || null);
+  if (locationId !== null && !unlisted) noticeHubMove(db, locationId, hubBefore);
 
   const held = heldAccess();
   const access =

@@ -11,6 +11,7 @@ import { NO_DEVICES } from '../devices';
 import { currentObjection } from '../opened/objections';
 import { beginChoice } from './begin-choice';
 import { choose } from './choose-device';
+import { syncCatalogWithinBudget } from './catalogue-download';
 import { chooseBusiness, chooseLocation, renewOffer } from './choose-place';
 import { confirmChoice } from './confirm-choice';
 import { answerInUse } from './enter-till';
@@ -35,9 +36,9 @@ afterEach(() => {
 const cloud = () => till.world.cloud.state;
 const holderOf = (terminalId: string) => cloud().terminals.get(terminalId)?.claim?.deviceLabel;
 
-function openScreen(autoConfirm = true, devices = NO_DEVICES) {
+function openScreen(autoConfirm = true) {
   const host = { access: null, onReady: vi.fn<(session: TillSession) => void>(), onNoTill: vi.fn() };
-  const chooser = new SessionChooser(till.db, devices, autoConfirm, host);
+  const chooser = new SessionChooser(till.db, NO_DEVICES, autoConfirm, host);
   return { chooser, host, begun: beginChoice(chooser) };
 }
 const at = (terminalId: string): TillSession => ({ locationId: 'porto', terminalId, menuId: MENU });
@@ -89,16 +90,25 @@ describe('a new device', () => {
 });
 
 it('shows the tills of a catalogue that came too late to wait for, and prints what waited for it', async () => {
+  const { faults } = till.world;
+  faults.next({ kind: 'cut' }, 'PosCatalog');
+  const { chooser, begun } = openScreen();
+  await begun;
+  expect(chooser.state).toMatchObject({ catalogue: 'failed', offer: { tills: [] } });
+  expect(chooser.view.noTillAt).toBeNull();
+
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const driven = vi.fn(async () => ({ ok: true }));
-  till.world.faults.next({ kind: 'late', ms: 15_000 }, 'PosCatalog');
-  const { chooser, begun } = openScreen(true, { ...NO_DEVICES, runHubCommandLocally: driven });
   const stop = subscribeCatalogVersion(() => renewOffer(chooser));
-  await vi.waitFor(() => expect(chooser.state.loading).toBe(false), { interval: 100, timeout: 20_000 });
-  await begun;
-  expect(chooser.state).toMatchObject({ message: 'il server non ha risposto in tempo', offer: { tills: [] } });
-  expect(chooser.view.noTillAt).toBeNull();
-  await vi.waitFor(() => expect(driven).toHaveBeenCalledOnce(), { interval: 100, timeout: 20_000 });
+  const late = { kind: 'late', ms: 200 } as const;
+  faults.next(late, 'PosCatalog');
+  const onItsWay = vi.spyOn(faults, 'of');
+  const sync = syncCatalogWithinBudget(till.db, 'porto', { ...NO_DEVICES, runHubCommandLocally: driven });
+  await vi.waitFor(() => expect(onItsWay).toHaveReturnedWith(late), { interval: 5 });
+  await vi.advanceTimersByTimeAsync(12_000);
+  expect(await sync).toEqual({ status: 'failed', message: 'il server non ha risposto in tempo' });
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(driven).toHaveBeenCalledOnce());
   expect(chooser.state.offer.tills).toHaveLength(2);
   stop();
 });
@@ -163,12 +173,15 @@ describe('another place', () => {
     await begun;
     till.world.faults.next({ kind: 'late', ms: 100 }, 'Locations');
     const moving = chooseBusiness(chooser, 'ponente');
+    await chooseLocation(chooser, 'porto');
+    choose(chooser, 'till', BAR);
+    choose(chooser, 'menu', MENU);
     expect(chooser.view.confirmReason).toBe('Caricamento casse…');
     await confirmChoice(chooser);
     expect(host.onReady).not.toHaveBeenCalled();
     await moving;
-    expect(chooser.state).toMatchObject({ businessId: 'ponente', locationId: 'savona', tillsLoading: false });
-    expect(deviceWasTill(till.db)).toBe(false);
+    expect(chooser.state).toMatchObject({ businessId: 'ponente', locationId: 'savona' });
+    expect([chooser.view.tillsLoading, deviceWasTill(till.db)]).toEqual([false, false]);
   });
 
   it('offers the tills of the location chosen last, whichever answer comes last', async () => {

@@ -14,7 +14,7 @@ const NEVER_CHOSEN = { savedTerminalId: null, savedMode: 'till' } as const;
 export async function chooseLocation(chooser: SessionChooser, locationId: string): Promise<void> {
   const { db, devices } = chooser;
   const { businessId } = chooser.state;
-  chooser.set({ locationId, locationGone: false, message: null, tillId: null, tillsLoading: true });
+  chooser.set({ locationId, locationGone: false, message: null, tillId: null, tillsAwaited: true });
   const visit = await visitLocation(db, locationId, businessId, devices);
   if (visit.catalogue === 'failed') log.warn('sessione: catalogo della sede non aggiornato', visit.message);
   // Another location may have been chosen meanwhile.
@@ -26,7 +26,7 @@ export async function chooseLocation(chooser: SessionChooser, locationId: string
     access: visit.access ?? chooser.state.access,
     catalogue: visit.catalogue,
     message: visit.message,
-    tillsLoading: false,
+    tillsAwaited: false,
     tillId: onlyOne(offer.tills),
     motherId: proposedMother(offer, NEVER_CHOSEN),
     menuId: onlyOne(offer.menus),
@@ -50,13 +50,14 @@ export async function chooseBusiness(chooser: SessionChooser, businessId: string
     chooser.set({ open: { ...state.open, business: false, location: true } });
     return;
   }
-  chooser.set({ tillsLoading: true });
+  if (state.moving) return;
+  chooser.set({ moving: true });
   const [hasMoved, access] = await Promise.all([
     selectSessionBusiness(TILL_CATALOG_DEPS, db, businessId),
     loadAccess(graphqlExecutor, businessId),
   ]);
   if (!hasMoved) {
-    chooser.set({ tillsLoading: false, message: 'non riesco a cambiare attività senza rete' });
+    chooser.set({ moving: false, message: 'non riesco a cambiare attività senza rete' });
     return;
   }
   const choice = choiceFrom(db, {
@@ -68,15 +69,15 @@ export async function chooseBusiness(chooser: SessionChooser, businessId: string
     locationGone: false,
     access: access?.businessId === businessId ? access : null,
   });
-  chooser.set(choice);
+  chooser.set({ ...choice, moving: false, tillsAwaited: true });
   const locationId = onlyOne(choice.locations);
   if (locationId !== null) await chooseLocation(chooser, locationId);
 }
 
 /** A catalogue that took longer than anybody waits for brings the tills to an open choice. */
 export function renewOffer(chooser: SessionChooser): void {
-  const { locationId, loading, tillsLoading, ...state } = chooser.state;
-  if (loading || tillsLoading || locationId === null) return;
+  const { locationId, loading, ...state } = chooser.state;
+  if (loading || chooser.view.tillsLoading || locationId === null) return;
   const offer = readLocationOffer(chooser.db, locationId);
   chooser.set({
     offer,

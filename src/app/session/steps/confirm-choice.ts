@@ -24,7 +24,7 @@ export async function confirmChoice(chooser: SessionChooser): Promise<void> {
   const signed = gesture === null ? {} : await SIGNATURES[gesture](chooser, session.locationId);
   if (!signed) return;
 
-  if (chooser.news) enterAheadOf(chooser.news, chooser, session);
+  if (chooser.news) void enterAheadOf(chooser.news, chooser, session);
   else if (handheld || !chooser.state.online) enterTill(chooser, session);
   else await claimAndEnter(chooser, session, signed);
 }

@@ -11,7 +11,7 @@ import { claimTill, TAKE_OVER_FAILED } from '../claim/claim-till';
 import type { ClaimOutcome } from '../claim/claim-till';
 import { hubTransferAuth } from '../claim/hub-transfer-auth';
 import { promptForTill } from '../claim/prompt-for-till';
-import { raiseObjection } from '../opened/objections';
+import { isStillOpen, raiseObjection } from '../opened/objections';
 import { openSession } from '../opened/open-session';
 import type { SessionChooser } from './session-chooser';
 import { withinBudget } from './within-budget';
@@ -86,18 +86,24 @@ export async function answerInUse(chooser: SessionChooser, choice: 'take_over' |
 }
 
 /** Opens a till before the cloud has answered. What it then says against it reaches the operator at the open till. */
-export function enterAheadOf(news: Promise<CloudNews>, chooser: SessionChooser, session: TillSession): void {
+export async function enterAheadOf(
+  news: Promise<CloudNews>,
+  chooser: SessionChooser,
+  session: TillSession,
+): Promise<void> {
   enterTill(chooser, session);
-  void news.then(async (told) => {
-    const { db } = chooser;
-    if (isRevoked(db, session, told)) return raiseObjection(session, { kind: 'over' });
-    if (session.handheld || !told.online) return;
-    const { locationId, terminalId } = session;
-    const outcome = await claimTill(db, { locationId, terminalId, takeOver: false });
-    if (outcome.kind !== 'in_use' || !isSavedTill(db, session)) return;
-    writeTerminalClaimLost(db, true);
-    raiseObjection(session, { kind: 'inUse', holder: outcome.holder });
-  });
+  const told = await news;
+  const { db } = chooser;
+  if (!isStillOpen(session)) return;
+  if (isRevoked(db, session, told)) return raiseObjection(session, { kind: 'over' });
+  if (session.handheld || !told.online) return;
+
+  const { locationId, terminalId } = session;
+  const outcome = await claimTill(db, { locationId, terminalId, takeOver: false });
+  if (outcome.kind !== 'in_use' || !isStillOpen(session)) return;
+  // Two tills that print the same receipts are worse than one that waits for an answer.
+  writeTerminalClaimLost(db, true);
+  raiseObjection(session, { kind: 'inUse', holder: outcome.holder });
 }
 
 const isRevoked = (db: LocalDb, session: TillSession, { locationId, access, catalogue }: CloudNews): boolean =>

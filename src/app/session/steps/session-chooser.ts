@@ -11,6 +11,7 @@ import { choiceFrom } from '../choice/session-choice';
 import type { CloudNews, SessionChoice } from '../choice/session-choice';
 import type { TerminalInUsePrompt } from '../claim/in-use-prompt';
 import type { TillDevices } from '../devices';
+import { Observed } from '../observed';
 
 /** What the chooser asks of the app around it. */
 export interface ChooserHost {
@@ -54,8 +55,7 @@ export class SessionChooser {
   host: ChooserHost;
   /** The screen is gone or has handed over: it must open nothing any more. */
   hasLeft = false;
-  private current: ChooserState;
-  private readonly listeners = new Set<() => void>();
+  readonly shown: Observed<ChooserState>;
   private acting = false;
 
   constructor(db: LocalDb, devices: TillDevices, autoConfirm: boolean, host: ChooserHost) {
@@ -73,16 +73,17 @@ export class SessionChooser {
       locationGone: false,
       access: host.access?.businessId === businessId ? host.access : null,
     });
-    this.current = {
+    this.shown = new Observed<ChooserState>({
       ...remembered,
       loading: true,
-      tillsLoading: false,
+      tillsAwaited: false,
+      moving: false,
       awaitingPermissions: false,
       switchedAway: false,
       busy: false,
       question: null,
       takeOverError: null,
-    };
+    });
   }
 
   /** The app draws the screen again with other answers than before. */
@@ -95,28 +96,20 @@ export class SessionChooser {
   }
 
   get state(): ChooserState {
-    return this.current;
+    return this.shown.get();
   }
 
   get view(): ChoiceView {
-    return viewOf(this.current);
+    return viewOf(this.state);
   }
 
   set(changes: Partial<ChooserState>): void {
-    this.current = { ...this.current, ...changes };
-    for (const listener of this.listeners) listener();
+    this.shown.set({ ...this.state, ...changes });
   }
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
-
-  readonly getState = (): ChooserState => this.current;
 
   /** Somebody has taken the choice into their own hands: nothing may open by itself any more. */
   get isTouched(): boolean {
-    return this.hasLeft || this.acting || this.current.switchedAway;
+    return this.hasLeft || this.acting || this.state.switchedAway;
   }
 
   /** Runs what a button does, one at a time; what goes wrong is told under the title. */

@@ -7,28 +7,27 @@ import { hasUnsettledCommands } from './outbox-queries';
 
 const TABLE_FREEING_KINDS = `('closeOrder', 'cancelOrder', 'discardOrder', 'recordPayment', 'moveOrderToTable')`;
 
-// An order that was moved away no longer names its old table, nor those where it stood in between: the cloud's copy and
-// what was queued before do.
+// A move tells where an order goes. It leaves the table that the order was opened on or moved to before, or, when all that
+// has been settled, the one where the cloud saw it last.
 const ORDERS_FREEING_TABLE = `
   SELECT command.order_id AS lane
   FROM outbox_command AS command
   JOIN work_order ON work_order.id = command.order_id
-  LEFT JOIN server_order_snapshot AS known ON known.order_id = command.order_id AND command.kind = 'moveOrderToTable'
+  LEFT JOIN outbox_command AS seated ON command.kind = 'moveOrderToTable' AND seated.seq = (
+    SELECT MAX(seq) FROM outbox_command
+    WHERE order_id = command.order_id AND kind IN ('createOrder', 'moveOrderToTable') AND seq < command.seq
+  )
+  LEFT JOIN server_order_snapshot AS known
+    ON known.order_id = command.order_id AND command.kind = 'moveOrderToTable'
+    AND (seated.state IN ${UNSETTLED}) IS NOT TRUE
   WHERE command.state IN ${UNSETTLED} AND command.kind IN ${TABLE_FREEING_KINDS} AND command.order_id <> ?1
-    AND (
-      work_order.table_id = ?2
-      OR json_extract(known.json, '$.tableId') = ?2
-      OR command.kind = 'moveOrderToTable' AND EXISTS (
-        SELECT 1 FROM outbox_command AS earlier
-        WHERE earlier.order_id = command.order_id AND earlier.kind IN ('createOrder', 'moveOrderToTable')
-          AND CASE WHEN json_valid(earlier.variables) THEN json_extract(earlier.variables, '$.tableId') = ?2 END
-      )
+    AND ?2 IN (
+      CASE command.kind WHEN 'moveOrderToTable' THEN NULL ELSE work_order.table_id END,
+      CASE WHEN json_valid(seated.variables) THEN json_extract(seated.variables, '$.tableId') END,
+      json_extract(known.json, '$.tableId')
     )
   GROUP BY command.order_id
-  ORDER BY (
-    SELECT MAX(seq) FROM outbox_command AS newest
-    WHERE newest.order_id = command.order_id AND newest.state IN ${UNSETTLED}
-  ) DESC`;
+  ORDER BY MAX(command.seq) DESC`;
 
 /**
  * The order that another one on its way to this table has to wait for: the cloud takes no second order on a table until

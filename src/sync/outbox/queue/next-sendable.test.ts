@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import type { LocalDb } from '../../../store/local-db';
 import { saveServerSnapshot } from '../server-snapshots';
 import type { OrderSnapshot } from '../order-snapshot';
-import { retryFlagged } from './command-moves';
+import { markDone, retryFlagged } from './command-moves';
 import type { CommandState } from './command-state';
 import { laneToWaitFor, tableLaneToWaitFor } from './lanes-to-wait-for';
 import { canStillLeave, hasSendable, nextSendable } from './next-sendable';
@@ -72,39 +72,55 @@ it('sends a photo before what refers to it', () => {
   expect(sendable()).toEqual([note, other]);
 });
 
-describe('a new order on a table waits for', () => {
-  const waitsFor = () => tableLaneToWaitFor(db, 'table', 'new');
+describe('an order on its way to a table waits for', () => {
+  const waitsFor = (tableId = 'table') => tableLaneToWaitFor(db, tableId, 'new');
 
-  it('the last order that is leaving it, unless that one is stuck', () => {
+  it('the last one that is leaving it, unless that one is stuck', () => {
     localOrder(db, 'eating', { tableId: 'table' });
     queued(db, 'eating', { kind: 'addOrderItem' });
     localOrder(db, 'elsewhere', { tableId: 'other' });
     queued(db, 'elsewhere', { kind: 'closeOrder' });
     expect(waitsFor()).toBeNull();
 
+    queued(db, 'refused customer', { state: 'flagged' });
     for (const lane of ['paid', 'closed']) localOrder(db, lane, { tableId: 'table' });
-    queued(db, 'closed', { kind: 'closeOrder' });
     queued(db, 'paid', { kind: 'recordPayment' });
-    queued(db, 'closed', { kind: 'setOrderNote' });
+    queued(db, 'closed', { kind: 'closeOrder' });
+    queued(db, 'paid', { kind: 'setOrderNote' });
     expect(waitsFor()).toBe('closed');
 
-    queued(db, 'refused customer', { state: 'flagged' });
     db.run(`UPDATE outbox_command SET waits_for_lane = 'refused customer' WHERE kind = 'closeOrder'`);
     expect(waitsFor()).toBe('paid');
     db.run(`UPDATE outbox_command SET state = 'flagged' WHERE kind = 'recordPayment'`);
     expect(waitsFor()).toBeNull();
   });
 
-  it('one that was moved away, by where the cloud saw it last or else by where it was opened', () => {
-    localOrder(db, 'moved', { tableId: 'other' });
-    queued(db, 'moved', { state: 'done', variables: { tableId: 'table' }, kind: 'createOrder' });
-    queued(db, 'moved', { kind: 'moveOrderToTable', variables: { tableId: 'other' } });
-    expect(waitsFor()).toBe('moved');
-    saveServerSnapshot(db, { id: 'moved', updatedAt: '1', tableId: 'a third one' } as OrderSnapshot);
-    expect(waitsFor()).toBeNull();
-    saveServerSnapshot(db, { id: 'moved', updatedAt: '2', tableId: 'table' } as OrderSnapshot);
-    expect(waitsFor()).toBe('moved');
+  it('one that has moved on, from wherever it sat on the way', () => {
+    const tables = ['first', 'second', 'third', 'fourth'];
+    const waits = () => tables.map((tableId) => waitsFor(tableId) === 'moving');
+    localOrder(db, 'moving', { tableId: 'fourth' });
+    const opening = queued(db, 'moving', { kind: 'createOrder', variables: { tableId: 'first' } });
+    const moves = ['second', 'third', 'fourth'].map((tableId) =>
+      queued(db, 'moving', { kind: 'moveOrderToTable', variables: { tableId } }),
+    );
+    expect(waits()).toEqual([true, true, true, false]);
+
+    for (const id of [opening, moves[0]!]) markDone(db, id);
+    expect(waits()).toEqual([false, true, true, false]);
+    db.run('DELETE FROM outbox_command WHERE id IN (?, ?)', [opening, moves[0]!]);
+    saveServerSnapshot(db, { id: 'moving', updatedAt: '1', tableId: 'second' } as OrderSnapshot);
+    expect(waits()).toEqual([false, true, true, false]);
   });
+});
+
+it('two orders that change places over a free table do not wait for each other', () => {
+  const [one, other] = ['one', 'other'].map((lane) => {
+    localOrder(db, lane);
+    return queued(db, lane, { waitsForLane: lane === 'one' ? null : 'one' });
+  });
+  queued(db, 'one', { waitsForLane: 'other' });
+  markDone(db, one!);
+  expect(sendable()).toEqual([other]);
 });
 
 it('a command about a customer waits while the cloud has not heard of them', () => {

@@ -1,6 +1,7 @@
-import { memo, useState, type ReactElement } from 'react';
-import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
-import { colors } from '../../kit/theme';
+import { memo, useEffect, useEffectEvent, useState, type ReactElement } from 'react';
+import { RefreshControl, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { LIST_LEAD_DP } from '../../kit/sizes';
+import { colors, shape, spacing } from '../../kit/theme';
 import { useListRowHeight } from './list-row-height';
 
 export interface RowListProps<Item> {
@@ -11,41 +12,48 @@ export interface RowListProps<Item> {
   /** Whatever the rows depend on besides their item. */
   extraData?: unknown;
   foot?: ReactElement;
+  /** Less than a screen is left below. */
   onEndReached?: () => void;
   refreshing?: boolean;
   onRefresh?: () => void;
 }
 
-export function RowList<Item>({ data, renderRow, extraData, foot, refreshing = false, onRefresh }: RowListProps<Item>) {
+export function RowList<Item>({ data, renderRow, extraData, foot, onEndReached, refreshing = false, onRefresh }: RowListProps<Item>) {
   const rowHeight = useListRowHeight();
-  const [height, setHeight] = useState(0);
+  const perScreen = Math.ceil(useWindowDimensions().height / rowHeight);
   const [{ top, down }, setPlace] = useState({ top: 0, down: true });
 
-  const perScreen = Math.ceil(height / rowHeight) + 1;
-  const views = Math.min(data.length, 2 * perScreen);
+  // Most of the rows that nobody sees yet lie where the thumb is heading.
+  const views = Math.min(data.length, Math.ceil(1.5 * perScreen) + 1);
   const first = Math.max(0, Math.min(down ? top - 1 : top + 1 + perScreen - views, data.length - views));
-  const rows = Array.from({ length: views }, (_, index) => first + index);
 
   return (
-    <ScrollView
-      keyboardShouldPersistTaps="handled"
-      scrollEventThrottle={1}
-      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-      onScroll={({ nativeEvent }) => {
-        const now = Math.floor(nativeEvent.contentOffset.y / rowHeight);
-        setPlace((before) => (now === before.top ? before : { top: now, down: now > before.top }));
-      }}
-      refreshControl={
-        onRefresh && <RefreshControl colors={[colors.primary]} refreshing={refreshing} onRefresh={onRefresh} />
-      }
-    >
-      <View style={{ height: data.length * rowHeight }}>
-        {rows.map((index) => (
-          <RowView key={index % views} {...{ item: data[index]!, index, rowHeight, renderRow, extraData }} />
+    <View style={styles.list}>
+      <View style={StyleSheet.absoluteFill}>
+        {Array.from({ length: perScreen }, (_, index) => (
+          <View key={index} style={[styles.ghost, { height: rowHeight }]}><View style={styles.ghostLead} /></View>
         ))}
       </View>
-      {foot}
-    </ScrollView>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        scrollEventThrottle={1}
+        onScroll={({ nativeEvent }) => {
+          const now = Math.floor(nativeEvent.contentOffset.y / rowHeight);
+          setPlace((before) => (now === before.top ? before : { top: now, down: now > before.top }));
+        }}
+        refreshControl={
+          onRefresh && <RefreshControl colors={[colors.primary]} refreshing={refreshing} onRefresh={onRefresh} />
+        }
+        contentContainerStyle={styles.content}
+      >
+        <View style={{ height: data.length * rowHeight }}>
+          {data.slice(first, first + views).map((item, place) => (
+            <RowView key={(first + place) % views} index={first + place} {...{ item, rowHeight, renderRow, extraData }} />
+          ))}
+        </View>
+        <View style={styles.rest}>{foot}</View>
+      </ScrollView>
+    </View>
   );
 }
 
@@ -68,4 +76,11 @@ const RowView = memo(
     before.extraData === now.extraData,
 );
 
-const styles = StyleSheet.create({ row: { position: 'absolute', left: 0, right: 0 } });
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  row: { position: 'absolute', left: 0, right: 0 },
+  content: { flexGrow: 1 },
+  rest: { flexGrow: 1, backgroundColor: colors.surface },
+  ghost: { justifyContent: 'center', paddingHorizontal: spacing.md },
+  ghostLead: { width: LIST_LEAD_DP, height: LIST_LEAD_DP, borderRadius: shape.tile, backgroundColor: colors.surfaceSoft },
+});

@@ -1,0 +1,12 @@
+import { open } from './drive';
+const { page, shot, close } = await open('?discount');
+await shot('a1');
+await page.getByText('Tiramisù').last().click();
+await page.waitForTimeout(300);
+await shot('a2');
+await close();
+const w = await open('?discount&width=440&course=line-36', { width: 1280, height: 800 });
+await w.page.getByText('Tagliatelle').last().click();
+await w.page.waitForTimeout(300);
+await w.shot('a3');
+await w.close();

@@ -1,0 +1,118 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
+import { refreshActivePermissions } from '../../accounts/access/active-permissions';
+import { forgetAllAccounts, sessionFor, setActiveAccount } from '../../accounts/session/linked-accounts/till-accounts';
+import { getOrCreateDeviceToken, resetDeviceToken } from '../../api/device-token';
+import { log } from '../../store/log';
+import { asLocationId } from '../../store/permissions/ids';
+import { saveSession } from '../../store/session/till-session';
+import { clearSessionChoice } from '../../store/settings/session-choice';
+import { createSyncEngine } from '../../sync/engine/sync-engine';
+import { queued } from '../../sync/outbox/queue/outbox-fixture';
+import { pendingCount } from '../../sync/outbox/queue/outbox-queries';
+import { TillRoot } from './till-root';
+
+const SESSION = { locationId: 'porto', terminalId: 'porto-cassa-1', menuId: 'menu-ristorante' };
+
+let device: Awaited<ReturnType<typeof startStaffedTill>>;
+beforeAll(async () => {
+  device = await startStaffedTill();
+  vi.spyOn(log, 'info').mockReturnValue();
+  vi.spyOn(log, 'warn').mockReturnValue();
+});
+afterAll(() => device.world.stop());
+
+let engine: ReturnType<typeof createSyncEngine>;
+beforeEach(() => {
+  forgetAllAccounts();
+  device.db.exec('DELETE FROM till_account_permission; DELETE FROM outbox_command');
+  saveSession(device.db, SESSION);
+  engine = createSyncEngine({ execute: () => Promise.reject(new TypeError('fetch failed')) }, device.db);
+  vi.spyOn(engine, 'start').mockReturnValue();
+  vi.spyOn(engine, 'stop').mockReturnValue();
+  vi.spyOn(engine, 'kick').mockReturnValue();
+});
+
+/** The last to come is at work. */
+async function staff(...names: string[]): Promise<void> {
+  for (const name of names) {
+    await device.link(name);
+    setActiveAccount(name);
+    await refreshActivePermissions(device.db, asLocationId('porto'));
+  }
+}
+
+const start = () => new TillRoot({ db: device.db, engine }, () => Promise.reject(new Error('no')));
+
+function loseSession(name: string): void {
+  sessionFor(name)!.signOut();
+  setActiveAccount(name);
+}
+
+describe('without a word of the cloud a device that was a till starts', () => {
+  it('as that till', async () => {
+    await staff('marta');
+    expect(start().getPhase()).toMatchObject({ name: 'session', opensByItself: true });
+    expect(engine.start).toHaveBeenCalledOnce();
+  });
+
+  it('without it for somebody who may not use one', async () => {
+    await staff('marta', 'sara');
+    expect(start().getPhase()).toMatchObject({ name: 'noTill', access: { businessId: 'levante' } });
+  });
+
+  it('locked when whoever was at work has to sign in again, and colleagues need not', async () => {
+    await staff('marta', 'luca');
+    loseSession('luca');
+    expect(start().getPhase().name).toBe('session');
+    expect(device.accounts.getSnapshot().locked).toBe(true);
+  });
+
+  it('at the login screen when nobody is left with a session', async () => {
+    await staff('marta');
+    loseSession('marta');
+    expect(start().getPhase()).toEqual({ name: 'login', email: '' });
+    expect(engine.start).not.toHaveBeenCalled();
+  });
+});
+
+it('forgets what it asked for somebody who has left before the answer', async () => {
+  await staff('marta');
+  clearSessionChoice(device.db);
+  const root = start();
+  const asked = root.askAccess();
+  root.nobodyLeft();
+  await asked;
+  expect(root.getPhase().name).toBe('login');
+});
+
+describe('a till that changes hands', () => {
+  it('starts again from its first page, with what waited for somebody who may send it', async () => {
+    await staff('luca', 'marta');
+    const root = start();
+    root.openTill(SESSION);
+    queued(device.db, 'order', { state: 'parked' });
+    await root.operatorChanged(device.accounts.getSnapshot().active!.userId);
+    expect(root.getPhase()).toEqual({ name: 'till', session: SESSION, round: 1 });
+    expect(pendingCount(device.db)).toBe(1);
+    expect(engine.kick).toHaveBeenCalledOnce();
+  });
+
+  it('goes where the new hands may, while no till is open', async () => {
+    await staff('marta', 'sara');
+    const root = start();
+    await root.operatorChanged(device.accounts.getSnapshot().active!.userId);
+    expect(root.getPhase().name).toBe('noTill');
+  });
+});
+
+it('is an empty device with a new name once it was forgotten, also when the app cannot restart', async () => {
+  await staff('marta');
+  const root = start();
+  const name = await getOrCreateDeviceToken();
+  await resetDeviceToken();
+  await root.forgotten();
+  expect(root.getPhase()).toEqual({ name: 'login', email: '' });
+  expect(await getOrCreateDeviceToken()).not.toBe(name);
+  expect(engine.stop).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,26 @@
+import { useSyncExternalStore } from 'react';
+
+/** A value that is kept outside the screens and redraws those that show it. */
+export class Observed<Value> {
+  private value: Value;
+  private readonly listeners = new Set<() => void>();
+
+  constructor(value: Value) {
+    this.value = value;
+  }
+
+  readonly get = (): Value => this.value;
+
+  set(value: Value): void {
+    this.value = value;
+    for (const listener of this.listeners) listener();
+  }
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+}
+
+export const useObserved = <Value>({ subscribe, get }: Observed<Value>): Value =>
+  useSyncExternalStore(subscribe, get, get);

@@ -1,0 +1,104 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
+import { replaceCatalog } from '../../store/catalogue/catalogue-store';
+import { readTerminals } from '../../store/catalogue/readers/tills';
+import { log } from '../../store/log';
+import { orderTotals } from '../../store/orders/order-totals';
+import { readOrder } from '../../store/orders/work-order';
+import { readLocalPayment } from '../../store/payments/local-payment';
+import { queuedKinds } from '../../sync/gestures/gesture-fixtures';
+import { adoptServerOrderId } from '../../sync/snapshots/order-id-adoption';
+import { openCheckout } from './checkout-fixture';
+
+beforeEach(() => void vi.spyOn(log, 'info').mockReturnValue());
+
+it('takes a payment once, however often it is recorded', async () => {
+  const { db, services, request, receipts, copies, drawer, ...till } = await openCheckout();
+  const orderId = till.open();
+  till.sell(orderId, 'Focaccia', 500);
+  const payment = request(orderId);
+  services.recordPayment(payment);
+  services.recordPayment(payment);
+  expect(queuedKinds(db, orderId)).toEqual(['createOrder', 'addFreeOrderItem', 'recordPayment', 'closeOrder']);
+  expect([drawer.openings, receipts.length, copies.length]).toEqual([1, 1, 1]);
+});
+
+it('reports no error once the money is written, whatever fails then', async () => {
+  const errors = vi.spyOn(log, 'error').mockReturnValue();
+  const fails = () => {
+    throw new Error('broken');
+  };
+  const printing = { emitReceipt: fails, printCopy: fails, copyRoute: fails, noteSkippedPreBill: fails };
+  const { db, services, request, ...till } = await openCheckout({ openCashDrawer: fails, printing });
+  const orderId = till.open();
+  till.sell(orderId, 'Focaccia', 500);
+  services.recordPayment(request(orderId));
+  expect(readOrder(db, orderId)?.status).toBe('closed');
+  expect(errors).toHaveBeenCalledTimes(3);
+});
+
+it('writes all of a payment or nothing, and then says so', async () => {
+  const { db, services, request, receipts, copies, drawer, ...till } = await openCheckout();
+  const orderId = till.open();
+  till.sell(orderId, 'Focaccia', 500);
+  const payment = request(orderId);
+  db.exec(`CREATE TRIGGER full_disk BEFORE INSERT ON outbox_command BEGIN SELECT RAISE(ABORT, 'disk full'); END`);
+  expect(() => services.recordPayment(payment)).toThrow('disk full');
+  expect(readLocalPayment(db, payment.input.idempotencyKey)).toBeNull();
+  expect([drawer.openings, receipts.length, copies.length]).toEqual([0, 0, 0]);
+});
+
+it('pays the order that the cloud has renamed since the checkout opened', async () => {
+  const { db, services, request, ...till } = await openCheckout();
+  const orderId = till.open();
+  till.sell(orderId, 'Focaccia', 500);
+  const payment = request(orderId);
+  db.transaction(() => adoptServerOrderId(db, orderId, 'renamed'));
+  services.recordPayment(payment);
+  expect(services.remainingCents(orderId, 500)).toBe(0);
+  expect(readOrder(db, 'renamed')?.status).toBe('closed');
+  expect(queuedKinds(db, 'renamed')).toContain('recordPayment');
+});
+
+it('prints what a card has paid for when somebody has ordered more since it was charged', async () => {
+  const { db, services, request, receipts, ...till } = await openCheckout();
+  const orderId = till.open();
+  till.sell(orderId, 'Focaccia', 1000);
+  const payment = request(orderId, { method: 'card' });
+  till.sell(orderId, 'Vino', 500, 2200);
+  services.recordPayment(payment);
+  const lines = readLocalPayment(db, payment.input.idempotencyKey)!.lines!;
+  expect(lines.map(({ vatRate, grossCents }) => [vatRate, grossCents])).toEqual([
+    [1000, 667],
+    [2200, 333],
+  ]);
+  expect(receipts).toHaveLength(1);
+  expect(services.remainingCents(orderId, orderTotals(db, orderId).totalCents)).toBe(500);
+  expect(readOrder(db, orderId)?.status).toBe('open');
+});
+
+it.each<[PaymentMethod, autoOpenDrawer: boolean, openings: number, onCopy: true | undefined]>([
+  ['cash', true, 1, true],
+  ['checks', true, 1, true],
+  ['card', true, 0, undefined],
+  // The copy's printer may still have a drawer of its own.
+  ['cash', false, 0, true],
+])(
+  'opens the drawer for %s on a till that opens it by itself (%s)',
+  async (method, autoOpenDrawer, openings, onCopy) => {
+    const { db, services, request, copies, drawer, ...till } = await openCheckout();
+    const terminals = readTerminals(db, 'porto').map((terminal) => ({ ...terminal, autoOpenDrawer }));
+    replaceCatalog(
+      db,
+      'terminal',
+      'porto',
+      terminals.map((payload) => ({ id: payload.id, payload })),
+      '',
+    );
+    const orderId = till.open();
+    till.sell(orderId, 'Focaccia', 500);
+    services.recordPayment(request(orderId, { method }));
+    expect(drawer.openings).toBe(openings);
+    expect(copies[0]!.cashDrawer).toBe(onCopy);
+  },
+);

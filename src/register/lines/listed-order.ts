@@ -1,0 +1,101 @@
+import { courseOf } from '../../domain/order-lines/courses';
+import type { OrderItemType } from '../../domain/order-lines/order-item';
+import { computeLineTotals } from '../../domain/order-lines/order-totals';
+import { depositRows, type DepositRow } from '../../domain/payments/past-payments';
+import type { LocalDb } from '../../store/local-db';
+import { toTotalsItem } from '../../store/orders/order-totals';
+import { OPEN_ORDER_STATUS, readOrder } from '../../store/orders/work-order';
+import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
+import { cachedRead } from '../../store/read-cache';
+import { orderPaymentHistory, paidItemQuantitiesOf } from '../../store/payments/payment-history';
+import { courseLinesOf } from '../../sync/gestures/lines/line-places';
+import {
+  arrangeForDrag,
+  buildOrderLines,
+  isDraggable,
+  type DiscountTotalLine,
+  type ItemLine,
+} from '../../sync/gestures/lines/register-lines';
+import { formatEuro } from '../../ui/kit/text/euro';
+import { lineCanStep, orderHasDiscount } from '../selection/line-can-step';
+import { atTime } from './clock-time';
+
+/** A line as its row shows it. Only plain values: a row is drawn again when one of them changes. */
+export interface ListedLine {
+  id: string;
+  type: OrderItemType;
+  name: string;
+  quantity: number;
+  totalCents: number;
+  paidQuantity: number;
+  /** Whether the kitchen has it already. */
+  isSent: boolean;
+  canStep: boolean;
+  canMove: boolean;
+  /** Whether it stands in the course that new lines join; null when none was chosen. */
+  inActiveCourse: boolean | null;
+  note: string;
+  /** One line of text for each. */
+  modifiers: string;
+  /** On a course marker that was called. */
+  called: string;
+}
+
+export interface ListedOrder {
+  isOpen: boolean;
+  lines: ListedLine[];
+  ids: string[];
+  discount: DiscountTotalLine | null;
+  deposits: DepositRow[];
+}
+
+export const readListedOrder = (db: LocalDb, orderId: string, activeCourseId: string | null): ListedOrder =>
+  cachedRead(db, `listed-order:${orderId}:${activeCourseId}`, () => listOrder(db, orderId, activeCourseId));
+
+function listOrder(db: LocalDb, orderId: string, activeCourseId: string | null): ListedOrder {
+  const items = readItems(db, orderId);
+  const isOpen = readOrder(db, orderId)?.status === OPEN_ORDER_STATUS;
+  const { leading, sortable, trailing, discount } = arrangeForDrag(buildOrderLines(items));
+  const toListedLine = lineLister(items, paidItemQuantitiesOf(db, orderId), isOpen, activeCourseId);
+  const lines = [...leading, ...sortable, ...trailing].map(toListedLine);
+  return {
+    isOpen,
+    lines,
+    ids: lines.map(({ id }) => id),
+    discount,
+    deposits: depositRows(orderPaymentHistory(db, orderId)),
+  };
+}
+
+function lineLister(
+  items: readonly WorkOrderItem[],
+  paidQuantities: ReadonlyMap<string, number>,
+  isOpen: boolean,
+  activeCourseId: string | null,
+) {
+  const totals = computeLineTotals(items.map(toTotalsItem));
+  const byId = new Map(items.map((item) => [item.id, item]));
+  const discounted = orderHasDiscount(items);
+  const courses = activeCourseId === null ? null : courseOf(courseLinesOf(items));
+  return (line: ItemLine): ListedLine => {
+    const paidQuantity = paidQuantities.get(line.id) ?? 0;
+    return {
+      id: line.id,
+      type: line.type,
+      name: line.name,
+      quantity: line.quantity,
+      totalCents: Number(totals.get(line.id)),
+      paidQuantity,
+      isSent: line.status !== 'new',
+      canStep: isOpen && lineCanStep(byId.get(line.id)!, { paidQuantity, discounted }),
+      canMove: isOpen && isDraggable(line),
+      inActiveCourse: courses && courses.get(line.id) === activeCourseId,
+      note: line.note ?? '',
+      modifiers: line.modifiers.map(modifierText).join('\n'),
+      called: line.coursePrintedAt === null ? '' : `annuncio richiesto ${atTime(line.coursePrintedAt)}`.trim(),
+    };
+  };
+}
+
+const modifierText = ({ name, quantity, unitPriceCents }: ItemLine['modifiers'][number]) =>
+  `+ ${quantity}× ${name}${unitPriceCents === 0 ? '' : ` ${formatEuro(unitPriceCents * quantity)}`}`;

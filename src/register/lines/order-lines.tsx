@@ -1,0 +1,144 @@
+import { useEffect, useLayoutEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
+import { StyleSheet, View, type ScrollViewInstance } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, type SharedValue } from 'react-native-reanimated';
+import type { LocalDb } from '../../store/local-db';
+import { readItem, readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
+import { ruleText } from '../../sync/refusals/rule-text';
+import { colors, floatShadow, spacing, stroke } from '../../ui/kit/theme';
+import type { SelectionStore } from '../selection/selection-store';
+import { readListedOrder, type ListedLine } from './listed-order';
+import { DepositLine, DiscountRow, EmptyOrder } from './rows/closing-rows';
+import { CourseSeparator } from './rows/course-separator';
+import { ItemRow } from './rows/item-row';
+import type { RowHost } from './rows/row-host';
+import { LineDrag, type LiftedRow } from './scroll/line-drag';
+import { LineScroll } from './scroll/line-scroll';
+import { RowPlaces } from './scroll/row-places';
+
+export interface OrderLinesProps {
+  db: LocalDb;
+  orderId: string;
+  selection: SelectionStore;
+  onToggle(ids: readonly string[]): void;
+  /** Says why a tap did nothing. */
+  onBlocked(text: string): void;
+  /** Gets the new sequence of all lines that can be dragged. The list shows what is stored, whatever it answers. */
+  onReorder?: (ids: readonly string[]) => boolean;
+  /** The marker of the course that new lines join. */
+  activeCourseId?: string | null;
+  onStep?: (lineId: string, by: 1 | -1) => void;
+  onSplit?: (lineId: string) => void;
+  canSplit?: (line: WorkOrderItem, lines: readonly WorkOrderItem[]) => boolean;
+}
+
+/** Beside a stepper, a narrower list has no room for a name and an amount in one line. */
+const ROOMY_DP = 360;
+
+/** The lines of an order in the kitchen's sequence, then what was taken off the total and what was paid on it. */
+export function OrderLines(props: OrderLinesProps) {
+  const { db, orderId, selection, activeCourseId = null, onReorder, onStep } = props;
+  const { isOpen, lines, ids, discount, deposits } = readListedOrder(db, orderId, activeCourseId);
+  const [isNarrow, setIsNarrow] = useState(false);
+  const [lifted, setLifted] = useState<LiftedRow | null>(null);
+  const view = useRef<ScrollViewInstance>(null);
+  const { list, drag, places } = useRowHost(props, isOpen, view, setLifted);
+  const hasHandles = isOpen && onReorder !== undefined;
+  useLayoutEffect(() => {
+    drag.setRows(ids, hasHandles ? lines.filter(({ canMove }) => canMove).map(({ id }) => id) : []);
+  }, [drag, ids, lines, hasHandles]);
+
+  const look = { selection, list, isOpen, hasHandles, isNarrow };
+  const renderLine = (line: ListedLine, isLifted: boolean) => {
+    const Row = line.type === 'course' ? CourseSeparator : ItemRow;
+    return <Row key={line.id} {...line} {...look} canStep={line.canStep && onStep !== undefined} isLifted={isLifted} />;
+  };
+  const copied = lifted && lines.find(({ id }) => id === lifted.id);
+  return (
+    <View style={styles.fill} onLayout={({ nativeEvent }) => setIsNarrow(nativeEvent.layout.width < ROOMY_DP)}>
+      <LineScroll
+        {...{ view, ids, places }}
+        held={lifted?.id ?? null}
+        renderRow={(index) => renderLine(lines[index]!, lines[index]!.id === lifted?.id)}
+        foot={
+          <>
+            {lines.length === 0 && !discount && <EmptyOrder />}
+            {discount && <DiscountRow discount={discount} {...look} />}
+            {deposits.map((deposit) => (
+              <DepositLine key={deposit.id} deposit={deposit} />
+            ))}
+          </>
+        }
+      />
+      {lifted?.markAt != null && <View style={[styles.mark, { top: lifted.markAt - stroke.thick }]} />}
+      {copied && (
+        <UnderFinger top={lifted.top} dragged={list.dragged}>
+          {renderLine({ ...copied, canMove: false }, false)}
+        </UnderFinger>
+      )}
+    </View>
+  );
+}
+
+/** What the rows call: it never changes, and does what the register of the last drawing wants. */
+function useRowHost(
+  props: OrderLinesProps,
+  isOpen: boolean,
+  view: RefObject<ScrollViewInstance | null>,
+  show: (lifted: LiftedRow | null) => void,
+) {
+  const latest = useRef({ ...props, isOpen });
+  useLayoutEffect(() => {
+    latest.current = { ...props, isOpen };
+  });
+  const dragged = useSharedValue(0);
+  const [host] = useState(() => {
+    const places = new RowPlaces();
+    const scrollTo = (y: number) => view.current?.scrollTo({ y, animated: false });
+    const drag = new LineDrag({ places, scrollTo, show });
+    const list: RowHost = {
+      press(ids) {
+        const { onToggle, onBlocked } = latest.current;
+        if (latest.current.isOpen) onToggle(ids);
+        else onBlocked(ruleText('order_not_open'));
+      },
+      step: (id, by) => latest.current.onStep?.(id, by),
+      split: (id) => latest.current.onSplit?.(id),
+      canSplit(id) {
+        const { db, onSplit, canSplit } = latest.current;
+        const line = onSplit && canSplit ? readItem(db, id) : null;
+        return line !== null && canSplit!(line, readItems(db, line.orderId));
+      },
+      measured: (id, height) => places.measured(id, height),
+      dragged,
+      drag: (id, dy) => drag.move(id, dy),
+      endDrag(id, isDropped) {
+        // The finger only rested on the handle: a long tap is a tap.
+        if (!drag.isMoving) return isDropped && list.press([id]);
+        const sequence = drag.drop();
+        if (isDropped && sequence) latest.current.onReorder?.(sequence);
+      },
+    };
+    return { places, drag, list };
+  });
+  useEffect(() => () => host.drag.stop(), [host]);
+  return host;
+}
+
+function UnderFinger({ top, dragged, children }: { top: number; dragged: SharedValue<number>; children: ReactNode }) {
+  const moved = useAnimatedStyle(() => ({ transform: [{ translateY: dragged.get() }] }));
+  return <Animated.View style={[styles.copy, { top }, moved]}>{children}</Animated.View>;
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  mark: {
+    position: 'absolute',
+    left: spacing.sm,
+    right: spacing.sm,
+    height: 2 * stroke.thick,
+    borderRadius: stroke.thick,
+    backgroundColor: colors.primary,
+    pointerEvents: 'none',
+  },
+  copy: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none', ...floatShadow.panel },
+});

@@ -1,0 +1,35 @@
+import { StyleSheet, View } from 'react-native';
+import type { ItemPaymentMark } from '../../../domain/payments/past-payments';
+import { PosIcon } from '../../../ui/kit/text/pos-icon';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { colors, spacing } from '../../../ui/kit/theme';
+import { paymentMarkLabel } from '../payment-texts';
+
+/** How much of a line is paid: a dot for each piece, and a check once nothing is missing. */
+export function PaidMark({ mark }: { mark: ItemPaymentMark }) {
+  const label = paymentMarkLabel(mark);
+  if (label === null) return null;
+  return (
+    <View style={styles.mark}>
+      {mark.complete ? (
+        <PosIcon name="check" tone="success" size="caption" />
+      ) : (
+        <PosText variant="caption" tone="success" numberOfLines={1} ellipsizeMode="clip" style={styles.dots}>
+          {'●'.repeat(mark.paidQuantity)}
+          <PosText variant="caption" style={styles.unpaid}>
+            {'●'.repeat(mark.quantity - mark.paidQuantity)}
+          </PosText>
+        </PosText>
+      )}
+      <PosText variant="caption" tone={mark.complete ? 'success' : 'muted'}>
+        {label}
+      </PosText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  mark: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
+  dots: { flexShrink: 1 },
+  unpaid: { color: colors.border },
+});

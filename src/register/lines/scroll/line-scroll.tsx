@@ -1,0 +1,71 @@
+import { useLayoutEffect, useReducer, useRef, type ReactNode, type RefObject } from 'react';
+import { ScrollView, StyleSheet, View, type ScrollViewInstance } from 'react-native';
+import type { RowPlaces } from './row-places';
+
+interface LineScrollProps {
+  view: RefObject<ScrollViewInstance | null>;
+  ids: readonly string[];
+  places: RowPlaces;
+  /** The row that is being dragged: while it moves, no finger scrolls the list. */
+  held: string | null;
+  renderRow(index: number): ReactNode;
+  foot: ReactNode;
+}
+
+/** Less than this part of what is in sight below it, and the end of the list stays in sight whatever grows. */
+const NEAR_END = 0.2;
+/** The first child only keeps the room of the rows that aren't drawn. */
+const KEEP_ROWS_IN_PLACE = { minIndexForVisible: 1 };
+
+/** Draws the rows in sight. It opens at its end, where the next line comes, and goes there for each line that is added. */
+export function LineScroll({ view, ids, places, held, renderRow, foot }: LineScrollProps) {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const shown = useRef<readonly string[]>([]);
+  const isNearEnd = useRef(true);
+  const { first, end, above, below } = places.windowOf(ids, held);
+
+  const redrawIfMoved = () => {
+    const now = places.windowOf(ids, held);
+    if (now.first !== first || now.end !== end) redraw();
+  };
+
+  useLayoutEffect(() => {
+    if (ids.some((id) => shown.current.includes(id))) return;
+    shown.current = ids;
+    isNearEnd.current = true;
+    view.current?.scrollToEnd({ animated: false });
+  }, [ids, view]);
+
+  return (
+    <ScrollView
+      ref={view}
+      style={styles.fill}
+      keyboardShouldPersistTaps="handled"
+      maintainVisibleContentPosition={KEEP_ROWS_IN_PLACE}
+      scrollEnabled={held === null}
+      scrollEventThrottle={1}
+      onLayout={({ nativeEvent }) => {
+        places.inSight(nativeEvent.layout.height);
+        redrawIfMoved();
+      }}
+      onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) => {
+        const left = contentSize.height - contentOffset.y - layoutMeasurement.height;
+        isNearEnd.current = left <= NEAR_END * layoutMeasurement.height;
+        places.inSight(layoutMeasurement.height, contentOffset.y);
+        redrawIfMoved();
+      }}
+      onContentSizeChange={() => {
+        const isLonger = ids.length > shown.current.length;
+        shown.current = ids;
+        if (isLonger || isNearEnd.current) view.current?.scrollToEnd({ animated: isLonger });
+      }}
+    >
+      <View collapsable={false} style={{ height: above }} />
+      {ids.slice(first, end).map((_id, place) => renderRow(first + place))}
+      <View style={{ height: below }} />
+      {foot}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });
