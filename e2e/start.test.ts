@@ -9,12 +9,12 @@ it('makes an empty device a till, which opens by itself from then on', async ({ 
   await till.restart();
   await till.chooseTill();
 
-  await till.restart();
-  await till.button('Apri il menu').waitFor();
-  till.network = 'off';
-  await till.restart();
-  await till.button('Apri il menu').click();
-  await till.text('Cambia cassa o sede').waitFor();
+  for (const network of ['on', 'off', 'silent'] as const) {
+    till.network = network;
+    await till.restart();
+    await till.button('Apri il menu').click();
+    await till.text('Cambia cassa o sede').waitFor({ timeout: 5000 });
+  }
 });
 
 /** The back office gives Sara more to do. */

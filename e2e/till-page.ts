@@ -1,5 +1,5 @@
 import { chromium } from 'playwright-core';
-import type { Browser, BrowserContext, Page } from 'playwright-core';
+import type { Browser, BrowserContext, Page, Route } from 'playwright-core';
 import { inject, it as base } from 'vitest';
 import { CLOUD_ROOT } from '../dev/cloud/addresses';
 import { DEMO_PASSWORD } from '../dev/cloud/demo/staff';
@@ -8,13 +8,19 @@ import type { World } from '../dev/world';
 
 const BEYOND_THE_TILL = new RegExp(`^[^?]*${CLOUD_ROOT}`);
 
+/** What becomes of a call to the cloud. The app itself lies on the device, and opens in any case. */
+const NETWORKS = {
+  on: (route: Route) => route.continue(),
+  off: (route: Route) => route.abort(),
+  silent: () => {},
+};
+
 /** A device with the till on it, and the hands of whoever uses it. */
 export class TillPage {
   readonly device: BrowserContext;
   /** Another one after each restart. */
   page!: Page;
-  /** While it is off nothing outside the device answers; the app itself lies on it. */
-  network: 'on' | 'off' = 'on';
+  network: keyof typeof NETWORKS = 'on';
 
   private constructor(device: BrowserContext) {
     this.device = device;
@@ -23,7 +29,7 @@ export class TillPage {
   static async open(browser: Browser, { url }: World, width = 1280, height = 800): Promise<TillPage> {
     const device = await browser.newContext({ baseURL: url, viewport: { width, height } });
     const till = new TillPage(device);
-    await device.route(BEYOND_THE_TILL, (route) => (till.network === 'on' ? route.continue() : route.abort()));
+    await device.route(BEYOND_THE_TILL, (route) => NETWORKS[till.network](route));
     await till.launch();
     return till;
   }
@@ -65,6 +71,9 @@ export class TillPage {
     await this.chooseTill();
   }
 }
+
+// Vitest reads out of the pattern what a fixture needs, also when that is nothing.
+/* oxlint-disable no-empty-pattern */
 
 /** Each journey has a world of its own, and as many devices in it as it opens. */
 export const it = base

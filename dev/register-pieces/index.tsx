@@ -45,7 +45,7 @@ function fill(db: LocalDb): void {
   }
 }
 
-function Page({ db }: { db: LocalDb }): ReactElement {
+function Page({ db, close }: { db: LocalDb; close: () => void }): ReactElement {
   useEffect(() => void requestAnimationFrame(() => setTimeout(() => performance.mark('lines'))), []);
   const [, redraw] = useReducer((n: number) => n + 1, 0);
   const [selection] = useState(createSelectionStore);
@@ -66,7 +66,7 @@ function Page({ db }: { db: LocalDb }): ReactElement {
             activeCourseId={active}
             onToggle={(ids) => void selection.toggle(ids)}
             onBlocked={say}
-            onReorder={(ids) => {
+            onReorder={asked.has('fixed') ? undefined : (ids) => {
               const moved = doReorderOrderItems(db, 'o', ids);
               say(`moved ${moved}`);
               redraw();
@@ -85,6 +85,7 @@ function Page({ db }: { db: LocalDb }): ReactElement {
       </View>
       <View style={styles.side}>
         <PosButton label="Caffè" onPress={add} />
+        <PosButton label="Chiudi" onPress={close} />
         <PosButton label="Corso" onPress={() => setActive(active ? null : 'line-12')} />
         <PosText testID="said">{said}</PosText>
       </View>
@@ -94,6 +95,7 @@ function Page({ db }: { db: LocalDb }): ReactElement {
 
 function Root() {
   const [db, setDb] = useState<LocalDb | null>(null);
+  const [isOpen, setOpen] = useState(!asked.has('wait'));
   useState(() => {
     void Promise.all([prepareSqlite(), loadIconFont()]).then(() => {
       const opened = openTillDb('pieces.sqlite');
@@ -105,7 +107,7 @@ function Root() {
   return (
     <SafeAreaProvider>
       <TouchRoot>
-        <Screen>{db && <Page db={db} />}</Screen>
+        <Screen>{db && (isOpen ? <Page db={db} close={() => setOpen(false)} /> : <PosButton label="Apri" onPress={() => { performance.mark('ready'); setOpen(true); }} />)}</Screen>
       </TouchRoot>
     </SafeAreaProvider>
   );

@@ -6,143 +6,120 @@ import { readItems, type WorkOrderItem } from '../../src/store/orders/work-order
 import { collectedCentsOf } from '../../src/store/payments/collected-money';
 import { askAs } from '../cloud/ask-as';
 import type { Cloud } from '../cloud/cloud';
-import type { FlaggedCommand } from '../../src/sync/outbox/queue/outbox-queries';
 import { HOUSE } from './people/menu';
 
-export interface SettledTill {
-  name: string;
-  db: LocalDb;
-  /** What its people were told that the cloud didn't take. */
-  told: readonly FlaggedCommand[];
+/** What a till and the cloud tell differently when all is over, and what neither reached the cloud nor was given up. */
+export function disagreements(cloud: Cloud, db: LocalDb): string[] {
+  const commands = commandsOf(db);
+  return [...differentOrders(cloud, db, commands), ...lostDeeds(cloud, commands), ...lostMoney(cloud, db, commands)];
 }
 
-/** What doesn't fit together when all work is done and everything has been sent. */
-export function disagreements(cloud: Cloud, tills: readonly SettledTill[]): string[] {
-  const ask = askAs(cloud, 'marta');
-  const orderInCloud = (id: string) => ask(PosOrderDocument, { locationId: HOUSE, id }).data!.order;
-  const open = [...cloud.state.orders].filter(({ status }) => status === 'open').map(({ id }) => id);
-  return tills.flatMap((till) => {
-    const { name, db } = till;
-    const held = db.all<{ id: string }>('SELECT id FROM work_order').map(({ id }) => id);
-    return [
-      ...[...new Set([...held, ...open])].flatMap((id) =>
-        differences(tellFromTill(db, id), tellFromCloud(orderInCloud(id))),
-      ),
-      ...unsettled(db),
-      ...lostDeeds(cloud, till),
-      ...lostMoney(cloud, till),
-    ].map((problem) => `${name}: ${problem}`);
-  });
-}
-
-type Told = Record<string, string>;
-
-function tellFromTill(db: LocalDb, id: string): Told {
-  const order = readOrder(db, id);
-  if (!order) return { [id]: 'unknown' };
-  const { status, tableId, note, people, displayNumber } = order;
-  const cents = `${orderTotals(db, id).totalCents} due, ${collectedCentsOf(db, id)} paid`;
-  return {
-    [id]: textOf([displayNumber, status, tableId, note, people, cents]),
-    ...linesOf(readItems(db, id).map(fromTill)),
-  };
-}
-
-function tellFromCloud(order: ServerOrder | null): Told {
-  if (!order) return {};
-  const { id, status, tableId, note, displayNumber, totalCents, paidCents } = order;
-  const lines = order.items.flatMap((dish) => [dish, ...dish.modifiers]);
-  const covers = lines.filter((line) => line.type === 'cover' && line.status !== 'deleted');
-  const people = covers.reduce((sum, { quantity }) => sum + quantity, 0);
-  const cents = `${totalCents} due, ${paidCents} paid`;
-  return { [id]: textOf([displayNumber, status, tableId, note, people, cents]), ...linesOf(lines.map(fromCloud)) };
-}
-
-type Line = Pick<
-  WorkOrderItem,
-  'coursePrintedAt' | 'id' | 'name' | 'note' | 'parentId' | 'quantity' | 'status' | 'type'
-> & {
-  cents: number;
-  vat: number;
-  place: number;
-};
-
-const fromTill = ({
-  unitPriceCents: cents,
-  vatRateBasisPoints: vat,
-  sortIndex: place,
-  ...line
-}: WorkOrderItem): Line => ({
-  ...line,
-  cents,
-  vat,
-  place,
-});
-
-const fromCloud = (line: ServerModifier): Line => ({
-  ...line,
-  parentId: line.parentOrderItemId,
-  cents: line.unitPriceCents,
-  vat: line.vatRate * 100,
-  place: line.sortOrder,
-});
-
-const linesOf = (lines: readonly Line[]): Told =>
-  Object.fromEntries(
-    lines.map(({ id, parentId, type, status, quantity, name, cents, vat, place, note, coursePrintedAt }) => [
-      id,
-      textOf([parentId, type, status, quantity, name, cents, vat, place, note, coursePrintedAt]),
-    ]),
-  );
-
-const textOf = (facts: readonly unknown[]) => facts.map((fact) => String(fact ?? '-')).join(' | ');
-
-const differences = (till: Told, cloud: Told): string[] =>
-  Object.keys({ ...till, ...cloud })
-    .filter((id) => till[id] !== cloud[id])
-    .map((id) => `${id}\n    till:  ${till[id]}\n    cloud: ${cloud[id]}`);
-
-interface OutboxRow {
+interface Command {
   id: string;
   kind: string;
   lane: string;
   state: string;
   rule: string | null;
   lastError: string | null;
+  payment: string | null;
 }
 
-const commandsOf = (db: LocalDb) =>
-  db.all<OutboxRow>(
-    'SELECT id, kind, order_id AS lane, state, rule, last_error AS lastError FROM outbox_command ORDER BY seq',
+const commandsOf = (db: LocalDb): Command[] =>
+  db.all(
+    `SELECT id, kind, order_id AS lane, state, rule, last_error AS lastError,
+        json_extract(variables, '$.idempotencyKey') AS payment
+      FROM outbox_command ORDER BY seq`,
   );
 
-const unsettled = (db: LocalDb): string[] =>
-  commandsOf(db)
-    .filter(({ state }) => state !== 'done' && state !== 'discarded')
-    .map((command) => `is still to be sent: ${JSON.stringify(command)}`);
+/** Somebody was told why it will never happen. */
+const isGivenUp = ({ state, lastError }: Command) => state === 'discarded' && lastError !== null;
 
-/** What was done and neither reached the cloud nor was anybody told of. */
-function lostDeeds(cloud: Cloud, { db, told }: SettledTill): string[] {
-  const known = new Set(told.map(({ id }) => id));
-  return commandsOf(db)
-    .filter(
-      ({ id, state, rule }) =>
-        !cloud.state.answeredCommands.get(id) && !(state === 'discarded' && (rule || known.has(id))),
-    )
+const lostDeeds = (cloud: Cloud, commands: readonly Command[]): string[] =>
+  commands
+    .filter((command) => !isGivenUp(command))
+    .filter(({ id, state }) => state !== 'done' || !cloud.state.answeredCommands.get(id))
     .map((command) => `never reached the cloud: ${JSON.stringify(command)}`);
+
+function lostMoney(cloud: Cloud, db: LocalDb, commands: readonly Command[]): string[] {
+  const givenUp = new Set(commands.filter(isGivenUp).map(({ payment }) => payment));
+  return db
+    .all<{ id: string; orderId: string; amountCents: number }>(
+      'SELECT id, order_id AS orderId, amount_cents AS amountCents FROM local_payment',
+    )
+    .filter(({ id, ...taken }) => {
+      const recorded = cloud.state.payments.where('idempotencyKey', id);
+      if (givenUp.has(id)) return recorded.length > 0;
+      const [payment] = recorded;
+      return recorded.length !== 1 || payment!.orderId !== taken.orderId || payment!.amountCents !== taken.amountCents;
+    })
+    .map((payment) => `is not in the cloud once and alike: ${JSON.stringify(payment)}`);
 }
 
-function lostMoney(cloud: Cloud, { db, told }: SettledTill): string[] {
-  const payments = db.all<{ id: string; orderId: string; amountCents: number }>(
-    'SELECT id, order_id AS orderId, amount_cents AS amountCents FROM local_payment',
+function differentOrders(cloud: Cloud, db: LocalDb, commands: readonly Command[]): string[] {
+  const ask = askAs(cloud, 'marta');
+  const inCloud = (id: string) => ask(PosOrderDocument, { locationId: HOUSE, id }).data!.order;
+  const open = [...cloud.state.orders].filter(({ status }) => status === 'open').map(({ id }) => id);
+  const neverOpened = new Set(
+    commands.filter((one) => one.kind === 'createOrder' && isGivenUp(one)).map(({ lane }) => lane),
   );
-  const given = new Set(told.flatMap(({ kind, id }) => (kind === 'recordPayment' ? [id] : [])));
-  const refused = commandsOf(db).filter(({ id, state }) => state === 'discarded' && given.has(id)).length;
-  const wrong = payments.filter(({ id, orderId, amountCents }) => {
-    const recorded = cloud.state.payments.where('idempotencyKey', id);
-    return recorded.length !== 1 || recorded[0]!.orderId !== orderId || recorded[0]!.amountCents !== amountCents;
-  });
-  return wrong.length === refused
-    ? []
-    : wrong.map((payment) => `the cloud has it otherwise: ${JSON.stringify(payment)}`);
+  const held = db.all<{ id: string }>('SELECT id FROM work_order').map(({ id }) => id);
+  return [...new Set([...held, ...open])]
+    .filter((id) => !neverOpened.has(id))
+    .flatMap((id) => differences(tellFromTill(db, id), tellFromCloud(inCloud(id))));
 }
+
+/** What is told of an order and of each of its lines, by their ids. */
+type Told = Record<string, string>;
+
+const differences = (till: Told, cloud: Told): string[] =>
+  Object.keys({ ...till, ...cloud })
+    .filter((id) => till[id] !== cloud[id])
+    .map((id) => `${id} differs\n    till:  ${till[id]}\n    cloud: ${cloud[id]}`);
+
+const tell = (...facts: unknown[]) => facts.map((fact) => String(fact ?? '-')).join(' | ');
+
+function tellFromTill(db: LocalDb, id: string): Told {
+  const order = readOrder(db, id);
+  if (!order) return {};
+  const { displayNumber, status, tableId, note, people } = order;
+  const about = tell(
+    displayNumber,
+    status,
+    tableId,
+    note,
+    people,
+    orderTotals(db, id).totalCents,
+    collectedCentsOf(db, id),
+  );
+  return { [id]: about, ...Object.fromEntries(readItems(db, id).map(lineFromTill)) };
+}
+
+function tellFromCloud(order: ServerOrder | null): Told {
+  if (!order) return {};
+  const { id, displayNumber, status, tableId, note, items, totalCents, paidCents } = order;
+  const lines = items.flatMap((dish) => [dish, ...dish.modifiers]);
+  const covers = lines.filter((line) => line.type === 'cover' && line.status !== 'deleted');
+  const people = covers.reduce((sum, { quantity }) => sum + quantity, 0);
+  const about = tell(displayNumber, status, tableId, note, people, totalCents, paidCents);
+  return { [id]: about, ...Object.fromEntries(lines.map(lineFromCloud)) };
+}
+
+const lineFromTill = (line: WorkOrderItem) => [
+  line.id,
+  tell(line.parentId, ...sharedFacts(line), line.vatRateBasisPoints / 100, line.sortIndex),
+];
+
+const lineFromCloud = (line: ServerModifier) => [
+  line.id,
+  tell(line.parentOrderItemId, ...sharedFacts(line), line.vatRate, line.sortOrder),
+];
+
+const sharedFacts = (line: WorkOrderItem | ServerModifier) => [
+  line.type,
+  line.status,
+  line.quantity,
+  line.name,
+  line.unitPriceCents,
+  line.note,
+  line.coursePrintedAt,
+];

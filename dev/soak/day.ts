@@ -6,7 +6,6 @@ import { drawRandomBytesFrom } from '../../src/platform/random/index.node';
 import { newId } from '../../src/platform/random/new-id';
 import { syncCatalog } from '../../src/store/catalogue/download/sync-catalog';
 import { openTillDb } from '../../src/store/db/open-till';
-import type { FlaggedCommand } from '../../src/sync/outbox/queue/outbox-queries';
 import { seededClock } from '../cloud/clock';
 import { createCloud } from '../cloud/cloud';
 import { osteria } from '../cloud/demo/osteria';
@@ -27,7 +26,7 @@ import { createTimeline, HOUR, HOUSE_CLOCK, MINUTE, SECOND, type Timeline } from
 const OPENING = Date.parse('2026-03-06T17:30:00.000Z');
 const CLOSING = OPENING + 3 * HOUR;
 /** By then every till has asked for everything once more. */
-const NEXT_MORNING = CLOSING + 1.5 * HOUR;
+const NEXT_MORNING = CLOSING + 3 * HOUR;
 
 const TILLS = [
   { name: 'sala', userId: 'marta', manager: null },
@@ -97,7 +96,6 @@ function drawIdsFrom(dice: Dice): void {
 interface Post {
   till: Till;
   waiter: Waiter;
-  told: FlaggedCommand[];
 }
 
 async function serve(timeline: Timeline, journal: Journal, directory: string, seed: number): Promise<void> {
@@ -111,13 +109,14 @@ async function serve(timeline: Timeline, journal: Journal, directory: string, se
     const clockOffMs = dice.falls(0.5) ? dice.between(-10, 10) * dice.upTo(MINUTE) : 0;
     const till = createTill(timeline, dice.another(), { name, directory, userId, clockOffMs, idTokenOf });
     const waiter = createWaiter(dice.another(), {
-      tables: worksAlone ? tables.filter((_, place) => place % TILLS.length === index) : tables.slice(0, 10),
+      // Where they don't keep to their own tables, everybody seats guests at the first ones.
+      tables: tables.filter((_, place) => place % TILLS.length === index || (!worksAlone && place < 3)),
       manager,
       worksAlone,
       note: (...facts) => journal.note(name, ...facts),
       complain: (problem) => journal.complain(name, problem),
     });
-    return { till, waiter, told: [] };
+    return { till, waiter };
   });
   const tillOf = (name: string) => posts.find(({ till }) => till.name === name)!.till;
   const userAtWork = { getIdToken: async () => idTokenOf(tillOf(timeline.acting().name).userId) };
@@ -137,9 +136,11 @@ async function serve(timeline: Timeline, journal: Journal, directory: string, se
     for (const { till } of posts) till.protect();
     await timeline.runUntil(NEXT_MORNING);
   });
-  const settled = posts.map(({ till, told }) => ({ name: till.name, db: till.app()!.db, told }));
-  for (const problem of disagreements(cloud, settled)) journal.complain('in the end', problem);
-  for (const { db } of settled) db.close();
+  for (const { till } of posts) {
+    const { db } = till.app()!;
+    for (const problem of disagreements(cloud, db)) journal.complain(till.name, problem);
+    db.close();
+  }
 }
 
 const idTokenOf = (userId: string) =>
@@ -169,8 +170,8 @@ function goOnServing(timeline: Timeline, post: Post, dice: Dice): void {
 }
 
 function goOnAttending(timeline: Timeline, post: Post): void {
-  timeline.after(10 * MINUTE, HOUSE_CLOCK, () => {
-    atTheTill(timeline, post, (app) => post.told.push(...post.waiter.attend(app)));
+  timeline.after(timeline.now() < CLOSING ? 10 * MINUTE : MINUTE, HOUSE_CLOCK, () => {
+    atTheTill(timeline, post, post.waiter.attend);
     goOnAttending(timeline, post);
   });
 }

@@ -1,6 +1,6 @@
 import { readOpenOrders, type WorkOrder } from '../../../src/store/orders/work-order';
 import { resumeParked, retryFlagged } from '../../../src/sync/outbox/queue/command-moves';
-import { flaggedCommands, type FlaggedCommand } from '../../../src/sync/outbox/queue/outbox-queries';
+import { flaggedCommands } from '../../../src/sync/outbox/queue/outbox-queries';
 import { discardFlaggedGesture } from '../../../src/sync/send/discards/discard-flagged';
 import type { Dice } from '../dice';
 import type { RunningApp } from '../till';
@@ -36,10 +36,11 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
     }
   }
 
-  const isTheirs = ({ id, tableId }: WorkOrder) => !worksAlone || left.has(id) || tables.includes(tableId!);
+  const isTheirs = ({ id, tableId }: WorkOrder) => left.has(id) || tables.includes(tableId!);
 
   function work({ db }: RunningApp): void {
-    const orders = readOpenOrders(db, HOUSE).filter(isTheirs);
+    const helpsOut = !worksAlone && dice.falls(0.1);
+    const orders = readOpenOrders(db, HOUSE).filter((order) => helpsOut || isTheirs(order));
     const at = { db, dice, tables, manager };
     const isNew = orders.length === 0 || (orders.length < MOST_ORDERS && dice.falls(0.1));
     const order = isNew ? null : dice.oneOf(orders);
@@ -62,19 +63,18 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
       app.engine.kick();
     },
 
-    /** Tries once more what the cloud wouldn't take, and gives up what it won't take then. Answers what they were told. */
-    attend({ db, engine }: RunningApp): FlaggedCommand[] {
-      const told = flaggedCommands(db);
-      for (const flagged of told) {
+    /** Tries once more what the cloud wouldn't take, and gives up what it won't take then. */
+    attend({ db, engine }: RunningApp): void {
+      for (const flagged of flaggedCommands(db)) {
         const { id, kind, orderId, rule, lastError } = flagged;
         note('is told', { kind, orderId, rule, lastError });
+        if (worksAlone) complain(`${kind} was refused, though nobody else was at the order: ${lastError}`);
         if (tried.has(id)) discardFlaggedGesture(db, flagged);
         else retryFlagged(db, id);
         tried.add(id);
       }
       resumeParked(db);
       engine.kick();
-      return told;
     },
   };
 }

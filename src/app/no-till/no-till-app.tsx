@@ -6,20 +6,21 @@ import { AccountAvatar } from '../../accounts/menu/account-avatar';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import { tillCan } from '../../store/permissions/till-gate';
 import { PosNavigation } from '../../ui/shell/pos-navigation';
+import { useLocalStack } from '../root/local-stack-context';
 import { EntryPage } from './entry-page';
 import { NoTillEntry } from './no-till-entry';
 import type { EntryOptions } from './no-till-entry';
 import { NO_TILL_SCREENS, NoTillMenu, NoTillWorkplace } from './no-till-screens';
 
-export interface NoTillAppProps extends EntryOptions {
+export interface NoTillAppProps extends Omit<EntryOptions, 'stack'> {
   onExitSession: () => void;
   onLogout: () => void;
 }
 
 /** The app of somebody who works with customers, documents or in the field, and has no till. */
 export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProps) {
-  const { stack, access } = options;
-  const [entry] = useState(() => new NoTillEntry(options));
+  const stack = useLocalStack();
+  const [entry] = useState(() => new NoTillEntry({ stack, ...options }));
   const state = useSyncExternalStore(entry.subscribe, entry.getState, entry.getState);
   useEffect(() => {
     void entry.start();
@@ -31,7 +32,7 @@ export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProp
   }, [entry]);
 
   const { location } = state;
-  const work = workMenuOf(access.access);
+  const work = workMenuOf(options.access.access);
   const can = (key: string) => location !== null && tillCan(stack.db, location.id, key);
   const hasWork = noTillHasVoices({ works: work.open, checklists: work.checklists }, can);
   if (state.step !== 'inside' || !location || !hasWork) {

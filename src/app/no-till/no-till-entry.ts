@@ -34,6 +34,9 @@ export interface EntryOptions {
   onTillUsable: () => void;
 }
 
+/** Without the network, what was allowed before still is. */
+const renewPermissions: typeof prepareNoTill = (...who) => syncNoTillAccess(...who, { keepOnOffline: true });
+
 /** The way of somebody without a till to a location and to what they may do there. */
 export class NoTillEntry {
   private readonly options: EntryOptions;
@@ -59,16 +62,18 @@ export class NoTillEntry {
     const { access, initialLocationId } = this.options;
     const isCurrent = this.begin({ location: null });
     if (access.businessId === null) return this.set({ step: 'choice' });
+    let locations: readonly Place[];
     try {
-      const { locations } = await executeGraphql(LocationsDocument, { businessId: access.businessId });
-      if (!isCurrent()) return;
-      const chosen = locations.find(({ id }) => id === initialLocationId) ?? (locations.length === 1 && locations[0]);
-      if (chosen) await this.enter(chosen);
-      else this.set({ step: 'choice', locations });
+      ({ locations } = await executeGraphql(LocationsDocument, { businessId: access.businessId }));
     } catch (error) {
       log.warn('sedi non lette', messageOf(error));
       if (isCurrent()) this.set({ step: 'locationsUnread' });
+      return;
     }
+    if (!isCurrent()) return;
+    const chosen = locations.find(({ id }) => id === initialLocationId) ?? (locations.length === 1 && locations[0]);
+    if (chosen) await this.enter(chosen);
+    else this.set({ step: 'choice', locations });
   };
 
   readonly enter = async (location: Place): Promise<void> => {
@@ -83,12 +88,11 @@ export class NoTillEntry {
 
   /** Back in the app, somebody may be allowed more than when they left it, or less. */
   readonly renew = async (): Promise<void> => {
-    const { location, round } = this.state;
-    if (!location) return;
+    const { step, location, round } = this.state;
+    if (!location || step === 'loading') return;
     const permissions = () => JSON.stringify(readPermissions(this.options.stack.db, location.id));
     const before = permissions();
-    const keepOnOffline = true;
-    const answer = await this.ask((...args) => syncNoTillAccess(...args, { keepOnOffline }), location);
+    const answer = await this.ask(renewPermissions, location);
     if (answer === 'offline' || this.state.location !== location) return;
     this.set({ step: 'inside', round: permissions() === before ? round : round + 1 });
   };

@@ -44,7 +44,6 @@ interface PhaseScreenProps {
 }
 
 const PhaseScreen = memo(function PhaseScreen({ root, phase, onLogout }: PhaseScreenProps) {
-  const { stack } = root;
   switch (phase.name) {
     case 'boot':
       return <Starting />;
@@ -55,7 +54,7 @@ const PhaseScreen = memo(function PhaseScreen({ root, phase, onLogout }: PhaseSc
     case 'session':
       return (
         <SessionScreen
-          db={stack.db}
+          db={root.stack.db}
           access={phase.access}
           autoConfirm={phase.opensByItself}
           onReady={root.openTill}
@@ -64,12 +63,11 @@ const PhaseScreen = memo(function PhaseScreen({ root, phase, onLogout }: PhaseSc
         />
       );
     case 'till':
-      return <Till stack={stack} session={phase.session} round={phase.round} onExitSession={root.exitSession} />;
+      return <Till session={phase.session} round={phase.round} onExitSession={root.exitSession} />;
     case 'noTill':
       return (
         <NoTillApp
           key={phase.access.businessId}
-          stack={stack}
           access={phase.access}
           initialLocationId={phase.locationId}
           onTillUsable={root.tillBecameUsable}

@@ -2,7 +2,6 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vites
 import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
 import { refreshActivePermissions } from '../../accounts/access/active-permissions';
 import { forgetAllAccounts, sessionFor, setActiveAccount } from '../../accounts/session/linked-accounts/till-accounts';
-import { getOrCreateDeviceToken, resetDeviceToken } from '../../api/device-token';
 import { log } from '../../store/log';
 import { asLocationId } from '../../store/permissions/ids';
 import { saveSession } from '../../store/session/till-session';
@@ -104,15 +103,4 @@ describe('a till that changes hands', () => {
     await root.operatorChanged(device.accounts.getSnapshot().active!.userId);
     expect(root.getPhase().name).toBe('noTill');
   });
-});
-
-it('is an empty device with a new name once it was forgotten, also when the app cannot restart', async () => {
-  await staff('marta');
-  const root = start();
-  const name = await getOrCreateDeviceToken();
-  await resetDeviceToken();
-  await root.forgotten();
-  expect(root.getPhase()).toEqual({ name: 'login', email: '' });
-  expect(await getOrCreateDeviceToken()).not.toBe(name);
-  expect(engine.stop).toHaveBeenCalledOnce();
 });

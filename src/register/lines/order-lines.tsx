@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
-import { StyleSheet, View, type ScrollViewInstance } from 'react-native';
+import { Dimensions, StyleSheet, View, type ScrollViewInstance } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, type SharedValue } from 'react-native-reanimated';
 import type { LocalDb } from '../../store/local-db';
 import { readItem, readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
@@ -33,6 +33,9 @@ export interface OrderLinesProps {
 
 /** Beside a stepper, a narrower list has no room for a name and an amount in one line. */
 const ROOMY_DP = 360;
+
+/** What the list takes up of the window, until it was laid out. */
+const LIKELY_SHARE = 0.5;
 
 /** The lines of an order in the kitchen's sequence, then what was taken off the total and what was paid on it. */
 export function OrderLines(props: OrderLinesProps) {
@@ -92,7 +95,7 @@ function useRowHost(
   });
   const dragged = useSharedValue(0);
   const [host] = useState(() => {
-    const places = new RowPlaces();
+    const places = new RowPlaces(Dimensions.get('window').height * LIKELY_SHARE);
     const scrollTo = (y: number) => view.current?.scrollTo({ y, animated: false });
     const drag = new LineDrag({ places, scrollTo, show });
     const list: RowHost = {

@@ -32,7 +32,11 @@ export function registerActionsFeed(
   clearOrder: () => void,
 ): RegisterActionsFeed {
   const prebillMode = page.layout.buttonOf('prebill')?.prebillMode;
-  const offReasons = { canPay: facts.canPay, railOffReason: facts.railOffReason, checkoutBlockedReason: facts.checkoutBlockedReason };
+  const offReasons = {
+    canPay: facts.canPay,
+    railOffReason: facts.railOffReason,
+    checkoutBlockedReason: facts.checkoutBlockedReason,
+  };
   const handlers = {
     course: () => pressCourse(page),
     modifiers: (itemId: string) => openModifiers(page, itemId),

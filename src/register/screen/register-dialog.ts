@@ -1,13 +1,30 @@
+import type { RegisterButtonConfig } from '../../domain/register/layout/buttons';
 import type { UserId } from '../../store/permissions/ids';
 import type { ModifierTarget } from '../modifiers/modifier-target';
 
 /** What the operator is being asked about the order in front. One question at a time, and none outlives its order. */
 export type RegisterDialog =
-  | { kind: 'course' | 'covers' | 'subtotal' | 'prebillDiscard' }
+  | { kind: 'info' | 'course' | 'covers' | 'subtotal' | 'prebillDiscard' }
   /** Where to, with the account that approved the move. */
   | { kind: 'table'; signer: UserId | null }
   /** Guests of the counter are about to sit down: how many? */
   | { kind: 'seat'; table: { id: string; name: string }; signer: UserId | null }
   | { kind: 'modifiers'; target: ModifierTarget }
-  /** A course on the register, by the key of its entry. */
+  /** About one kind of course, by the key of its entry. */
   | { kind: 'courseActions'; entryKey: string };
+
+export interface CheckoutOpened {
+  /** The order to charge, whatever comes to the front meanwhile. */
+  orderId: string;
+  /** The method of the pressed button; null opens the whole checkout. */
+  quick: 'card' | 'cash' | null;
+  invoice?: { customerId: string | null };
+  /** The print settings of the pressed button. */
+  print?: RegisterButtonConfig['print'];
+}
+
+/** A sentence that the operator asked for, or has to know. */
+export interface Explanation {
+  title: string;
+  body: string;
+}

@@ -4,6 +4,7 @@ import type { KeypadMode } from '../../domain/register/keypad';
 import { isLive } from '../../domain/order-lines/order-item';
 import { authorize, type AuthorizeRequest } from '../../accounts/authorize/authorize';
 import { cardTxInFlight } from '../../card/card-tx-in-flight';
+import { createCheckoutServices, type CheckoutServices } from '../../checkout/services/checkout-services';
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
@@ -12,15 +13,18 @@ import { OPEN_ORDER_STATUS, resolveOrderId, type WorkOrder } from '../../store/o
 import { remainingCentsOf } from '../../store/payments/collected-money';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import type { UserId } from '../../store/permissions/ids';
+import type { SessionMenuOption } from '../../store/session/session-menus';
+import { readTillIdentity } from '../../store/session/till-identity';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PriceChangeRefusedError } from '../../sync/gestures/prices/update-price';
-import type { CheckoutOpened, Explanation } from '../appearance/register-dialogs-props';
+import { createPrebillPressLock } from '../actions/press-lock';
 import { createKeypadConfirmStore } from '../keypad/keypad-confirm-store';
 import { PRICE_REFUSAL_TEXT } from '../keypad/price-refusal-text';
 import { registerExitTarget, type ExitTarget } from '../kitchen-send/exit-target';
+import { railOffReason } from '../layouts/rail-off-reason';
 import { createSelectionStore } from '../selection/selection-store';
-import type { RegisterDialog } from './register-dialog';
+import type { CheckoutOpened, Explanation, RegisterDialog } from './register-dialog';
 import { readSnapshot, type RegisterSnapshot } from './register-snapshot';
 
 export const REGISTER_POLL_MS = 1000;
@@ -53,6 +57,8 @@ export interface RegisterState {
   /** Grows whenever another order comes to the front. */
   visit: number;
   snapshot: RegisterSnapshot;
+  /** What the till sells from. Read anew with the catalogue, so that it also tells drawings of before and after apart. */
+  menu: SessionMenuOption | null;
   /** False while the counter waits for its next order, which nobody has begun. */
   hasOrder: boolean;
   heldPaidCents: number | null;
@@ -80,6 +86,7 @@ export class RegisterPage {
   readonly id = newId();
   readonly selection = createSelectionStore();
   readonly keyed = createKeypadConfirmStore();
+  readonly prebillLock = createPrebillPressLock();
   layout: LayoutTraits = { hasCourses: false, buttonOf: () => undefined };
   host: RegisterHost;
   private routeOrderId: string | null;
@@ -100,6 +107,7 @@ export class RegisterPage {
     this.current = {
       visit: 0,
       snapshot: readSnapshot(db, orderId ?? ''),
+      menu: readTillIdentity(db).menu,
       hasOrder: orderId !== null,
       heldPaidCents: null,
       failure: null,
@@ -146,6 +154,17 @@ export class RegisterPage {
 
   can(permission: string): boolean {
     return this.locationId !== null && hasPermission(this.db, this.locationId, permission);
+  }
+
+  /** Why nothing can be written on the order in front; undefined when it can. */
+  get writeReason(): string | undefined {
+    const { order } = this.current.snapshot;
+    return railOffReason(this.can('order.write'), order === null || order.status === OPEN_ORDER_STATUS);
+  }
+
+  checkoutServices(): CheckoutServices | null {
+    const { db, locationId } = this;
+    return locationId === null ? null : createCheckoutServices({ db, locationId, online: this.engine.status().online });
   }
 
   /** The course that new lines join; without one they go to the end of the order. */
@@ -207,6 +226,13 @@ export class RegisterPage {
       this.set({ snapshot });
     }
     this.followOrder();
+  };
+
+  readonly readMenu = (): void => this.set({ menu: readTillIdentity(this.db).menu });
+
+  readonly stopTyping = (): void => {
+    this.keyed.set(null);
+    this.set({ keypadMode: null });
   };
 
   /** For whoever has changed the order. */
@@ -305,5 +331,15 @@ export class RegisterPage {
     this.set({ failure });
   }
 
+  readonly forgetFailure = (): void => this.set({ failure: null });
+
   readonly explain = (title: string, body: string): void => this.set({ explained: { title, body } });
+
+  readonly closeDialog = (): void => this.set({ dialog: null });
+
+  /** The order in front can't be worked on any more. */
+  readonly closeAllDialogs = (): void => {
+    this.set({ dialog: null, explained: null });
+    if (!cardTxInFlight(this.db)) this.set({ checkout: null });
+  };
 }

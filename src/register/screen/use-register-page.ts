@@ -1,5 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
 import type { LocalDb } from '../../store/local-db';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { collectGarbageSoon } from '../../ui/shell/area/collect-garbage-soon';
@@ -16,7 +17,12 @@ export interface RegisterPageOptions {
 }
 
 /** One page for the life of the screen, whatever orders come and go on it. */
-export function useRegisterPage({ db, engine, orderId, tellDisplay }: RegisterPageOptions): [RegisterPage, RegisterState] {
+export function useRegisterPage({
+  db,
+  engine,
+  orderId,
+  tellDisplay,
+}: RegisterPageOptions): [RegisterPage, RegisterState] {
   const host = useHost(tellDisplay);
   const [page] = useState(() => new RegisterPage(db, engine, orderId, host));
   useLayoutEffect(() => {
@@ -24,6 +30,7 @@ export function useRegisterPage({ db, engine, orderId, tellDisplay }: RegisterPa
   });
   useLayoutEffect(() => page.open(orderId), [page, orderId]);
   useEffect(() => engine.subscribe(page.refresh), [engine, page]);
+  useEffect(() => subscribeCatalogVersion(page.readMenu), [page]);
   useFocusEffect(
     useCallback(() => {
       const leave = page.comeToFront();

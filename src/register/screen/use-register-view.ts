@@ -1,23 +1,92 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { footerRemainingCentsOf } from '../../checkout/services/order-money';
-import { newKitchenLineCount } from '../../domain/order-lines/order-item';
+import { isLive, newKitchenLineCount } from '../../domain/order-lines/order-item';
 import { readCover } from '../../store/catalogue/readers/menus';
 import { orderTotals } from '../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
 import type { SessionMenuOption } from '../../store/session/session-menus';
 import { isShownInRegister } from '../../sync/gestures/lines/register-lines';
+import { courseMarkersToSend } from '../courses/course-markers-to-send';
+import { canPay, checkoutTilesBlockedReason, waitsToBeClosed } from './gestures/checkout';
+import { canSplitLine, reorderLines, splitLine, stepLine, toggleLines } from './gestures/order-lines';
+import { pickProduct } from './gestures/pick-product';
+import { callCourse, submitOrder } from './gestures/send-to-kitchen';
 import { registerActionsFeed } from './register-actions';
 import type { RegisterPage, RegisterState } from './register-page';
 import type { RegisterViewProps } from './register-view-props';
 import type { ShownOrder } from './shown-order';
+import { useSame } from './use-same';
+
+export interface RegisterViewSources {
+  page: RegisterPage;
+  state: RegisterState;
+  order: ShownOrder;
+  menu: SessionMenuOption | null;
+  online: boolean;
+  /** Asks whether to take every line off. */
+  clearOrder: () => void;
+}
+
+/** What the layouts draw. What says the same as at the last drawing stays the same object, down to the functions. */
+export function useRegisterView({
+  page,
+  state,
+  order,
+  menu,
+  online,
+  clearOrder,
+}: RegisterViewSources): RegisterViewProps {
+  const { db, selection, keyed } = page;
+  const { snapshot, hasOrder, heldPaidCents, keypadMode } = state;
+  const { orderId, items, laneWedged, signature } = snapshot;
+  const { locationId, channel, status, tableId, note } = order;
+
+  const canWrite = page.can('order.write');
+  const totalCents = hasOrder ? orderTotals(db, orderId).totalCents : 0;
+  const facts = useSame({
+    keypadMode,
+    canPay: canPay(page),
+    railOffReason: page.writeReason,
+    checkoutBlockedReason: checkoutTilesBlockedReason(db, orderId, totalCents) ?? undefined,
+    waitsToBeClosed: waitsToBeClosed(db, orderId),
+    hasOrderNote: Boolean(note),
+    atTable: tableId !== null,
+    onDraft: !hasOrder,
+    coverOnSale: readCover(db, locationId) !== null,
+  });
+  const actions = useMemo(() => registerActionsFeed(page, facts, clearOrder), [page, facts, clearOrder]);
+  const [{ always, writing }] = useState(() => gesturesOf(page));
+  const lines = items.filter((line) => line.parentId === null && isLive(line) && isShownInRegister(line));
+  return {
+    db,
+    orderId: hasOrder ? orderId : '',
+    locationId,
+    channel,
+    menu,
+    totalCents,
+    remainingCents: footerRemainingCentsOf(db, orderId, totalCents),
+    heldPaidCents: hasOrder ? null : heldPaidCents,
+    canPay: facts.canPay,
+    online,
+    actions,
+    keypadMode,
+    confirmState: useSame({ store: keyed, mode: keypadMode }),
+    orderRevision: signature,
+    newLineCount: newKitchenLineCount(lines),
+    firedLineCount: lines.filter(({ status: sent }) => sent !== 'new').length,
+    laneWedged,
+    canWrite,
+    isOpen: status === OPEN_ORDER_STATUS,
+    selection,
+    courseMarkers: useMemo(() => courseMarkersToSend(items), [items]),
+    ...always,
+    ...(canWrite && writing),
+  };
+}
 
 type Gestures = Pick<
   RegisterViewProps,
   | 'onToggleLine'
-  | 'onReorderLines'
-  | 'onStepLine'
-  | 'onSplitLine'
-  | 'canSplitLine'
   | 'onPick'
   | 'onSendCourse'
   | 'onSubmit'
@@ -27,3 +96,27 @@ type Gestures = Pick<
   | 'onBlocked'
   | 'onChanged'
 >;
+type LineGestures = Required<Pick<RegisterViewProps, 'onReorderLines' | 'onStepLine' | 'onSplitLine' | 'canSplitLine'>>;
+
+const gesturesOf = (page: RegisterPage): { always: Gestures; writing: LineGestures } => ({
+  always: {
+    onToggleLine: (ids) => toggleLines(page, ids),
+    onPick: (productId) => void pickProduct(page, productId),
+    onSendCourse: (courseItemId) => callCourse(page, courseItemId),
+    onSubmit: (choice) => submitOrder(page, choice),
+    onModeChange: (keypadMode) => page.set({ keypadMode }),
+    onConfirmStateChange: page.keyed.set,
+    onSelectionConsumed: () => {
+      page.selection.clear();
+      page.refresh();
+    },
+    onBlocked: page.blocked,
+    onChanged: page.changed,
+  },
+  writing: {
+    onReorderLines: (ids) => reorderLines(page, ids),
+    onStepLine: (itemId, by) => stepLine(page, itemId, by),
+    onSplitLine: (itemId, onSplit) => void splitLine(page, itemId, onSplit),
+    canSplitLine: (line, lines) => canSplitLine(page, line, lines),
+  },
+});

@@ -2,16 +2,16 @@ import type { TillSession } from '../../../store/session/till-session';
 import { useOpenOrdersPull } from '../../../sync/pull/use-open-orders-pull';
 import { whenQuiet } from '../../../ui/kit/user-activity';
 import { TillDeviceDialogs } from '../../session/hub/till-device-dialogs';
-import type { LocalStack } from '../local-stack';
+import { useLocalStack } from '../local-stack-context';
 
 export interface SessionServicesProps {
-  stack: LocalStack;
   session: TillSession;
   onExitSession: () => void;
 }
 
 /** What runs behind the screens for as long as the session stands, and what it may have to ask. */
-export function SessionServices({ stack: { db, engine }, session, onExitSession }: SessionServicesProps) {
+export function SessionServices({ session, onExitSession }: SessionServicesProps) {
+  const { db, engine } = useLocalStack();
   useOpenOrdersPull(db, engine, session.locationId, whenQuiet);
   return <TillDeviceDialogs db={db} session={session} onExitSession={onExitSession} />;
 }

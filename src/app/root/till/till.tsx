@@ -4,12 +4,11 @@ import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { TillSession } from '../../../store/session/till-session';
 import { PosNavigation } from '../../../ui/shell/pos-navigation';
 import { isHubOnlyTill } from '../../session/choice/hub-choice';
-import type { LocalStack } from '../local-stack';
+import { useLocalStack } from '../local-stack-context';
 import { SessionServices } from './session-services';
 import { TILL_SCREENS, TillMenu } from './till-screens';
 
 export interface TillProps {
-  stack: LocalStack;
   session: TillSession;
   /** The navigation starts again from its first page when it changes. */
   round: number;
@@ -17,7 +16,8 @@ export interface TillProps {
 }
 
 /** The device as a till, or as a handheld that works for one. */
-export function Till({ stack, session, round, onExitSession }: TillProps) {
+export function Till({ session, round, onExitSession }: TillProps) {
+  const stack = useLocalStack();
   const { locationId, terminalId, handheld = false } = session;
   const onlyPrints = isHubOnlyTill({ handheld, terminalId, hub: readLocationHub(stack.db, locationId) });
   return (
@@ -32,7 +32,7 @@ export function Till({ stack, session, round, onExitSession }: TillProps) {
         startOnHub={onlyPrints && TILL_SCREENS.Hub !== undefined}
         onExitSession={onExitSession}
       />
-      <SessionServices stack={stack} session={session} onExitSession={onExitSession} />
+      <SessionServices session={session} onExitSession={onExitSession} />
     </>
   );
 }

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useReducer, useRef, type ReactNode, type RefObject } from 'react';
+import { startTransition, useLayoutEffect, useReducer, useRef, type ReactNode, type RefObject } from 'react';
 import { ScrollView, StyleSheet, View, type ScrollViewInstance } from 'react-native';
 import type { RowPlaces } from './row-places';
 
@@ -26,7 +26,7 @@ export function LineScroll({ view, ids, places, held, renderRow, foot }: LineScr
 
   const redrawIfMoved = () => {
     const now = places.windowOf(ids, held);
-    if (now.first !== first || now.end !== end) redraw();
+    if (now.first !== first || now.end !== end) startTransition(redraw);
   };
 
   useLayoutEffect(() => {

@@ -15,16 +15,18 @@ export interface RowWindow {
 
 /** Of a plain line, for the rows that were never drawn. */
 const USUAL_HEIGHT_DP = 49;
-/** Of what is in sight, until the list is laid out. */
-const LIKELY_HEIGHT_DP = 480;
 /** Rows are drawn by the block, so that a scroll redraws the list once in a while and not for each row that comes up. */
 const BLOCK = 4;
 
 /** Where the rows of a list stand, and which of them are in sight. */
 export class RowPlaces {
-  private height = LIKELY_HEIGHT_DP;
+  private height: number;
   private top: number | null = null;
   private readonly heights = new Map<string, number>();
+
+  constructor(likelyHeight: number) {
+    this.height = likelyHeight;
+  }
 
   get visibleHeight(): number {
     return this.height;
@@ -62,8 +64,10 @@ export class RowPlaces {
       const isSeen = place.top + place.height >= top && place.top <= top + this.height;
       return isSeen || place.id === held ? [index] : [];
     });
-    const first = Math.max(0, (Math.floor((seen[0] ?? 0) / BLOCK) - 1) * BLOCK);
-    const end = Math.min(places.length, (Math.floor((seen.at(-1) ?? 0) / BLOCK) + 2) * BLOCK);
+    // A list that has just opened draws nothing that can wait.
+    const spare = this.top === null ? 0 : 1;
+    const first = Math.max(0, (Math.floor((seen[0] ?? 0) / BLOCK) - spare) * BLOCK);
+    const end = Math.min(places.length, (Math.floor((seen.at(-1) ?? 0) / BLOCK) + 1 + spare) * BLOCK);
     const bottom = bottomOf(places);
     return { first, end, above: places[first]?.top ?? 0, below: bottom - (places[end]?.top ?? bottom) };
   }

@@ -5,7 +5,7 @@ import { orderTotals } from '../../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, readOrder } from '../../../store/orders/work-order';
 import { remainingCentsOf } from '../../../store/payments/collected-money';
 import { isHandheldDevice } from '../../../store/settings/session-choice';
-import type { CheckoutOpened } from '../../appearance/register-dialogs-props';
+import type { CheckoutOpened } from '../register-dialog';
 import type { RegisterPage } from '../register-page';
 
 export const canPay = (page: RegisterPage): boolean =>

@@ -51,7 +51,7 @@ async function addWithModifiers(
   { product, lineName, unitPriceCents, vatRateBasisPoints, line }: Extract<ModifierTarget, { mode: 'new' }>,
   { modifiers, note }: ModifierChoice,
 ): Promise<void> {
-  const { db, orderId, courseItemId } = page;
+  const { db, courseItemId } = page;
   const isProtected = keyedPriceIsProtected(unitPriceCents, line.unitPriceCents);
   const approval = await page.approve(isProtected ? { gesture: 'priceChange', subject: lineName } : null);
   if (!approval) return;

@@ -68,8 +68,9 @@ function add(page: RegisterPage, tap: { endsMode: boolean }, write: (orderId: st
   if (page.attempt(NOT_ADDED, () => write(orderId))) endKeypadMode(page, tap);
 }
 
-const endKeypadMode = (page: RegisterPage, { endsMode }: { endsMode: boolean }) =>
-  endsMode && page.set({ keypadMode: null });
+function endKeypadMode(page: RegisterPage, { endsMode }: { endsMode: boolean }): void {
+  if (endsMode) page.set({ keypadMode: null });
+}
 
 interface PickedLine {
   orderId: string;

@@ -1,0 +1,17 @@
+import { open } from './drive';
+for (const query of process.argv.slice(3).length ? process.argv.slice(3) : ['?wait', '?wait&fixed', '?wait&lines=3']) {
+  const times: number[] = [];
+  for (let i = 0; i < 1; i++) {
+    const { page, close } = await open(query, { slow: 6, width: 800, height: 1280 });
+    for (let n = 0; n < 6; n++) {
+    await page.getByText('Apri').click();
+    await page.waitForTimeout(1000);
+    times.push(await page.evaluate(() => Math.round(performance.getEntriesByName('lines').at(-1)!.startTime - performance.getEntriesByName('ready').at(-1)!.startTime)));
+    if (n < 5) await page.getByText('Chiudi').last().click();
+    await page.waitForTimeout(300);
+    }
+    if (i === 0) console.log(await page.locator('[role^=button][aria-pressed], [role^=button]').count());
+    await close();
+  }
+  console.log(query, times);
+}

@@ -1,0 +1,60 @@
+import { memo } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { useRegisterTileStyle, ZoneText } from '../register/appearance/register-appearance';
+import type { CatalogCategory } from '../store/catalogue/records';
+import { Tile } from '../ui/kit/controls/tile';
+import { colors, spacing, stroke } from '../ui/kit/theme';
+import type { CategoryNode } from './category-tree';
+import { ColorStrip, TileName } from './tile-body';
+import { menuTileLook } from './tile-look';
+
+export interface CategoryStripProps {
+  tree: readonly CategoryNode[];
+  selectedId: string;
+  onSelect(categoryId: string): void;
+}
+
+export const CategoryStrip = memo(function CategoryStrip({ tree, selectedId, onSelect }: CategoryStripProps) {
+  return (
+    <ZoneText zone="categories">
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        style={styles.strip}
+        contentContainerStyle={styles.tiles}
+      >
+        {tree.map(({ category }) => (
+          <CategoryTile
+            key={category.id}
+            category={category}
+            selected={category.id === selectedId}
+            onSelect={onSelect}
+          />
+        ))}
+      </ScrollView>
+    </ZoneText>
+  );
+});
+
+interface CategoryTileProps {
+  category: CatalogCategory;
+  selected: boolean;
+  onSelect(categoryId: string): void;
+}
+
+const CategoryTile = memo(function CategoryTile({ category, selected, onSelect }: CategoryTileProps) {
+  const { id, name, color } = category;
+  const look = menuTileLook({ style: useRegisterTileStyle('categories'), color, selected, off: false });
+  return (
+    <Tile variant={look.variant} tone={look.tone} selected={selected} onPress={() => onSelect(id)} style={look.box}>
+      <TileName name={name} ink={look.ink} />
+      {look.band && <ColorStrip color={color} />}
+    </Tile>
+  );
+});
+
+const styles = StyleSheet.create({
+  strip: { flexGrow: 0, borderBottomWidth: stroke.thin, borderColor: colors.hairline },
+  tiles: { gap: spacing.sm, padding: spacing.sm },
+});

@@ -1,0 +1,55 @@
+import type { AuthorizeRequest } from '../../../accounts/authorize/authorize';
+import { removalIsProtected } from '../../../accounts/authorize/protected-changes';
+import { isLive, type OrderItemType } from '../../../domain/order-lines/order-item';
+import type { LocalDb } from '../../../store/local-db';
+import { resolveOrderId } from '../../../store/orders/work-order';
+import { readItems, type WorkOrderItem } from '../../../store/orders/work-order-item';
+import type { UserId } from '../../../store/permissions/ids';
+import { isShownInRegister } from '../../../sync/gestures/lines/register-lines';
+import { doRemoveOrderItem } from '../../../sync/gestures/lines/remove-item';
+import { withSigner } from '../../../sync/outbox/queue/enqueue';
+
+/**
+ * Finds who answers for a gesture; nobody has to for one that isn't protected, given as null. Answers null when the
+ * gesture must not happen, which is also so when another order has come to the front meanwhile.
+ */
+export type Approve = (request: AuthorizeRequest | null) => Promise<{ signer: UserId | null } | null>;
+
+export type RowRemovalOutcome = { kind: 'done' | 'cancelled' } | { kind: 'failed'; error: unknown };
+
+/** A dish can't go while a discount leans on it. */
+const GO_FIRST: readonly OrderItemType[] = ['discount', 'course'];
+const turnOf = ({ type }: WorkOrderItem) => (GO_FIRST.includes(type) ? GO_FIRST.indexOf(type) : GO_FIRST.length);
+
+/** The order as the register lists it, without the modifiers. */
+export const liveTopLevelRows = (db: LocalDb, orderId: string): WorkOrderItem[] =>
+  readItems(db, orderId).filter((row) => row.parentId === null && isLive(row) && isShownInRegister(row));
+
+/** The rule by which the cloud would refuse to take a row off; null when it can go. */
+export function removalRule({ id, type }: WorkOrderItem, paidQuantities: ReadonlyMap<string, number>): string | null {
+  if (type === 'delivery_fee') return 'delivery_fee_not_removable';
+  return paidQuantities.get(id) ? 'item_already_paid' : null;
+}
+
+/** Takes rows off the order one by one. The first that can't go ends it, and those before it stay off. */
+export async function removeOrderRows(
+  db: LocalDb,
+  { orderId, itemIds }: { orderId: string; itemIds: readonly string[] },
+  approve: Approve,
+): Promise<RowRemovalOutcome> {
+  const idNow = () => resolveOrderId(db, orderId) ?? orderId;
+  const rowsNow = () => liveTopLevelRows(db, idNow()).filter(({ id }) => itemIds.includes(id));
+  const [first, ...others] = rowsNow().filter(({ status }) => removalIsProtected(status));
+  const subject = others.length === 0 ? first?.name : undefined;
+  const approval = await approve(first ? { gesture: 'removeFired', subject } : null);
+  if (!approval) return { kind: 'cancelled' };
+  try {
+    // Read again: a row that has gone while somebody was looked for needs no removing.
+    for (const { id: itemId } of rowsNow().sort((one, other) => turnOf(one) - turnOf(other))) {
+      withSigner(approval.signer, () => doRemoveOrderItem(db, { orderId: idNow(), itemId }));
+    }
+    return { kind: 'done' };
+  } catch (error) {
+    return { kind: 'failed', error };
+  }
+}

@@ -1,0 +1,32 @@
+import { explainingAction, heldAction, type Explain } from './action-kinds';
+import { REGISTER_BUTTON_LABELS } from './button-label';
+import type { RegisterActions } from './register-action';
+import type { RegisterActionFacts } from './register-actions';
+
+export interface NewButtonsInput extends Pick<
+  RegisterActionFacts,
+  'canPay' | 'railOffReason' | 'checkoutBlockedReason'
+> {
+  handlers: {
+    /** Null leaves the customer to the checkout. */
+    openInvoice(customerId: string | null): void;
+    clearOrder(): void;
+    /** Not on a register without a scanner. */
+    scan?(): void;
+    explain: Explain;
+  };
+}
+
+/** The buttons that only the layouts of a business have a place for. */
+export function buildNewButtonActions(input: NewButtonsInput): RegisterActions {
+  const { canPay, railOffReason, checkoutBlockedReason, handlers } = input;
+  const { openInvoice, clearOrder, scan, explain } = handlers;
+  return {
+    clear_order: explainingAction(
+      { reason: railOffReason, press: clearOrder },
+      { explain, title: REGISTER_BUTTON_LABELS.clear_order },
+    ),
+    ...(scan && { scan: { onPress: scan, offBehaviour: 'explain' } }),
+    ...(canPay && { invoice: heldAction({ reason: checkoutBlockedReason, press: () => openInvoice(null) }) }),
+  };
+}

@@ -1,0 +1,169 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { authorize } from '../../accounts/authorize/authorize';
+import { removalIsProtected } from '../../accounts/authorize/protected-changes';
+import { listCourseMarkers } from '../../domain/order-lines/courses';
+import { readCourseMarkers } from '../../store/catalogue/readers/menus';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
+import { OPEN_ORDER_STATUS, readOrder } from '../../store/orders/work-order';
+import { readItem, readItems } from '../../store/orders/work-order-item';
+import { doAddCourse, type CourseProduct } from '../../sync/gestures/courses/add-course';
+import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
+import { withSigner } from '../../sync/outbox/queue/enqueue';
+import { pendingKinds } from '../../sync/outbox/queue/outbox-queries';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, spacing, stroke } from '../../ui/kit/theme';
+import { railOffReason } from '../layouts/rail-off-reason';
+import { atTime } from '../lines/clock-time';
+import { courseName, PLAIN_COURSE_NAME, toCourseEntryLine } from './course-entries';
+
+export interface CourseDialogProps {
+  db: LocalDb;
+  orderId: string;
+  visible: boolean;
+  /** Whether the register may write on the order. */
+  canWrite: boolean;
+  onDismiss(): void;
+  /** For whoever has changed the order. */
+  onChanged(): void;
+  /** Comes after the dialog was dismissed. */
+  onSendCourse(courseItemId: string): void;
+}
+
+/** Adds a course to the order, and shows those that it has. */
+export function CourseDialog({ visible, onDismiss, ...courses }: CourseDialogProps) {
+  return (
+    <PosDialog
+      visible={visible}
+      title="Segue"
+      onDismiss={onDismiss}
+      cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onDismiss} />}
+    >
+      <Courses {...courses} onDismiss={onDismiss} />
+    </PosDialog>
+  );
+}
+
+const NOTHING_YET = 'Nessun tempo. Aggiungine uno qui sopra, poi continua a battere i piatti che vengono dopo.';
+
+function Courses({ db, orderId, canWrite, onDismiss, onChanged, onSendCourse }: Omit<CourseDialogProps, 'visible'>) {
+  const [failure, setFailure] = useState<string | null>(null);
+  const isShown = useIsShown();
+  const order = readOrder(db, orderId);
+  const offReason = railOffReason(canWrite, order?.status === OPEN_ORDER_STATUS);
+  const configured = order ? readCourseMarkers(db, order.locationId) : [];
+  const markers = listCourseMarkers(readItems(db, orderId).map(toCourseEntryLine));
+
+  const attempt = (logged: string, sentence: string, write: () => void): boolean => {
+    try {
+      write();
+    } catch (error) {
+      log.error(logged, error);
+      setFailure(sentence);
+      return false;
+    }
+    setFailure(null);
+    onChanged();
+    return true;
+  };
+  const add = (course: CourseProduct | null) => {
+    const sentence = 'Non è stato possibile aggiungere il «segue»: riprova.';
+    if (attempt('cassa: «segue» non aggiunto', sentence, () => void doAddCourse(db, orderId, course))) onDismiss();
+  };
+  /** The dishes stay, and fall to the course before. */
+  const removeMarker = async (itemId: string) => {
+    const marker = readItem(db, itemId);
+    const isProtected = marker !== null && removalIsProtected(marker.status);
+    const request = { gesture: 'removeFired', locationId: order?.locationId, subject: marker?.name } as const;
+    const signer = isProtected ? await authorize(request) : null;
+    if (isProtected && (signer === null || !isShown.current)) return;
+    attempt('cassa: «segue» non tolto', 'Non è stato possibile togliere il «segue»: riprova.', () =>
+      withSigner(signer, () => doRemoveOrderItem(db, { orderId, itemId })),
+    );
+  };
+
+  return (
+    <View style={styles.courses}>
+      <View style={styles.kinds}>
+        {configured.length === 0 && (
+          <AddCourse label={`Aggiungi «${PLAIN_COURSE_NAME}»`} offReason={offReason} onPress={() => add(null)} />
+        )}
+        {configured.map(({ id, name }) => (
+          <AddCourse key={id} label={name} offReason={offReason} onPress={() => add({ productId: id, name })} />
+        ))}
+      </View>
+      {failure !== null && <PosText tone="danger">{failure}</PosText>}
+      <PosText weight="medium" accessibilityRole="header">
+        I tempi di questo ordine
+      </PosText>
+      {markers.length === 0 && <PosText tone="muted">{NOTHING_YET}</PosText>}
+      {markers.map(({ itemId, name, itemCount, printedAt }) => (
+        <View key={itemId} style={styles.course}>
+          <View style={styles.texts}>
+            <PosText weight="medium" numberOfLines={1}>
+              {courseName(name)}
+            </PosText>
+            <PosText variant="caption" tone="muted">
+              {itemCount === 1 ? '1 riga in questo tempo' : `${itemCount} righe in questo tempo`}
+              {printedAt !== null && ` · annuncio richiesto ${atTime(printedAt)}`}
+            </PosText>
+          </View>
+          <PosButton
+            label="Togli il separatore"
+            variant="outlined"
+            color="neutral"
+            disabledReason={offReason}
+            onPress={() => void removeMarker(itemId)}
+          />
+          <PosButton
+            label="Manda"
+            disabledReason={offReason}
+            onPress={() => {
+              onDismiss();
+              onSendCourse(itemId);
+            }}
+          />
+        </View>
+      ))}
+      {pendingKinds(db, orderId).includes('sendOrderCourse') && (
+        <PosText variant="caption" tone="muted">
+          Annuncio richiesto: partirà quando la cassa torna in linea.
+        </PosText>
+      )}
+    </View>
+  );
+}
+
+function AddCourse({ label, offReason, onPress }: { label: string; offReason?: string; onPress: () => void }) {
+  return <PosButton label={label} variant="outlined" disabledReason={offReason} onPress={onPress} />;
+}
+
+/** False once the dialog is gone: another order may be in front by then. */
+function useIsShown() {
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  return isShown;
+}
+
+const styles = StyleSheet.create({
+  courses: { gap: spacing.md },
+  kinds: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  course: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: spacing.sm,
+    paddingTop: spacing.sm,
+    borderTopWidth: stroke.thin,
+    borderColor: colors.hairline,
+  },
+  texts: { flexGrow: 1, flexBasis: 180 },
+});

@@ -1,0 +1,91 @@
+import type { StyleProp, ViewStyle } from 'react-native';
+import type { RegisterButtonConfig } from '../../domain/register/layout/buttons';
+import { keypadBlockText } from '../../sync/refusals/rule-text';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import type { IconName } from '../../ui/kit/text/icon-glyphs';
+import { registerButtonLabel } from '../actions/button-label';
+import { useOrderQuestion } from '../actions/use-order-question';
+import { ZoneText } from '../appearance/register-appearance';
+import { useKeypadConfirmState } from '../keypad/use-keypad-confirm-state';
+import type { RegisterViewProps } from '../screen/register-view-props';
+import { SubmitDialog } from './submit-dialog';
+import { submitSlot, type SubmitSlot, type SubmitVariant } from './submit-slot';
+
+export interface SubmitButtonProps extends Pick<
+  RegisterViewProps,
+  | 'db'
+  | 'orderId'
+  | 'confirmState'
+  | 'newLineCount'
+  | 'firedLineCount'
+  | 'laneWedged'
+  | 'canWrite'
+  | 'isOpen'
+  | 'courseMarkers'
+  | 'onSubmit'
+  | 'onSendCourse'
+> {
+  variant?: SubmitVariant;
+  /** As a business set it up; without it the button shows its icon alone. */
+  look?: RegisterButtonConfig;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** Sends the order to the kitchen, and while something is being typed applies that instead. */
+export function SubmitButton({ variant = 'send_confirm', look, style, ...order }: SubmitButtonProps) {
+  const { db, orderId, newLineCount, firedLineCount, courseMarkers, onSubmit, onSendCourse } = order;
+  const keyed = useKeypadConfirmState(order.confirmState);
+  const slot = submitSlot(variant, keyed);
+  const [isAsked, ask] = useOrderQuestion<true>(db, orderId);
+  const close = () => ask(null);
+  const button =
+    slot.kind === 'confirm'
+      ? { disabledReason: slot.reason, onPress: () => keyed?.confirm() }
+      : { disabledReason: sendOffReason(order), onPress: () => ask(true), color: 'secondary' as const };
+  return (
+    <>
+      <ZoneText zone="actionButtons">
+        <PosButton {...button} {...contentOf(slot.kind, look)} style={style} />
+      </ZoneText>
+      <SubmitDialog
+        visible={isAsked !== null}
+        {...{ newLineCount, firedLineCount, courseMarkers }}
+        onDismiss={close}
+        onConfirm={(choice) => {
+          close();
+          onSubmit(choice);
+        }}
+        onSendCourse={(courseItemId) => {
+          close();
+          onSendCourse(courseItemId);
+        }}
+      />
+    </>
+  );
+}
+
+/** Why the order can’t be sent; undefined when it can. */
+function sendOffReason({
+  canWrite,
+  isOpen,
+  laneWedged,
+  newLineCount,
+  firedLineCount,
+}: Pick<SubmitButtonProps, 'canWrite' | 'isOpen' | 'laneWedged' | 'newLineCount' | 'firedLineCount'>) {
+  if (!canWrite) return keypadBlockText('no_write_permission');
+  if (laneWedged) {
+    return 'questo ordine è fermo: un comando è stato segnalato, e niente riparte finché qualcuno non interviene';
+  }
+  if (!isOpen) return 'l’ordine è chiuso altrove: mandarlo adesso lo bloccherebbe, e non si sincronizza più';
+  return newLineCount + firedLineCount === 0 ? 'niente da mandare e niente da ristampare' : undefined;
+}
+
+const ICONS: Record<SubmitSlot['kind'], IconName> = { send: 'send', confirm: 'check' };
+const SPOKEN: Record<SubmitSlot['kind'], string> = { send: 'Manda in cucina', confirm: 'Conferma' };
+
+function contentOf(kind: SubmitSlot['kind'], look: RegisterButtonConfig | undefined) {
+  const display = look ? (look.display ?? 'icon_text') : 'icon';
+  if (!look || display === 'icon') return { label: SPOKEN[kind], icon: ICONS[kind] };
+  const label = registerButtonLabel(look);
+  return display === 'text' ? { label } : { label, icon: ICONS[kind], stacked: true };
+}

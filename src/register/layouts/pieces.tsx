@@ -1,0 +1,94 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+import { MenuPanel } from '../../menu/menu-panel';
+import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { Keypad } from '../keypad/keypad';
+import { SubmitButton } from '../kitchen-send/submit-button';
+import { OrderLines } from '../lines/order-lines';
+import type { RegisterViewProps } from '../screen/register-view-props';
+import { TotalSlot } from './total-slot';
+
+// The parts of a register, whatever layout they stand in.
+
+interface PieceProps {
+  view: RegisterViewProps;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A tap that no control takes lets go of the selected lines. */
+export const RegisterGround = ({ view, style, children }: PieceProps & { children: ReactNode }) => (
+  <PosPressable accessible={false} pressedVeil={false} onPress={view.onSelectionConsumed} style={[styles.fill, style]}>
+    {children}
+  </PosPressable>
+);
+
+export const MenuPiece = ({ view, columns }: PieceProps & { columns: number }) => (
+  <MenuPanel
+    db={view.db}
+    locationId={view.locationId}
+    channel={view.channel}
+    menu={view.menu}
+    columns={columns}
+    canWrite={view.canWrite}
+    onPick={view.onPick}
+  />
+);
+
+export const LinesPiece = ({ view }: PieceProps) => (
+  <OrderLines
+    db={view.db}
+    orderId={view.orderId}
+    selection={view.selection}
+    onToggle={view.onToggleLine}
+    onBlocked={view.onBlocked}
+    onReorder={view.onReorderLines}
+    onStep={view.onStepLine}
+    onSplit={view.onSplitLine}
+    canSplit={view.canSplitLine}
+  />
+);
+
+export const TotalPiece = ({ view, style }: PieceProps) => (
+  <TotalSlot
+    totalCents={view.totalCents}
+    remainingCents={view.remainingCents}
+    heldPaidCents={view.heldPaidCents}
+    state={view.confirmState}
+    style={style}
+  />
+);
+
+export const SubmitPiece = ({ view, style }: PieceProps) => (
+  <SubmitButton
+    db={view.db}
+    orderId={view.orderId}
+    confirmState={view.confirmState}
+    newLineCount={view.newLineCount}
+    firedLineCount={view.firedLineCount}
+    laneWedged={view.laneWedged}
+    canWrite={view.canWrite}
+    isOpen={view.isOpen}
+    courseMarkers={view.courseMarkers}
+    onSubmit={view.onSubmit}
+    onSendCourse={view.onSendCourse}
+    style={style}
+  />
+);
+
+export const KeypadPiece = ({ view, fill }: PieceProps & { fill?: boolean }) => (
+  <Keypad
+    db={view.db}
+    orderId={view.orderId}
+    selection={view.selection}
+    mode={view.keypadMode}
+    orderRevision={view.orderRevision}
+    disabled={!view.canWrite || !view.isOpen}
+    fill={fill}
+    onModeChange={view.onModeChange}
+    onConfirmStateChange={view.onConfirmStateChange}
+    onSelectionConsumed={view.onSelectionConsumed}
+    onChanged={view.onChanged}
+  />
+);
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

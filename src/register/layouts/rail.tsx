@@ -1,0 +1,41 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { RegisterAppearance } from '../../domain/register/layout/appearance';
+import type { RegisterButtonId } from '../../domain/register/layout/buttons';
+import { spacing } from '../../ui/kit/theme';
+import type { RegisterActions, RegisterActionsFeed } from '../actions/register-action';
+import { RegisterButtonTile } from '../actions/tile/register-button-tile';
+import { useRegisterActions } from '../actions/use-register-actions';
+import { RegisterAppearanceProvider } from '../appearance/register-appearance';
+
+const LINE_ACTIONS = ['course', 'modifiers', 'note', 'search'] as const;
+const KEYPAD_MODES = ['mode_amount', 'mode_quantity', 'mode_percent', 'mode_discount', 'coupon'] as const;
+/** Sets what prepares the keypad apart from what acts at once. */
+const SOFT_MODES: RegisterAppearance = { buttonStyle: { modes: 'soft' } };
+
+/** What can be done to the order and to the line selected. */
+export const LineActions = memo(function LineActions({ actions }: { actions: RegisterActionsFeed }) {
+  return <IconTiles ids={LINE_ACTIONS} actions={useRegisterActions(actions)} />;
+});
+
+/** What the keypad types. */
+export const KeypadModes = memo(function KeypadModes({ actions }: { actions: RegisterActions }) {
+  return (
+    <RegisterAppearanceProvider appearance={SOFT_MODES}>
+      <IconTiles ids={KEYPAD_MODES} actions={actions} />
+    </RegisterAppearanceProvider>
+  );
+});
+
+const IconTiles = ({ ids, actions }: { ids: readonly RegisterButtonId[]; actions: RegisterActions }) => (
+  <View style={styles.tiles}>
+    {ids.map((id) => {
+      const action = actions[id];
+      return action && <RegisterButtonTile key={id} button={{ id }} action={action} look="bar" />;
+    })}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  tiles: { flexGrow: 1, justifyContent: 'space-evenly', gap: spacing.sm },
+});

@@ -1,0 +1,71 @@
+import { StyleSheet, View } from 'react-native';
+import { formatCents } from '../../../domain/money/cents';
+import type { CatalogModifierGroup } from '../../../store/catalogue/records';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
+import { ingredientLevel, ingredientPriceCents, ingredientShapeOf } from '../ingredient';
+import type { ModifierDraft } from '../modifier-draft';
+import type { ModifierSession } from '../modifier-session';
+import { ChoiceTile, StepButton, StepCount } from './choice-tile';
+
+export interface IngredientGroupRowProps {
+  session: ModifierSession;
+  draft: ModifierDraft;
+  group: CatalogModifierGroup;
+}
+
+/** One ingredient of the dish: without it, as it comes, or more of it. */
+export function IngredientGroupRow({ session, draft, group }: IngredientGroupRowProps) {
+  const shape = ingredientShapeOf(group);
+  const level = ingredientLevel(draft, group);
+  const { name } = group;
+  if (shape.kind === 'none') return null;
+  if (shape.kind === 'toggle') {
+    const isLeftOut = level < 0;
+    return (
+      <ChoiceTile
+        narrow
+        name={`Senza ${name}`}
+        priceCents={shape.remove.priceCents}
+        chosen={isLeftOut}
+        disabledReason={isLeftOut ? undefined : session.lowerReason(group)}
+        onPress={() => (isLeftOut ? session.raise(group) : session.lower(group))}
+      />
+    );
+  }
+
+  const priceCents = ingredientPriceCents(draft, group);
+  const canLower = level > 0 || (level === 0 && shape.remove !== undefined);
+  return (
+    <View style={styles.row}>
+      <PosText weight={level === 0 ? 'regular' : 'medium'} style={styles.name}>
+        {name}
+      </PosText>
+      {priceCents !== 0 && (
+        <PosText variant="caption" tone="muted">
+          {formatCents(priceCents)}
+        </PosText>
+      )}
+      {canLower && (
+        <StepButton
+          label={level > 0 ? `Una unità in meno di ${name}` : `Senza ${name}`}
+          icon="minus"
+          disabledReason={session.lowerReason(group)}
+          onPress={() => session.lower(group)}
+        />
+      )}
+      <StepCount>{level < 0 ? 'Senza' : level > 0 ? `+${level}` : ''}</StepCount>
+      <StepButton
+        label={level < 0 ? `${name} normale` : `Un'unità in più di ${name}`}
+        icon="plus"
+        disabledReason={session.raiseReason(group)}
+        onPress={() => session.raise(group)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  name: { flex: 1 },
+});

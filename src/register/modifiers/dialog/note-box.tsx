@@ -1,0 +1,37 @@
+import { StyleSheet, View } from 'react-native';
+import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
+import type { ModifierSession } from '../modifier-session';
+
+export interface NoteBoxProps {
+  session: ModifierSession;
+  note: string;
+  canWrite: boolean;
+}
+
+export function NoteBox({ session, note, canWrite }: NoteBoxProps) {
+  const { target } = session;
+  return (
+    <View style={styles.box}>
+      <PosText variant="caption" tone="muted">
+        Nota per la cucina
+      </PosText>
+      <PosTextInput
+        multiline
+        accessibilityLabel="Nota per la cucina"
+        placeholder="es. senza glutine"
+        value={note}
+        onChangeText={session.write}
+        editable={canWrite}
+      />
+      {target.mode === 'existing' && target.fired && (
+        <PosText variant="caption" tone="muted">
+          La riga è già in cucina: la nota cambia solo se stampi la correzione.
+        </PosText>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ box: { gap: spacing.xs } });

@@ -1,0 +1,152 @@
+import { useState, useSyncExternalStore, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { formatCents } from '../../domain/money/cents';
+import { KeyboardScroll } from '../../platform/keyboard';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { spacing } from '../../ui/kit/theme';
+import { CorrectionPrompt } from './dialog/correction-prompt';
+import { DraftList, DraftPreview } from './dialog/draft-pane';
+import { ModifierGroups } from './dialog/groups-pane';
+import { LineHead } from './dialog/line-head';
+import { ModifierSearch } from './dialog/modifier-search-field';
+import { NoteBox } from './dialog/note-box';
+import { draftRows, ingredientMetaByOptionId } from './draft-rows';
+import { shouldShowModifierSearch } from './modifier-search';
+import { ModifierSession } from './modifier-session';
+import type { LineControls, ModifierChoice, ModifierTarget } from './modifier-target';
+
+export interface ModifierDialogProps {
+  /** Shown while there is one. */
+  target: ModifierTarget | null;
+  canWrite: boolean;
+  onDismiss(): void;
+  onConfirm(choice: ModifierChoice): void;
+  /** For a line that stands in the order and may be changed. */
+  lineControls?: LineControls | null;
+  /** For a register that isn't drawn in its wide layout. */
+  narrow?: boolean;
+}
+
+/** Chooses the modifiers of one dish. */
+export function ModifierDialog({ target, ...dialog }: ModifierDialogProps) {
+  const [session, begin] = useState<ModifierSession | null>(null);
+  if (target && target !== session?.target) begin(new ModifierSession(target));
+  return session && <SessionDialog {...dialog} session={session} visible={target !== null} />;
+}
+
+interface SessionDialogProps extends Omit<ModifierDialogProps, 'target'> {
+  session: ModifierSession;
+  visible: boolean;
+}
+
+function SessionDialog({ session, visible, canWrite, onDismiss, onConfirm, ...line }: SessionDialogProps) {
+  const { target } = session;
+  const { lineControls = null, narrow = false } = line;
+  useSyncExternalStore(session.subscribe, session.get);
+  const [asked, askAboutPaper] = useState<ModifierSession | null>(null);
+  const isAsking = asked === session;
+  const quantity = target.mode === 'new' ? target.line.quantity : (lineControls?.quantity ?? 1);
+  const save = () => {
+    if (session.saveReason(canWrite)) return;
+    if (target.mode === 'existing' && target.fired) askAboutPaper(session);
+    else onConfirm(session.choice(null));
+  };
+  return (
+    <>
+      <PosDialog
+        visible={visible && !isAsking}
+        title="Gestisci modificatori"
+        size="wide"
+        scrollable={false}
+        onDismiss={onDismiss}
+        cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
+        actions={
+          <PosButton
+            label={`Salva · ${formatCents(session.totalCents(quantity))}`}
+            disabledReason={session.saveReason(canWrite)}
+            onPress={save}
+          />
+        }
+      >
+        <Choices {...{ session, canWrite, quantity, narrow }} controls={lineControls} />
+      </PosDialog>
+      <CorrectionPrompt
+        visible={visible && isAsking}
+        onDismiss={() => askAboutPaper(null)}
+        onAnswer={(printCorrection) => onConfirm(session.choice(printCorrection))}
+      />
+    </>
+  );
+}
+
+interface ChoicesProps {
+  session: ModifierSession;
+  canWrite: boolean;
+  quantity: number;
+  controls: LineControls | null;
+  narrow: boolean;
+}
+
+function Choices({ session, canWrite, quantity, controls, narrow }: ChoicesProps) {
+  const { draft, note } = session.get();
+  const { lineName, product } = session.target;
+  const { modifierGroups } = product;
+  const [search, setSearch] = useState({ session, query: '' });
+  const query = search.session === session ? search.query : '';
+  const rows = draftRows(draft, ingredientMetaByOptionId(modifierGroups));
+  const groups = <ModifierGroups {...{ session, draft, query, narrow }} />;
+  const noteBox = <NoteBox {...{ session, note, canWrite }} />;
+  return (
+    <View style={styles.body}>
+      <LineHead {...{ session, quantity, controls }} />
+      {shouldShowModifierSearch(modifierGroups) && (
+        <ModifierSearch query={query} onChange={(text) => setSearch({ session, query: text })} />
+      )}
+      {narrow ? (
+        <>
+          <Pane>
+            {groups}
+            {noteBox}
+          </Pane>
+          <DraftPreview {...{ quantity, lineName, rows, note }} totalCents={session.totalCents(quantity)} />
+        </>
+      ) : (
+        <View style={styles.columns}>
+          <View style={styles.draft}>
+            <Pane>
+              <DraftList rows={rows} />
+              {noteBox}
+            </Pane>
+          </View>
+          <View style={styles.choices}>
+            <Pane>{groups}</Pane>
+          </View>
+        </View>
+      )}
+    </View>
+  );
+}
+
+function Pane({ children }: { children: ReactNode }) {
+  return (
+    <KeyboardScroll
+      follow
+      clearance={spacing.lg}
+      keyboardShouldPersistTaps="handled"
+      style={styles.pane}
+      contentContainerStyle={styles.content}
+    >
+      {children}
+    </KeyboardScroll>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { flexShrink: 1, gap: spacing.md },
+  columns: { flexDirection: 'row', flexShrink: 1, gap: spacing.lg },
+  draft: { flex: 3 },
+  choices: { flex: 7 },
+  pane: { flexGrow: 0, flexShrink: 1 },
+  content: { gap: spacing.md },
+});
