@@ -15,7 +15,9 @@ export default defineConfig({
           globalSetup: 'e2e/build-page.ts',
           testTimeout: 120_000,
           hookTimeout: 60_000,
+          // Browsers want the machine to themselves: they start when the rules are through.
           maxWorkers: 3,
+          sequence: { groupOrder: 1 },
         },
       },
     ],

@@ -8,6 +8,9 @@ import { DEMO_ACCOUNTS } from './cloud/demo/staff';
 import { createFaults } from './cloud/faults';
 import { createCloudHandler, serveSubscriptions } from './cloud/server';
 import { createUserPool } from './cloud/sign-in/user-pool';
+import { newDoorKey } from './devices/door/door-key';
+import { serveDoor } from './devices/door/door';
+import { startRestaurantDevices } from './devices/restaurant-devices';
 import { createPageHandler } from './web/page-server';
 
 interface WorldOptions {
@@ -15,13 +18,19 @@ interface WorldOptions {
   page?: string;
   port?: number;
   business?: Parameters<typeof createCloud>[0];
+  /** Opens the restaurant's devices to the page; the address carries it. */
+  doorKey?: string;
+  /** Sees whatever the printers print. */
+  show?: (printer: string, paper: string[]) => void;
 }
 
 /** Everything a till talks to, on this machine: the page itself, the cloud and the devices of the restaurant. */
-export async function startWorld({ page, port = 0, business = osteria() }: WorldOptions = {}) {
+export async function startWorld(options: WorldOptions = {}) {
+  const { page, port = 0, business = osteria(), doorKey = newDoorKey(), show } = options;
   const faults = createFaults();
   const now = () => Date.now() + faults.clockOffMs;
-  const cloud = createCloud(business, { ...systemClock, now });
+  const devices = await startRestaurantDevices(business, { now, show });
+  const cloud = createCloud(devices.business, { ...systemClock, now });
   const userPool = createUserPool({ clientId: CLIENT_ID, users: DEMO_ACCOUNTS, now });
 
   const answerAsCloud = createCloudHandler({ cloud, faults, userPool });
@@ -35,22 +44,27 @@ export async function startWorld({ page, port = 0, business = osteria() }: World
   await new Promise<void>((done, fail) => server.once('error', fail).listen(port, '127.0.0.1', done));
 
   const url = `http://localhost:${(server.address() as AddressInfo).port}`;
+  const door = serveDoor(server, { key: doorKey, origin: url });
   return {
-    /** Where the till opens in a browser. */
     url,
+    /** Where the till opens in a browser; only a page opened from here reaches the printers. */
+    tillAddress: `${url}/#door=${doorKey}`,
     cloudUrl: url + CLOUD_PATHS.graphql,
     signInUrl: url + CLOUD_PATHS.signIn,
     cloud,
     faults,
+    devices,
     userPool,
     accounts: DEMO_ACCOUNTS,
     /** Breaks the lines of all subscriptions. */
     cutSubscriptions: subscriptions.cut,
     async stop(): Promise<void> {
+      door.stop();
       await subscriptions.stop();
       const closed = new Promise((done) => server.close(done));
       server.closeAllConnections();
       await closed;
+      await devices.stop();
     },
   };
 }

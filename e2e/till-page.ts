@@ -26,17 +26,17 @@ export class TillPage {
     this.device = device;
   }
 
-  static async open(browser: Browser, { url }: World, width = 1280, height = 800): Promise<TillPage> {
+  static async open(browser: Browser, { url, tillAddress }: World, width = 1280, height = 800): Promise<TillPage> {
     const device = await browser.newContext({ baseURL: url, viewport: { width, height } });
     const till = new TillPage(device);
     await device.route(BEYOND_THE_TILL, (route) => NETWORKS[till.network](route));
-    await till.launch();
+    await till.launch(tillAddress);
     return till;
   }
 
-  private async launch(): Promise<void> {
+  private async launch(address = '/'): Promise<void> {
     this.page = await this.device.newPage();
-    await this.page.goto('/');
+    await this.page.goto(address);
   }
 
   /** What is in front when several carry the name: pages below stay where they are. */
@@ -79,7 +79,7 @@ export class TillPage {
 export const it = base
   .extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
     const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium';
-    const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] });
+    const browser = await chromium.launch({ executablePath });
     onCleanup(() => browser.close());
     return browser;
   })

@@ -15,10 +15,13 @@ function problemOf(file, specifier) {
   if (root !== 'src') return null;
   if (!specifier.startsWith('.')) {
     if (folder === 'domain' && !DOMAIN_PACKAGE.test(specifier)) return 'Domain rules import no package but date-fns.';
-    if (folder !== 'platform' && DEVICE_PACKAGE.test(specifier)) return 'Device facilities are reached through src/platform.';
+    if (folder !== 'platform' && DEVICE_PACKAGE.test(specifier))
+      return 'Device facilities are reached through src/platform.';
     return null;
   }
-  const target = relative('src', resolve(dirname(file), specifier)).split(sep).join('/');
+  const target = relative('src', resolve(dirname(file), specifier))
+    .split(sep)
+    .join('/');
   const to = target.split('/')[0];
   if (to === folder || to === 'assets') return null;
   if (folder === 'domain') return 'Domain rules import nothing outside src/domain.';
@@ -35,7 +38,12 @@ const importDirection = {
       const problem = node.source && problemOf(file, node.source.value);
       if (problem) context.report({ node: node.source, message: problem });
     };
-    return { ImportDeclaration: check, ExportNamedDeclaration: check, ExportAllDeclaration: check, ImportExpression: check };
+    return {
+      ImportDeclaration: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+      ImportExpression: check,
+    };
   },
 };
 

@@ -12,9 +12,20 @@ export async function open(query = '', { width = 360, height = 740, slow = 1, ha
   page.on('console', (m) => console.log('  [page]', m.text()));
   page.on('pageerror', (e) => console.log('  [error]', e.message));
   await page.goto(`http://localhost:${(server.address() as AddressInfo).port}/${query}`);
-  await page.getByRole('button', { name: query.includes('wait') ? 'Apri' : 'Segue', exact: true }).first().waitFor();
+  await page
+    .getByRole('button', { name: query.includes('wait') ? 'Apri' : 'Segue', exact: true })
+    .first()
+    .waitFor();
   await page.waitForTimeout(400);
   const cdp = await context.newCDPSession(page);
   if (slow > 1) await cdp.send('Emulation.setCPUThrottlingRate', { rate: slow });
-  return { page, cdp, shot: (name: string) => page.screenshot({ path: `/tmp/menu/shots/${name}.png` }), close: async () => { await browser.close(); server.close(); } };
+  return {
+    page,
+    cdp,
+    shot: (name: string) => page.screenshot({ path: `/tmp/menu/shots/${name}.png` }),
+    close: async () => {
+      await browser.close();
+      server.close();
+    },
+  };
 }

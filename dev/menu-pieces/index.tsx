@@ -31,25 +31,78 @@ import { PosText } from '../../src/ui/kit/text/pos-text';
 
 const asked = new URLSearchParams(window.location.search);
 const HERE = 'trattoria';
-const NAMES = ['Margherita', 'Spaghetti alle vongole veraci con bottarga di muggine', 'Tagliatelle al ragù di cinghiale', 'Acqua naturale 0,75', 'Tiramisù della casa', 'Caffè', 'Bistecca alla fiorentina (al kg)'];
+const NAMES = [
+  'Margherita',
+  'Spaghetti alle vongole veraci con bottarga di muggine',
+  'Tagliatelle al ragù di cinghiale',
+  'Acqua naturale 0,75',
+  'Tiramisù della casa',
+  'Caffè',
+  'Bistecca alla fiorentina (al kg)',
+];
 const COLORS = [null, '#A33000', '#FFD166', '#118D57', null, '#3D434D'];
 
-const option = (id: string, name: string, priceCents = 0, role: string | null = null) => ({ id, productId: `p-${id}`, name, priceCents, vatRatePercent: 10, role });
-const group = (id: string, name: string, given: object, options: object[]) => ({ id, name, kind: 'standard', minSelect: 0, maxSelect: null, pricingMode: 'add', options, ...given });
+const option = (id: string, name: string, priceCents = 0, role: string | null = null) => ({
+  id,
+  productId: `p-${id}`,
+  name,
+  priceCents,
+  vatRatePercent: 10,
+  role,
+});
+const group = (id: string, name: string, given: object, options: object[]) => ({
+  id,
+  name,
+  kind: 'standard',
+  minSelect: 0,
+  maxSelect: null,
+  pricingMode: 'add',
+  options,
+  ...given,
+});
 const ingredient = (name: string, price: number, roles = ['add', 'remove']) =>
-  group(name, name, { kind: 'ingredient' }, roles.map((role) => option(`${name}-${role}`, role === 'add' ? `Extra ${name}` : `Senza ${name}`, role === 'add' ? price : 0, role)));
+  group(
+    name,
+    name,
+    { kind: 'ingredient' },
+    roles.map((role) =>
+      option(`${name}-${role}`, role === 'add' ? `Extra ${name}` : `Senza ${name}`, role === 'add' ? price : 0, role),
+    ),
+  );
 const GROUPS = [
-  group('cottura', 'Cottura', { minSelect: 1, maxSelect: 1 }, [option('sangue', 'Al sangue'), option('media', 'Media'), option('ben', 'Ben cotta'), option('meno', 'Senza contorno, meno di tutto', -5000)]),
-  group('salse', 'Salse e aggiunte', { maxSelect: 3 }, ['Maionese', 'Pomodòro', 'Crème fraîche', 'Salsa verde alle erbe del giardino'].map((n, i) => option(`s${i}`, n, i * 50))),
+  group('cottura', 'Cottura', { minSelect: 1, maxSelect: 1 }, [
+    option('sangue', 'Al sangue'),
+    option('media', 'Media'),
+    option('ben', 'Ben cotta'),
+    option('meno', 'Senza contorno, meno di tutto', -5000),
+  ]),
+  group(
+    'salse',
+    'Salse e aggiunte',
+    { maxSelect: 3 },
+    ['Maionese', 'Pomodòro', 'Crème fraîche', 'Salsa verde alle erbe del giardino'].map((n, i) =>
+      option(`s${i}`, n, i * 50),
+    ),
+  ),
   ingredient('Mozzarella di bufala', 250),
   ingredient('Cipolla', 0, ['remove']),
   ingredient('Prosciutto crudo di Parma', 300, ['add']),
 ];
 const many = Number(asked.get('options') ?? 0);
-if (many) GROUPS.push(group('tanti', 'Ingredienti a scelta', {}, Array.from({ length: many }, (_, i) => option(`m${i}`, `${NAMES[i % 7]} ${i}`, i * 10))));
+if (many)
+  GROUPS.push(
+    group(
+      'tanti',
+      'Ingredienti a scelta',
+      {},
+      Array.from({ length: many }, (_, i) => option(`m${i}`, `${NAMES[i % 7]} ${i}`, i * 10)),
+    ),
+  );
 
 function fill(db: LocalDb): void {
-  db.exec('DELETE FROM work_order_item; DELETE FROM work_order; DELETE FROM catalog_entity; DELETE FROM outbox_command');
+  db.exec(
+    'DELETE FROM work_order_item; DELETE FROM work_order; DELETE FROM catalog_entity; DELETE FROM outbox_command',
+  );
   addOrder(db, 'o');
   const categories = Number(asked.get('categories') ?? 20);
   const products = Number(asked.get('products') ?? 5000);
@@ -63,21 +116,57 @@ function fill(db: LocalDb): void {
     placed.set(categoryId, [...(placed.get(categoryId) ?? []), id]);
     const kind = position % 11;
     const priceCents = kind === 3 || kind === 7 ? null : 450 + (p % 40) * 50;
-    rows.push(['product', id, {
-      id, name: `${NAMES[position % 7]}${position < 7 ? '' : ` ${position}`}`, internalName: null, slug: id, plu: null, type: 'standard', priceCents, vatRatePercent: priceCents && 10,
-      askPrice: kind === 7 ? { vatRatePercent: 10 } : null, askName: false, color: COLORS[position % 6], placements: [{ categoryId, position }], modifierGroups: kind === 2 ? GROUPS : [],
-    }]);
+    rows.push([
+      'product',
+      id,
+      {
+        id,
+        name: `${NAMES[position % 7]}${position < 7 ? '' : ` ${position}`}`,
+        internalName: null,
+        slug: id,
+        plu: null,
+        type: 'standard',
+        priceCents,
+        vatRatePercent: priceCents && 10,
+        askPrice: kind === 7 ? { vatRatePercent: 10 } : null,
+        askName: false,
+        color: COLORS[position % 6],
+        placements: [{ categoryId, position }],
+        modifierGroups: kind === 2 ? GROUPS : [],
+      },
+    ]);
   }
   for (let i = 0; i < categories; i++) {
     const id = categoryIdOf(i);
-    rows.push(['category', id, { id, name: ['Antipasti', 'Primi piatti', 'Pizze', 'Secondi', 'Contorni', 'Dolci', 'Vini rossi'][i % 7], slug: id, menuIds: ['m'], parentCategoryId: i === 1 ? categoryIdOf(0) : null, position: i, color: COLORS[i % 6], productIds: placed.get(id) ?? [] }]);
+    rows.push([
+      'category',
+      id,
+      {
+        id,
+        name: ['Antipasti', 'Primi piatti', 'Pizze', 'Secondi', 'Contorni', 'Dolci', 'Vini rossi'][i % 7],
+        slug: id,
+        menuIds: ['m'],
+        parentCategoryId: i === 1 ? categoryIdOf(0) : null,
+        position: i,
+        color: COLORS[i % 6],
+        productIds: placed.get(id) ?? [],
+      },
+    ]);
   }
-  for (const [i, name] of ['Antipasti', 'Primi', 'Secondi', 'Dolci'].entries()) if (asked.get('courses') !== '0') rows.push(['courseMarker', `k${i}`, { id: `k${i}`, name, position: i }]);
+  for (const [i, name] of ['Antipasti', 'Primi', 'Secondi', 'Dolci'].entries())
+    if (asked.get('courses') !== '0') rows.push(['courseMarker', `k${i}`, { id: `k${i}`, name, position: i }]);
   db.transaction(() => {
-    for (const [kind, id, payload] of rows) db.run(`INSERT INTO catalog_entity VALUES (?, ?, ?, ?, '')`, [kind, id, HERE, JSON.stringify(payload)]);
+    for (const [kind, id, payload] of rows)
+      db.run(`INSERT INTO catalog_entity VALUES (?, ?, ?, ?, '')`, [kind, id, HERE, JSON.stringify(payload)]);
   });
   const lines = Number(asked.get('lines') ?? 5);
-  for (let i = 0; i < lines; i++) addItem(db, 'o', `l${i}`, { name: NAMES[i % 7], productId: 'p00040', sortIndex: i, status: i < 2 ? 'fired' : 'new' });
+  for (let i = 0; i < lines; i++)
+    addItem(db, 'o', `l${i}`, {
+      name: NAMES[i % 7],
+      productId: 'p00040',
+      sortIndex: i,
+      status: i < 2 ? 'fired' : 'new',
+    });
 }
 
 const MENU = { id: 'm', name: 'Sala' };
@@ -96,9 +185,24 @@ function Page({ db }: { db: LocalDb }) {
     performance.mark('tap');
     if (picked.kind !== 'add') return say(`${picked.kind} ${product.name}`);
     if (picked.modifiers) {
-      return open({ mode: 'new', product, lineName: product.name, unitPriceCents: picked.unitPriceCents, vatRateBasisPoints: picked.vatRateBasisPoints, orderId: 'o', line: { quantity: 1, unitPriceCents: null } });
+      return open({
+        mode: 'new',
+        product,
+        lineName: product.name,
+        unitPriceCents: picked.unitPriceCents,
+        vatRateBasisPoints: picked.vatRateBasisPoints,
+        orderId: 'o',
+        line: { quantity: 1, unitPriceCents: null },
+      });
     }
-    doAddOrderItem(db, { orderId: 'o', productId, name: product.name, unitPriceCents: picked.unitPriceCents, vatRateBasisPoints: 1000, quantity: 1 });
+    doAddOrderItem(db, {
+      orderId: 'o',
+      productId,
+      name: product.name,
+      unitPriceCents: picked.unitPriceCents,
+      vatRateBasisPoints: 1000,
+      quantity: 1,
+    });
     redraw();
   });
   const items = readItems(db, 'o');
@@ -107,10 +211,25 @@ function Page({ db }: { db: LocalDb }) {
   const { entries } = buildCourseEntries({ configured, lines, activeId });
   const actions = useCourseActionsTarget({ db, orderId: 'o', entries, lines, configured, entryKey });
   const existing = readItem(db, 'l0');
-  const appearance = asked.get('style') ? { tileStyle: { products: asked.get('style') as 'filled', categories: asked.get('style') as 'filled' }, textSize: { general: (asked.get('scale') ?? 'M') as 'M' } } : undefined;
+  const appearance = asked.get('style')
+    ? {
+        tileStyle: { products: asked.get('style') as 'filled', categories: asked.get('style') as 'filled' },
+        textSize: { general: (asked.get('scale') ?? 'M') as 'M' },
+      }
+    : undefined;
   const openExisting = () => {
     const product = readProducts(db, HERE).find(({ modifierGroups }) => modifierGroups.length > 0)!;
-    open({ mode: 'existing', product, lineName: existing!.name, unitPriceCents: 1500, orderId: 'o', itemId: 'l0', note: 'ben calda', fired: true, current: [] });
+    open({
+      mode: 'existing',
+      product,
+      lineName: existing!.name,
+      unitPriceCents: 1500,
+      orderId: 'o',
+      itemId: 'l0',
+      note: 'ben calda',
+      fired: true,
+      current: [],
+    });
   };
   const courses = (
     <CoursesColumn
@@ -118,8 +237,11 @@ function Page({ db }: { db: LocalDb }) {
       entries={entries}
       activeId={activeId}
       onPressEntry={(entry) => {
-        if (entry.state === 'present') return activate(activeId === entry.markers.at(-1)! ? null : entry.markers.at(-1)!);
-        activate(doAddCourse(db, 'o', entry.productId === null ? null : { productId: entry.productId, name: entry.name }));
+        if (entry.state === 'present')
+          return activate(activeId === entry.markers.at(-1)! ? null : entry.markers.at(-1)!);
+        activate(
+          doAddCourse(db, 'o', entry.productId === null ? null : { productId: entry.productId, name: entry.name }),
+        );
       }}
       onPressMarker={(id) => activate(activeId === id ? null : id)}
       onLongPressEntry={({ key }) => showActions(key)}
@@ -131,13 +253,23 @@ function Page({ db }: { db: LocalDb }) {
         <PosButton label="Segue" onPress={() => openCourses(true)} />
         <PosButton label="Riga" onPress={openExisting} />
         <PosText testID="count">{items.length}</PosText>
-        <PosText testID="said" numberOfLines={1}>{said}</PosText>
+        <PosText testID="said" numberOfLines={1}>
+          {said}
+        </PosText>
       </View>
       {!isWide && asked.get('show') === 'courses' && <View>{courses}</View>}
       <View style={styles.body}>
         {isWide && <View style={styles.side}>{courses}</View>}
         <RegisterAppearanceProvider appearance={appearance}>
-          <MenuPanel db={db} locationId={HERE} channel="dine_in" menu={asked.has('nomenu') ? null : MENU} columns={Number(asked.get('columns') ?? (isWide ? 4 : 3))} canWrite={!asked.has('locked')} onPick={pick} />
+          <MenuPanel
+            db={db}
+            locationId={HERE}
+            channel="dine_in"
+            menu={asked.has('nomenu') ? null : MENU}
+            columns={Number(asked.get('columns') ?? (isWide ? 4 : 3))}
+            canWrite={!asked.has('locked')}
+            onPick={pick}
+          />
         </RegisterAppearanceProvider>
       </View>
       <ModifierDialog
@@ -147,17 +279,41 @@ function Page({ db }: { db: LocalDb }) {
         onDismiss={() => open(null)}
         onConfirm={(choice) => {
           say(JSON.stringify(choice));
-          (window as unknown as { confirmed: number }).confirmed = ((window as unknown as { confirmed: number }).confirmed ?? 0) + 1;
+          (window as unknown as { confirmed: number }).confirmed =
+            ((window as unknown as { confirmed: number }).confirmed ?? 0) + 1;
           open(null);
         }}
-        lineControls={target?.mode === 'existing' && existing ? {
-          quantity: existing.quantity, canStep: true, canSplit: existing.quantity > 1,
-          onStep: (by) => { doUpdateItemQuantity(db, 'l0', Math.max(1, readItem(db, 'l0')!.quantity + by)); redraw(); },
-          onSplit: (carry) => open({ ...target, fired: false, itemId: 'l1', carry }),
-        } : null}
+        lineControls={
+          target?.mode === 'existing' && existing
+            ? {
+                quantity: existing.quantity,
+                canStep: true,
+                canSplit: existing.quantity > 1,
+                onStep: (by) => {
+                  doUpdateItemQuantity(db, 'l0', Math.max(1, readItem(db, 'l0')!.quantity + by));
+                  redraw();
+                },
+                onSplit: (carry) => open({ ...target, fired: false, itemId: 'l1', carry }),
+              }
+            : null
+        }
       />
-      <CourseDialog db={db} orderId="o" visible={courseOpen} canWrite={!asked.has('locked')} onDismiss={() => openCourses(false)} onChanged={redraw} onSendCourse={(id) => say(`manda ${id}`)} />
-      <CourseActionsDialog target={actions?.target ?? null} onAddAnother={() => say('altro')} onSendLast={() => say('vai')} onRemoveLast={() => say('elimina')} onDismiss={() => showActions(null)} />
+      <CourseDialog
+        db={db}
+        orderId="o"
+        visible={courseOpen}
+        canWrite={!asked.has('locked')}
+        onDismiss={() => openCourses(false)}
+        onChanged={redraw}
+        onSendCourse={(id) => say(`manda ${id}`)}
+      />
+      <CourseActionsDialog
+        target={actions?.target ?? null}
+        onAddAnother={() => say('altro')}
+        onSendLast={() => say('vai')}
+        onRemoveLast={() => say('elimina')}
+        onDismiss={() => showActions(null)}
+      />
     </View>
   );
 }

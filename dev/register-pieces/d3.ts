@@ -6,7 +6,8 @@ for (const hasTouch of [false, true]) {
   const b = (await grip.nth(-3).boundingBox())!;
   const [x, y] = [b.x + 10, b.y + 20];
   console.log(b);
-  const touch = (type: string, at?: number) => cdp.send('Input.dispatchTouchEvent', { type: type as never, touchPoints: at === undefined ? [] : [{ x, y: at }] });
+  const touch = (type: string, at?: number) =>
+    cdp.send('Input.dispatchTouchEvent', { type: type as never, touchPoints: at === undefined ? [] : [{ x, y: at }] });
   const down = async () => (hasTouch ? touch('touchStart', y) : (await page.mouse.move(x, y), await page.mouse.down()));
   const move = async (to: number) => (hasTouch ? touch('touchMove', to) : page.mouse.move(x, to));
   const up = async () => (hasTouch ? touch('touchEnd') : page.mouse.up());
@@ -26,7 +27,13 @@ for (const hasTouch of [false, true]) {
   await page.waitForTimeout(200);
   console.log('drag', await page.getByTestId('said').innerText());
   // a swipe over the rows scrolls and selects nothing
-  const top = () => page.evaluate(() => [...document.querySelectorAll('div')].find((e) => e.scrollHeight > 2000 && getComputedStyle(e).overflowY === 'auto')?.scrollTop);
+  const top = () =>
+    page.evaluate(
+      () =>
+        [...document.querySelectorAll('div')].find(
+          (e) => e.scrollHeight > 2000 && getComputedStyle(e).overflowY === 'auto',
+        )?.scrollTop,
+    );
   if (hasTouch) {
     const before = await top();
     await cdp.send('Input.synthesizeScrollGesture', { x: 150, y: 200, yDistance: 150, speed: 800 });

@@ -16,7 +16,18 @@ export async function open(query = '', { width = 360, height = 740, slow = 1, ha
     await cdp.send('Emulation.setCPUThrottlingRate', { rate: slow });
   }
   await page.goto(`http://localhost:${(server.address() as AddressInfo).port}/${query}`);
-  await page.getByRole('button', { name: query.includes('wait') ? 'Apri' : 'Caffè', exact: true }).last().waitFor();
+  await page
+    .getByText(query.includes('wait') ? 'Apri' : 'Coperto')
+    .or(page.getByText('Segue'))
+    .last()
+    .waitFor();
   await page.waitForTimeout(400);
-  return { page, shot: (name: string) => page.screenshot({ path: `/tmp/kb/${name}.png` }), close: async () => { await browser.close(); server.close(); } };
+  return {
+    page,
+    shot: (name: string) => page.screenshot({ path: `/tmp/kb/${name}.png` }),
+    close: async () => {
+      await browser.close();
+      server.close();
+    },
+  };
 }

@@ -3,7 +3,9 @@ import { readFileSync } from 'node:fs';
 const [out, ...names] = process.argv.slice(2);
 const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
 const page = await browser.newPage({ viewport: { width: 1800, height: 500 } });
-await page.setContent(`<body style="margin:0;display:flex;gap:6px;background:#888">${names.map((n) => `<img src="data:image/png;base64,${readFileSync(`/tmp/kb/${n}.png`, 'base64')}">`).join('')}</body>`);
+await page.setContent(
+  `<body style="margin:0;display:flex;gap:6px;background:#888">${names.map((n) => `<img src="data:image/png;base64,${readFileSync(`/tmp/kb/${n}.png`, 'base64')}">`).join('')}</body>`,
+);
 const size = await page.evaluate(() => ({ width: document.body.scrollWidth, height: document.body.scrollHeight }));
 await page.setViewportSize(size);
 await page.screenshot({ path: `/tmp/kb/${out}.png` });

@@ -34,10 +34,16 @@ const commandsOf = (db: LocalDb): Command[] =>
 /** Somebody was told why it will never happen. */
 const isGivenUp = ({ state, lastError }: Command) => state === 'discarded' && lastError !== null;
 
+/** Nobody has to be told when the cloud finds a line gone already, or a course without dishes. */
+const MAY_COME_TO_NOTHING = ['removeOrderItem', 'sendOrderCourse'];
+
 const lostDeeds = (cloud: Cloud, commands: readonly Command[]): string[] =>
   commands
     .filter((command) => !isGivenUp(command))
-    .filter(({ id, state }) => state !== 'done' || !cloud.state.answeredCommands.get(id))
+    .filter(({ id, kind, state }) => {
+      const isDone = cloud.state.answeredCommands.get(id) !== undefined || MAY_COME_TO_NOTHING.includes(kind);
+      return state !== 'done' || !isDone;
+    })
     .map((command) => `never reached the cloud: ${JSON.stringify(command)}`);
 
 function lostMoney(cloud: Cloud, db: LocalDb, commands: readonly Command[]): string[] {

@@ -10,6 +10,7 @@ import { TextScale } from '../../src/ui/kit/text/text-scale';
 import { spacing, textScale } from '../../src/ui/kit/theme';
 import { onUserActivity } from '../../src/ui/kit/user-activity';
 import { Buttons } from './sections/buttons';
+import { Details } from './sections/details';
 import { Dialogs } from './sections/dialogs';
 import { Fields } from './sections/fields';
 import { Lists } from './sections/lists';
@@ -17,9 +18,9 @@ import { Texts } from './sections/texts';
 import { Tiles } from './sections/tiles';
 import { Touches } from './sections/touches';
 
-const SECTIONS: Record<string, ComponentType> = { Texts, Buttons, Tiles, Fields, Dialogs, Touches, Lists };
+const SECTIONS: Record<string, ComponentType> = { Texts, Buttons, Tiles, Fields, Dialogs, Touches, Lists, Details };
 /** Sections of whole pages, which scroll by themselves. */
-const PAGES: ComponentType[] = [Lists];
+const PAGES: ComponentType[] = [Lists, Details];
 
 /** `?section=Tiles&scale=XL` opens it where a screenshot wants it. */
 const asked = new URLSearchParams(window.location.search);

@@ -1,10 +1,9 @@
-import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { FlatList, StyleSheet, View, type FlatListInstance } from 'react-native';
+import { memo, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import type { SalesChannel } from '../api/schema-enums';
-import { ZoneText } from '../register/appearance/register-appearance';
 import type { PosChannel } from '../store/catalogue/kinds';
 import { readCategoriesOfMenu, readMenus } from '../store/catalogue/readers/menus';
-import { readProductsOfCategory } from '../store/catalogue/readers/products';
+import { readProducts } from '../store/catalogue/readers/products';
 import type { CatalogMenu } from '../store/catalogue/records';
 import type { LocalDb } from '../store/local-db';
 import { keypadBlockText } from '../sync/refusals/rule-text';
@@ -12,9 +11,8 @@ import { PosText } from '../ui/kit/text/pos-text';
 import { spacing } from '../ui/kit/theme';
 import { useCatalogVersion } from '../ui/shell/home/use-catalog-version';
 import { CategoryStrip } from './category-strip';
-import { buildCategoryTree, shownCategoryTree, type CategoryNode } from './category-tree';
-import { menuRows, type MenuRow } from './menu-rows';
-import { ProductTile } from './product-tile';
+import { buildCategoryTree, shownCategoryTree } from './category-tree';
+import { ProductGrid } from './product-grid';
 
 export interface MenuPanelProps {
   db: LocalDb;
@@ -30,9 +28,16 @@ export interface MenuPanelProps {
 }
 
 /** What the till sells: the categories of its menu, and under them the products of one. */
-export const MenuPanel = memo(function MenuPanel({ menu, ...panel }: MenuPanelProps) {
-  const { db, locationId } = panel;
-  const channel = panel.channel as PosChannel;
+export const MenuPanel = memo(function MenuPanel({
+  db,
+  locationId,
+  menu,
+  columns,
+  canWrite,
+  onPick,
+  ...order
+}: MenuPanelProps) {
+  const channel = order.channel as PosChannel;
   useCatalogVersion();
   const menus = readMenus(db, locationId, channel);
   const categories = menu ? readCategoriesOfMenu(db, locationId, menu.id, channel) : NONE;
@@ -43,12 +48,18 @@ export const MenuPanel = memo(function MenuPanel({ menu, ...panel }: MenuPanelPr
   }, [menus, categories]);
 
   const [chosenId, choose] = useState<string | null>(null);
-  const selected = tree.find(({ category }) => category.id === chosenId) ?? tree[0];
-  if (!selected) return <EmptyMenu menu={menu} hasCategories={categories.length > 0} />;
+  const node = tree.find(({ category }) => category.id === chosenId) ?? tree[0];
+  if (!node) return <EmptyMenu menu={menu} hasCategories={categories.length > 0} />;
   return (
     <View style={styles.panel}>
-      {tree.length > 1 && <CategoryStrip tree={tree} selectedId={selected.category.id} onSelect={choose} />}
-      <ProductGrid {...panel} channel={channel} node={selected} />
+      {tree.length > 1 && <CategoryStrip tree={tree} selectedId={node.category.id} onSelect={choose} />}
+      <ProductGrid
+        node={node}
+        products={readProducts(db, locationId, channel)}
+        columns={Math.max(1, Math.floor(columns))}
+        offReason={canWrite ? undefined : keypadBlockText('no_write_permission')}
+        onPick={onPick}
+      />
     </View>
   );
 });
@@ -70,54 +81,7 @@ function EmptyMenu({ menu, hasCategories }: { menu: MenuPanelProps['menu']; hasC
   );
 }
 
-type ProductGridProps = Omit<MenuPanelProps, 'menu' | 'channel'> & { channel: PosChannel; node: CategoryNode };
-
-function ProductGrid({ db, locationId, channel, columns, canWrite, onPick, node }: ProductGridProps) {
-  const list = useRef<FlatListInstance>(null);
-  const categoryId = node.category.id;
-  useLayoutEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [categoryId]);
-  const rows = useMemo(
-    () => menuRows(node, columns, ({ id }) => readProductsOfCategory(db, locationId, id, channel), onPick),
-    [db, locationId, channel, columns, onPick, node],
-  );
-  const offReason = canWrite ? undefined : keypadBlockText('no_write_permission');
-  return (
-    <ZoneText zone="products">
-      <FlatList
-        ref={list}
-        data={rows}
-        keyExtractor={(row) => row.key}
-        renderItem={({ item }) => <Row row={item} columns={columns} offReason={offReason} />}
-        extraData={offReason}
-        initialNumToRender={6}
-        windowSize={5}
-        bounces={false}
-        overScrollMode="never"
-        keyboardShouldPersistTaps="handled"
-        style={styles.panel}
-        contentContainerStyle={styles.rows}
-      />
-    </ZoneText>
-  );
-}
-
-const Row = memo(function Row({ row, columns, offReason }: { row: MenuRow; columns: number; offReason?: string }) {
-  if (row.kind === 'title') return <PosText weight="medium">{row.title}</PosText>;
-  return (
-    <View style={styles.row}>
-      {row.cells.map((cell) => (
-        <ProductTile key={cell.key} cell={cell} offReason={offReason} />
-      ))}
-      {Array.from({ length: Math.floor(columns) - row.cells.length }, (_, place) => (
-        <View key={place} style={styles.panel} />
-      ))}
-    </View>
-  );
-});
-
 const styles = StyleSheet.create({
   panel: { flex: 1 },
   empty: { flex: 1, padding: spacing.md },
-  rows: { gap: spacing.sm, padding: spacing.sm },
-  row: { flexDirection: 'row', gap: spacing.sm },
 });

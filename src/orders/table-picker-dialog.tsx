@@ -16,6 +16,8 @@ export interface TablePickerDialogProps {
   title?: string;
   onCancel: () => void;
   onSelect: (tableId: string, tableName: string) => void;
+  /** Goes to whoever sits at a taken table. Absent, the operator is told to choose another one. */
+  onVisit?: (orderId: string) => void;
 }
 
 /** Chooses a free table of the location. The caller hides it. */
@@ -33,11 +35,16 @@ export function TablePickerDialog({ visible, title = 'Cambia tavolo', onCancel, 
   );
 }
 
-type TablesProps = Pick<TablePickerDialogProps, 'db' | 'locationId' | 'onSelect'>;
+type TablesProps = Pick<TablePickerDialogProps, 'db' | 'locationId' | 'onSelect' | 'onVisit'>;
 
-function Tables({ db, locationId, onSelect }: TablesProps) {
+function Tables({ db, locationId, onSelect, onVisit }: TablesProps) {
   const [taken, setTaken] = useState<string | null>(null);
   const floors = useMemo(() => tablesByFloor(db, locationId), [db, locationId]);
+  const press = ({ id, name, orderId }: (typeof floors)[number]['tables'][number]) => {
+    if (orderId === undefined) onSelect(id, name);
+    else if (onVisit) onVisit(orderId);
+    else setTaken(name);
+  };
   if (floors.length === 0) return <PosText tone="muted">Questa sede non ha tavoli disegnati.</PosText>;
   return (
     <View style={styles.floors}>
@@ -49,8 +56,8 @@ function Tables({ db, locationId, onSelect }: TablesProps) {
             {tables.map((table) => (
               <Tile
                 key={table.id}
-                tone={table.taken ? 'primary' : 'neutral'}
-                onPress={() => (table.taken ? setTaken(table.name) : onSelect(table.id, table.name))}
+                tone={table.orderId === undefined ? 'neutral' : 'primary'}
+                onPress={() => press(table)}
                 style={styles.table}
               >
                 <PosText weight="medium" numberOfLines={1}>
@@ -66,8 +73,8 @@ function Tables({ db, locationId, onSelect }: TablesProps) {
 }
 
 function tablesByFloor(db: LocalDb, locationId: string) {
-  const takenIds = new Set(readOpenOrders(db, locationId).map(({ tableId }) => tableId));
-  const tables = readTables(db, locationId).map((table) => ({ ...table, taken: takenIds.has(table.id) }));
+  const orderIds = new Map(readOpenOrders(db, locationId).map(({ tableId, id }) => [tableId, id]));
+  const tables = readTables(db, locationId).map((table) => ({ ...table, orderId: orderIds.get(table.id) }));
   return [...readFloors(db, locationId), { id: null, name: 'Senza piano' }]
     .map(({ id, name }) => ({ name, tables: tables.filter((table) => (table.floorId ?? null) === id) }))
     .filter((floor) => floor.tables.length > 0);

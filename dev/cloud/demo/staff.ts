@@ -12,6 +12,7 @@ const WAITER: readonly PermissionKey[] = [
   'payment.write',
   'reservation.read',
   'reservation.write',
+  'tillAccount.add',
   'tillAccount.self',
   'till.calls',
   'till.counter',
@@ -23,7 +24,14 @@ const WAITER: readonly PermissionKey[] = [
   'voucher.redeem',
 ];
 
-const BOOKKEEPER: readonly PermissionKey[] = ['customer.read', 'fiscalDocument.read', 'invoice.write', 'report.view'];
+const BOOKKEEPER: readonly PermissionKey[] = [
+  'customer.read',
+  'fiscalDocument.read',
+  'invoice.write',
+  'report.view',
+  'till.customers',
+  'till.documents',
+];
 
 const STAFF = [
   {

@@ -10,7 +10,14 @@ import { Samples } from './samples';
 const nothing = () => {};
 
 const ROWS: Omit<ListRowProps, 'onPress'>[] = [
-  { lead: '12', leadTone: 'primary', title: 'Tavolo 12', sub: '4 coperti · Sala grande', right: '€ 86,50', right2: '20:15' },
+  {
+    lead: '12',
+    leadTone: 'primary',
+    title: 'Tavolo 12',
+    sub: '4 coperti · Sala grande',
+    right: '€ 86,50',
+    right2: '20:15',
+  },
   {
     lead: 'MD',
     leadShape: 'circle',

@@ -2,9 +2,10 @@ import TcpSockets from 'react-native-tcp-socket';
 import type { OpenTcp, TcpSocket } from './tcp';
 
 export const openTcp: OpenTcp = ({ host, port, connectTimeoutMs }, on) => {
-  const native = TcpSockets.createConnection({ host, port, connectTimeout: connectTimeoutMs }, () =>
-    on.connected(socket),
-  );
+  const native = TcpSockets.createConnection({ host, port, connectTimeout: connectTimeoutMs }, () => {
+    // Whoever gave up in the meantime has already said that nothing was sent.
+    if (!native.destroyed) on.connected(socket);
+  });
   native.on('data', (bytes) => on.received?.(bytes as Uint8Array));
   // The native side hands over the bare message.
   native.on('error', (error) => on.failed(error instanceof Error ? error : new Error(String(error))));

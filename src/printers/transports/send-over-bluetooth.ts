@@ -1,8 +1,8 @@
+import { toBase64 } from '../../platform/base64';
 import { bluetooth } from '../../platform/bluetooth/index';
 import type { Bluetooth } from '../../platform/bluetooth/bluetooth';
 import { log } from '../../store/log';
 import { messageOf } from '../../sync/send/message-of';
-import { toBase64 } from '../escpos/base64';
 import type { PrinterSendResult } from './printer-send-result';
 
 const LIMIT_MS = 5000;

@@ -6,7 +6,7 @@ import { listCourseMarkers } from '../../domain/order-lines/courses';
 import { readCourseMarkers } from '../../store/catalogue/readers/menus';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
-import { OPEN_ORDER_STATUS, readOrder } from '../../store/orders/work-order';
+import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../store/orders/work-order';
 import { readItem, readItems } from '../../store/orders/work-order-item';
 import { doAddCourse, type CourseProduct } from '../../sync/gestures/courses/add-course';
 import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
@@ -57,9 +57,10 @@ function Courses({ db, orderId, canWrite, onDismiss, onChanged, onSendCourse }: 
   const configured = order ? readCourseMarkers(db, order.locationId) : [];
   const markers = listCourseMarkers(readItems(db, orderId).map(toCourseEntryLine));
 
-  const attempt = (logged: string, sentence: string, write: () => void): boolean => {
+  /** The cloud may have renamed the order since it was drawn. */
+  const attempt = (logged: string, sentence: string, write: (orderId: string) => void): boolean => {
     try {
-      write();
+      write(resolveOrderId(db, orderId) ?? orderId);
     } catch (error) {
       log.error(logged, error);
       setFailure(sentence);
@@ -71,7 +72,7 @@ function Courses({ db, orderId, canWrite, onDismiss, onChanged, onSendCourse }: 
   };
   const add = (course: CourseProduct | null) => {
     const sentence = 'Non è stato possibile aggiungere il «segue»: riprova.';
-    if (attempt('cassa: «segue» non aggiunto', sentence, () => void doAddCourse(db, orderId, course))) onDismiss();
+    if (attempt('cassa: «segue» non aggiunto', sentence, (id) => void doAddCourse(db, id, course))) onDismiss();
   };
   /** The dishes stay, and fall to the course before. */
   const removeMarker = async (itemId: string) => {
@@ -80,8 +81,8 @@ function Courses({ db, orderId, canWrite, onDismiss, onChanged, onSendCourse }: 
     const request = { gesture: 'removeFired', locationId: order?.locationId, subject: marker?.name } as const;
     const signer = isProtected ? await authorize(request) : null;
     if (isProtected && (signer === null || !isShown.current)) return;
-    attempt('cassa: «segue» non tolto', 'Non è stato possibile togliere il «segue»: riprova.', () =>
-      withSigner(signer, () => doRemoveOrderItem(db, { orderId, itemId })),
+    attempt('cassa: «segue» non tolto', 'Non è stato possibile togliere il «segue»: riprova.', (id) =>
+      withSigner(signer, () => doRemoveOrderItem(db, { orderId: id, itemId })),
     );
   };
 

@@ -21,37 +21,27 @@ export function submitSubtitle(newLineCount: number): string {
   return newLineCount === 1 ? '1 piatto nuovo per la cucina' : `${newLineCount} piatti nuovi per la cucina`;
 }
 
-/** From the one used most: at the top of a phone, at the right of every other screen. */
+/** From the way used most. */
+const WAYS: readonly Pick<SendModeSpec, 'mode' | 'variant' | 'color' | 'title'>[] = [
+  { mode: 'print', variant: 'filled', color: 'primary', title: 'Invia e stampa' },
+  { mode: 'noprint', variant: 'outlined', color: 'primary', title: 'Invia senza stampare' },
+  { mode: 'reprint', variant: 'outlined', color: 'neutral', title: 'Invia e ristampa tutto' },
+];
+
+/** The way used most stands at the top of a phone, and on every other screen at the right. */
 export function sendButtons(newLineCount: number, firedLineCount: number, isPhone: boolean): SendModeSpec[] {
-  const nothingNew = newLineCount === 0 && 'Niente di nuovo da mandare';
-  const newLines = newLineCount === 1 ? 'Stampa il piatto nuovo' : `Stampa i ${newLineCount} piatti nuovi`;
-  const nothingSent = firedLineCount === 0 && 'Niente ancora in cucina';
-  const buttons: SendModeSpec[] = [
-    {
-      mode: 'print',
-      variant: 'filled',
-      color: 'primary',
-      off: nothingNew !== false,
-      title: 'Invia e stampa',
-      line: nothingNew || newLines,
-    },
-    {
-      mode: 'noprint',
-      variant: 'outlined',
-      color: 'primary',
-      off: nothingNew !== false,
-      title: 'Invia senza stampare',
-      line: nothingNew || 'La cucina li vede, niente carta',
-    },
-    {
-      mode: 'reprint',
-      variant: 'outlined',
-      color: 'neutral',
-      off: nothingSent !== false,
-      title: 'Invia e ristampa tutto',
-      line: nothingSent || 'Anche i piatti già in cucina',
-    },
-  ];
+  const nothingNew = newLineCount === 0 ? 'Niente di nuovo da mandare' : null;
+  const nothingSent = firedLineCount === 0 ? 'Niente ancora in cucina' : null;
+  const offLines: Record<SendMode, string | null> = { print: nothingNew, noprint: nothingNew, reprint: nothingSent };
+  const lines: Record<SendMode, string> = {
+    print: newLineCount === 1 ? 'Stampa il piatto nuovo' : `Stampa i ${newLineCount} piatti nuovi`,
+    noprint: 'La cucina li vede, niente carta',
+    reprint: 'Anche i piatti già in cucina',
+  };
+  const buttons = WAYS.map((way) => {
+    const offLine = offLines[way.mode];
+    return { ...way, off: offLine !== null, line: offLine ?? lines[way.mode] };
+  });
   return isPhone ? buttons : buttons.reverse();
 }
 

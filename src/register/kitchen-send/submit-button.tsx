@@ -4,6 +4,7 @@ import { keypadBlockText } from '../../sync/refusals/rule-text';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import type { IconName } from '../../ui/kit/text/icon-glyphs';
 import { registerButtonLabel } from '../actions/button-label';
+import { useDoubleTapShield } from '../actions/use-double-tap-shield';
 import { useOrderQuestion } from '../actions/use-order-question';
 import { ZoneText } from '../appearance/register-appearance';
 import { useKeypadConfirmState } from '../keypad/use-keypad-confirm-state';
@@ -38,6 +39,8 @@ export function SubmitButton({ variant = 'send_confirm', look, style, ...order }
   const slot = submitSlot(variant, keyed);
   const [isAsked, ask] = useOrderQuestion<true>(db, orderId);
   const close = () => ask(null);
+  // Whoever confirms with a double tap doesn't mean to send the order as well.
+  const shield = useDoubleTapShield(slot.kind);
   const button =
     slot.kind === 'confirm'
       ? { disabledReason: slot.reason, onPress: () => keyed?.confirm() }
@@ -45,7 +48,7 @@ export function SubmitButton({ variant = 'send_confirm', look, style, ...order }
   return (
     <>
       <ZoneText zone="actionButtons">
-        <PosButton {...button} {...contentOf(slot.kind, look)} style={style} />
+        <PosButton {...button} {...contentOf(slot.kind, look)} style={[style, slot.kind === 'send' && shield]} />
       </ZoneText>
       <SubmitDialog
         visible={isAsked !== null}

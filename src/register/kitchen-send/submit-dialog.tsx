@@ -9,6 +9,7 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import type { IconName } from '../../ui/kit/text/icon-glyphs';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { fontSize, line, overlineTracking, spacing } from '../../ui/kit/theme';
+import { useDoubleTapShield } from '../actions/use-double-tap-shield';
 import type { CourseToSend } from '../courses/course-markers-to-send';
 import { courseRowDetail, sendButtons, submitSubtitle, type SendMode } from '../courses/send-texts';
 import { SendButton } from './send-mode-button';
@@ -30,11 +31,11 @@ export function SubmitDialog(props: SubmitDialogProps) {
   const { visible, newLineCount, firedLineCount, courseMarkers, onDismiss, onConfirm, onSendCourse } = props;
   const isPhone = useIsPhone();
   const [asksSheets, askSheets] = useState(false);
+  if (asksSheets && !visible) askSheets(false);
+  const shield = useDoubleTapShield(visible ? (asksSheets ? 'sheets' : 'mode') : null);
   const isAnswered = useRef(false);
   useLayoutEffect(() => {
-    if (!visible) return;
-    isAnswered.current = false;
-    askSheets(false);
+    if (visible) isAnswered.current = false;
   }, [visible]);
 
   const answer = (hand: () => void) => {
@@ -57,8 +58,16 @@ export function SubmitDialog(props: SubmitDialogProps) {
         title="Un foglio o due?"
         onBack={back}
         onDismiss={back}
-        cancel={<PosButton label="Due fogli" variant="outlined" color="neutral" onPress={() => reprint(false)} />}
-        actions={<PosButton label="Foglio unico" onPress={() => reprint(true)} />}
+        cancel={
+          <PosButton
+            label="Due fogli"
+            variant="outlined"
+            color="neutral"
+            onPress={() => reprint(false)}
+            style={shield}
+          />
+        }
+        actions={<PosButton label="Foglio unico" onPress={() => reprint(true)} style={shield} />}
       >
         {SHEETS}
       </PosDialog>
@@ -73,7 +82,7 @@ export function SubmitDialog(props: SubmitDialogProps) {
       onDismiss={onDismiss}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
     >
-      <View style={isPhone ? styles.rows : styles.columns}>
+      <View style={[isPhone ? styles.rows : styles.columns, shield]}>
         {sendButtons(newLineCount, firedLineCount, isPhone).map((spec) => (
           <SendButton
             key={spec.mode}
@@ -85,7 +94,7 @@ export function SubmitDialog(props: SubmitDialogProps) {
         ))}
       </View>
       {courseMarkers.length > 0 && (
-        <View style={styles.courses}>
+        <View style={[styles.courses, shield]}>
           <PosText tone="muted" weight="medium" style={styles.overline}>
             SEGUE
           </PosText>

@@ -40,11 +40,13 @@ export function LayoutNarrow({ tab, onTabChange, ...view }: LayoutNarrowProps) {
         <RegisterTabs value={tab} onChange={onTabChange} />
       </View>
       <View style={styles.half}>
-        {tab === 'menu' ? (
+        {/* The menu stays where the operator left it. */}
+        <View aria-hidden={tab === 'keypad'} style={[styles.half, tab === 'keypad' && styles.covered]}>
           <MenuPiece view={view} columns={3} />
-        ) : (
-          <ScrollView contentContainerStyle={styles.keypad}>
-            <KeypadPiece view={view} />
+        </View>
+        {tab === 'keypad' && (
+          <ScrollView style={styles.cover} contentContainerStyle={styles.keypad}>
+            <KeypadPiece view={view} fill />
             {view.canPay && <CheckoutColumn actions={view.actions.base} wide={false} />}
           </ScrollView>
         )}
@@ -61,5 +63,7 @@ const styles = StyleSheet.create({
   tiles: { flexGrow: 1, padding: spacing.sm, gap: spacing.sm },
   submit: { margin: spacing.sm },
   tabs: { paddingHorizontal: spacing.sm },
-  keypad: { padding: spacing.sm, gap: spacing.sm },
+  covered: { pointerEvents: 'none' },
+  cover: { ...StyleSheet.absoluteFill, backgroundColor: colors.surface },
+  keypad: { flexGrow: 1, padding: spacing.sm, gap: spacing.sm },
 });

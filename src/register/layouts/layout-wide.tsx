@@ -1,5 +1,5 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { APP_BAR_HEIGHT_DP, MIN_TARGET_DP } from '../../ui/kit/sizes';
+import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import type { RegisterViewProps } from '../screen/register-view-props';
 import { CheckoutColumn } from './checkout-column';

@@ -81,6 +81,7 @@ export const KeypadPiece = ({ view, fill }: PieceProps & { fill?: boolean }) => 
     orderId={view.orderId}
     selection={view.selection}
     mode={view.keypadMode}
+    approve={view.approve}
     orderRevision={view.orderRevision}
     disabled={!view.canWrite || !view.isOpen}
     fill={fill}

@@ -27,15 +27,16 @@ export const KeypadModes = memo(function KeypadModes({ actions }: { actions: Reg
   );
 });
 
-const IconTiles = ({ ids, actions }: { ids: readonly RegisterButtonId[]; actions: RegisterActions }) => (
-  <View style={styles.tiles}>
-    {ids.map((id) => {
-      const action = actions[id];
-      return action && <RegisterButtonTile key={id} button={{ id }} action={action} look="bar" />;
-    })}
-  </View>
-);
+function IconTiles({ ids, actions }: { ids: readonly RegisterButtonId[]; actions: RegisterActions }) {
+  const tiles = ids.flatMap((id) => {
+    const action = actions[id];
+    return action ? <RegisterButtonTile key={id} button={{ id }} action={action} look="bar" style={styles.tile} /> : [];
+  });
+  // In a column with others, every tile gets the same share of the height.
+  return <View style={[styles.tiles, { flexGrow: tiles.length }]}>{tiles}</View>;
+}
 
 const styles = StyleSheet.create({
-  tiles: { flexGrow: 1, justifyContent: 'space-evenly', gap: spacing.sm },
+  tiles: { gap: spacing.sm },
+  tile: { flexGrow: 1 },
 });

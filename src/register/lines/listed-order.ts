@@ -4,7 +4,7 @@ import { computeLineTotals } from '../../domain/order-lines/order-totals';
 import { depositRows, type DepositRow } from '../../domain/payments/past-payments';
 import type { LocalDb } from '../../store/local-db';
 import { toTotalsItem } from '../../store/orders/order-totals';
-import { OPEN_ORDER_STATUS, readOrder } from '../../store/orders/work-order';
+import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { cachedRead } from '../../store/read-cache';
 import { orderPaymentHistory, paidItemQuantitiesOf } from '../../store/payments/payment-history';
@@ -52,7 +52,9 @@ export interface ListedOrder {
 export const readListedOrder = (db: LocalDb, orderId: string, activeCourseId: string | null): ListedOrder =>
   cachedRead(db, `listed-order:${orderId}:${activeCourseId}`, () => listOrder(db, orderId, activeCourseId));
 
-function listOrder(db: LocalDb, orderId: string, activeCourseId: string | null): ListedOrder {
+function listOrder(db: LocalDb, askedId: string, activeCourseId: string | null): ListedOrder {
+  // The cloud may have renamed the order since the register read it.
+  const orderId = resolveOrderId(db, askedId) ?? askedId;
   const items = readItems(db, orderId);
   const isOpen = readOrder(db, orderId)?.status === OPEN_ORDER_STATUS;
   const { leading, sortable, trailing, discount } = arrangeForDrag(buildOrderLines(items));

@@ -98,7 +98,7 @@ function Choices({ session, canWrite, quantity, controls, narrow }: ChoicesProps
   const groups = <ModifierGroups {...{ session, draft, query, narrow }} />;
   const noteBox = <NoteBox {...{ session, note, canWrite }} />;
   return (
-    <View style={styles.body}>
+    <View style={[styles.body, narrow && styles.tight]}>
       <LineHead {...{ session, quantity, controls }} />
       {shouldShowModifierSearch(modifierGroups) && (
         <ModifierSearch query={query} onChange={(text) => setSearch({ session, query: text })} />
@@ -144,6 +144,7 @@ function Pane({ children }: { children: ReactNode }) {
 
 const styles = StyleSheet.create({
   body: { flexShrink: 1, gap: spacing.md },
+  tight: { gap: spacing.sm },
   columns: { flexDirection: 'row', flexShrink: 1, gap: spacing.lg },
   draft: { flex: 3 },
   choices: { flex: 7 },

@@ -85,9 +85,11 @@ export class ModifierSession {
     return this.held.draft.reduce((sum, entry) => sum + entry.unitPriceCents, this.dishPriceCents) * quantity;
   }
 
+  /** Without a correction the kitchen would never read the new note, so the line keeps the one that it knows. */
   choice(printCorrection: boolean | null): ModifierChoice {
-    const { draft, note } = this.held;
-    return { modifiers: draft, note: note.trim() || null, printCorrection };
+    const { target, held } = this;
+    const keepsNote = target.mode === 'existing' && printCorrection === false;
+    return { modifiers: held.draft, note: keepsNote ? target.note : held.note.trim() || null, printCorrection };
   }
 
   /** A price that was typed before the tap is the dish's own. */

@@ -65,5 +65,5 @@ export function registerActionsFeed(
     const actions = buildRegisterActions({ ...facts, ...selected, handlers, extraActions });
     return waitsToBeClosed ? { ...actions, card: close, cash: close, checkout: close } : actions;
   };
-  return { base: build([]), selection: page.selection, build, hasCover };
+  return { base: build([]), selection: page.selection, build };
 }

@@ -4,7 +4,8 @@ import type { ModifierTarget } from '../modifiers/modifier-target';
 
 /** What the operator is being asked about the order in front. One question at a time, and none outlives its order. */
 export type RegisterDialog =
-  | { kind: 'info' | 'course' | 'covers' | 'subtotal' | 'prebillDiscard' }
+  | { kind: 'info'; openedAt: Date }
+  | { kind: 'course' | 'covers' | 'subtotal' | 'prebillDiscard' }
   /** Where to, with the account that approved the move. */
   | { kind: 'table'; signer: UserId | null }
   /** Guests of the counter are about to sit down: how many? */

@@ -2,22 +2,22 @@ import { newId } from '../../platform/random/new-id';
 import type { RegisterButtonConfig, RegisterButtonId } from '../../domain/register/layout/buttons';
 import type { KeypadMode } from '../../domain/register/keypad';
 import { isLive } from '../../domain/order-lines/order-item';
-import { authorize, type AuthorizeRequest } from '../../accounts/authorize/authorize';
+import { authorize } from '../../accounts/authorize/authorize';
 import { cardTxInFlight } from '../../card/card-tx-in-flight';
 import { createCheckoutServices, type CheckoutServices } from '../../checkout/services/checkout-services';
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
 import { orderTotals } from '../../store/orders/order-totals';
-import { OPEN_ORDER_STATUS, resolveOrderId, type WorkOrder } from '../../store/orders/work-order';
+import { OPEN_ORDER_STATUS, resolveOrderId } from '../../store/orders/work-order';
 import { remainingCentsOf } from '../../store/payments/collected-money';
 import { hasPermission } from '../../store/permissions/active-permissions';
-import type { UserId } from '../../store/permissions/ids';
 import type { SessionMenuOption } from '../../store/session/session-menus';
 import { readTillIdentity } from '../../store/session/till-identity';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PriceChangeRefusedError } from '../../sync/gestures/prices/update-price';
+import type { Approve } from '../actions/clear-order/remove-order-rows';
 import { createPrebillPressLock } from '../actions/press-lock';
 import { createKeypadConfirmStore } from '../keypad/keypad-confirm-store';
 import { PRICE_REFUSAL_TEXT } from '../keypad/price-refusal-text';
@@ -40,9 +40,9 @@ export type RegisterEvent =
 /** What the page needs of the app around it. */
 export interface RegisterHost {
   /** Goes back to where orders like this one are listed. */
-  leave(target: Exclude<ExitTarget, 'counter'>, order: WorkOrder): void;
-  /** The order of the counter is done, and the route must no longer name it. */
-  forgetOrder(): void;
+  leave(target: Exclude<ExitTarget, 'counter'>): void;
+  /** Has the route name another order, or none. */
+  show(orderId: string | null): void;
   tellDisplay(registerId: string, event: RegisterEvent): void;
 }
 
@@ -72,8 +72,6 @@ export interface RegisterState {
   dialog: RegisterDialog | null;
   explained: Explanation | null;
   checkout: CheckoutOpened | null;
-  /** Grows with every opening of the checkout. */
-  openingId: number;
 }
 
 /**
@@ -88,7 +86,7 @@ export class RegisterPage {
   readonly keyed = createKeypadConfirmStore();
   readonly prebillLock = createPrebillPressLock();
   layout: LayoutTraits = { hasCourses: false, buttonOf: () => undefined };
-  host: RegisterHost;
+  private host: RegisterHost;
   private routeOrderId: string | null;
   /** The order that was begun here while the route named none. */
   private counterOrderId: string | null = null;
@@ -117,9 +115,20 @@ export class RegisterPage {
       dialog: null,
       explained: null,
       checkout: null,
-      openingId: 0,
     };
   }
+
+  /** The app around the page was drawn again, and may lead elsewhere now. */
+  serve(host: RegisterHost): void {
+    this.host = host;
+  }
+
+  leave(target: Exclude<ExitTarget, 'counter'>): void {
+    this.host.leave(target);
+  }
+
+  /** Goes to an order that was begun before. */
+  readonly visit = (orderId: string): void => this.host.show(orderId);
 
   readonly subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);
@@ -222,11 +231,20 @@ export class RegisterPage {
     const { snapshot: held } = this.current;
     const snapshot = readSnapshot(this.db, this.askedId);
     if (snapshot.signature !== held.signature || snapshot.orderId !== held.orderId) {
-      this.selection.retain(new Set(snapshot.items.filter(isLive).map((line) => line.id)));
+      this.forgetLinesBut(new Set(snapshot.items.filter(isLive).map((line) => line.id)));
       this.set({ snapshot });
     }
     this.followOrder();
   };
+
+  /** A line that was taken off, here or anywhere else, can't be worked on any longer. */
+  private forgetLinesBut(live: ReadonlySet<string>): void {
+    const { activeCourseId, dialog } = this.current;
+    this.selection.retain(live);
+    if (activeCourseId !== null && !live.has(activeCourseId)) this.set({ activeCourseId: null });
+    const target = dialog?.kind === 'modifiers' ? dialog.target : null;
+    if (target?.mode === 'existing' && !live.has(target.itemId)) this.closeDialog();
+  }
 
   readonly readMenu = (): void => this.set({ menu: readTillIdentity(this.db).menu });
 
@@ -259,11 +277,11 @@ export class RegisterPage {
     if (isPaid) this.tellDisplay({ type: 'paid', orderId, totalCents, at: Date.now() });
 
     const target = registerExitTarget(order);
-    if (target !== 'counter') return this.host.leave(target, order);
+    if (target !== 'counter') return this.leave(target);
     if (isPaid) this.holdPaid(totalCents);
     this.routeOrderId = null;
     this.bringToFront();
-    this.host.forgetOrder();
+    this.host.show(null);
   }
 
   private holdPaid(totalCents: number): void {
@@ -298,16 +316,12 @@ export class RegisterPage {
     };
   };
 
-  /**
-   * Who answers for a gesture: nobody has to for one that isn't protected, given as null. Answers null when the gesture
-   * must not happen, which is also so when another order has come to the front meanwhile.
-   */
-  async approve(request: AuthorizeRequest | null): Promise<{ signer: UserId | null } | null> {
+  readonly approve: Approve = async (request) => {
     if (request === null) return { signer: null };
     const { visit } = this.current;
     const signer = await authorize({ locationId: this.locationId ?? undefined, ...request });
     return signer !== null && this.current.visit === visit ? { signer } : null;
-  }
+  };
 
   /** Writes something about the order and shows it, or tells that it didn't work. Answers whether it did. */
   attempt(failure: string, write: () => void): boolean {
@@ -335,7 +349,15 @@ export class RegisterPage {
 
   readonly explain = (title: string, body: string): void => this.set({ explained: { title, body } });
 
+  readonly showTab = (tab: RegisterState['tab']): void => this.set({ tab });
+
+  readonly showInfo = (): void => this.set({ dialog: { kind: 'info', openedAt: new Date() } });
+
   readonly closeDialog = (): void => this.set({ dialog: null });
+
+  readonly closeExplanation = (): void => this.set({ explained: null });
+
+  readonly closeCheckout = (): void => this.set({ checkout: null });
 
   /** The order in front can't be worked on any more. */
   readonly closeAllDialogs = (): void => {

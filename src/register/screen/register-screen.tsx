@@ -1,9 +1,8 @@
-import { useCallback, useEffect, useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { orderNumberText, orderPlaceText } from '../../orders/order-texts';
 import { readFloors, readTables } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
-import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
 import { orderChannelBlockedReason } from '../../store/session/session-menus';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
@@ -11,12 +10,12 @@ import { useIsWide } from '../../ui/kit/screen-class';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../ui/kit/theme';
+import { useClearOrder } from '../actions/clear-order/use-clear-order';
 import { RegisterBar } from '../appearance/register-bar';
-import { RegisterDialogs } from '../appearance/register-dialogs';
 import { useResetTypingOnLeave } from '../keypad/use-reset-typing-on-leave';
 import { LayoutNarrow } from '../layouts/layout-narrow';
 import { LayoutWide } from '../layouts/layout-wide';
-import { OrderDialogs } from './order-dialogs';
+import { RegisterDialogs } from './dialogs/register-dialogs';
 import type { RegisterHost, RegisterPage, RegisterState } from './register-page';
 import { shownOrder, type ShownOrder } from './shown-order';
 import { useRegisterPage } from './use-register-page';
@@ -39,24 +38,37 @@ const NOT_HERE =
 export function RegisterScreen({ db, engine, orderId, tellDisplay = toNobody }: RegisterScreenProps) {
   const [page, state] = useRegisterPage({ db, engine, orderId, tellDisplay });
   const online = useSyncExternalStore(engine.subscribe, () => engine.status().online);
+  const wide = useIsWide();
   const order = shownOrder(page);
+  const place = order && placeOf(db, order);
   const wrongMenu = order && orderChannelBlockedReason(state.menu, order.channel);
   return (
     <Screen belowBar>
       {wrongMenu ? (
         <Unavailable page={page} title="Ordine di un altro menu" reason={wrongMenu} />
-      ) : order ? (
-        <OpenRegister page={page} state={state} order={order} online={online} />
+      ) : place ? (
+        <OpenRegister {...{ page, state, order, place, online, wide }} />
       ) : (
         <Unavailable page={page} title="Ordine non disponibile" reason={state.snapshot.readError ?? NOT_HERE} />
       )}
-      <RegisterDialogs page={page} state={state} online={online} />
+      <RegisterDialogs {...{ page, state, online, wide }} place={place?.name ?? ''} />
     </Screen>
   );
 }
 
+interface Place {
+  name: string;
+  floorName: string | undefined;
+}
+
+function placeOf(db: LocalDb, { locationId, tableId, channel }: ShownOrder): Place {
+  const table = readTables(db, locationId).find(({ id }) => id === tableId);
+  const floor = readFloors(db, locationId).find(({ id }) => id === table?.floorId);
+  return { name: orderPlaceText(tableId !== null, table?.name ?? null, channel), floorName: floor?.name };
+}
+
 function Unavailable({ page, title, reason }: { page: RegisterPage; title: string; reason: string }) {
-  useEffect(page.closeAllDialogs, [page]);
+  useEffect(() => page.closeAllDialogs(), [page]);
   return (
     <View style={styles.unavailable}>
       <RegisterBar title={title} />
@@ -69,36 +81,41 @@ interface OpenRegisterProps {
   page: RegisterPage;
   state: RegisterState;
   order: ShownOrder;
+  place: Place;
   online: boolean;
+  wide: boolean;
 }
 
-function OpenRegister({ page, state, order, online }: OpenRegisterProps) {
-  const { db } = page;
-  const { tab, failure } = state;
-  const isWide = useIsWide();
-  const view = useRegisterView({ page, state, order, online });
+function OpenRegister({ page, state, order, place, online, wide }: OpenRegisterProps) {
+  const { tab, failure, snapshot } = state;
+  const clearing = useClearOrder({
+    db: page.db,
+    orderId: snapshot.orderId,
+    offReason: page.writeReason,
+    approve: page.approve,
+    onBlocked: (reason) => page.explain('Cestino', reason),
+    onFailure: (error) => page.failed('Non è stato possibile togliere le righe: riprova.', error),
+    onDone: page.changed,
+  });
+  const view = useRegisterView({ page, state, order, online, clearOrder: clearing.ask });
   useResetTypingOnLeave(view.onModeChange, page.keyed, page.selection);
-  const canType = order.status === OPEN_ORDER_STATUS && (isWide || tab === 'keypad');
+  const canType = view.isOpen && (wide || tab === 'keypad');
   useEffect(() => {
     if (!canType) page.stopTyping();
   }, [page, canType]);
-
-  const table = readTables(db, order.locationId).find(({ id }) => id === order.tableId);
-  const floor = readFloors(db, order.locationId).find(({ id }) => id === table?.floorId);
-  const place = orderPlaceText(order.tableId !== null, table?.name ?? null, order.channel);
   return (
     <>
       <RegisterBar
-        title={place}
+        title={place.name}
         people={order.people}
-        floorName={floor?.name}
+        floorName={place.floorName}
         number={orderNumberText(order.displayNumber)}
-        wedged={state.snapshot.laneWedged}
-        onHeadingPress={view.onHeading}
+        wedged={snapshot.laneWedged}
+        onHeadingPress={page.showInfo}
       />
       {failure !== null && <Failure text={failure} onClose={page.forgetFailure} />}
-      {isWide ? <LayoutWide {...view} /> : <LayoutNarrow {...view} tab={tab} onTabChange={page.showTab} />}
-      <OrderDialogs page={page} state={state} place={place} />
+      {wide ? <LayoutWide {...view} /> : <LayoutNarrow {...view} tab={tab} onTabChange={page.showTab} />}
+      {clearing.dialog}
     </>
   );
 }

@@ -5,6 +5,7 @@ import type { LocalDb } from '../../store/local-db';
 import type { WorkOrderItem } from '../../store/orders/work-order-item';
 import type { SessionMenuOption } from '../../store/session/session-menus';
 import type { SubmitOptions } from '../../sync/gestures/kitchen/submit-order';
+import type { Approve } from '../actions/clear-order/remove-order-rows';
 import type { RegisterActionsFeed } from '../actions/register-action';
 import type { KeypadConfirmState, KeypadConfirmStore } from '../keypad/keypad-confirm-store';
 import type { SelectionStore } from '../selection/selection-store';
@@ -59,6 +60,8 @@ export interface RegisterViewProps {
   onModeChange(mode: KeypadMode | null): void;
   onConfirmStateChange(state: KeypadConfirmState): void;
   onSelectionConsumed(): void;
+  /** Finds who answers for a protected gesture. */
+  approve: Approve;
   /** Shows why something was refused. */
   onBlocked(text: string): void;
   /** For whoever has changed the order: sends it and reads it again. */

@@ -25,9 +25,7 @@ export function useRegisterPage({
 }: RegisterPageOptions): [RegisterPage, RegisterState] {
   const host = useHost(tellDisplay);
   const [page] = useState(() => new RegisterPage(db, engine, orderId, host));
-  useLayoutEffect(() => {
-    page.host = host;
-  });
+  useLayoutEffect(() => page.serve(host));
   useLayoutEffect(() => page.open(orderId), [page, orderId]);
   useEffect(() => engine.subscribe(page.refresh), [engine, page]);
   useEffect(() => subscribeCatalogVersion(page.readMenu), [page]);
@@ -56,7 +54,7 @@ function useHost(tellDisplay: RegisterHost['tellDisplay']): RegisterHost {
   const shell = useShell();
   return {
     tellDisplay,
-    forgetOrder: () => navigation.setParams({ orderId: null }),
+    show: (orderId) => navigation.setParams({ orderId }),
     leave(target) {
       const route = EXITS[target];
       if (!hasRoute(shell, route)) navigation.popTo('Home');

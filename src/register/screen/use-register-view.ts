@@ -4,7 +4,6 @@ import { isLive, newKitchenLineCount } from '../../domain/order-lines/order-item
 import { readCover } from '../../store/catalogue/readers/menus';
 import { orderTotals } from '../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
-import type { SessionMenuOption } from '../../store/session/session-menus';
 import { isShownInRegister } from '../../sync/gestures/lines/register-lines';
 import { courseMarkersToSend } from '../courses/course-markers-to-send';
 import { canPay, checkoutTilesBlockedReason, waitsToBeClosed } from './gestures/checkout';
@@ -21,21 +20,13 @@ export interface RegisterViewSources {
   page: RegisterPage;
   state: RegisterState;
   order: ShownOrder;
-  menu: SessionMenuOption | null;
   online: boolean;
   /** Asks whether to take every line off. */
   clearOrder: () => void;
 }
 
 /** What the layouts draw. What says the same as at the last drawing stays the same object, down to the functions. */
-export function useRegisterView({
-  page,
-  state,
-  order,
-  menu,
-  online,
-  clearOrder,
-}: RegisterViewSources): RegisterViewProps {
+export function useRegisterView({ page, state, order, online, clearOrder }: RegisterViewSources): RegisterViewProps {
   const { db, selection, keyed } = page;
   const { snapshot, hasOrder, heldPaidCents, keypadMode } = state;
   const { orderId, items, laneWedged, signature } = snapshot;
@@ -62,7 +53,7 @@ export function useRegisterView({
     orderId: hasOrder ? orderId : '',
     locationId,
     channel,
-    menu,
+    menu: state.menu,
     totalCents,
     remainingCents: footerRemainingCentsOf(db, orderId, totalCents),
     heldPaidCents: hasOrder ? null : heldPaidCents,
@@ -93,6 +84,7 @@ type Gestures = Pick<
   | 'onModeChange'
   | 'onConfirmStateChange'
   | 'onSelectionConsumed'
+  | 'approve'
   | 'onBlocked'
   | 'onChanged'
 >;
@@ -110,6 +102,7 @@ const gesturesOf = (page: RegisterPage): { always: Gestures; writing: LineGestur
       page.selection.clear();
       page.refresh();
     },
+    approve: page.approve,
     onBlocked: page.blocked,
     onChanged: page.changed,
   },

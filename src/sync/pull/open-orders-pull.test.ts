@@ -3,10 +3,17 @@ import { GraphqlRequestError } from '../../api/graphql-executor';
 import { log } from '../../store/log';
 import { setLinkState } from '../link-state';
 import { subscribeOrdersTouched } from '../outbox/orders-touched';
-import { FULL_PULL_EVERY, PULL_INTERVAL_MS, startOpenOrdersPull, type OpenOrdersPullDeps } from './open-orders-pull';
+import {
+  FULL_PULL_EVERY,
+  PULL_INTERVAL_MS,
+  SETTLED_BEFORE_START_MS,
+  startOpenOrdersPull,
+  type OpenOrdersPullDeps,
+} from './open-orders-pull';
 
 const START = Date.parse('2026-03-01T19:00:00.000Z');
 const at = (ms: number) => new Date(START + ms).toISOString();
+const SETTLED_AT_LAST = `settled since ${at(-SETTLED_BEFORE_START_MS)}`;
 const RESULT = { applied: ['applied'], skipped: [], closed: ['closed'], serverTime: 'cloud time' };
 
 /** What the loop asked for since it was last looked at. */
@@ -62,7 +69,7 @@ afterEach(() => {
 it('reads what changed every two minutes, and everything once an hour', async () => {
   start();
   await settle();
-  expect(seen()).toEqual(['full', `settled since ${at(0)}`]);
+  expect(seen()).toEqual(['full', SETTLED_AT_LAST]);
   await vi.advanceTimersByTimeAsync(PULL_INTERVAL_MS);
   expect(seen()).toEqual(['changed since cloud time', `settled since ${at(0)}`]);
   await vi.advanceTimersByTimeAsync(PULL_INTERVAL_MS * (FULL_PULL_EVERY - 1));
@@ -84,7 +91,7 @@ it('lets the queue drain first, then reads what became of it, and then what it h
   await vi.advanceTimersByTimeAsync(1000);
   queueHas(0);
   await settle();
-  expect(seen()).toEqual([`settled since ${at(0)}`]);
+  expect(seen()).toEqual([SETTLED_AT_LAST]);
   fingerLifted();
   await settle();
   expect(seen()).toEqual(['full', `settled since ${at(1000)}`]);
@@ -107,7 +114,7 @@ it('reads what a drain settled as soon as no pull is in its way, and until it ha
   start({ pull: () => answered('full'), pullSettled: (since) => answered(`settled since ${since}`) });
   drain();
   expect(seen()).toEqual(['full']);
-  expect(await answer()).toEqual([`settled since ${at(0)}`]);
+  expect(await answer()).toEqual([SETTLED_AT_LAST]);
   drain();
   expect(await answer()).toEqual([`settled since ${at(0)}`]);
   expect(await answer(new TypeError('Network request failed'))).toEqual([]);
@@ -148,7 +155,7 @@ it('leaves a handheld to its mother till, and catches up when that has gone', as
   expect(seen()).toEqual([]);
   setLinkState('none');
   await settle();
-  expect(seen()).toEqual(['full', `settled since ${at(0)}`]);
+  expect(seen()).toEqual(['full', SETTLED_AT_LAST]);
 });
 
 it.each([

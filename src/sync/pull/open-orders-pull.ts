@@ -8,6 +8,8 @@ export const PULL_INTERVAL_MS = 120_000;
 /** Only a full pull notices an order that the cloud lost without changing it. */
 export const FULL_PULL_EVERY = 30;
 export const BLOCKED_LOG_EVERY = 15;
+/** An order whose last gesture was given up right before the app ended still shows it: a weekend may lie in between. */
+export const SETTLED_BEFORE_START_MS = 3 * 24 * 3_600_000;
 
 /** What the pulls need of the sync engine. */
 export interface PullEngine {
@@ -44,7 +46,7 @@ export function startOpenOrdersPull({ engine, ...deps }: OpenOrdersPullDeps): ()
   let watermark: string | null = null;
   let pullsSinceFull = 0;
 
-  let settledSince = new Date().toISOString();
+  let settledSince = new Date(Date.now() - SETTLED_BEFORE_START_MS).toISOString();
   let hasDrained = false;
   let wasDrained = engine.status().pending === 0;
 

@@ -2,6 +2,7 @@ import type { ServerModifier, ServerOrder } from '../../api/operations/orders';
 import { isLive } from '../../domain/order-lines/order-item';
 import type { LocalDb } from '../../store/local-db';
 import { parseJson } from '../../store/settings/parse-json';
+import { rememberLineRename } from '../outbox/line-renames';
 import { UNSETTLED } from '../outbox/queue/command-state';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 
@@ -63,4 +64,5 @@ function renameLine(db: LocalDb, orderId: string, from: string, to: string): voi
     `UPDATE outbox_command SET variables = replace(variables, ?, ?) WHERE order_id = ? AND state IN ${UNSETTLED}`,
     [JSON.stringify(from), JSON.stringify(to), orderId],
   );
+  rememberLineRename(from, to);
 }

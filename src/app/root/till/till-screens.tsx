@@ -1,4 +1,6 @@
 import { goToWorkLabel } from '../../../accounts/access/work-menu';
+import { CounterGuard } from '../../../register/screen/counter-guard';
+import { RegisterScreen } from '../../../register/screen/register-screen';
 import { HomeScreen } from '../../../ui/shell/home/home-screen';
 import type { PosScreens, ScreenProps } from '../../../ui/shell/routes/pos-screens';
 import { PosMenu } from '../../../ui/shell/side-menu/pos-menu';
@@ -13,8 +15,17 @@ function Home({ locationId }: ScreenProps['Home']) {
   return <HomeScreen db={db} canUseWork={open} workLabel={goToWorkLabel(label)} />;
 }
 
+function Register({ orderId }: ScreenProps['Register']) {
+  const { db, engine } = useLocalStack();
+  return (
+    <CounterGuard db={db} orderId={orderId}>
+      <RegisterScreen db={db} engine={engine} orderId={orderId} />
+    </CounterGuard>
+  );
+}
+
 /** The screen of every route. One that isn't here can't be reached, and no menu offers it. */
-export const TILL_SCREENS: PosScreens = { Home };
+export const TILL_SCREENS: PosScreens = { Home, Register };
 
 export function TillMenu() {
   const { db } = useLocalStack();

@@ -1,11 +1,11 @@
-import { useCallback, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { useCallback, useLayoutEffect, useRef, type ReactNode } from 'react';
 import type { LocalDb } from '../../../store/local-db';
-import type { WorkOrderItem } from '../../../store/orders/work-order-item';
-import { paidItemQuantitiesOf } from '../../../store/payments/payment-history';
-import { ruleText } from '../../../sync/refusals/rule-text';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
-import { liveTopLevelRows, removalRule, removeOrderRows, type Approve } from './remove-order-rows';
+import { useDoubleTapShield } from '../use-double-tap-shield';
+import { useOrderQuestion } from '../use-order-question';
+import { clearableRows } from './clearable-rows';
+import { removeOrderRows, type Approve } from './remove-order-rows';
 
 export interface ClearOrderOptions {
   db: LocalDb;
@@ -24,31 +24,22 @@ export interface ClearOrder {
   dialog: ReactNode;
 }
 
-/** What emptying the order takes off, and why that is nothing when it is. */
-export function clearableRows(db: LocalDb, orderId: string): { rows: readonly WorkOrderItem[]; reason: string | null } {
-  const paid = paidItemQuantitiesOf(db, orderId);
-  const lines = liveTopLevelRows(db, orderId);
-  const rows = lines.filter((line) => removalRule(line, paid) === null);
-  if (rows.length > 0) return { rows, reason: null };
-  return { rows, reason: lines[0] ? ruleText(removalRule(lines[0], paid)) : 'L’ordine è già vuoto.' };
-}
-
 /** Takes every line off the order that can go, after asking. */
 export function useClearOrder(options: ClearOrderOptions): ClearOrder {
-  const latest = useRef(options);
+  const [count, askAbout] = useOrderQuestion<number>(options.db, options.orderId);
+  const latest = useRef({ ...options, askAbout });
   useLayoutEffect(() => {
-    latest.current = options;
+    latest.current = { ...options, askAbout };
   });
-  const [asked, setAsked] = useState<{ orderId: string; count: number } | null>(null);
-  if (asked && asked.orderId !== options.orderId) setAsked(null);
-  const close = () => setAsked(null);
+  const close = () => askAbout(null);
+  const shield = useDoubleTapShield(count === null ? null : 'clear');
 
   const ask = useCallback(() => {
-    const { db, orderId, offReason, onBlocked } = latest.current;
-    if (offReason) return onBlocked(offReason);
-    const { rows, reason } = clearableRows(db, orderId);
-    if (reason !== null) return onBlocked(reason);
-    setAsked({ orderId, count: rows.length });
+    const order = latest.current;
+    if (order.offReason) return order.onBlocked(order.offReason);
+    const { rows, reason } = clearableRows(order.db, order.orderId);
+    if (reason !== null) return order.onBlocked(reason);
+    order.askAbout(rows.length);
   }, []);
 
   const clear = async () => {
@@ -63,14 +54,14 @@ export function useClearOrder(options: ClearOrderOptions): ClearOrder {
 
   const dialog = (
     <PosDialog
-      visible={asked !== null}
+      visible={count !== null}
       title="Svuota l’ordine"
       text={
-        `Tolgo tutte le righe di questo ordine: ${asked?.count} righe. L’ordine resta aperto. Se una riga è già stata ` +
+        `Tolgo tutte le righe di questo ordine: ${count} righe. L’ordine resta aperto. Se una riga è già stata ` +
         'pagata il server rifiuta di toglierla, e il rifiuto resta in coda finché qualcuno non interviene.'
       }
       onDismiss={close}
-      actions={<PosButton label="Elimina" color="error" onPress={() => void clear()} />}
+      actions={<PosButton label="Elimina" color="error" onPress={() => void clear()} style={shield} />}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={close} />}
     />
   );

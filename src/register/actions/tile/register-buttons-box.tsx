@@ -1,4 +1,4 @@
-import { Fragment, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { registerButtonRows } from '../../../domain/register/layout/button-rows';
 import type { RegisterButtonConfig } from '../../../domain/register/layout/buttons';
@@ -34,13 +34,13 @@ export function RegisterButtonsBox(props: RegisterButtonsBoxProps) {
       {rows.map((row) => (
         <View key={row[0]!.id} style={[styles.row, fills && styles.cell]}>
           {row.map((button) => (
-            <Fragment key={button.id}>
+            <View key={button.id} style={styles.cell}>
               {renderSubmit && isSubmitVariant(button.id) ? (
-                <View style={styles.cell}>{renderSubmit(button.id, button)}</View>
+                renderSubmit(button.id, button)
               ) : (
-                <RegisterButtonTile button={button} action={actions[button.id]!} look={size} style={styles.cell} />
+                <RegisterButtonTile button={button} action={actions[button.id]!} look={size} style={styles.tile} />
               )}
-            </Fragment>
+            </View>
           ))}
         </View>
       ))}
@@ -52,4 +52,5 @@ const styles = StyleSheet.create({
   box: { gap: spacing.sm },
   row: { flexDirection: 'row', gap: spacing.sm },
   cell: { flex: 1 },
+  tile: { flexGrow: 1 },
 });

@@ -6,7 +6,6 @@ import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { DRAG_ACTIVATION_MS } from '../scroll/line-drag';
 import type { RowHost } from './row-host';
 
-
 interface DragHandleProps {
   id: string;
   list: RowHost;

@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../../ui/kit/theme';
+import { useDoubleTapShield } from '../../actions/use-double-tap-shield';
 import type { RowHost } from './row-host';
 
 interface LineStepperProps {
@@ -12,39 +12,29 @@ interface LineStepperProps {
   list: RowHost;
 }
 
-/** It comes up under the finger that has just selected the line: the second half of a double tap was not meant for it. */
-const SETTLING_MS = 350;
-
 /** One piece more, one less, or one apart. */
 export function LineStepper({ id, name, quantity, list }: LineStepperProps) {
-  const [settledAt] = useState(() => Date.now() + SETTLING_MS);
-  const whenSettled = (act: () => void) => () => {
-    if (Date.now() >= settledAt) act();
-  };
+  // It comes up under the finger that has just selected the line.
+  const shield = useDoubleTapShield(id);
   const isLast = quantity === 1;
   return (
-    <View style={styles.stepper}>
+    <View style={[styles.stepper, shield]}>
       <PosIconButton
         label={isLast ? `Togli ${name}` : 'Un pezzo in meno'}
         icon={isLast ? 'trash-2' : 'minus'}
         tone={isLast ? 'danger' : 'default'}
-        onPress={whenSettled(() => list.step(id, -1))}
+        onPress={() => list.step(id, -1)}
       />
       <PosText weight="bold" style={styles.quantity}>
         {quantity}
       </PosText>
-      <PosIconButton
-        label="Un pezzo in più"
-        icon="plus"
-        tone="default"
-        onPress={whenSettled(() => list.step(id, 1))}
-      />
+      <PosIconButton label="Un pezzo in più" icon="plus" tone="default" onPress={() => list.step(id, 1)} />
       {list.canSplit(id) && (
         <PosIconButton
           label="Separa una"
           icon="split"
           tone="default"
-          onPress={whenSettled(() => list.split(id))}
+          onPress={() => list.split(id)}
           style={styles.split}
         />
       )}

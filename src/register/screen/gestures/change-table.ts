@@ -6,7 +6,8 @@ import type { RegisterPage } from '../register-page';
 import { soldCover } from './covers';
 
 export async function askForTable(page: RegisterPage): Promise<void> {
-  const approval = await page.approve({ gesture: 'moveOrder' });
+  // Before anybody has begun the order, this opens a table and moves nobody.
+  const approval = await page.approve(page.state.hasOrder ? { gesture: 'moveOrder' } : null);
   if (approval) page.set({ dialog: { kind: 'table', ...approval } });
 }
 

@@ -38,7 +38,6 @@ export function openCheckout(page: RegisterPage, opening: Pick<CheckoutOpened, '
   const print = (button && page.layout.buttonOf(button)?.print) || undefined;
   page.dropPaid();
   page.set({
-    openingId: state.openingId + 1,
     checkout: { ...opening, orderId, print: opening.invoice && print ? { sendUnsent: print.sendUnsent } : print },
     dialog: null,
   });

@@ -7,17 +7,14 @@ import { doSetItemNote } from '../../../sync/gestures/lines/notes';
 import { doSetOrderItemModifiers } from '../../../sync/gestures/modifiers/set-item-modifiers';
 import { doAddOrderItemAtPrice } from '../../../sync/gestures/prices/add-at-price';
 import { ruleText } from '../../../sync/refusals/rule-text';
-import type { ModifierChoice, ModifierTarget } from '../../modifiers/modifier-target';
+import type { LineControls, ModifierCarry, ModifierChoice, ModifierTarget } from '../../modifiers/modifier-target';
 import { chosenModifiers } from '../../selection/split-plan';
 import type { RegisterPage } from '../register-page';
+import { canSplitLine, canStepLine, splitLine, stepLine } from './order-lines';
 import { findProduct, NOT_IN_CATALOGUE } from './find-product';
 
 /** Opens the modifiers of a line, over what a piece just split off it was given so far. */
-export function openModifiers(
-  page: RegisterPage,
-  itemId: string,
-  carry?: Extract<ModifierTarget, { mode: 'existing' }>['carry'],
-): void {
+export function openModifiers(page: RegisterPage, itemId: string, carry?: ModifierCarry): void {
   const { db, orderId } = page;
   const lines = readItems(db, orderId);
   const line = lines.find(({ id }) => id === itemId);
@@ -29,6 +26,21 @@ export function openModifiers(
   const current = chosenModifiers(line, lines, product).filter((choice) => choice !== null);
   const facts = { product, lineName, orderId, itemId, unitPriceCents, note, fired: status !== 'new', current, carry };
   page.set({ dialog: { kind: 'modifiers', target: { mode: 'existing', ...facts } } });
+}
+
+/** What can be done to the line itself while its modifiers are open; null for one that isn't in the order yet. */
+export function lineControls(page: RegisterPage, target: ModifierTarget): LineControls | null {
+  const lines = page.state.snapshot.items;
+  const line = target.mode === 'existing' && lines.find(({ id }) => id === target.itemId);
+  if (!line || !isLive(line) || page.writeReason) return null;
+  const canStep = canStepLine(page, line);
+  return {
+    quantity: line.quantity,
+    canStep,
+    canSplit: canStep && canSplitLine(page, line, lines),
+    onStep: (by) => stepLine(page, line.id, by),
+    onSplit: (carry) => void splitLine(page, line.id, (pieceId) => openModifiers(page, pieceId, carry)),
+  };
 }
 
 const NOT_SAVED = 'Non è stato possibile salvare i modificatori di questa riga.';

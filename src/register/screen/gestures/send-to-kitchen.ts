@@ -42,5 +42,5 @@ function leaveUnless(page: RegisterPage, notice: string | null): void {
   if (notice !== null) return page.blocked(notice);
   const { order } = page.state.snapshot;
   const target = order && registerExitAfterSend(order);
-  if (target) page.host.leave(target, order);
+  if (target) page.leave(target);
 }

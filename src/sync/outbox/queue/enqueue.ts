@@ -3,6 +3,7 @@ import type { LocalDb } from '../../../store/local-db';
 import type { CommandRecord } from '../commands/command-record';
 import { followCustomerRenames } from '../customer-ids/customer-renames';
 import { isFieldLane } from '../lanes';
+import { followLineRenames } from '../line-renames';
 import { noteOrdersTouched } from '../orders-touched';
 
 let currentSigner: string | null = null;
@@ -23,7 +24,7 @@ export function withSigner<Result>(signerUserId: string | null, gesture: () => R
 
 /** Called in the transaction of the local change that the command reports, so that neither is ever there alone. */
 export function enqueue(db: LocalDb, record: CommandRecord): void {
-  const command = followCustomerRenames(record);
+  const command = followLineRenames(followCustomerRenames(record));
   const { orderId: lane, signerUserId = currentSigner, signerToken } = command;
   db.run(
     `INSERT INTO outbox_command (id, kind, order_id, variables, occurred_at, state, updated_at, waits_for_lane,

@@ -32,7 +32,7 @@ export const readOrderAnswer: AnswerReading = (accepted) => {
     }
     markDone(db, command.id);
     if (command.orderId === null) return;
-    adoptServerLineIds(db, command, order);
+    //X adoptServerLineIds(db, command, order);
     confirmOrder(db, command, order);
   });
   holdSnapshot(accepted, order);

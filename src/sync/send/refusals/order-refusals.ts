@@ -35,14 +35,21 @@ export const readOccupiedTable: RefusalReading = (refusal) => {
   return rule && flagged(refusal, rule, text, () => discardFlagged(db, command.id));
 };
 
+/** Refusals of what has come about without the command. */
+const NOT_NEEDED: Partial<Record<string, string>> = {
+  'sendOrderCourse course_has_no_items': 'sync: portata senza righe, niente da mandare in cucina — comando chiuso',
+  'removeOrderItem item_already_deleted': "sync: riga già tolta dall'ordine — comando chiuso",
+};
+
 export const readOrderRule: RefusalReading = (refusal) => {
   const { db, command, error } = refusal;
   const { id, kind, orderId } = command;
   const rule = domainRuleOf(error);
   if (rule === null) return null;
 
-  if (rule === 'course_has_no_items' && kind === 'sendOrderCourse') {
-    log.info('sync: portata senza righe, niente da mandare in cucina — comando chiuso', { id, orderId });
+  const notNeeded = NOT_NEEDED[`${kind} ${rule}`];
+  if (notNeeded !== undefined) {
+    log.info(notNeeded, { id, orderId });
     return closed(refusal);
   }
   const isOver = rule === 'order_not_open' || (rule === 'order_reconcile_conflict' && kind === 'cancelOrder');

@@ -60,6 +60,8 @@ it.each<[kind: CommandKind, error: Error, after: unknown[], mode?: DeviceMode]>(
   ['recordPayment', orderRule('order_not_found'), RETRIED, 'handheld'],
   ['recordPayment', refusal('PAYMENTS_VALIDATION_ERROR', 'customer_not_found'), RETRIED],
   ['sendOrderCourse', orderRule('course_has_no_items'), DONE],
+  ['removeOrderItem', orderRule('item_already_deleted'), DONE],
+  ['updateOrderItem', orderRule('item_already_deleted'), flagged('item_already_deleted')],
   ['moveOrderToTable', orderRule('table_occupied'), discarded('table_occupied')],
   ['recordFiscalZReport', denied, ['parked', 'parked', 0, null]],
   ['recordReceiptPrintFailure', receiptRule('receipt_not_requested'), RETRIED],

@@ -62,6 +62,7 @@ export const ListRow = memo(function ListRow({
         accessibilityLabel={accessibilityLabel}
         onPress={onPress}
         onLongPress={onLongPress}
+        pressedVeil={Boolean(onPress ?? onLongPress)}
         style={[styles.press, isPhone && styles.phonePress]}
       >
         <View style={[styles.lead, leadShape === 'circle' && styles.circle, { backgroundColor: PILL_FILL[leadTone] }]}>
@@ -78,7 +79,9 @@ export const ListRow = memo(function ListRow({
             <PosText weight="medium" numberOfLines={1} style={styles.title}>
               {title}
             </PosText>
-            {badges?.map(({ label, tone }) => <Pill key={label} label={label} tone={tone} />)}
+            {badges?.map(({ label, tone }) => (
+              <Pill key={label} label={label} tone={tone} />
+            ))}
           </View>
           {sub ? (
             <PosText variant="caption" tone={subTone === 'danger' ? 'danger' : 'muted'} numberOfLines={1}>
@@ -93,7 +96,11 @@ export const ListRow = memo(function ListRow({
         </View>
         {right ? (
           <View style={styles.right}>
-            <PosText weight="medium" tone={struck ? 'muted' : 'default'} style={[styles.figures, struck && styles.struck]}>
+            <PosText
+              weight="medium"
+              tone={struck ? 'muted' : 'default'}
+              style={[styles.figures, struck && styles.struck]}
+            >
               {right}
             </PosText>
             {right2 ? (

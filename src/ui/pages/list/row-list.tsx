@@ -3,43 +3,62 @@ import { RefreshControl, ScrollView, StyleSheet, useWindowDimensions, View } fro
 import { LIST_LEAD_DP } from '../../kit/sizes';
 import { colors, shape, spacing } from '../../kit/theme';
 import { useListRowHeight } from './list-row-height';
+import { useRowViews } from './row-views';
 
 export interface RowListProps<Item> {
   data: readonly Item[];
   keyExtractor: (item: Item) => string;
-  /** Answers a `ListRow`. */
+  /** Answers a `ListRow`. It is asked again only when the item or `extraData` changes. */
   renderRow: (item: Item, index: number) => ReactElement;
   /** Whatever the rows depend on besides their item. */
   extraData?: unknown;
   foot?: ReactElement;
-  /** Less than a screen is left below. */
   onEndReached?: () => void;
   refreshing?: boolean;
+  /** Lets the operator pull the list down to have it read again. */
   onRefresh?: () => void;
 }
 
-export function RowList<Item>({ data, renderRow, extraData, foot, onEndReached, refreshing = false, onRefresh }: RowListProps<Item>) {
-  const rowHeight = useListRowHeight();
-  const perScreen = Math.ceil(useWindowDimensions().height / rowHeight);
-  const [{ top, down }, setPlace] = useState({ top: 0, down: true });
+/** Drawn beyond the screen, on the side where the thumb is heading. */
+const ROWS_AHEAD = 12;
 
-  // Most of the rows that nobody sees yet lie where the thumb is heading.
-  const views = Math.min(data.length, Math.ceil(1.5 * perScreen) + 1);
-  const first = Math.max(0, Math.min(down ? top - 1 : top + 1 + perScreen - views, data.length - views));
+/** Rows of one height, of which only those near the window exist. */
+export function RowList<Item>({
+  data,
+  keyExtractor,
+  renderRow,
+  extraData,
+  foot,
+  onEndReached,
+  refreshing = false,
+  onRefresh,
+}: RowListProps<Item>) {
+  const rowHeight = useListRowHeight();
+  const rowsPerScreen = Math.ceil(useWindowDimensions().height / rowHeight);
+  const [{ offset, down }, setPlace] = useState({ offset: 0, down: true });
+  const rowAt = (y: number) => Math.floor(y / rowHeight);
+
+  const count = Math.min(data.length, rowsPerScreen + ROWS_AHEAD);
+  const before = down ? 1 : ROWS_AHEAD - 1;
+  const first = Math.max(0, Math.min(rowAt(offset) - before, data.length - count));
+  const near = data.slice(first, first + count);
+  const views = useRowViews(near.map(keyExtractor));
+
+  const isEndNear = first + count === data.length;
+  const reachEnd = useEffectEvent(() => onEndReached?.());
+  useEffect(() => {
+    if (isEndNear) reachEnd();
+  }, [isEndNear, data.length]);
 
   return (
     <View style={styles.list}>
-      <View style={StyleSheet.absoluteFill}>
-        {Array.from({ length: perScreen }, (_, index) => (
-          <View key={index} style={[styles.ghost, { height: rowHeight }]}><View style={styles.ghostLead} /></View>
-        ))}
-      </View>
+      <Placeholders count={rowsPerScreen} rowHeight={rowHeight} />
       <ScrollView
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={1}
         onScroll={({ nativeEvent }) => {
-          const now = Math.floor(nativeEvent.contentOffset.y / rowHeight);
-          setPlace((before) => (now === before.top ? before : { top: now, down: now > before.top }));
+          const { y } = nativeEvent.contentOffset;
+          setPlace((last) => (rowAt(y) === rowAt(last.offset) ? last : { offset: y, down: y > last.offset }));
         }}
         refreshControl={
           onRefresh && <RefreshControl colors={[colors.primary]} refreshing={refreshing} onRefresh={onRefresh} />
@@ -47,8 +66,8 @@ export function RowList<Item>({ data, renderRow, extraData, foot, onEndReached, 
         contentContainerStyle={styles.content}
       >
         <View style={{ height: data.length * rowHeight }}>
-          {data.slice(first, first + views).map((item, place) => (
-            <RowView key={(first + place) % views} index={first + place} {...{ item, rowHeight, renderRow, extraData }} />
+          {views.map(({ view, place }) => (
+            <Row key={view} item={near[place]!} index={first + place} {...{ rowHeight, renderRow, extraData }} />
           ))}
         </View>
         <View style={styles.rest}>{foot}</View>
@@ -57,30 +76,44 @@ export function RowList<Item>({ data, renderRow, extraData, foot, onEndReached, 
   );
 }
 
-type RowViewProps = {
-  item: unknown;
+type RowProps<Item> = Pick<RowListProps<Item>, 'renderRow' | 'extraData'> & {
+  item: Item;
   index: number;
   rowHeight: number;
-  renderRow: (item: never, index: number) => ReactElement;
-  extraData: unknown;
 };
 
-const RowView = memo(
-  function RowView({ item, index, rowHeight, renderRow }: RowViewProps) {
-    return <View style={[styles.row, { top: index * rowHeight, height: rowHeight }]}>{renderRow(item as never, index)}</View>;
+const Row = memo(
+  function Row<Item>({ item, index, rowHeight, renderRow }: RowProps<Item>) {
+    return <View style={[styles.row, { top: index * rowHeight }]}>{renderRow(item, index)}</View>;
   },
-  (before, now) =>
-    before.item === now.item &&
-    before.index === now.index &&
-    before.rowHeight === now.rowHeight &&
-    before.extraData === now.extraData,
-);
+  (last, next) =>
+    last.item === next.item &&
+    last.index === next.index &&
+    last.rowHeight === next.rowHeight &&
+    last.extraData === next.extraData,
+) as <Item>(props: RowProps<Item>) => ReactElement;
+
+/** Lies behind the rows, for the moments when a thrown list is faster than they can be drawn. */
+const Placeholders = memo(function Placeholders({ count, rowHeight }: { count: number; rowHeight: number }) {
+  return (
+    <View aria-hidden style={styles.placeholders}>
+      {Array.from({ length: count }, (_, index) => (
+        <View key={index} style={[styles.placeholder, { height: rowHeight }]}>
+          <View style={styles.lead} />
+          <View style={styles.title} />
+        </View>
+      ))}
+    </View>
+  );
+});
 
 const styles = StyleSheet.create({
-  list: { flex: 1 },
-  row: { position: 'absolute', left: 0, right: 0 },
+  list: { flex: 1, overflow: 'hidden' },
   content: { flexGrow: 1 },
+  row: { position: 'absolute', left: 0, right: 0 },
   rest: { flexGrow: 1, backgroundColor: colors.surface },
-  ghost: { justifyContent: 'center', paddingHorizontal: spacing.md },
-  ghostLead: { width: LIST_LEAD_DP, height: LIST_LEAD_DP, borderRadius: shape.tile, backgroundColor: colors.surfaceSoft },
+  placeholders: { position: 'absolute', top: 0, left: 0, right: 0 },
+  placeholder: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, paddingHorizontal: spacing.md },
+  lead: { width: LIST_LEAD_DP, height: LIST_LEAD_DP, borderRadius: shape.tile, backgroundColor: colors.surfaceSoft },
+  title: { width: '40%', height: spacing.md, borderRadius: shape.field, backgroundColor: colors.surfaceSoft },
 });

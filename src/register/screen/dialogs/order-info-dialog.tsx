@@ -1,13 +1,14 @@
-import { elapsedSince, type ElapsedSpan } from '../../domain/time/elapsed';
-import { orderNumberText } from '../../orders/order-texts';
-import { ruleText } from '../../sync/refusals/rule-text';
-import { PosButton } from '../../ui/kit/controls/pos-button';
-import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
-import { PosText } from '../../ui/kit/text/pos-text';
-import type { RegisterSnapshot } from './register-snapshot';
+import { elapsedSince, type ElapsedSpan } from '../../../domain/time/elapsed';
+import { orderNumberText } from '../../../orders/order-texts';
+import { ruleText } from '../../../sync/refusals/rule-text';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import type { RegisterSnapshot } from '../register-snapshot';
 
 export interface OrderInfoDialogProps {
-  visible: boolean;
+  /** Since when it has been open; null while it isn't. */
+  openedAt: Date | null;
   place: string;
   snapshot: RegisterSnapshot;
   /** Only for an operator who may write. */
@@ -16,11 +17,11 @@ export interface OrderInfoDialogProps {
 }
 
 /** What there is to know about the order as a whole. */
-export function OrderInfoDialog({ visible, place, snapshot, onChangeTable, onDismiss }: OrderInfoDialogProps) {
+export function OrderInfoDialog({ openedAt, place, snapshot, onChangeTable, onDismiss }: OrderInfoDialogProps) {
   const { order, laneWedged, wedgedRule } = snapshot;
   return (
     <PosDialog
-      visible={visible}
+      visible={openedAt !== null}
       title={place}
       onDismiss={onDismiss}
       cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onDismiss} />}
@@ -28,7 +29,7 @@ export function OrderInfoDialog({ visible, place, snapshot, onChangeTable, onDis
     >
       <PosText>{orderNumberText(order?.displayNumber ?? null)}</PosText>
       <PosText variant="caption" tone="muted">
-        {lastSyncText(order?.serverUpdatedAt ?? null, new Date())}
+        {openedAt && lastSyncText(order?.serverUpdatedAt ?? null, openedAt)}
       </PosText>
       {laneWedged && <PosText tone="danger">{wedgedText(wedgedRule)}</PosText>}
     </PosDialog>

@@ -1,0 +1,18 @@
+import { till } from './real';
+const [w = '1280', h = '800', name = 'real'] = process.argv.slice(2);
+const { browser, page, shot } = await till({ width: +w, height: +h });
+const b = (n: string | RegExp, i = 0) => page.getByRole('button', { name: n, exact: typeof n === 'string' }).nth(i);
+await page.getByRole('textbox', { name: 'Email' }).fill('marta@levante.test');
+await page.getByRole('textbox', { name: 'Password' }).fill('focaccia');
+await b('Accedi').click();
+await b(/Cassa sala/).click();
+await b(/^Ristorante/).click();
+await b('Conferma').click();
+await page.waitForTimeout(5000);
+await shot(`${name}-home`);
+console.log(await page.locator('#root').ariaSnapshot());
+await b(/banco/).click();
+await page.waitForTimeout(1500);
+await shot(`${name}-register`);
+console.log((await page.locator('#root').ariaSnapshot()).slice(0, 6000));
+await browser.close();

@@ -1,0 +1,91 @@
+import { memo, useCallback } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { formatCents } from '../../domain/money/cents';
+import { stepPickedQuantity } from '../../domain/payments/checkout/item-picks';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
+import type { PayableDish } from '../dialog/bill';
+import { useDrawnRows } from '../dialog/use-drawn-rows';
+import type { AmountStepProps } from './amount-step';
+
+/** The dishes that the guest pays for, piece by piece. */
+export function DishPicker({ view: { bill, values }, onEdit }: AmountStepProps) {
+  const dishes = useDrawnRows(bill.dishes);
+  const step = useCallback(
+    (id: string, by: 1 | -1, available: number) =>
+      onEdit(({ items }) => ({ items: stepPickedQuantity(items, id, by, available) })),
+    [onEdit],
+  );
+  return (
+    <View style={styles.dishes}>
+      <PosText variant="caption">Che cosa sta pagando</PosText>
+      {bill.dishes.length === 0 && (
+        <PosText tone="muted">Su questo ordine non c’è nessuna riga che si possa pagare da sola.</PosText>
+      )}
+      {dishes.map(({ dish: { id, name, unitPriceCents }, available }) => {
+        const picked = values.items.find(({ orderItemId }) => orderItemId === id)?.quantity ?? 0;
+        return <DishRow key={id} {...{ id, name, unitPriceCents, available, picked, step }} />;
+      })}
+    </View>
+  );
+}
+
+interface DishRowProps extends Pick<PayableDish['dish'], 'id' | 'name' | 'unitPriceCents'> {
+  available: number;
+  picked: number;
+  step(id: string, by: 1 | -1, available: number): void;
+}
+
+const DishRow = memo(function DishRow({ id, name, unitPriceCents, available, picked, step }: DishRowProps) {
+  const look = { variant: 'outlined', color: 'neutral' } as const;
+  const each = available > 1 ? ' l’una' : '';
+  return (
+    <View style={[styles.dish, picked > 0 && styles.picked]}>
+      <View style={styles.texts}>
+        <PosText numberOfLines={1}>{name}</PosText>
+        <PosText variant="caption" tone="muted">
+          {`${formatCents(unitPriceCents)}${each} · nell’ordine ${available}`}
+        </PosText>
+      </View>
+      {picked > 0 && (
+        <>
+          <PosButton
+            icon={picked === 1 ? 'trash-2' : 'minus'}
+            label={picked === 1 ? `Togli ${name}` : `Una «${name}» in meno`}
+            onPress={() => step(id, -1, available)}
+            {...look}
+          />
+          <PosText weight="bold" style={styles.count}>
+            {picked}
+          </PosText>
+        </>
+      )}
+      <PosButton
+        icon="plus"
+        label={`Aggiungi ${name}`}
+        disabledReason={
+          picked < available ? null : `Di «${name}» ne restano ${available} da pagare, e sono già tutte scelte.`
+        }
+        onPress={() => step(id, 1, available)}
+        {...look}
+      />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  dishes: { gap: spacing.sm },
+  dish: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.sm,
+    padding: spacing.sm,
+    borderWidth: stroke.thin,
+    borderColor: colors.border,
+    borderRadius: shape.tile,
+  },
+  picked: { borderColor: colors.primary, backgroundColor: colors.primaryWash },
+  texts: { flex: 1 },
+  count: { minWidth: 20, textAlign: 'center', fontVariant: ['tabular-nums'] },
+});

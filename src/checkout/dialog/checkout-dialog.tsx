@@ -1,0 +1,70 @@
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { StyleSheet } from 'react-native';
+import type { CheckoutOpened } from '../../register/screen/register-dialog';
+import { useKeyboardVisible } from '../../ui/kit/keyboard-visible';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import type { CheckoutServices } from '../services/checkout-services';
+import { Checkout, type CheckoutHost } from './checkout';
+import { checkoutView } from './checkout-view';
+import { StageScroll } from './stage-scroll';
+import { stageOf, type Stage } from './stages';
+
+export interface CheckoutDialogProps extends Omit<CheckoutHost, 'services'> {
+  /** Null on a register without a location, where nothing opens. */
+  services: CheckoutServices | null;
+  /** Shown while there is one. Another record is another opening, and starts afresh. */
+  opened: CheckoutOpened | null;
+}
+
+/** Takes the money for an order. */
+export function CheckoutDialog({ opened, services, ...register }: CheckoutDialogProps) {
+  const [checkout, begin] = useState<Checkout | null>(null);
+  const host = services && { ...register, services };
+  if (opened && host && opened !== checkout?.opened) begin(new Checkout(opened, host));
+  return checkout && host && <CheckoutWindow checkout={checkout} host={host} visible={opened !== null} />;
+}
+
+const NOTHING: Stage = { body: null };
+
+interface CheckoutWindowProps {
+  checkout: Checkout;
+  host: CheckoutHost;
+  visible: boolean;
+}
+
+function CheckoutWindow({ checkout, host, visible }: CheckoutWindowProps) {
+  useLayoutEffect(() => checkout.serve(host));
+  const state = useSyncExternalStore(checkout.subscribe, checkout.getState);
+  const [isSearching, onSearching] = useState(false);
+  const isTyping = useKeyboardVisible() && isSearching;
+  const view = visible ? checkoutView(host, checkout.opened, state) : null;
+
+  // A payment that nothing blocks is over before there is anything to show.
+  const confirmsItself = view !== null && checkout.confirmsItself(view);
+  useEffect(() => {
+    if (confirmsItself) checkout.confirmByItself(view);
+  });
+
+  const { body, ...frame } = view ? stageOf({ checkout, view, host, isTyping, onSearching }) : NOTHING;
+  return (
+    <PosDialog
+      visible={view !== null && !confirmsItself}
+      size="wide"
+      title={checkout.opened.invoice ? 'Fattura' : 'Cassa'}
+      scrollable={false}
+      onDismiss={checkout.close}
+      {...frame}
+    >
+      <StageScroll page={frame.compact ? 'customer' : state.stage.kind}>{body}</StageScroll>
+      {state.errorText !== null && (
+        <PosText tone="danger" accessibilityRole="alert" style={styles.error}>
+          {state.errorText}
+        </PosText>
+      )}
+    </PosDialog>
+  );
+}
+
+const styles = StyleSheet.create({ error: { marginTop: spacing.md } });

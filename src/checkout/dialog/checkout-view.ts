@@ -1,0 +1,129 @@
+import { formatCents } from '../../domain/money/cents';
+import { lotteryRowVisible } from '../../domain/payments/checkout/lottery-code';
+import type { EqualSplitBase, PaymentFormValues } from '../../domain/payments/checkout/record-payment-input';
+import { nextEqualSplitBase } from '../../domain/payments/equal-split';
+import type { MethodOffer } from '../../register/payment-methods/method-availability';
+import type { CheckoutOpened } from '../../register/screen/register-dialog';
+import { readCustomer } from '../../store/customers/customers';
+import type { CustomerRecord } from '../../store/customers/records';
+import type { LocalDb } from '../../store/local-db';
+import { invoiceTileReason } from '../document/invoice-reasons';
+import { amountToCharge, effectiveAmountValues } from '../rules/amount-modes';
+import {
+  checkoutCustomerKind,
+  invoiceToFollowReason,
+  lotteryCodeReason,
+  lotteryCustomerNotice,
+} from '../rules/checkout-customer';
+import type { AmountValues } from '../rules/checkout-opening';
+import { primaryButton } from '../rules/primary-button';
+import { paymentFormRule } from '../rules/record-request';
+import { offersDeliveryNote, tillCheckoutPlan, type TillCheckoutPlan } from '../rules/till-plan';
+import type { CheckoutServices } from '../services/checkout-services';
+import type { DocumentOutlook } from '../services/document-outlook';
+import { readBill, type Bill } from './bill';
+import { offeredMethods } from './card-setup';
+import type { CheckoutState } from './checkout-state';
+
+export interface CheckoutPlace {
+  db: LocalDb;
+  locationId: string;
+  services: CheckoutServices;
+}
+
+/** What the choices of the operator come to with the order as it stands. */
+export interface CheckoutView {
+  bill: Bill;
+  values: AmountValues;
+  splitLocked: boolean;
+  splitBase: EqualSplitBase;
+  /** What a confirmation takes now. */
+  amountCents: number;
+  plan: TillCheckoutPlan;
+  offers: readonly MethodOffer[];
+  customer: CustomerRecord | null;
+  outlook: DocumentOutlook;
+  /** Null where none can go with the goods. */
+  deliveryNote: boolean | null;
+  /** Null for a payment that takes no part in the lottery. */
+  lottery: { reason: string | null; notice: string | null } | null;
+  /** Null for a pre-bill, which takes no money. */
+  form: PaymentFormValues | null;
+  label: string;
+  /** Why it can't be confirmed. */
+  reason: string | null;
+}
+
+const INVOICE_CUSTOMER_REASON = 'Per la fattura serve un cliente: sceglilo qui sopra.';
+const NOTHING_DUE_REASON = 'Questo ordine è già stato incassato.';
+
+export function checkoutView(
+  { db, locationId, services }: CheckoutPlace,
+  { orderId, invoice }: CheckoutOpened,
+  state: CheckoutState,
+): CheckoutView {
+  const bill = readBill(db, orderId);
+  const { remainingCents, equalSplit } = bill;
+  const { splitUnlocked, lotteryCode } = state;
+  const splitLocked = equalSplit !== null && !splitUnlocked;
+  const splitBase = nextEqualSplitBase(equalSplit, { unlocked: splitUnlocked, remainingCents });
+  const values = effectiveAmountValues(payableValues(state.amount, bill), equalSplit, splitLocked);
+  const dishes = bill.dishes.map(({ dish }) => dish);
+  const amountCents = amountToCharge(values, dishes, remainingCents, splitBase);
+
+  const plan = tillCheckoutPlan(state.selection);
+  const { submission, selection } = plan;
+  const { document, method, customerId } = selection;
+  const customer = customerId === null ? null : readCustomer(db, locationId, customerId);
+  const customerKind = checkoutCustomerKind(customer);
+  const offers = offeredMethods(db, locationId, plan.methods);
+  const deliveryNote = offersDeliveryNote(plan, values.mode) ? state.deliveryNote : null;
+  const outlook = services.documentOutlook(document, bill.orderId, deliveryNote === true);
+  const lottery = lotteryRowVisible({ document, method })
+    ? { reason: lotteryCodeReason(lotteryCode), notice: lotteryCustomerNotice(lotteryCode, customerKind) }
+    : null;
+
+  const form =
+    submission.kind === 'record'
+      ? { ...values, method, customerId, customerKind, emissionType: submission.emissionType }
+      : null;
+  const button = primaryButton({
+    submission: submission.kind,
+    amountCents,
+    alreadyPaid: remainingCents < bill.totalCents,
+    services,
+    outlookBlocked: outlook.blocked,
+    invoiceBlockReason: invoiceTileReason(document, customer),
+    invoiceToFollowReason: invoiceToFollowReason(method, customer),
+    methodReason: offers.find((offer) => offer.method === method)?.reason ?? null,
+    lotteryReason: lottery?.reason ?? null,
+    formRule: form && paymentFormRule(form, amountCents, { remainingCents, equalSplit: splitBase }),
+  });
+  const missing = (invoice && customerId === null && INVOICE_CUSTOMER_REASON) || null;
+  const settled = (form && remainingCents === 0 && NOTHING_DUE_REASON) || null;
+  return {
+    bill,
+    values,
+    splitLocked,
+    splitBase,
+    amountCents,
+    plan,
+    offers,
+    customer,
+    outlook,
+    deliveryNote,
+    lottery,
+    form,
+    label: invoice && form ? `Paga ${formatCents(amountCents)}` : button.label,
+    reason: missing ?? settled ?? button.reason,
+  };
+}
+
+/** A dish that was picked may have been paid at another till meanwhile, or taken off. */
+function payableValues(values: AmountValues, { dishes }: Bill): AmountValues {
+  const items = values.items.flatMap(({ orderItemId, quantity }) => {
+    const available = dishes.find(({ dish }) => dish.id === orderItemId)?.available ?? 0;
+    return available > 0 ? [{ orderItemId, quantity: Math.min(quantity, available) }] : [];
+  });
+  return { ...values, items };
+}

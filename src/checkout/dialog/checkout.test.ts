@@ -1,0 +1,139 @@
+import { expect, it, vi } from 'vitest';
+import type { CheckoutOpened } from '../../register/screen/register-dialog';
+import { upsertLocalCustomerFields } from '../../store/customers/customers';
+import { log } from '../../store/log';
+import { readItems } from '../../store/orders/work-order-item';
+import { readOrderPayments } from '../../store/payments/local-payment';
+import { doCloseOrder } from '../../sync/gestures/order/order-life';
+import { openCheckout } from '../services/checkout-fixture';
+import { Checkout } from './checkout';
+
+/** An order of 20 euros, and the checkout on it. */
+async function openOn(facts: Partial<CheckoutOpened> = {}, options: Parameters<typeof openCheckout>[0] = {}) {
+  vi.spyOn(log, 'info').mockReturnValue();
+  const till = await openCheckout(options);
+  const { db, services } = till;
+  const orderId = till.open();
+  till.sell(orderId, 'Focaccia', 800);
+  till.sell(orderId, 'Vino', 600, 2200, 2);
+  const fields = { vatNumber: 'IT01234567890', legalStreet: 'Via Prè', legalPostalCode: '16126', legalCity: 'Genova' };
+  upsertLocalCustomerFields(db, { id: 'rossi', locationId: 'porto', origin: 'device', kind: 'fiscal', fields });
+  const register = { onClose: vi.fn(), onChanged: vi.fn(), onPrebillDiscard: vi.fn() };
+  const checkout = new Checkout({ orderId, quick: null, ...facts }, { db, locationId: 'porto', services, ...register });
+  return {
+    ...till,
+    ...register,
+    orderId,
+    checkout,
+    press: () => checkout.confirm(checkout.view()),
+    dish: (name: string) => readItems(db, orderId).find((line) => line.name === name)!.id,
+    taken: () => readOrderPayments(db, orderId).map(({ method, amountCents }) => [method, amountCents]),
+  };
+}
+
+it('takes the money once, however often it is pressed', async () => {
+  const { checkout, taken, onClose } = await openOn();
+  const seen = checkout.view();
+  for (let press = 0; press < 3; press++) checkout.confirm(seen);
+  expect(taken()).toEqual([['cash', 2000]]);
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
+it('takes nothing for an order that was closed elsewhere', async () => {
+  const { db, checkout, taken, press, orderId } = await openOn();
+  doCloseOrder(db, orderId);
+  press();
+  expect(checkout.getState().stage).toMatchObject({ kind: 'stopped', title: 'Ordine già chiuso', canRetry: false });
+  expect(taken()).toEqual([]);
+});
+
+it('shows a bill that has changed before it takes the money', async () => {
+  const { checkout, taken, press, sell, orderId } = await openOn();
+  const seen = checkout.view();
+  sell(orderId, 'Caffè', 120);
+  checkout.confirm(seen);
+  expect(taken()).toEqual([]);
+  expect(checkout.getState().errorText).toMatch('Il conto è cambiato');
+  press();
+  expect(taken()).toEqual([['cash', 2120]]);
+});
+
+it('doesn’t take a dish’s money when another till was faster', async () => {
+  const { checkout, taken, press, dish, services, request, orderId } = await openOn();
+  const wine = { orderItemId: dish('Vino'), quantity: 2 };
+  checkout.editAmount(() => ({ mode: 'items', items: [wine] }));
+  const seen = checkout.view();
+  services.recordPayment(request(orderId, { mode: 'items', items: [{ ...wine, quantity: 1 }] }));
+  checkout.confirm(seen);
+  expect(taken()).toEqual([['cash', 600]]);
+  press();
+  expect(taken()).toEqual([
+    ['cash', 600],
+    ['cash', 600],
+  ]);
+});
+
+it('goes on with the next part of a split until the bill is paid', async () => {
+  const { checkout, taken, press, onClose } = await openOn();
+  checkout.editAmount(() => ({ mode: 'equal_split', splitParts: '3', partsCovered: '1' }));
+  for (const part of [1, 2, 3]) {
+    expect([checkout.getState().stage.kind, checkout.view().values.mode]).toEqual(['amount', 'equal_split']);
+    press();
+    expect(taken()).toHaveLength(part);
+  }
+  expect(taken().map(([, cents]) => cents)).toEqual([667, 667, 666]);
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
+it('says so when the payment could not be written, and takes no second one', async () => {
+  const errors = vi.spyOn(log, 'error').mockReturnValue();
+  const { db, checkout, taken, press, onClose } = await openOn();
+  db.exec(`CREATE TRIGGER full_disk BEFORE INSERT ON outbox_command BEGIN SELECT RAISE(ABORT, 'disk full'); END`);
+  press();
+  press();
+  expect(checkout.getState().stage).toMatchObject({ title: 'Incasso da sistemare', canRetry: false });
+  expect([taken(), errors.mock.calls.length, onClose.mock.calls.length]).toEqual([[], 1, 0]);
+});
+
+it('keeps the checkout open when the pre-bill doesn’t come out', async () => {
+  vi.spyOn(log, 'error').mockReturnValue();
+  const answers = [{ status: 'skipped', reason: 'manca la carta' } as const, { status: 'already_known' } as const];
+  const { checkout, press, onClose } = await openOn({}, { printing: { printCopy: () => answers.shift()! } });
+  checkout.pickDocument('pre_bill');
+  press();
+  expect(checkout.getState().errorText).toBe('Il preconto non è stato stampato: manca la carta.');
+  expect(onClose).not.toHaveBeenCalled();
+  press();
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
+it('follows the customer with the document', async () => {
+  const { checkout } = await openOn();
+  const chosen = () => {
+    const { plan, reason } = checkout.view();
+    return [plan.selection.document, reason];
+  };
+  checkout.pickCustomer('rossi');
+  expect(chosen()).toEqual(['invoice', null]);
+  checkout.pickCustomer(null);
+  expect(chosen()).toEqual(['receipt', null]);
+
+  const { checkout: invoice } = await openOn({ invoice: { customerId: null } });
+  expect(invoice.view().reason).toBe('Per la fattura serve un cliente: sceglilo qui sopra.');
+  invoice.pickCustomer('rossi');
+  expect(invoice.view()).toMatchObject({ label: 'Paga €20,00', reason: null, form: { emissionType: 'invoice' } });
+});
+
+it('confirms by itself once nothing is in the way of a quick payment, but never an invoice', async () => {
+  const { checkout, taken } = await openOn({ quick: 'card' });
+  const confirmItself = () => checkout.confirmByItself(checkout.view());
+  // The till's card terminal can't be charged.
+  confirmItself();
+  checkout.pickCustomer('rossi');
+  checkout.pickMethod('cash');
+  confirmItself();
+  expect(taken()).toEqual([]);
+  checkout.pickDocument('receipt');
+  confirmItself();
+  expect(taken()).toEqual([['cash', 2000]]);
+});

@@ -1,0 +1,240 @@
+import { authorize } from '../../accounts/authorize/authorize';
+import type { CheckoutSelection } from '../../domain/payments/checkout/checkout-plan';
+import type { CheckoutDocument, PaymentMethod } from '../../domain/payments/payment-vocabulary';
+import type { RegisterPrebillMode } from '../../domain/register/layout/buttons';
+import { newId } from '../../platform/random/new-id';
+import { resolveQuickPrint } from '../../register/kitchen-send/quick-print';
+import { sendUnsentLines } from '../../register/kitchen-send/send-unsent-lines';
+import type { CheckoutOpened } from '../../register/screen/register-dialog';
+import { readCustomer } from '../../store/customers/customers';
+import { customerInvoiceReady } from '../../store/customers/invoice-block';
+import { log } from '../../store/log';
+import type { UserId } from '../../store/permissions/ids';
+import { readSelectedTerminalId } from '../../store/settings/session-choice';
+import { continuesEqualSplit } from '../rules/amount-modes';
+import { checkoutOpening, type AmountValues } from '../rules/checkout-opening';
+import { INPUT_RULE_TEXT, recordRequest } from '../rules/record-request';
+import { tillAfterCustomerChange } from '../rules/till-plan';
+import { checkoutPrebillAction, checkoutPrebillArms } from '../services/pre-bill-actions';
+import { readBill } from './bill';
+import type { CheckoutState, StoppedStage } from './checkout-state';
+import { checkoutView, type CheckoutPlace, type CheckoutView } from './checkout-view';
+
+/** What the checkout needs of the register that opened it. */
+export interface CheckoutHost extends CheckoutPlace {
+  /** The mode of the register's pre-bill button. */
+  prebillMode?: RegisterPrebillMode;
+  /** Prints the pre-bill and gives up the order. Called once the checkout has closed, with who has approved it already. */
+  onPrebillDiscard(signer: UserId | null): void;
+  onClose(): void;
+  /** Something about the order was written. */
+  onChanged(): void;
+}
+
+const BILL_CHANGED = 'Il conto è cambiato: controlla la cifra e conferma di nuovo.';
+const TO_PUT_RIGHT = 'Incasso da sistemare';
+
+/**
+ * One opening of the checkout. It stands beside the drawing, so that every tap works on what is stored at that instant,
+ * however fast they come.
+ */
+export class Checkout {
+  readonly opened: CheckoutOpened;
+  private host: CheckoutHost;
+  private held: CheckoutState;
+  /** Money is being taken, or was: until the next part of a split every other press does nothing. */
+  private busy = false;
+  private hasConfirmedItself = false;
+  private readonly listeners = new Set<() => void>();
+
+  constructor(opened: CheckoutOpened, host: CheckoutHost) {
+    this.opened = opened;
+    this.host = host;
+    const { quick, invoice } = opened;
+    const start = this.begin(invoice ? 'cash' : (quick ?? undefined));
+    const customerId = invoice?.customerId ?? start.selection.customerId;
+    this.held = invoice ? { ...start, selection: { ...start.selection, document: 'invoice', customerId } } : start;
+  }
+
+  private begin(quickMethod?: PaymentMethod): CheckoutState {
+    const { customerId, equalSplit } = readBill(this.host.db, this.opened.orderId);
+    const { step, amount, selection } = checkoutOpening({ openingId: 0, quickMethod, equalSplit, customerId });
+    return {
+      stage: { kind: step },
+      amount,
+      selection,
+      splitUnlocked: false,
+      deliveryNote: false,
+      lotteryCode: '',
+      discardSigner: null,
+      errorText: null,
+    };
+  }
+
+  readonly getState = (): CheckoutState => this.held;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  private set(changes: Partial<CheckoutState>): void {
+    this.held = { ...this.held, ...changes };
+    for (const listener of this.listeners) listener();
+  }
+
+  /** The register was drawn again, with other services perhaps. */
+  serve(host: CheckoutHost): void {
+    this.host = host;
+  }
+
+  view(): CheckoutView {
+    return checkoutView(this.host, this.opened, this.held);
+  }
+
+  readonly editAmount = (edit: (values: AmountValues) => Partial<AmountValues>): void =>
+    this.set({ amount: { ...this.held.amount, ...edit(this.held.amount) } });
+
+  readonly unlockSplit = (): void => this.set({ splitUnlocked: true });
+
+  readonly showAmount = (): void => this.set({ stage: { kind: 'amount' }, errorText: null });
+
+  readonly showDocument = (): void => this.set({ stage: { kind: 'document' } });
+
+  private select(changes: Partial<CheckoutSelection>): void {
+    this.set({ selection: { ...this.held.selection, ...changes } });
+  }
+
+  readonly pickDocument = (document: CheckoutDocument): void => {
+    if (document !== 'pre_bill') this.set({ discardSigner: null });
+    this.select({ document });
+  };
+
+  readonly pickMethod = (method: PaymentMethod): void => this.select({ method });
+
+  readonly pickCustomer = (customerId: string | null): void => {
+    const { db, locationId } = this.host;
+    const isReady = customerId !== null && customerInvoiceReady(readCustomer(db, locationId, customerId));
+    const selection = tillAfterCustomerChange(this.held.selection, customerId, isReady);
+    this.select(this.opened.invoice ? { ...selection, document: 'invoice' } : selection);
+  };
+
+  readonly toggleDeliveryNote = (): void => this.set({ deliveryNote: !this.held.deliveryNote });
+
+  readonly writeLotteryCode = (lotteryCode: string): void => this.set({ lotteryCode });
+
+  get canArmDiscard(): boolean {
+    return checkoutPrebillArms(this.host.prebillMode);
+  }
+
+  /** From now on the pre-bill also gives up the order, if somebody approves. */
+  readonly armDiscard = async (): Promise<void> => {
+    const discardSigner = await authorize({ gesture: 'discardOrder', locationId: this.host.locationId });
+    if (discardSigner !== null)
+      this.set({ discardSigner, selection: { ...this.held.selection, document: 'pre_bill' } });
+  };
+
+  /**
+   * A button that names the method takes a receipt's money without asking, as soon as nothing is in the way. An invoice
+   * can't be taken back, and always waits for a press.
+   */
+  confirmsItself({ form, reason }: CheckoutView): boolean {
+    const { quick, invoice } = this.opened;
+    const isAsked = quick !== null && !invoice && !this.hasConfirmedItself && this.held.stage.kind === 'document';
+    return isAsked && form?.emissionType === 'receipt' && reason === null;
+  }
+
+  confirmByItself(seen: CheckoutView): void {
+    if (!this.confirmsItself(seen)) return;
+    this.hasConfirmedItself = true;
+    this.confirm(seen);
+  }
+
+  /** Does what the operator has `seen`. When the order has changed under their eyes, they look again first. */
+  confirm(seen: CheckoutView): void {
+    if (this.busy) return;
+    const now = this.view();
+    this.set({ errorText: null });
+    if (!now.bill.isOpen) {
+      const body = 'Questo ordine è stato chiuso altrove: qui non è stato incassato niente.';
+      return this.stop({ tone: 'warning', title: 'Ordine già chiuso', body, canRetry: false });
+    }
+    const isSame = now.amountCents === seen.amountCents && now.bill.remainingCents === seen.bill.remainingCents;
+    if (now.form && !isSame) return this.set({ errorText: BILL_CHANGED });
+    if (now.reason !== null) return;
+    this.busy = true;
+    if (now.form) this.record(now);
+    else this.printPreBill(now);
+  }
+
+  private printPreBill({ bill }: CheckoutView): void {
+    const { services, prebillMode, onClose, onPrebillDiscard } = this.host;
+    const { discardSigner } = this.held;
+    if (checkoutPrebillAction(prebillMode, discardSigner !== null) === 'discard') {
+      onClose();
+      return onPrebillDiscard(discardSigner);
+    }
+    try {
+      services.printPreBill(bill.orderId);
+      onClose();
+    } catch (error) {
+      log.error('cassa: preconto non stampato', error);
+      const reason = error instanceof Error ? error.message : '';
+      this.busy = false;
+      this.set({ errorText: reason || 'Non è stato possibile stampare il preconto. Riprova.' });
+    }
+  }
+
+  private record({ form, bill, amountCents, splitBase, deliveryNote }: CheckoutView): void {
+    const { db, locationId, services, onChanged, onClose } = this.host;
+    const { orderId, remainingCents, totalCents } = bill;
+    const { copy, sendUnsent } = resolveQuickPrint(this.opened.print);
+    const terminalId = readSelectedTerminalId(db);
+    const built = recordRequest({
+      orderId,
+      locationId,
+      values: form!,
+      options: { idempotencyKey: newId(), terminalId, remainingCents, equalSplit: splitBase },
+      askedCents: amountCents,
+      card: null,
+      deliveryNote: deliveryNote === true,
+      lotteryCode: this.held.lotteryCode,
+    });
+    if (!built.ok) {
+      log.error('cassa: incasso non componibile dopo il gesto', { rule: built.rule });
+      const body = `Non si è potuto registrare: ${INPUT_RULE_TEXT[built.rule]}.`;
+      return this.stop({ tone: 'danger', title: TO_PUT_RIGHT, body, canRetry: true });
+    }
+    if (sendUnsent) sendUnsentLines(db, orderId);
+    try {
+      services.recordPayment({ ...built.request, copy });
+    } catch (error) {
+      log.error('cassa: incasso non registrato dopo il gesto', error);
+      const body =
+        'Il denaro l’hai preso tu, ma questa cassa non è riuscita a scrivere l’incasso: registralo dalla cassa web sullo stesso ordine, prima di chiudere il conto.';
+      this.stop({ tone: 'danger', title: TO_PUT_RIGHT, body, canRetry: false });
+      return onChanged();
+    }
+    onChanged();
+    if (continuesEqualSplit(form!.mode, services.remainingCents(orderId, totalCents))) this.startNextPart();
+    else onClose();
+  }
+
+  private startNextPart(): void {
+    this.busy = false;
+    this.set(this.begin());
+  }
+
+  private stop(stage: Omit<StoppedStage, 'kind'>): void {
+    this.set({ stage: { kind: 'stopped', ...stage } });
+  }
+
+  /** After something went wrong that another try can put right. */
+  readonly backToMethod = (): void => {
+    this.busy = false;
+    if (this.opened.quick === null) this.showDocument();
+    else this.close();
+  };
+
+  readonly close = (): void => this.host.onClose();
+}

@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import type { PosDialogProps } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { StepAmount } from '../amount/step-amount';
+import { CustomerField } from '../customer-field/customer-field';
+import { StepDocument } from '../document/step-document';
+import type { Checkout, CheckoutHost } from './checkout';
+import type { StoppedStage } from './checkout-state';
+import type { CheckoutView } from './checkout-view';
+import { StageButton } from './stage-button';
+import { StatusBlock } from './status-block';
+
+interface StageProps {
+  checkout: Checkout;
+  view: CheckoutView;
+  host: CheckoutHost;
+  /** The soft keyboard is up for the search of a customer. */
+  isTyping: boolean;
+  onSearching(isSearching: boolean): void;
+}
+
+/** What the dialog shows and offers. */
+export type Stage = Pick<PosDialogProps, 'actions' | 'cancel' | 'width' | 'compact'> & { body: ReactNode };
+
+export function stageOf(props: StageProps): Stage {
+  const { stage } = props.checkout.getState();
+  if (stage.kind === 'amount') return amountStage(props);
+  if (stage.kind === 'document') return documentStage(props);
+  return stoppedStage(props, stage);
+}
+
+const wayOut = (label: string, onPress: () => void) => (
+  <PosButton label={label} variant="outlined" color="neutral" onPress={onPress} />
+);
+
+const amountStage = ({ checkout, view }: StageProps): Stage => ({
+  body: <StepAmount view={view} onEdit={checkout.editAmount} onUnlockSplit={checkout.unlockSplit} />,
+  actions: <StageButton label="Avanti" onPress={checkout.showDocument} />,
+  cancel: wayOut('Annulla', checkout.close),
+});
+
+function documentStage({ checkout, view, host, isTyping, onSearching }: StageProps): Stage {
+  const isInvoice = checkout.opened.invoice !== undefined;
+  const customerField = (
+    <CustomerField
+      db={host.db}
+      locationId={host.locationId}
+      customerId={view.plan.selection.customerId}
+      forInvoice
+      invoiceOnly={isInvoice}
+      onPick={checkout.pickCustomer}
+      onSearchFocusChange={onSearching}
+    />
+  );
+  const body = <StepDocument {...{ checkout, view, customerField }} customerOnly={isTyping} />;
+  if (isTyping) return { body, compact: true };
+  return {
+    body,
+    actions: <Confirm checkout={checkout} view={view} />,
+    cancel: isInvoice ? wayOut('Annulla', checkout.close) : wayOut('Indietro', checkout.showAmount),
+  };
+}
+
+/** On a phone it has a row of its own: an amount must never be cut. */
+const Confirm = ({ checkout, view }: Pick<StageProps, 'checkout' | 'view'>) => (
+  <StageButton label={view.label} disabledReason={view.reason} onPress={() => checkout.confirm(view)} />
+);
+
+const stoppedStage = ({ checkout }: StageProps, { tone, title, body, canRetry }: StoppedStage): Stage => ({
+  body: (
+    <StatusBlock icon="triangle-alert" tone={tone} title={title}>
+      <PosText>{body}</PosText>
+    </StatusBlock>
+  ),
+  actions: canRetry ? (
+    <PosButton label="Ho capito" onPress={checkout.backToMethod} />
+  ) : (
+    <PosButton label="Chiudi" onPress={checkout.close} />
+  ),
+  width: 640,
+});

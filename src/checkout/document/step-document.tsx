@@ -1,0 +1,150 @@
+import { useState, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { CheckoutDocument } from '../../domain/payments/payment-vocabulary';
+import { invoiceBlockOf } from '../../store/customers/invoice-block';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Tile } from '../../ui/kit/controls/tile';
+import { PosIcon } from '../../ui/kit/text/pos-icon';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import type { Checkout } from '../dialog/checkout';
+import type { CheckoutView } from '../dialog/checkout-view';
+import { ChoiceTiles } from '../dialog/choice-tiles';
+import { receiptCustomerNotice } from '../rules/checkout-customer';
+import { documentTileOffReason, invoiceTileReason } from './invoice-reasons';
+import { LotteryCodeField } from './lottery-code-field';
+import { Notice } from './notice';
+
+export interface StepDocumentProps {
+  checkout: Checkout;
+  view: CheckoutView;
+  /** Where the customer is chosen. */
+  customerField: ReactNode;
+  /** While the soft keyboard takes half the screen, nothing else fits. */
+  customerOnly: boolean;
+}
+
+/** The paper that the guest gets, to whom it is made out, and how they pay. */
+export function StepDocument({ checkout, view, customerField, customerOnly }: StepDocumentProps) {
+  const [explained, explain] = useState<string | null>(null);
+  const isInvoice = checkout.opened.invoice !== undefined;
+  const reasons = { explained, onExplain: explain };
+  // The customer keeps its place between the sections that come and go, or the search would lose its text and the focus.
+  return (
+    <View style={styles.step}>
+      {!isInvoice && !customerOnly && (
+        <Section title="1. Tipo di documento">
+          <Documents {...{ checkout, view, reasons }} />
+        </Section>
+      )}
+      <Section title={customerOnly ? null : `${isInvoice ? 1 : 2}. Cliente`}>
+        {customerField}
+        {!customerOnly && <CustomerNotes view={view} isInvoice={isInvoice} />}
+      </Section>
+      {view.offers.length > 0 && !customerOnly && (
+        <Section title={`${isInvoice ? 2 : 3}. Metodo di pagamento`}>
+          <Methods {...{ checkout, view, reasons }} />
+        </Section>
+      )}
+    </View>
+  );
+}
+
+function Section({ title, children }: { title: string | null; children: ReactNode }) {
+  return (
+    <View style={styles.section}>
+      {title !== null && (
+        <PosText weight="medium" accessibilityRole="header">
+          {title}
+        </PosText>
+      )}
+      {children}
+    </View>
+  );
+}
+
+interface ChoiceProps {
+  checkout: Checkout;
+  view: CheckoutView;
+  reasons: { explained: string | null; onExplain(id: string | null): void };
+}
+
+const DOCUMENT_LABELS: Record<CheckoutDocument, string> = {
+  pre_bill: 'Preconto',
+  receipt: 'Scontrino',
+  invoice: 'Fattura',
+};
+
+function Documents({ checkout, view: { plan, customer, outlook }, reasons }: ChoiceProps) {
+  const { discardSigner } = checkout.getState();
+  const preBill = {
+    label: discardSigner === null ? DOCUMENT_LABELS.pre_bill : 'Preconto e scarta',
+    onLongPress: checkout.canArmDiscard ? () => void checkout.armDiscard() : undefined,
+  };
+  return (
+    <>
+      <ChoiceTiles
+        {...reasons}
+        choices={plan.documents.map(({ document, enabled }) => ({
+          id: document,
+          label: DOCUMENT_LABELS[document],
+          offReason: documentTileOffReason(document, enabled, customer),
+          ...(document === 'pre_bill' && preBill),
+        }))}
+        value={plan.selection.document}
+        onChoose={checkout.pickDocument}
+      />
+      {outlook.blocked !== null && <PosText tone="danger">{outlook.blocked}</PosText>}
+      {!outlook.emitsHere && <Notice text={outlook.notice} />}
+    </>
+  );
+}
+
+const NO_FORM_REASON =
+  'Su questa cassa i clienti non si correggono ancora: completalo dal gestionale, e la cassa lo riceve da sola.';
+
+function CustomerNotes({ view: { plan, customer, form }, isInvoice }: { view: CheckoutView; isInvoice: boolean }) {
+  const problem = invoiceTileReason(plan.selection.document, customer);
+  const block = customer && invoiceBlockOf(customer);
+  return (
+    <>
+      {form && !isInvoice && <Notice text={receiptCustomerNotice(form.emissionType, customer)} />}
+      {problem !== null && <PosText tone="danger">{problem}</PosText>}
+      {(block === 'lite' || block === 'incomplete') && (
+        <PosButton label="Completa i dati fiscali" variant="text" disabledReason={NO_FORM_REASON} />
+      )}
+    </>
+  );
+}
+
+function Methods({ checkout, view: { plan, offers, deliveryNote, lottery }, reasons }: ChoiceProps) {
+  return (
+    <>
+      <ChoiceTiles
+        {...reasons}
+        choices={offers.map(({ method, label, reason }) => ({ id: method, label, offReason: reason }))}
+        value={plan.selection.method}
+        onChoose={checkout.pickMethod}
+      />
+      {deliveryNote !== null && (
+        <Tile selected={deliveryNote} onPress={checkout.toggleDeliveryNote} style={styles.deliveryNote}>
+          <PosIcon
+            name={deliveryNote ? 'square-check' : 'square'}
+            tone={deliveryNote ? 'primary' : 'muted'}
+            size="title"
+          />
+          <PosText>Consegna con DDT</PosText>
+        </Tile>
+      )}
+      {lottery && (
+        <LotteryCodeField {...lottery} code={checkout.getState().lotteryCode} onCode={checkout.writeLotteryCode} />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  step: { gap: spacing.lg },
+  section: { gap: spacing.sm },
+  deliveryNote: { flexDirection: 'row', gap: spacing.sm, alignSelf: 'flex-start', paddingHorizontal: spacing.md },
+});

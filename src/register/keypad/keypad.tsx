@@ -1,0 +1,112 @@
+import { memo, useEffect, useLayoutEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Tile } from '../../ui/kit/controls/tile';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosIcon } from '../../ui/kit/text/pos-icon';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { useClearOrder } from '../actions/clear-order/use-clear-order';
+import { KeypadModel, removalOffText, type KeypadHost, type KeypadMessage } from './keypad-model';
+
+export interface KeypadProps extends KeypadHost {
+  /** Another text whenever the order was read with a change: what can be confirmed depends on it. */
+  orderRevision: string;
+  /** Takes all the height there is. */
+  fill?: boolean;
+}
+
+export function Keypad({ fill = false, ...host }: KeypadProps) {
+  const [message, say] = useState<KeypadMessage | null>(null);
+  const [model] = useState(() => new KeypadModel(host, say));
+  useLayoutEffect(() => model.follow(host));
+  useEffect(() => host.selection.subscribe(model.tell), [host.selection, model]);
+
+  const clearOrder = useClearOrder({
+    db: host.db,
+    orderId: host.orderId,
+    offReason: removalOffText(host),
+    approve: host.approve,
+    onBlocked: model.blocked,
+    onFailure: (error) => model.failed('togliere la riga', error),
+    onDone: model.done,
+  });
+  return (
+    <>
+      <Keys {...{ model, fill }} isTyping={host.mode !== null} onClear={clearOrder.ask} />
+      {clearOrder.dialog}
+      <MessageDialog message={message} onClose={() => say(null)} />
+    </>
+  );
+}
+
+const DIGIT_ROWS = [
+  ['1', '2', '3'],
+  ['4', '5', '6'],
+  ['7', '8', '9'],
+];
+
+interface KeysProps {
+  model: KeypadModel;
+  fill: boolean;
+  isTyping: boolean;
+  onClear(): void;
+}
+
+/** The keys don't show what is typed, so nothing that is typed draws them again. */
+const Keys = memo(function Keys({ model, fill, isTyping, onClear }: KeysProps) {
+  const digit = (key: string) => (
+    <Tile key={key} accessibilityLabel={key} variant="soft" onPress={() => model.type(key)} style={styles.key}>
+      <PosText variant="title" weight="medium">
+        {key}
+      </PosText>
+    </Tile>
+  );
+  return (
+    <View style={[styles.keys, fill && styles.fill]}>
+      {DIGIT_ROWS.map((row) => (
+        <View key={row[0]} style={styles.row}>
+          {row.map(digit)}
+        </View>
+      ))}
+      <View style={styles.row}>
+        <Tile
+          accessibilityLabel={isTyping ? 'Cancella una cifra' : 'Cancella le righe scelte'}
+          variant="soft"
+          onPress={model.erase}
+          onLongPress={onClear}
+          style={styles.key}
+        >
+          <PosIcon name="delete" size="title" />
+        </Tile>
+        {['0', '00'].map(digit)}
+      </View>
+    </View>
+  );
+});
+
+const TITLES: Record<KeypadMessage['kind'], string> = {
+  failed: 'Non è riuscito',
+  blocked: 'Non ancora',
+  done: 'Fatto',
+};
+
+function MessageDialog({ message, onClose }: { message: KeypadMessage | null; onClose: () => void }) {
+  return (
+    <PosDialog
+      visible={message !== null}
+      title={message ? TITLES[message.kind] : ''}
+      onDismiss={onClose}
+      actions={<PosButton label="Ho capito" onPress={onClose} />}
+    >
+      <PosText tone={message?.kind === 'failed' ? 'danger' : 'default'}>{message?.text}</PosText>
+    </PosDialog>
+  );
+}
+
+const styles = StyleSheet.create({
+  keys: { gap: spacing.sm },
+  fill: { flex: 1 },
+  row: { flexGrow: 1, flexDirection: 'row', gap: spacing.sm },
+  key: { flex: 1 },
+});

@@ -1,0 +1,179 @@
+import { memo, useMemo } from 'react';
+import { SubtotalDialog } from '../../../checkout/amount/subtotal-dialog';
+import { CheckoutDialog } from '../../../checkout/dialog/checkout-dialog';
+import { createCheckoutServices } from '../../../checkout/services/checkout-services';
+import { CoversDialog } from '../../../orders/covers/covers-dialog';
+import { TablePickerDialog } from '../../../orders/table-picker-dialog';
+import { orderTotals } from '../../../store/orders/order-totals';
+import { collectedCentsOf, remainingCentsOf } from '../../../store/payments/collected-money';
+import { liveCoverOf } from '../../../sync/gestures/order/cover-line';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { CourseDialog } from '../../courses/course-dialog';
+import { ModifierDialog } from '../../modifiers/modifier-dialog';
+import { askForTable, chooseTable, seat } from '../gestures/change-table';
+import { checkoutTilesBlockedReason, openCheckout } from '../gestures/checkout';
+import { confirmCovers, soldCover } from '../gestures/covers';
+import { lineControls, saveModifiers } from '../gestures/modifiers';
+import { runPrebill } from '../gestures/prebill';
+import { callCourse } from '../gestures/send-to-kitchen';
+import type { RegisterPage, RegisterState } from '../register-page';
+import { CourseActions } from './course-actions';
+import { OrderInfoDialog } from './order-info-dialog';
+
+export interface RegisterDialogsProps {
+  page: RegisterPage;
+  state: RegisterState;
+  /** Where the order is. */
+  place: string;
+  online: boolean;
+  wide: boolean;
+}
+
+const isAnyOpen = ({ state: { dialog, explained, checkout } }: RegisterDialogsProps) =>
+  Boolean(dialog ?? explained ?? checkout);
+
+/** Every window of the register. While all are closed, a tap on a product doesn't touch them. */
+export const RegisterDialogs = memo(
+  function RegisterDialogs(props: RegisterDialogsProps) {
+    return (
+      <>
+        <OrderQuestions {...props} />
+        <Checkout {...props} />
+        <Explanation {...props} />
+      </>
+    );
+  },
+  (before, after) => !isAnyOpen(before) && !isAnyOpen(after),
+);
+
+function OrderQuestions({ page, state: { dialog, snapshot, hasOrder }, place, wide }: RegisterDialogsProps) {
+  const { db, closeDialog } = page;
+  const { orderId, items } = snapshot;
+  const locationId = page.locationId ?? '';
+  const canWrite = page.writeReason === undefined;
+  const isOpen = (kind: NonNullable<typeof dialog>['kind']) => dialog?.kind === kind;
+  const cover = soldCover(page);
+  const coverPriceCents = cover?.priceCents ?? null;
+  const table = dialog?.kind === 'table' ? dialog : null;
+  const seating = dialog?.kind === 'seat' ? dialog : null;
+  const target = dialog?.kind === 'modifiers' ? dialog.target : null;
+  return (
+    <>
+      <OrderInfoDialog
+        openedAt={dialog?.kind === 'info' ? dialog.openedAt : null}
+        place={place}
+        snapshot={snapshot}
+        onChangeTable={canWrite ? () => void askForTable(page) : undefined}
+        onDismiss={closeDialog}
+      />
+      <TablePickerDialog
+        visible={table !== null}
+        db={db}
+        locationId={locationId}
+        onCancel={closeDialog}
+        onSelect={(id, name) => chooseTable(page, { id, name }, table!.signer)}
+        onVisit={hasOrder ? undefined : page.visit}
+      />
+      <CoversDialog
+        visible={seating !== null}
+        tableName={seating?.table.name ?? ''}
+        coverPriceCents={coverPriceCents}
+        onCancel={closeDialog}
+        onConfirm={(people) => seat(page, seating!.table.id, people, seating!.signer)}
+      />
+      <CoversDialog
+        visible={isOpen('covers')}
+        tableName={place}
+        coverPriceCents={coverPriceCents}
+        initialPeople={liveCoverOf(items)?.quantity ?? 0}
+        title={`${place} · coperti`}
+        confirmLabel="Salva"
+        onCancel={closeDialog}
+        onConfirm={(wanted) => confirmCovers(page, wanted)}
+      />
+      <CourseDialog
+        visible={isOpen('course')}
+        db={db}
+        orderId={orderId}
+        canWrite={canWrite}
+        onDismiss={closeDialog}
+        onChanged={page.changed}
+        onSendCourse={(courseItemId) => callCourse(page, courseItemId)}
+      />
+      <CourseActions page={page} entryKey={dialog?.kind === 'courseActions' ? dialog.entryKey : null} />
+      <ModifierDialog
+        target={target}
+        canWrite={canWrite}
+        narrow={!wide}
+        lineControls={target && lineControls(page, target)}
+        onDismiss={closeDialog}
+        onConfirm={(choice) => void saveModifiers(page, target!, choice)}
+      />
+      <PosDialog
+        visible={isOpen('prebillDiscard')}
+        title="Preconto e scarta"
+        text="Stampo il preconto e scarto l’ordine: sparisce dalla cassa e non si incassa."
+        onDismiss={closeDialog}
+        cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={closeDialog} />}
+        actions={
+          <PosButton
+            label="Stampa e scarta"
+            color="error"
+            onPress={() => {
+              closeDialog();
+              void runPrebill(page, 'discard');
+            }}
+          />
+        }
+      />
+      {isOpen('subtotal') && <Subtotal page={page} />}
+    </>
+  );
+}
+
+function Subtotal({ page }: { page: RegisterPage }) {
+  const { db, orderId } = page;
+  const { totalCents } = orderTotals(db, orderId);
+  return (
+    <SubtotalDialog
+      dueCents={remainingCentsOf(db, orderId, totalCents)}
+      partial={collectedCentsOf(db, orderId) > 0}
+      blockedReason={checkoutTilesBlockedReason(db, orderId, totalCents)}
+      onCollect={() => openCheckout(page, { quick: 'cash' })}
+      onDismiss={page.closeDialog}
+    />
+  );
+}
+
+function Checkout({ page, state, online }: RegisterDialogsProps) {
+  const { db, locationId } = page;
+  const services = useMemo(
+    () => (locationId === null ? null : createCheckoutServices({ db, locationId, online })),
+    [db, locationId, online],
+  );
+  return (
+    <CheckoutDialog
+      db={db}
+      locationId={locationId ?? ''}
+      services={services}
+      opened={state.checkout}
+      prebillMode={page.layout.buttonOf('prebill')?.prebillMode}
+      onPrebillDiscard={(signer) => void runPrebill(page, 'discard', signer)}
+      onClose={page.closeCheckout}
+      onChanged={page.changed}
+    />
+  );
+}
+
+function Explanation({ page, state: { explained } }: RegisterDialogsProps) {
+  return (
+    <PosDialog
+      visible={explained !== null}
+      title={explained?.title ?? ''}
+      text={explained?.body}
+      onDismiss={page.closeExplanation}
+      actions={<PosButton label="Ho capito" onPress={page.closeExplanation} />}
+    />
+  );
+}

@@ -1,0 +1,201 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { OrderStatus } from '../../../api/schema-enums';
+import { replaceCatalog } from '../../../store/catalogue/catalogue-store';
+import { openTillDb } from '../../../store/db/open-till';
+import { addItem, addOrder } from '../../../store/orders/order-fixtures';
+import { readOrder } from '../../../store/orders/work-order';
+import { readItem } from '../../../store/orders/work-order-item';
+import { queuePayment, takePayment } from '../../../store/payments/payment-fixtures';
+import type { UserId } from '../../../store/permissions/ids';
+import { queuedGestures, queuedKinds } from '../../../sync/gestures/gesture-fixtures';
+import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
+import { openRegister, option } from '../register-fixture';
+import type { RegisterPage } from '../register-page';
+import { askForTable, chooseTable, seat } from './change-table';
+import { checkoutTilesBlockedReason, closePaidOrder, openCheckout } from './checkout';
+import { confirmCovers } from './covers';
+import { openModifiers, saveModifiers } from './modifiers';
+import { splitLine, stepLine } from './order-lines';
+import { pickProduct } from './pick-product';
+import { submitOrder } from './send-to-kitchen';
+
+const manager = vi.hoisted(() => ({ says: (): Promise<string | null> => Promise.resolve(null) }));
+vi.mock('../../../accounts/authorize/authorize', () => ({ authorize: () => manager.says() }));
+beforeEach(() => {
+  manager.says = () => Promise.resolve(null);
+});
+
+const type = (page: RegisterPage, mode: 'amount' | 'quantity', digits: string) => {
+  page.set({ keypadMode: mode });
+  const nothing = { glyph: null, displayText: null, canConfirm: true, block: null, offText: null, confirm: () => {} };
+  page.keyed.set({ ...nothing, mode, digits });
+};
+
+it('adds what is tapped at the counter, two taps as two pieces', async () => {
+  const { page, db, lines, happened } = openRegister();
+  await pickProduct(page, 'gone');
+  expect([happened, page.state.hasOrder]).toEqual([[], false]);
+  await Promise.all([pickProduct(page, 'pizza'), pickProduct(page, 'pizza')]);
+  expect(lines()).toEqual(['2 pizza 800']);
+  type(page, 'quantity', '3');
+  await pickProduct(page, 'pizza');
+  expect(lines()).toEqual(['5 pizza 800']);
+  expect(page.state.keypadMode).toBeNull();
+  expect(queuedKinds(db, page.orderId)).toEqual(['createOrder', 'addOrderItem', 'updateOrderItem', 'updateOrderItem']);
+});
+
+it.each([
+  { answer: 'nobody signs', signer: null, next: undefined, added: [] },
+  { answer: 'a manager signs', signer: 'manager', next: undefined, added: ['1 pizza 500'] },
+  { answer: 'a manager signs after an order was called in', signer: 'manager', next: 'other', added: [] },
+])('sells at a typed price when $answer', async ({ signer, next, added }) => {
+  const { page, db, lines } = openRegister();
+  addOrder(db, 'other');
+  type(page, 'amount', '500');
+  manager.says = async () => {
+    if (next) page.open(next);
+    return signer;
+  };
+  await pickProduct(page, 'pizza');
+  expect(lines()).toEqual(added);
+  expect(page.state.hasOrder).toBe(added.length > 0 || next !== undefined);
+});
+
+it('sells a product without a price of its own at the one typed before', async () => {
+  const { page, db, lines } = openRegister();
+  await pickProduct(page, 'fish');
+  expect(page.state).toMatchObject({ hasOrder: false, explained: { title: 'fish' } });
+  type(page, 'amount', '2350');
+  await pickProduct(page, 'fish');
+  expect(lines()).toEqual(['1 fish 2350']);
+  expect(queuedGestures(db, page.orderId)[1]).toMatchObject({ unitPriceCents: 2350 });
+});
+
+const dishInOrder = (facts: Parameters<typeof addItem>[3] = {}, order: Parameters<typeof addOrder>[2] = {}) => {
+  const db = openTillDb(':memory:');
+  addOrder(db, 'order', order);
+  addItem(db, 'order', 'dish', { productId: 'pizza', unitPriceCents: 800, quantity: 2, ...facts });
+  return openRegister('order', db);
+};
+
+it('steps what is stored, and not what was drawn', () => {
+  const { page, lines } = dishInOrder();
+  for (const _tap of 'abc') stepLine(page, 'dish', -1);
+  expect(lines()).toEqual([]);
+  expect(page.state.failure).toBeNull();
+});
+
+it('splits a piece off with the price that was changed by hand, and selects it', async () => {
+  const { page, lines } = dishInOrder({ name: 'pizza', unitPriceCents: 600 });
+  await splitLine(page, 'dish');
+  expect(lines()).toEqual(['2 pizza 600']);
+  manager.says = () => Promise.resolve('manager');
+  await splitLine(page, 'dish');
+  expect(lines()).toEqual(['1 pizza 600', '1 pizza 600']);
+  expect(page.selection.get()).toHaveLength(1);
+  expect(page.selection.get()).not.toEqual(['dish']);
+});
+
+it('opens a dish with the modifiers it was charged for, unless it is paid', () => {
+  const { page, db } = dishInOrder({ productId: 'steak' });
+  const extra = { parentId: 'dish', productId: 'egg', name: 'uovo', unitPriceCents: 150 };
+  addItem(db, 'order', 'eggs', { ...extra, quantity: 4 });
+  openModifiers(page, 'dish');
+  const egg = { optionId: 'with egg', name: 'uovo', unitPriceCents: 150 };
+  expect(page.state.dialog).toMatchObject({ target: { current: [egg, egg] } });
+
+  page.closeDialog();
+  queuePayment(db, 'payment', { mode: 'items', items: [{ orderItemId: 'dish', quantity: 1 }] });
+  openModifiers(page, 'dish');
+  expect(page.state).toMatchObject({
+    dialog: null,
+    failure: 'Questa riga è già stata pagata: non si può più cambiare.',
+  });
+});
+
+it('asks for what a dish must have, and adds it with its note', async () => {
+  const { page, lines } = openRegister();
+  await pickProduct(page, 'steak');
+  const { dialog } = page.state;
+  if (dialog?.kind !== 'modifiers') throw new Error('no question');
+  const { productId, ...rare } = { ...option('rare'), vatRateBasisPoints: 1000 };
+  const chosen = {
+    optionId: rare.id,
+    productId: productId!,
+    name: rare.name,
+    unitPriceCents: 100,
+    vatRateBasisPoints: 1000,
+  };
+  await saveModifiers(page, dialog.target, { modifiers: [chosen], note: 'senza sale', printCorrection: null });
+  expect(lines().sort()).toEqual(['1 rare 100', '1 steak 800']);
+  expect(page.state.snapshot.items.find(({ parentId }) => parentId === null)?.note).toBe('senza sale');
+});
+
+it.each([
+  { begun: false, signer: null },
+  { begun: true, signer: 'manager' as UserId },
+])('seats guests of the counter, whose order was begun: $begun', async ({ begun, signer }) => {
+  const { page, db } = openRegister();
+  const cover = { id: 'coperto', name: 'Coperto', priceCents: 200, vatRatePercent: 10 };
+  replaceCatalog(db, 'cover', 'trattoria', [{ id: cover.id, payload: cover }], '');
+  if (begun) page.orderToFill();
+  manager.says = () => Promise.resolve('manager');
+  await askForTable(page);
+  expect(page.state.dialog).toEqual({ kind: 'table', signer });
+  chooseTable(page, { id: 'table-7', name: '7' }, signer);
+  expect(page.state).toMatchObject({ hasOrder: begun, dialog: { kind: 'seat' } });
+  seat(page, 'table-7', 3, signer);
+  expect(readOrder(db, page.orderId)).toMatchObject({ tableId: 'table-7', people: 3 });
+  expect(queuedInLane(db, page.orderId).map(({ kind, signerUserId }) => [kind, signerUserId])).toEqual([
+    ['createOrder', null],
+    ['moveOrderToTable', signer],
+    ['setOrderPeople', signer],
+  ]);
+});
+
+it.each([
+  { wanted: 1, people: 4, refused: true },
+  { wanted: 2, people: 2, refused: false },
+  { wanted: 4, people: 4, refused: false },
+])('sets $wanted covers of 4, of which 2 are paid', ({ wanted, people, refused }) => {
+  const { page, db } = dishInOrder({ type: 'cover', quantity: 4 }, { people: 4 });
+  queuePayment(db, 'payment', { mode: 'items', items: [{ orderItemId: 'dish', quantity: 2 }] });
+  confirmCovers(page, wanted);
+  expect(readOrder(db, 'order')?.people).toBe(people);
+  expect(readItem(db, 'dish')?.quantity).toBe(people);
+  expect(page.state.failure !== null).toBe(refused);
+});
+
+it('leaves the table once its dishes are sent, and only then', () => {
+  const { page, db, happened } = dishInOrder();
+  db.run(`DELETE FROM catalog_entity WHERE id = 'order.write'`);
+  expect(submitOrder(page, { mode: 'print' })).toBe(false);
+  expect([happened, readItem(db, 'dish')?.status]).toEqual([[], 'new']);
+  openRegister('order', db);
+  expect(submitOrder(page, { mode: 'noprint' })).toBe(true);
+  expect([happened, readItem(db, 'dish')?.status]).toEqual([['to floor'], 'fired']);
+});
+
+it.each<{ order: string; reason: string | null; paidCents?: number; priceCents?: number; status?: OrderStatus }>([
+  { order: 'nothing to pay', priceCents: 0, reason: 'questo ordine è a zero' },
+  { order: 'everything paid', paidCents: 1600, reason: 'questo ordine è già stato incassato' },
+  { order: 'been closed', status: 'closed', reason: 'questo ordine è chiuso' },
+  { order: 'something to pay', paidCents: 600, reason: null },
+])('opens one checkout unless the order has $order', ({ reason, paidCents = 0, priceCents = 800, status = 'open' }) => {
+  const { page, db } = dishInOrder({ unitPriceCents: priceCents }, { status });
+  if (paidCents > 0) takePayment(db, 'payment', { amountCents: paidCents });
+  expect(checkoutTilesBlockedReason(db, 'order', 2 * priceCents)).toBe(reason);
+  expect(openCheckout(page, { quick: 'cash' })).toBe(reason === null);
+  expect(openCheckout(page, { quick: 'cash' })).toBe(false);
+});
+
+it('closes an order that has nothing left to pay', () => {
+  const { page, db } = dishInOrder();
+  closePaidOrder(page);
+  takePayment(db, 'payment', { amountCents: 1000 });
+  closePaidOrder(page);
+  expect(readOrder(db, 'order')?.status).toBe('open');
+  stepLine(page, 'dish', -1);
+  closePaidOrder(page);
+  expect(readOrder(db, 'order')?.status).toBe('closed');
+});

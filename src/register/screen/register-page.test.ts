@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTillDb } from '../../store/db/open-till';
+import { addItem, addOrder } from '../../store/orders/order-fixtures';
+import { upsertOrder, readOrder } from '../../store/orders/work-order';
+import { takePayment } from '../../store/payments/payment-fixtures';
+import { adoptServerOrderId } from '../../sync/snapshots/order-id-adoption';
+import { openCheckout } from './gestures/checkout';
+import { pickProduct } from './gestures/pick-product';
+import { openRegister } from './register-fixture';
+import { PAID_HOLD_MS, REGISTER_POLL_MS } from './register-page';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+const dbWithOrder = (facts: Parameters<typeof addOrder>[2] = {}) => {
+  const db = openTillDb(':memory:');
+  addOrder(db, 'order', facts);
+  addItem(db, 'order', 'dish', { unitPriceCents: 1000 });
+  return db;
+};
+
+it.each([
+  { ends: 'closed', paid: true, tableId: 'table-4', tells: ['paid', 'to floor'] },
+  { ends: 'closed', paid: false, tableId: 'table-4', tells: ['to floor'] },
+  { ends: 'canceled', paid: true, tableId: 'table-4', tells: ['to floor'] },
+  { ends: 'closed', paid: true, tableId: null, channel: 'takeaway', tells: ['paid', 'to takeaway'] },
+  { ends: 'closed', paid: true, tableId: null, tells: ['paid', 'next order'] },
+  { ends: 'discarded', paid: false, tableId: null, tells: ['next order'] },
+] as const)('leaves an order that ends as $ends elsewhere, paid: $paid', ({ ends, paid, tells, ...place }) => {
+  const { page, db, happened } = openRegister('order', dbWithOrder(place));
+  page.comeToFront();
+  if (paid) takePayment(db, 'payment');
+  upsertOrder(db, { ...readOrder(db, 'order')!, status: ends });
+  vi.advanceTimersByTime(REGISTER_POLL_MS);
+  expect(happened).toEqual(tells);
+});
+
+it('moves the operator only while they look at the register, and then at once', () => {
+  const { page, db, happened } = openRegister('order', dbWithOrder());
+  page.comeToFront()();
+  upsertOrder(db, { ...readOrder(db, 'order')!, status: 'closed' });
+  page.refresh();
+  expect(happened).toEqual(['registerLeft']);
+  page.comeToFront();
+  expect(happened).toEqual(['registerLeft', 'to floor']);
+});
+
+it('shows what the counter was paid until the next order begins', async () => {
+  const { page, db } = openRegister('order', dbWithOrder({ tableId: null }));
+  page.comeToFront();
+  const pay = () => {
+    takePayment(db, page.orderId, { orderId: page.orderId, amountCents: 1000 });
+    upsertOrder(db, { ...readOrder(db, page.orderId)!, status: 'closed' });
+    page.changed();
+  };
+  pay();
+  expect(page.state).toMatchObject({ heldPaidCents: 1000, hasOrder: false });
+  await pickProduct(page, 'pizza');
+  expect(page.state).toMatchObject({ heldPaidCents: null, hasOrder: true });
+  pay();
+  expect(page.state.heldPaidCents).toBe(800);
+  vi.advanceTimersByTime(PAID_HOLD_MS);
+  expect(page.state.heldPaidCents).toBeNull();
+});
+
+it('follows an order that the cloud renames, and keeps what the operator is doing with it', () => {
+  const { page, db } = openRegister('order', dbWithOrder());
+  page.showInfo();
+  db.transaction(() => adoptServerOrderId(db, 'order', 'renamed'));
+  expect(page.orderId).toBe('renamed');
+  page.refresh();
+  expect(page.state).toMatchObject({ snapshot: { orderId: 'renamed' }, dialog: { kind: 'info' } });
+});
+
+it.each([
+  { next: 'other', cardState: null, checkout: null },
+  { next: 'other', cardState: 'sent', checkout: { orderId: 'order' } },
+  { next: null, cardState: null, checkout: { orderId: 'order' } },
+])('takes nothing over to the next order $next but a card in flight: $cardState', ({ next, cardState, checkout }) => {
+  const db = dbWithOrder();
+  addOrder(db, 'other');
+  const { page } = openRegister('order', db);
+  openCheckout(page, { quick: 'card' });
+  page.showInfo();
+  page.selection.toggle(['dish']);
+  page.set({ keypadMode: 'amount', failure: 'Riprova.', explained: { title: '', body: '' } });
+  if (cardState) {
+    const columns = 'id, pos_id, kind, order_id, amount_cents, started_at, updated_at, state';
+    db.run(`INSERT INTO card_tx (${columns}) VALUES ('tx', 'pos', 'payment', 'order', 1000, '', '', ?)`, [cardState]);
+  }
+  page.open(next);
+  const nothing = { dialog: null, explained: null, failure: null, keypadMode: null };
+  expect(page.state).toMatchObject({ ...nothing, checkout });
+  expect(page.selection.get()).toEqual([]);
+});

@@ -1,0 +1,139 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { KeyboardScroll } from '../../../platform/keyboard';
+import { PosButton, type PosButtonProps } from '../../kit/controls/pos-button';
+import { useIsWide } from '../../kit/screen-class';
+import { CONTENT_COLUMN_DP, DETAIL_ACTION_DP, DETAIL_FOOTER_DP, DETAIL_SIDE_DP } from '../../kit/sizes';
+import { Screen } from '../../kit/surfaces/screen';
+import { colors, spacing, stroke } from '../../kit/theme';
+
+/** A button of the footer, where no two may have the same label. */
+export type DetailAction = Pick<
+  PosButtonProps,
+  'label' | 'onPress' | 'color' | 'variant' | 'leadingIcon' | 'disabledReason' | 'reasonHidden'
+>;
+
+export interface DetailScreenProps {
+  /** Above the columns. */
+  top?: ReactNode;
+  /** A narrow column of its own where the window is wide enough. */
+  side?: ReactNode;
+  children?: ReactNode;
+  /** One column of a readable width, without `top` and `side`. */
+  centered?: boolean;
+  /** In the footer, beside or above the actions. */
+  hint?: ReactNode;
+  actions?: readonly DetailAction[];
+  /** Keeps the field that is being written in above the keyboard. */
+  keyboardAware?: boolean;
+}
+
+/** A page about one thing: what it is above, what can be done with it at the bottom. */
+export function DetailScreen({ hint, actions = [], ...body }: DetailScreenProps) {
+  return (
+    <Screen belowBar>
+      <Body {...body} />
+      {(actions.length > 0 || hint) && <Footer hint={hint} actions={actions} />}
+    </Screen>
+  );
+}
+
+function Body({
+  top,
+  side,
+  children,
+  centered = false,
+  keyboardAware = false,
+}: Omit<DetailScreenProps, 'hint' | 'actions'>) {
+  const isWide = useIsWide();
+  const padded = isWide ? styles.wide : styles.narrow;
+  if (centered) {
+    return (
+      <ScrollView style={styles.fill} contentContainerStyle={padded}>
+        <View style={[styles.column, styles.centered]}>{children}</View>
+      </ScrollView>
+    );
+  }
+  const main = {
+    follow: keyboardAware,
+    clearance: spacing.md,
+    keyboardShouldPersistTaps: 'handled',
+    style: styles.fill,
+  } as const;
+  if (!isWide) {
+    return (
+      <KeyboardScroll {...main} contentContainerStyle={[padded, styles.column]}>
+        {top}
+        {side}
+        {children}
+      </KeyboardScroll>
+    );
+  }
+  const column = [padded, styles.column, top ? styles.belowTop : undefined];
+  return (
+    <>
+      {top && <View style={styles.top}>{top}</View>}
+      <View style={styles.columns}>
+        {side && (
+          <ScrollView style={styles.side} contentContainerStyle={[column, styles.besideMain]}>
+            {side}
+          </ScrollView>
+        )}
+        <KeyboardScroll {...main} contentContainerStyle={column}>
+          {children}
+        </KeyboardScroll>
+      </View>
+    </>
+  );
+}
+
+function Footer({ hint, actions }: Required<Pick<DetailScreenProps, 'hint' | 'actions'>>) {
+  const isWide = useIsWide();
+  const buttons = actions.map((action) => (
+    <PosButton
+      key={action.label}
+      color="neutral"
+      variant="outlined"
+      {...action}
+      style={isWide ? styles.wideAction : styles.action}
+    />
+  ));
+  return (
+    <View style={[styles.footer, isWide && styles.wideFooter]}>
+      {(isWide || hint) && <View style={isWide && styles.fill}>{hint}</View>}
+      {actions.length > 0 && <View style={styles.actions}>{buttons}</View>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  wide: { padding: spacing.lg },
+  narrow: { padding: spacing.md },
+  column: { gap: spacing.md },
+  centered: { width: '100%', maxWidth: CONTENT_COLUMN_DP, alignSelf: 'center' },
+  top: { alignItems: 'flex-start', paddingHorizontal: spacing.lg, paddingTop: spacing.lg },
+  belowTop: { paddingTop: spacing.lg - spacing.sm },
+  columns: { flex: 1, flexDirection: 'row' },
+  side: { flexGrow: 0, flexShrink: 0, width: DETAIL_SIDE_DP },
+  besideMain: { paddingRight: 0 },
+  footer: {
+    minHeight: DETAIL_FOOTER_DP,
+    justifyContent: 'center',
+    gap: spacing.sm,
+    padding: spacing.sm,
+    paddingHorizontal: spacing.md,
+    borderTopWidth: stroke.thin,
+    borderTopColor: colors.hairline,
+    backgroundColor: colors.surface,
+  },
+  wideFooter: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'flex-start',
+    paddingHorizontal: spacing.lg,
+  },
+  actions: { flexDirection: 'row', gap: spacing.sm },
+  action: { flex: 1, height: DETAIL_ACTION_DP },
+  wideAction: { minWidth: 120, height: DETAIL_ACTION_DP },
+});
