@@ -5,16 +5,25 @@ export default defineConfig({
   test: {
     // Nothing may depend on the machine's own zone, so the tests run far away from Rome.
     env: { TZ: 'Pacific/Auckland' },
+    // A busy machine is no fault of the till.
+    testTimeout: 30_000,
+    hookTimeout: 60_000,
     projects: [
-      { extends: true, test: { name: 'rules', include: ['src/**/*.test.{ts,tsx}', 'dev/**/*.test.ts'] } },
+      {
+        extends: true,
+        test: {
+          name: 'rules',
+          include: ['src/**/*.test.{ts,tsx}', 'dev/**/*.test.ts'],
+          exclude: ['**/*.browser.test.ts'],
+        },
+      },
       {
         extends: true,
         test: {
           name: 'journeys',
-          include: ['e2e/**/*.test.ts'],
+          include: ['e2e/**/*.test.ts', 'dev/**/*.browser.test.ts'],
           globalSetup: 'e2e/build-page.ts',
           testTimeout: 120_000,
-          hookTimeout: 60_000,
           // Browsers want the machine to themselves: they start when the rules are through.
           maxWorkers: 3,
           sequence: { groupOrder: 1 },

@@ -17,11 +17,9 @@ it('makes an empty device a till, which opens by itself from then on', async ({ 
   }
 });
 
-/** The back office gives Sara more to do. */
-function allow({ cloud: { state } }: World, ...keys: PermissionKey[]): void {
-  for (const grant of state.grants.where('userId', 'sara')) {
-    state.grants.put({ ...grant, permissions: [...grant.permissions, ...keys] });
-  }
+/** The back office says anew what Sara may do. */
+function allow({ cloud: { state } }: World, ...permissions: PermissionKey[]): void {
+  for (const grant of state.grants.where('userId', 'sara')) state.grants.put({ ...grant, permissions });
 }
 
 it('takes somebody without till rights to their own work, and to a till once they may use one', async ({
@@ -29,12 +27,12 @@ it('takes somebody without till rights to their own work, and to a till once the
   world,
 }) => {
   const till = await openTill(360, 740);
-  const comeBack = () => till.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  allow(world, 'customer.read');
   await till.signIn('sara');
   await till.button('Porto Antico').click();
   await till.text('Nessuna sezione disponibile per il tuo profilo').waitFor();
-  allow(world, 'till.customers');
-  await comeBack();
+  allow(world, 'customer.read', 'till.customers');
+  await till.comeBack();
   await till.button('Apri il menu').waitFor();
 
   till.network = 'off';
@@ -46,7 +44,7 @@ it('takes somebody without till rights to their own work, and to a till once the
   await till.button('Apri il menu').waitFor();
 
   allow(world, 'device.read', 'order.read', 'order.write', 'till.floor');
-  await comeBack();
+  await till.comeBack();
   await till.text('Scegli la cassa').waitFor();
 });
 

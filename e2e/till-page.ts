@@ -3,6 +3,7 @@ import type { Browser, BrowserContext, Page, Route } from 'playwright-core';
 import { inject, it as base } from 'vitest';
 import { CLOUD_ROOT } from '../dev/cloud/addresses';
 import { DEMO_PASSWORD } from '../dev/cloud/demo/staff';
+import { installedBrowser } from '../dev/web/browser';
 import { startWorld } from '../dev/world';
 import type { World } from '../dev/world';
 
@@ -53,6 +54,9 @@ export class TillPage {
     await this.launch();
   }
 
+  /** Somebody had another app in front, and has this one again. */
+  comeBack = () => this.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+
   async signIn(name: string): Promise<void> {
     await this.page.getByLabel('Email').fill(`${name}@levante.test`);
     await this.page.getByLabel('Password', { exact: true }).last().fill(DEMO_PASSWORD);
@@ -60,9 +64,14 @@ export class TillPage {
   }
 
   async chooseTill(till = 'Cassa sala', menu = 'Ristorante'): Promise<void> {
-    for (const choice of [till, menu]) await this.button(new RegExp(`^${choice}`)).click();
-    await this.button('Conferma').click();
+    await this.confirm(till, menu);
     await this.button('Apri il menu').waitFor();
+  }
+
+  /** Makes choices in the session screen, and says that they are right. */
+  async confirm(...choices: string[]): Promise<void> {
+    for (const choice of choices) await this.button(new RegExp(`^${choice}`)).click();
+    await this.button('Conferma').click();
   }
 
   /** From an empty device to a till at work. */
@@ -78,8 +87,7 @@ export class TillPage {
 /** Each journey has a world of its own, and as many devices in it as it opens. */
 export const it = base
   .extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
-    const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium';
-    const browser = await chromium.launch({ executablePath });
+    const browser = await chromium.launch(installedBrowser());
     onCleanup(() => browser.close());
     return browser;
   })

@@ -20,11 +20,13 @@ export function executorAs(cloud: Cloud, userId: string, twists: Twists = {}): G
         variables as JsonObject,
         options?.headers,
       );
-      if (refusal)
-        throw new GraphqlRequestError('refused', { extensions: refusal as JsonObject, serverAnswered: true });
+      if (refusal) throw refused(refusal as JsonObject);
       const answer = JSON.parse(JSON.stringify(data));
       const name = /(?:query|mutation) (\w+)/.exec(operationText(document))![1]!;
       return (twists[name]?.(answer as never) ?? answer) as Data;
     },
   };
 }
+
+const refused = (extensions: JsonObject) =>
+  new GraphqlRequestError('refused', { extensions, code: extensions.code as string, serverAnswered: true });

@@ -5,6 +5,7 @@ import { subscribe } from 'graphql';
 import { useServer as serveGraphqlWs } from 'graphql-ws/use/ws';
 import { WebSocketServer } from 'ws';
 import { CLOUD_PATHS, CLOUD_ROOT } from './addresses';
+import { updatePolicy } from './assets/update-policy';
 import type { RequestHeaders } from './caller';
 import type { Cloud, CloudRequest } from './cloud';
 import type { Faults } from './faults';
@@ -16,18 +17,12 @@ interface ServedCloud {
   cloud: Cloud;
   faults: Faults;
   userPool: Pick<ReturnType<typeof createUserPool>, 'handle'>;
-  updatePolicy?: object;
 }
 
-/** Which builds of the till are current and which are still allowed: all of them. */
-const UPDATE_POLICY = {
-  currentVersionCode: 0,
-  minRequiredVersionCode: 0,
-  apkDownloadUrl: 'https://assets.brimel.test/pos/till.apk',
-};
-
 /** The cloud's HTTP side. Answers false for a request that isn't the cloud's. */
-export function createCloudHandler({ cloud, faults, userPool, updatePolicy = UPDATE_POLICY }: ServedCloud) {
+export function createCloudHandler({ cloud, faults, userPool }: ServedCloud) {
+  cloud.state.files.put(updatePolicy());
+
   async function answerGraphql(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const question = (await json(request).catch(() => null)) as Omit<CloudRequest, 'headers'> | null;
     if (typeof question?.query !== 'string') return end(response, 400);
@@ -52,9 +47,6 @@ export function createCloudHandler({ cloud, faults, userPool, updatePolicy = UPD
   }
 
   function answerAsset(path: string, response: ServerResponse): void {
-    if (path === 'pos/app-update-config.json') {
-      return end(response, 200, 'application/json', JSON.stringify(updatePolicy));
-    }
     const file = cloud.state.files.get(decodeURIComponent(path));
     if (!file?.content) return end(response, 404);
     end(response, 200, file.contentType, file.content);

@@ -1,13 +1,15 @@
 // Everything that has to hold before a change lands: types, lint, formatting, tests and journeys. `npm test -- src/store` runs
 // the tests of one folder.
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
 import { mkdirSync, readFileSync, rmSync } from 'node:fs';
 
 const RESULTS = 'dist/test-results.json';
+const TESTS_LIMIT_MS = 30 * 60_000;
 const only = process.argv.slice(2);
 
-const run = (command, ...args) =>
-  spawnSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' }).status === 0;
+const onWindows = process.platform === 'win32';
+const run = (command, ...args) => spawnSync(command, args, { stdio: 'inherit', shell: onWindows }).status === 0;
 
 mkdirSync('dist', { recursive: true });
 rmSync(RESULTS, { force: true });
@@ -17,7 +19,7 @@ const checks = [
   ['il lint', run('oxlint')],
   ['il formato', run('oxfmt', '--check', '.')],
 ];
-const tested = run('vitest', 'run', '--reporter=default', '--reporter=json', `--outputFile.json=${RESULTS}`, ...only);
+const tested = await runTests('--reporter=default', '--reporter=json', `--outputFile.json=${RESULTS}`, ...only);
 
 let passed = 0;
 let failed = 0;
@@ -41,3 +43,17 @@ for (const [name, ok] of checks) {
 }
 console.log(`${passed} passed, ${failed} failed`);
 process.exit(failed === 0 ? 0 : 1);
+
+/** A test in an endless loop can't be timed out from within, so all of them have a limit, and go together. */
+async function runTests(...args) {
+  const tests = spawn('vitest', ['run', ...args], { stdio: 'inherit', shell: onWindows, detached: !onWindows });
+  const stop = () => (onWindows ? tests.kill() : process.kill(-tests.pid, 'SIGKILL'));
+  const limit = setTimeout(() => {
+    console.log(`I test non sono finiti in ${TESTS_LIMIT_MS / 60_000} minuti: uno non finisce mai.`);
+    stop();
+  }, TESTS_LIMIT_MS);
+  process.once('SIGINT', stop).once('SIGTERM', stop);
+  const [status] = await once(tests, 'exit');
+  clearTimeout(limit);
+  return status === 0;
+}

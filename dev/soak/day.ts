@@ -17,16 +17,16 @@ import { createDice, type Dice } from './dice';
 import { createJournal, type Journal } from './journal';
 import { carry } from './line';
 import { unlessItDies } from './mortal-db';
+import { carryNews } from './news';
 import { HOUSE } from './people/menu';
 import { createWaiter, type Waiter } from './people/waiter';
 import { replacing } from './replacing';
-import { createTill, type Till } from './till';
+import { createTill, type RunningApp, type Till } from './till';
 import { createTimeline, HOUR, HOUSE_CLOCK, MINUTE, SECOND, type Timeline } from './timeline';
 
 const OPENING = Date.parse('2026-03-06T17:30:00.000Z');
-const CLOSING = OPENING + 3 * HOUR;
-/** By then every till has asked for everything once more. */
-const NEXT_MORNING = CLOSING + 3 * HOUR;
+/** Until then every till asks for everything once more. */
+const NIGHT = 3 * HOUR;
 
 const TILLS = [
   { name: 'sala', userId: 'marta', manager: null },
@@ -59,13 +59,13 @@ export interface SimulatedDay {
 }
 
 /** An evening of service, the same for the same seed. On even ones everybody keeps to their own tables. */
-export async function simulateDay(seed: number): Promise<SimulatedDay> {
+export async function simulateDay(seed: number, hours = 3): Promise<SimulatedDay> {
   const directory = mkdtempSync(join(tmpdir(), 'soak-'));
   try {
     await makeTillFiles(directory);
     const timeline = createTimeline(OPENING);
     const journal = createJournal(timeline);
-    await timeline.ruling(() => journal.keeping(() => serve(timeline, journal, directory, seed)));
+    await timeline.ruling(() => journal.keeping(() => serve(timeline, journal, { directory, seed, hours })));
     return { problems: journal.problems, journal: journal.read };
   } finally {
     rmSync(directory, { recursive: true });
@@ -93,19 +93,21 @@ function drawIdsFrom(dice: Dice): void {
   while (!isDrawn) newId();
 }
 
-interface Post {
-  till: Till;
-  waiter: Waiter;
+interface Evening {
+  directory: string;
+  seed: number;
+  hours: number;
 }
 
-async function serve(timeline: Timeline, journal: Journal, directory: string, seed: number): Promise<void> {
+async function serve(timeline: Timeline, journal: Journal, { directory, seed, hours }: Evening): Promise<void> {
+  const closing = OPENING + hours * HOUR;
   const dice = createDice(seed);
   drawIdsFrom(dice.another());
   const cloud = createCloud(osteria(undefined, OPENING), seededClock(dice.between(1, 2 ** 31), timeline.now));
   const tables = dice.shuffled(cloud.state.tables.where('locationId', HOUSE).map(({ id }) => id));
   const worksAlone = seed % 2 === 0;
 
-  const posts = TILLS.map(({ name, userId, manager }, index): Post => {
+  const shifts = TILLS.map(({ name, userId, manager }, index): Shift => {
     const clockOffMs = dice.falls(0.5) ? dice.between(-10, 10) * dice.upTo(MINUTE) : 0;
     const till = createTill(timeline, dice.another(), { name, directory, userId, clockOffMs, idTokenOf });
     const waiter = createWaiter(dice.another(), {
@@ -116,9 +118,9 @@ async function serve(timeline: Timeline, journal: Journal, directory: string, se
       note: (...facts) => journal.note(name, ...facts),
       complain: (problem) => journal.complain(name, problem),
     });
-    return { till, waiter };
+    return { timeline, dice, till, waiter, closing };
   });
-  const tillOf = (name: string) => posts.find(({ till }) => till.name === name)!.till;
+  const tillOf = (name: string) => shifts.find(({ till }) => till.name === name)!.till;
   const userAtWork = { getIdToken: async () => idTokenOf(tillOf(timeline.acting().name).userId) };
   setGraphqlEndpoint('https://cloud.test/graphql', userAtWork);
   const lineOf = ({ name }: { name: string }) => ({
@@ -127,16 +129,17 @@ async function serve(timeline: Timeline, journal: Journal, directory: string, se
   });
 
   await replacing(globalThis, { fetch: carry(timeline, cloud, lineOf) }, async () => {
-    for (const post of posts) {
-      changeWeather(timeline, post, dice);
-      goOnServing(timeline, post, dice);
-      goOnAttending(timeline, post);
+    for (const shift of shifts) {
+      void carryNews(timeline, cloud, shift.till, dice.another());
+      changeWeather(shift);
+      goOnServing(shift);
+      goOnAttending(shift);
     }
-    await timeline.runUntil(CLOSING);
-    for (const { till } of posts) till.protect();
-    await timeline.runUntil(NEXT_MORNING);
+    await timeline.runUntil(closing);
+    for (const { till } of shifts) till.protect();
+    await timeline.runUntil(closing + NIGHT);
   });
-  for (const { till } of posts) {
+  for (const { till } of shifts) {
     const { db } = till.app()!;
     for (const problem of disagreements(cloud, db)) journal.complain(till.name, problem);
     db.close();
@@ -146,32 +149,40 @@ async function serve(timeline: Timeline, journal: Journal, directory: string, se
 const idTokenOf = (userId: string) =>
   signToken({ sub: userId, token_use: 'id', iat: OPENING / SECOND, exp: (OPENING + 24 * HOUR) / SECOND });
 
-function changeWeather(timeline: Timeline, post: Post, dice: Dice): void {
-  const { faults } = post.till;
-  if (timeline.now() >= CLOSING) return faults.stop();
-  faults.atRandom({ ...dice.oneOf(SPELLS), seed: dice.between(1, 2 ** 31) });
-  timeline.after(dice.upTo(30) * MINUTE, HOUSE_CLOCK, () => changeWeather(timeline, post, dice));
+/** Somebody at their till until the house closes. */
+interface Shift {
+  timeline: Timeline;
+  dice: Dice;
+  till: Till;
+  waiter: Waiter;
+  closing: number;
 }
 
-/** Lets somebody do something at a till, in the till's own time. */
-function atTheTill(
-  timeline: Timeline,
-  { till }: Post,
-  deed: (app: NonNullable<ReturnType<Till['app']>>) => void,
-): void {
+function changeWeather(shift: Shift): void {
+  const { timeline, dice, closing } = shift;
+  const { faults } = shift.till;
+  if (timeline.now() >= closing) return faults.stop();
+  faults.atRandom({ ...dice.oneOf(SPELLS), seed: dice.between(1, 2 ** 31) });
+  timeline.after(dice.upTo(30) * MINUTE, HOUSE_CLOCK, () => changeWeather(shift));
+}
+
+function goOnServing(shift: Shift): void {
+  const { timeline, dice, closing, waiter } = shift;
+  if (timeline.now() >= closing) return;
+  atTheTill(shift, waiter.act);
+  timeline.after(dice.upTo(120) * SECOND, HOUSE_CLOCK, () => goOnServing(shift));
+}
+
+function goOnAttending(shift: Shift): void {
+  const { timeline, closing, waiter } = shift;
+  timeline.after(timeline.now() < closing ? 10 * MINUTE : MINUTE, HOUSE_CLOCK, () => {
+    atTheTill(shift, waiter.attend);
+    goOnAttending(shift);
+  });
+}
+
+/** Lets somebody do something at their till, in the till's own time. */
+function atTheTill({ timeline, till }: Shift, deed: (app: RunningApp) => void): void {
   const app = till.app();
   if (app) timeline.after(0, app, () => unlessItDies(() => deed(app)));
-}
-
-function goOnServing(timeline: Timeline, post: Post, dice: Dice): void {
-  if (timeline.now() >= CLOSING) return;
-  atTheTill(timeline, post, post.waiter.act);
-  timeline.after(dice.upTo(120) * SECOND, HOUSE_CLOCK, () => goOnServing(timeline, post, dice));
-}
-
-function goOnAttending(timeline: Timeline, post: Post): void {
-  timeline.after(timeline.now() < CLOSING ? 10 * MINUTE : MINUTE, HOUSE_CLOCK, () => {
-    atTheTill(timeline, post, post.waiter.attend);
-    goOnAttending(timeline, post);
-  });
 }

@@ -15,9 +15,9 @@ export function createJournal(timeline: Pick<Timeline, 'acting' | 'now'>) {
     problems.push(`${who}: ${problem}`);
   }
 
-  function onRejection(error: unknown): void {
+  function onFailure(error: unknown): void {
     if (error instanceof TillDied) return;
-    complain(timeline.acting().name, `nobody waited for this: ${error instanceof Error ? error.stack : String(error)}`);
+    complain(timeline.acting().name, error instanceof Error ? error.stack! : String(error));
   }
 
   return {
@@ -25,13 +25,15 @@ export function createJournal(timeline: Pick<Timeline, 'acting' | 'now'>) {
     note,
     complain,
 
-    /** Takes what the tills log while `day` lasts, and what fails with nobody waiting for it. */
-    async keeping<Result>(day: () => Promise<Result>): Promise<Result> {
+    /** Takes what the tills log while `day` lasts, and what fails in it, with nobody waiting for it too. */
+    async keeping(day: () => Promise<void>): Promise<void> {
       const fromLog = (...facts: unknown[]) => note(timeline.acting().name, ...facts);
       const others = process.listeners('unhandledRejection');
-      process.removeAllListeners('unhandledRejection').on('unhandledRejection', onRejection);
+      process.removeAllListeners('unhandledRejection').on('unhandledRejection', onFailure);
       try {
-        return await replacing(log, { info: fromLog, warn: fromLog, error: fromLog }, day);
+        await replacing(log, { info: fromLog, warn: fromLog, error: fromLog }, day);
+      } catch (error) {
+        onFailure(error);
       } finally {
         process.removeAllListeners('unhandledRejection');
         for (const other of others) process.on('unhandledRejection', other);

@@ -11,7 +11,6 @@ export interface Line {
   delayMs(): number;
 }
 
-/** Carries the calls that the till's own transport makes to a cloud in this process, as well as the line lets it. */
 /** Carries the calls of the tills' own transport to a cloud in this process, as well as each till's line lets it. */
 export function carry(timeline: Timeline, cloud: Cloud, lineOf: (till: Actor) => Line): typeof fetch {
   return async (_address, request) => {

@@ -2,6 +2,9 @@ import { executeGraphql, graphqlExecutor } from '../../src/api/execute-graphql';
 import { openTillDb } from '../../src/store/db/open-till';
 import type { LocalDb } from '../../src/store/local-db';
 import { createSyncEngine, type SyncEngine } from '../../src/sync/engine/sync-engine';
+import { createOrderEventApplier, type OrderEventApplier } from '../../src/sync/live/order-event-applier';
+import { ORDER_EVENT_DEBOUNCE_MS } from '../../src/sync/live/use-live-orders';
+import { refreshFromServer } from '../../src/sync/pull/manual-sync';
 import { keepOrdersPulled } from '../../src/sync/pull/use-open-orders-pull';
 import { createFaults } from '../cloud/faults';
 import type { Dice } from './dice';
@@ -13,6 +16,8 @@ import { HOUSE_CLOCK, SECOND, type Actor, type Timeline } from './timeline';
 export interface RunningApp extends Actor {
   db: LocalDb;
   engine: SyncEngine;
+  /** Takes what the cloud tells by itself. */
+  news: OrderEventApplier;
 }
 
 interface TillFacts {
@@ -54,9 +59,17 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
 
       const signerToken = async (signer: string) => ({ status: 'ok', idToken: idTokenOf(signer) }) as const;
       const engine = createSyncEngine({ execute: executeGraphql, signerToken, activeUserId: () => userId }, db);
-      stopping.push(engine.stop, keepOrdersPulled(graphqlExecutor, db, engine, HOUSE, whenQuiet));
+      const news = createOrderEventApplier({
+        db,
+        locationId: HOUSE,
+        debounceMs: ORDER_EVENT_DEBOUNCE_MS,
+        syncTables: async () => {},
+        pullEverything: () => void refreshFromServer(db, engine, HOUSE),
+        onApplied() {},
+      });
+      stopping.push(engine.stop, keepOrdersPulled(graphqlExecutor, db, engine, HOUSE, whenQuiet), news.dispose);
       engine.start();
-      app = Object.assign(actor, { db, engine });
+      app = Object.assign(actor, { db, engine, news });
     }
 
     function die(file: LocalDb): void {

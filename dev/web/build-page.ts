@@ -9,11 +9,12 @@ const newest = (path: string): number => {
   return stat.isDirectory() ? Math.max(0, ...readdirSync(path).map((name) => newest(join(path, name)))) : stat.mtimeMs;
 };
 
-/** Bundles the till for the browser unless the bundle is newer than every source; answers its folder. */
-export function buildPage(): string {
-  const page = join('dist', 'web', 'index.html');
-  if (!existsSync(page) || statSync(page).mtimeMs < Math.max(...SOURCES.map(newest))) {
-    execFileSync(process.execPath, ['dev/commands/bundle.mjs', 'web'], { stdio: ['ignore', 'ignore', 'inherit'] });
+/** Bundles the till, or pieces of it, for the browser unless that is newer than every source; answers the folder. */
+export function buildPage(name: 'web' | 'pieces' = 'web'): string {
+  const page = join('dist', name, 'index.html');
+  const sources = name === 'web' ? SOURCES : [...SOURCES, 'dev'];
+  if (!existsSync(page) || statSync(page).mtimeMs < Math.max(...sources.map(newest))) {
+    execFileSync(process.execPath, ['dev/commands/bundle.mjs', name], { stdio: ['ignore', 'ignore', 'inherit'] });
   }
-  return join(process.cwd(), 'dist', 'web');
+  return join(process.cwd(), 'dist', name);
 }

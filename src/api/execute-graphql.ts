@@ -20,6 +20,9 @@ export function setGraphqlEndpoint(apiUrl: string, session: Session): void {
   activeSession = session;
 }
 
+export const graphqlEndpoint = (): string => endpoint;
+export const activeIdToken = (): Promise<string | null> => activeSession.getIdToken();
+
 /**
  * The one way to the cloud. It never asks twice: whether a call may be repeated is known to whoever makes it.
  * An answer that didn't come for any reason but the time limit fails with the HTTP client's own error.

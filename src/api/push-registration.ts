@@ -8,23 +8,12 @@ import { log } from '../store/log';
 import { deviceInfo } from './device-info';
 import { getOrCreateDeviceToken } from './device-token';
 import { executeGraphql } from './execute-graphql';
-import { graphql } from './graphql-executor';
+import {
+  PosRegisterPushDeviceDocument,
+  PosUnregisterPushDeviceDocument,
+  type RegisterPushDeviceInput,
+} from './operations/push-devices';
 import { PushPlatform } from './schema-enums';
-
-export interface RegisterPushDeviceInput {
-  deviceId: string;
-  token: string;
-  platform: PushPlatform;
-}
-
-export const PosRegisterPushDeviceDocument = graphql<
-  { registerPushDevice: unknown },
-  { input: RegisterPushDeviceInput }
->('mutation PosRegisterPushDevice($input: RegisterPushDeviceInput!) { registerPushDevice(input: $input) }');
-
-export const PosUnregisterPushDeviceDocument = graphql<{ unregisterPushDevice: unknown }, { deviceId: string }>(
-  'mutation PosUnregisterPushDevice($deviceId: String!) { unregisterPushDevice(deviceId: $deviceId) }',
-);
 
 export type PushRegistrationOutcome = 'unsupported' | 'noPermission' | 'noToken' | 'registered' | 'failed';
 

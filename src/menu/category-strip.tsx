@@ -48,7 +48,7 @@ const CategoryTile = memo(function CategoryTile({ category, selected, onSelect }
   const look = menuTileLook({ style: useRegisterTileStyle('categories'), color, selected, off: false });
   return (
     <Tile variant={look.variant} tone={look.tone} selected={selected} onPress={() => onSelect(id)} style={look.box}>
-      <TileName name={name} ink={look.ink} />
+      <TileName name={name} ink={look.ink} lines={1} />
       {look.band && <ColorStrip color={color} />}
     </Tile>
   );

@@ -1,4 +1,4 @@
-import { compareText } from '../store/catalogue/readers/order';
+import { compareText } from '../domain/text-order';
 import type { CatalogCategory } from '../store/catalogue/records';
 
 export interface CategoryNode {

@@ -1,13 +1,15 @@
-import { memo, useLayoutEffect, useMemo, useRef } from 'react';
+import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { FlatList, StyleSheet, View, type FlatListInstance } from 'react-native';
-import { ZoneText } from '../register/appearance/register-appearance';
+import { useZoneTextScale, ZoneText } from '../register/appearance/register-appearance';
 import { productsOfCategory } from '../store/catalogue/readers/products';
 import type { CatalogProduct } from '../store/catalogue/records';
 import { PosText } from '../ui/kit/text/pos-text';
-import { spacing } from '../ui/kit/theme';
+import { scaledFontSize } from '../ui/kit/text/text-scale';
+import { fontSize, spacing } from '../ui/kit/theme';
 import type { CategoryNode } from './category-tree';
 import { menuRows, type MenuRow } from './menu-rows';
-import { ProductTile } from './product-tile';
+import { smallerNameSize } from './name-size';
+import { ProductTile, TILE_SIDES_DP } from './product-tile';
 import { SteadyPick } from './steady-pick';
 
 export interface ProductGridProps {
@@ -28,17 +30,21 @@ export function ProductGrid({ node, products, columns, offReason, onPick }: Prod
   );
   useLayoutEffect(() => steady.tilesChanged(), [steady, rows]);
 
+  const [width, setWidth] = useState(Infinity);
+  const tileWidth = (width - spacing.sm * (columns + 1)) / columns;
   const list = useRef<FlatListInstance>(null);
   useLayoutEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [node.category.id]);
 
   return (
     <ZoneText zone="products">
-      <View style={styles.fill} {...steady.touches}>
+      <View style={styles.fill} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} {...steady.touches}>
         <FlatList
           ref={list}
           data={rows}
           keyExtractor={placeOf}
-          renderItem={({ item }) => <Row row={item} columns={columns} offReason={offReason} />}
+          renderItem={({ item }) => (
+            <Row row={item} columns={columns} nameWidth={tileWidth - TILE_SIDES_DP} offReason={offReason} />
+          )}
           extraData={offReason}
           initialNumToRender={6}
           maxToRenderPerBatch={3}
@@ -58,19 +64,26 @@ const placeOf = (_row: MenuRow, index: number) => String(index);
 interface RowProps {
   row: MenuRow;
   columns: number;
+  nameWidth: number;
   offReason: string | undefined;
 }
 
-const Row = memo(function Row({ row, columns, offReason }: RowProps) {
+const Row = memo(function Row({ row, columns, nameWidth, offReason }: RowProps) {
+  const usualSize = scaledFontSize(fontSize.body, useZoneTextScale('products'));
   if (row.kind === 'title') return <PosText weight="medium">{row.title}</PosText>;
   return (
     <View style={styles.row}>
       {Array.from({ length: columns }, (_, place) => {
         const cell = row.cells[place];
         return cell ? (
-          <ProductTile key={place} cell={cell} offReason={offReason} />
+          <ProductTile
+            key={place}
+            cell={cell}
+            offReason={offReason}
+            nameSize={smallerNameSize(cell.name, usualSize, nameWidth)}
+          />
         ) : (
-          <View key={place} style={styles.fill} />
+          <View key={place} style={styles.noTile} />
         );
       })}
     </View>
@@ -81,4 +94,6 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   rows: { gap: spacing.sm, padding: spacing.sm },
   row: { flexDirection: 'row', gap: spacing.sm },
+  /** With the sides of a tile, or it would leave some of its room to those before it. */
+  noTile: { flex: 1, paddingHorizontal: TILE_SIDES_DP / 2 },
 });

@@ -19,9 +19,14 @@ export interface ProductTileProps {
   cell: ProductCell;
   /** Why nothing can be added to the order, whatever the product. */
   offReason: string | undefined;
+  /** Of a name that is too wide at the usual size. */
+  nameSize: number | undefined;
 }
 
-export const ProductTile = memo(function ProductTile({ cell, offReason = cell.reason }: ProductTileProps) {
+/** What stands between two edges of a tile and its texts. */
+export const TILE_SIDES_DP = 2 * (spacing.sm + stroke.thin);
+
+export const ProductTile = memo(function ProductTile({ cell, offReason = cell.reason, nameSize }: ProductTileProps) {
   const { name, caption, color, onPress } = cell;
   const off = offReason !== undefined;
   const look = menuTileLook({ style: useRegisterTileStyle('products'), color, selected: false, off });
@@ -34,7 +39,8 @@ export const ProductTile = memo(function ProductTile({ cell, offReason = cell.re
       onPress={onPress}
       style={[styles.tile, { minHeight }, look.box]}
     >
-      <TileName name={name} ink={look.ink} />
+      {/* On a phone only the third line tells «Birra artigianale IPA» from «Birra artigianale blanche». */}
+      <TileName name={name} ink={look.ink} lines={3} size={nameSize} />
       {caption !== null && <TilePrice price={caption} ink={look.ink} />}
       {look.band && <ColorStrip color={color} />}
     </Tile>

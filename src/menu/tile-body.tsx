@@ -1,12 +1,26 @@
 import { StyleSheet, View } from 'react-native';
 import { ZoneText } from '../register/appearance/register-appearance';
 import { PosText } from '../ui/kit/text/pos-text';
-import { spacing } from '../ui/kit/theme';
+import { line, spacing } from '../ui/kit/theme';
 import { isTileColor, type MenuTileLook } from './tile-look';
 
-export function TileName({ name, ink }: { name: string; ink: MenuTileLook['ink'] }) {
+export interface TileNameProps {
+  name: string;
+  ink: MenuTileLook['ink'];
+  /** How many it may take. */
+  lines: number;
+  /** In place of the usual one. */
+  size?: number;
+}
+
+export function TileName({ name, ink, lines, size }: TileNameProps) {
   return (
-    <PosText weight="medium" numberOfLines={1} tone={ink}>
+    <PosText
+      weight="medium"
+      numberOfLines={lines}
+      tone={ink}
+      style={[styles.name, size !== undefined && { fontSize: size, lineHeight: line(size) }]}
+    >
       {name}
     </PosText>
   );
@@ -28,5 +42,6 @@ export function ColorStrip({ color }: { color: string | null }) {
 }
 
 const styles = StyleSheet.create({
+  name: { textAlign: 'center' },
   strip: { alignSelf: 'stretch', height: spacing.xs, marginTop: spacing.xs, borderRadius: spacing.xs / 2 },
 });

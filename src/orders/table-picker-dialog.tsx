@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { useDoubleTapShield } from '../register/actions/use-double-tap-shield';
 import { readFloors, readTables } from '../store/catalogue/readers/places';
 import type { LocalDb } from '../store/local-db';
 import { readOpenOrders } from '../store/orders/work-order';
@@ -22,6 +23,7 @@ export interface TablePickerDialogProps {
 
 /** Chooses a free table of the location. The caller hides it. */
 export function TablePickerDialog({ visible, title = 'Cambia tavolo', onCancel, ...choice }: TablePickerDialogProps) {
+  const shield = useDoubleTapShield(visible ? 'tables' : null);
   return (
     <PosDialog
       visible={visible}
@@ -30,14 +32,16 @@ export function TablePickerDialog({ visible, title = 'Cambia tavolo', onCancel, 
       onDismiss={onCancel}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onCancel} />}
     >
-      {visible && <Tables {...choice} />}
+      {visible && <Tables {...choice} style={shield} />}
     </PosDialog>
   );
 }
 
-type TablesProps = Pick<TablePickerDialogProps, 'db' | 'locationId' | 'onSelect' | 'onVisit'>;
+interface TablesProps extends Pick<TablePickerDialogProps, 'db' | 'locationId' | 'onSelect' | 'onVisit'> {
+  style: ViewStyle | undefined;
+}
 
-function Tables({ db, locationId, onSelect, onVisit }: TablesProps) {
+function Tables({ db, locationId, onSelect, onVisit, style }: TablesProps) {
   const [taken, setTaken] = useState<string | null>(null);
   const floors = useMemo(() => tablesByFloor(db, locationId), [db, locationId]);
   const press = ({ id, name, orderId }: (typeof floors)[number]['tables'][number]) => {
@@ -47,7 +51,7 @@ function Tables({ db, locationId, onSelect, onVisit }: TablesProps) {
   };
   if (floors.length === 0) return <PosText tone="muted">Questa sede non ha tavoli disegnati.</PosText>;
   return (
-    <View style={styles.floors}>
+    <View style={[styles.floors, style]}>
       {taken && <PosText tone="danger">{`${taken} è occupato: scegli un tavolo libero.`}</PosText>}
       {floors.map(({ name, tables }) => (
         <View key={name} style={styles.floor}>
@@ -84,5 +88,5 @@ const styles = StyleSheet.create({
   floors: { gap: spacing.md },
   floor: { gap: spacing.sm },
   tables: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
-  table: { minWidth: 96 },
+  table: { minWidth: 80 },
 });

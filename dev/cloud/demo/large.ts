@@ -23,7 +23,7 @@ export function largeOsteria(seed = 1): Partial<CloudSnapshot> {
       { length: DISHES },
       (_dish, dish) => [`${oneOf(WORDS)} e ${oneOf(WORDS)} ${category * DISHES + dish}`, 500 + dish * 20] as const,
     );
-    return { name: `Reparto ${category + 1}`, color: '#3C8DAD', department: 'cucina', groups: ['senza'], dishes };
+    return { name: `Reparto ${category + 1}`, color: '#3C8DAD', department: 'cucina', groups: ['aglio'], dishes };
   });
   const small = osteria([{ name: 'Ristorante', channels: ['dine_in', 'takeaway', 'delivery'], categories }]);
 

@@ -38,7 +38,7 @@ export const RESTAURANT_CARD: readonly CardCategory[] = [
     name: 'Primi',
     color: '#D9662B',
     department: 'cucina',
-    groups: ['senza'],
+    groups: ['aglio', 'formaggio'],
     sections: {
       'Pasta fresca': [
         ['Trofie al pesto', 1200],
@@ -106,7 +106,7 @@ export const RESTAURANT_CARD: readonly CardCategory[] = [
     name: 'Pizze',
     color: '#C9402A',
     department: 'pizzeria',
-    groups: ['impasto', 'aggiunte'],
+    groups: ['impasto', 'mozzarella', 'basilico', 'aggiunte'],
     sections: {
       Rosse: [
         ['Marinara', 600],

@@ -7,14 +7,15 @@ type Group = Omit<ModifierGroupRecord, 'businessId' | 'id' | 'options'> & {
 
 const CHOICE = { kind: 'standard', minSelect: 1, maxSelect: 1, pricingMode: 'add' } as const;
 const OPTIONAL = { kind: 'standard', minSelect: 0, maxSelect: null, pricingMode: 'add' } as const;
-const INGREDIENTS = { kind: 'ingredient', minSelect: 0, maxSelect: null, pricingMode: 'add' } as const;
+/** One ingredient of a dish. What the kitchen reads is the option's name. */
+const INGREDIENT = { kind: 'ingredient', minSelect: 0, maxSelect: null, pricingMode: 'add' } as const;
 
 const GROUPS: Readonly<Record<string, Group>> = {
   cottura: { name: 'Cottura', ...CHOICE, add: { 'Al sangue': 0, Media: 0, 'Ben cotta': 0 } },
   impasto: { name: 'Impasto', ...OPTIONAL, maxSelect: 1, add: { Integrale: 100, 'Senza glutine': 250 } },
   aggiunte: {
-    name: 'Ingredienti',
-    ...INGREDIENTS,
+    name: 'Aggiunte',
+    ...OPTIONAL,
     add: {
       'Mozzarella di bufala': 250,
       'Prosciutto crudo': 250,
@@ -25,9 +26,16 @@ const GROUPS: Readonly<Record<string, Group>> = {
       Olive: 100,
       Rucola: 100,
     },
-    remove: ['Mozzarella', 'Pomodoro', 'Cipolla', 'Basilico'],
   },
-  senza: { name: 'Ingredienti', ...INGREDIENTS, remove: ['Aglio', 'Formaggio', 'Peperoncino'] },
+  mozzarella: {
+    name: 'Mozzarella',
+    ...INGREDIENT,
+    add: { 'Doppia mozzarella': 150 },
+    remove: ['Senza mozzarella'],
+  },
+  basilico: { name: 'Basilico', ...INGREDIENT, remove: ['Senza basilico'] },
+  aglio: { name: 'Aglio', ...INGREDIENT, remove: ['Senza aglio'] },
+  formaggio: { name: 'Formaggio', ...INGREDIENT, add: { 'Doppio formaggio': 100 }, remove: ['Senza formaggio'] },
   misura: { name: 'Misura', ...CHOICE, pricingMode: 'replace', add: { Piccola: 350, Media: 550, Litro: 1000 } },
   ghiaccio: { name: 'Come lo vuoi', ...OPTIONAL, add: { 'Senza ghiaccio': 0, 'Con limone': 0 } },
   topping: { name: 'Salsa', ...CHOICE, add: { 'Frutti di bosco': 0, Caramello: 0, Cioccolato: 0 } },

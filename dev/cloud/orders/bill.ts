@@ -40,8 +40,10 @@ export const collectedOf = (payments: readonly PaymentRecord[]) =>
  */
 export function sharesOf(cents: number, weights: readonly number[]): number[] {
   const whole = sumOf(weights);
-  const lost = weights.map((weight) => (cents * weight) % whole);
-  const shares = weights.map((weight, index) => (cents * weight - lost[index]!) / whole);
+  const exact = weights.map((weight) => (cents * weight) / whole);
+  const shares = exact.map(Math.floor);
+  // In double precision, as the receipts have it: by whole numbers a tie could give the cent to another VAT rate.
+  const lost = exact.map((share, index) => share - shares[index]!);
   const byLoss = [...lost.keys()].toSorted((a, b) => lost[b]! - lost[a]! || a - b);
   for (const index of byLoss.slice(0, cents - sumOf(shares))) shares[index]! += 1;
   return shares;

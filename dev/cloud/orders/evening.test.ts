@@ -63,7 +63,7 @@ it('serves a table from the first dish to the last cent', async () => {
   expect(orderAt('1')).toBe('t1');
 
   house.add('t1', 'trofie', 'trofie-al-pesto', { quantity: 2 });
-  const modifierOptionIds = ['impasto-add-senza-glutine', 'aggiunte-add-olive', 'aggiunte-remove-mozzarella'];
+  const modifierOptionIds = ['impasto-add-senza-glutine', 'aggiunte-add-olive', 'mozzarella-remove-senza-mozzarella'];
   house.add('t1', 'pizza', 'margherita', { modifierOptionIds });
   house.done(UpdateOrderItemDocument, { id: 'pizza', quantity: 2 });
   const oil = { id: 'oil', name: 'Olio da portare via', unitPriceCents: 2000, vatRate: 2200, quantity: 1 };
@@ -74,7 +74,7 @@ it('serves a table from the first dish to the last cent', async () => {
     '2 Margherita 750 10%',
     '2 Senza glutine 250 10%',
     '2 Olive 100 10%',
-    '2 Mozzarella 0 10%',
+    '2 Senza mozzarella 0 10%',
     '1 Olio da portare via 2000 22%',
   ]);
   expect(served.totalCents).toBe(7350);

@@ -41,7 +41,7 @@ function sharedCharge(at: WithOrder, due: number): Charge | null {
   const history = orderPaymentHistory(db, order.id);
   const running = deriveEqualSplit(orderTotals(db, order.id).totalCents, history);
   if (running || dice.falls(0.3))
-    return equalShare(running ?? { baseCents: due, parts: dice.between(2, 4), paidParts: 0 });
+    return equalShare(running ?? { baseCents: due, parts: dice.between(2, 4), paidParts: 0 }, due);
 
   const block = paymentModeBlock('items', { equalSplitInProgress: false, paidByAmount: paidByAmount(history) });
   if (block === null && dice.falls(0.6)) return chosenDishes(at, due);
@@ -49,11 +49,13 @@ function sharedCharge(at: WithOrder, due: number): Charge | null {
   return { amountCents, paid: { mode: 'custom', amountInput: (amountCents / 100).toFixed(2).replace('.', ',') } };
 }
 
-function equalShare({ baseCents, parts, paidParts }: EqualSplitBase & { parts: number }): Charge | null {
+function equalShare({ baseCents, parts, paidParts }: EqualSplitBase & { parts: number }, due: number): Charge | null {
   const base = { baseCents, paidParts };
   const paid = { mode: 'equal_split', splitParts: String(parts), partsCovered: '1' } as const;
   const shares = buildRecordPaymentInput('', '', formOf(paid), { idempotencyKey: '', equalSplit: base });
-  return shares.ok ? { amountCents: shares.input.amountCents!, paid, equalSplit: base } : null;
+  const amountCents = shares.ok ? shares.input.amountCents! : 0;
+  // Somebody at another till may have taken money in between.
+  return amountCents > 0 && amountCents <= due ? { amountCents, paid, equalSplit: base } : null;
 }
 
 function chosenDishes({ db, dice, order, ...at }: WithOrder, due: number): Charge | null {

@@ -12,8 +12,8 @@ import { accountCan } from './account-can';
 import { hostRequests, usePendingRequest } from './authorize';
 import type { PendingRequest } from './authorize';
 import { GESTURES } from './gestures';
-import { PasswordCheck } from './password-check';
-import { PinCheck } from './pin-check';
+import { PasswordCheck } from '../credentials/password-check';
+import { PinCheck } from '../credentials/pin-check';
 import { SignerList } from './signer-list';
 
 export interface AuthorizeHostProps {
@@ -111,8 +111,8 @@ function AuthorizeDialog({ db, pending, locationId }: { db: LocalDb; pending: Pe
       {byPin ? (
         <PinCheck
           account={signer}
-          onAnswer={(answer) => {
-            if (answer === 'ok') return settle(userId);
+          onRight={() => settle(userId)}
+          onPasswordRequired={() => {
             setMessage('Troppi PIN sbagliati: ora serve la password.');
             setSignerId(null);
           }}

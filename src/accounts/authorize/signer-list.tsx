@@ -8,7 +8,7 @@ import { colors, fontSize, line, overlineTracking, radius, shape, spacing, strok
 import { Pill } from '../../ui/pages/pill';
 import { roleLabel } from '../menu/account-labels';
 import { openAccountUi } from '../menu/account-ui';
-import { InitialsAvatar } from '../menu/initials-avatar';
+import { Person } from '../menu/person';
 import type { Protection } from '../session/linked-accounts/account-record';
 import type { TillAccount } from '../session/linked-accounts/account-store';
 
@@ -42,17 +42,11 @@ export function SignerList({ signers, onChoose }: SignerListProps) {
             onPress={() => onChoose(signer)}
             style={styles.row}
           >
-            <InitialsAvatar name={signer.displayName} size={LIST_LEAD_DP} />
-            <View style={styles.texts}>
-              <PosText weight="medium" numberOfLines={1}>
-                {signer.displayName}
-              </PosText>
-              {signer.roleName !== null && (
-                <PosText variant="caption" tone="muted" numberOfLines={1}>
-                  {roleLabel(signer.roleName)}
-                </PosText>
-              )}
-            </View>
+            <Person
+              name={signer.displayName}
+              meta={signer.roleName && roleLabel(signer.roleName)}
+              avatarSize={LIST_LEAD_DP}
+            />
             <Pill label={isPhone ? short : label} tone={tone} />
             {!isPhone && <PosIcon name="chevron-right" tone="muted" size="title" />}
           </PosPressable>
@@ -87,7 +81,6 @@ const styles = StyleSheet.create({
     borderColor: colors.border,
     borderRadius: shape.card,
   },
-  texts: { flex: 1 },
   placeholder: {
     width: LIST_LEAD_DP,
     height: LIST_LEAD_DP,

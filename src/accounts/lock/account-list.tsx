@@ -4,9 +4,10 @@ import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { AVATAR_DP, LOCK_PHONE_ACCOUNT_DP, MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, floatRadius, fontSize, line, opacity, radius, spacing, stroke } from '../../ui/kit/theme';
+import { colors, floatRadius, fontSize, opacity, radius, spacing, stroke } from '../../ui/kit/theme';
 import { openAccountUi } from '../menu/account-ui';
 import { InitialsAvatar } from '../menu/initials-avatar';
+import { Person } from '../menu/person';
 import type { TillAccount } from '../session/linked-accounts/account-store';
 import { accountLine, NO_ACCESS, type HasAccess } from './lock-rules';
 
@@ -22,7 +23,7 @@ const addAccount = () => openAccountUi({ kind: 'login' });
 /** The people of the till one below the other, on ink. */
 export function AccountRows({ accounts, selected, hasAccess, onChoose }: AccountListProps) {
   return (
-    <ScrollView contentContainerStyle={styles.rows}>
+    <ScrollView style={styles.list} contentContainerStyle={styles.rows}>
       {accounts.map((account) => (
         <PosPressable
           key={account.userId}
@@ -32,15 +33,13 @@ export function AccountRows({ accounts, selected, hasAccess, onChoose }: Account
           onPress={() => onChoose(account)}
           style={[styles.row, lookOf(account, selected, hasAccess)]}
         >
-          <InitialsAvatar onInk name={account.displayName} size={MIN_TARGET_DP} />
-          <View style={styles.texts}>
-            <PosText tone="onAccent" weight="medium" numberOfLines={1} style={styles.name}>
-              {account.displayName}
-            </PosText>
-            <PosText variant="caption" tone="onInkMuted" numberOfLines={1}>
-              {accountLine(account, hasAccess)}
-            </PosText>
-          </View>
+          <Person
+            onInk
+            name={account.displayName}
+            meta={accountLine(account, hasAccess)}
+            avatarSize={MIN_TARGET_DP}
+            nameSize={fontSize.accountName}
+          />
         </PosPressable>
       ))}
       <PosButton label="Aggiungi account" leadingIcon="plus" variant="onDark" onPress={addAccount} style={styles.add} />
@@ -51,7 +50,12 @@ export function AccountRows({ accounts, selected, hasAccess, onChoose }: Account
 /** The same people side by side, where there is no room for a column. */
 export function AccountChips({ accounts, selected, hasAccess, onChoose }: AccountListProps) {
   return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.chips}>
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      style={styles.list}
+      contentContainerStyle={styles.chips}
+    >
       {accounts.map((account) => (
         <PosPressable
           key={account.userId}
@@ -92,7 +96,9 @@ const lookOf = (account: TillAccount, selected: TillAccount | null, hasAccess: H
   account === selected ? styles.selected : !hasAccess(account.userId) && styles.withoutAccess;
 
 const styles = StyleSheet.create({
-  rows: { gap: spacing.sm },
+  // A keyboard's focus is drawn around what has it, where a list would cut it off.
+  list: { margin: -spacing.xs },
+  rows: { gap: spacing.sm, padding: spacing.xs },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -102,12 +108,10 @@ const styles = StyleSheet.create({
     borderColor: 'transparent',
     borderRadius: floatRadius.row,
   },
-  texts: { flex: 1 },
-  name: { fontSize: fontSize.accountName, lineHeight: line(fontSize.accountName) },
   selected: { borderColor: colors.selectedOnInk, backgroundColor: colors.inkSoft },
   withoutAccess: { opacity: opacity.dimmed },
   add: { marginTop: spacing.sm },
-  chips: { gap: spacing.sm, paddingHorizontal: spacing.md },
+  chips: { gap: spacing.sm, paddingVertical: spacing.xs, paddingHorizontal: spacing.md + spacing.xs },
   chip: {
     width: LOCK_PHONE_ACCOUNT_DP,
     height: LOCK_PHONE_ACCOUNT_DP,

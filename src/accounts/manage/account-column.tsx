@@ -1,14 +1,13 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { LIST_LEAD_DP, LIST_ROW_PHONE_DP } from '../../ui/kit/sizes';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
-import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing } from '../../ui/kit/theme';
 import { accountMeta, protectionShort } from '../menu/account-labels';
 import { openAccountUi } from '../menu/account-ui';
-import { InitialsAvatar } from '../menu/initials-avatar';
+import { Person } from '../menu/person';
 import type { TillAccount } from '../session/linked-accounts/account-store';
 import { useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { AutoLockRow } from './auto-lock-row';
@@ -37,15 +36,12 @@ export function AccountColumn({ selected, onSelect, canSetAutoLock }: AccountCol
             onPress={() => onSelect(userId)}
             style={[styles.row, account === selected && styles.selected]}
           >
-            <InitialsAvatar name={displayName} size={LIST_LEAD_DP} />
-            <View style={styles.texts}>
-              <PosText weight="medium" numberOfLines={1}>
-                {displayName}
-              </PosText>
-              <PosText variant="caption" tone="muted" numberOfLines={2}>
-                {userId === active?.userId ? `${meta} · in uso` : meta}
-              </PosText>
-            </View>
+            <Person
+              name={displayName}
+              meta={userId === active?.userId ? `${meta} · in uso` : meta}
+              metaLines={2}
+              avatarSize={LIST_LEAD_DP}
+            />
             {isPhone && <PosIcon name="chevron-right" tone="muted" size="title" />}
           </PosPressable>
         );
@@ -74,6 +70,5 @@ const styles = StyleSheet.create({
     borderRadius: shape.tile,
   },
   selected: { backgroundColor: colors.primaryWash },
-  texts: { flex: 1 },
   add: { marginTop: spacing.sm },
 });

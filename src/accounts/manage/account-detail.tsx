@@ -6,11 +6,11 @@ import { ACCOUNT_DETAIL_AVATAR_DP } from '../../ui/kit/sizes';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, fontSize, line, shape, spacing, stroke } from '../../ui/kit/theme';
+import { colors, fontSize, shape, spacing, stroke } from '../../ui/kit/theme';
 import { SegmentedTabs } from '../../ui/pages/segmented-tabs';
 import { exitWipes } from '../exit/exit-rules';
 import { accountMeta } from '../menu/account-labels';
-import { InitialsAvatar } from '../menu/initials-avatar';
+import { Person } from '../menu/person';
 import type { Protection } from '../session/linked-accounts/account-record';
 import type { TillAccount } from '../session/linked-accounts/account-store';
 import { removeAccount, setProtection, useTillAccounts } from '../session/linked-accounts/till-accounts';
@@ -78,15 +78,12 @@ export function AccountDetail({ account, can, onGone, onLastRemoveAsked }: Accou
     <View style={styles.pane}>
       <ScrollView contentContainerStyle={styles.body}>
         <View style={styles.head}>
-          <InitialsAvatar name={displayName} size={ACCOUNT_DETAIL_AVATAR_DP} />
-          <View style={styles.texts}>
-            <PosText weight="medium" numberOfLines={1} style={styles.name}>
-              {displayName}
-            </PosText>
-            <PosText variant="caption" tone="muted" numberOfLines={1}>
-              {accountMeta(roleName, `${isPhone ? 'dal' : 'collegato dal'} ${linkedSince(addedAt)}`)}
-            </PosText>
-          </View>
+          <Person
+            name={displayName}
+            meta={accountMeta(roleName, `${isPhone ? 'dal' : 'collegato dal'} ${linkedSince(addedAt)}`)}
+            avatarSize={ACCOUNT_DETAIL_AVATAR_DP}
+            nameSize={fontSize.title}
+          />
         </View>
         <PosText weight="medium">Protezione</PosText>
         <SegmentedTabs
@@ -100,7 +97,7 @@ export function AccountDetail({ account, can, onGone, onLastRemoveAsked }: Accou
         {protection === 'none' && (
           <View style={styles.warning}>
             <PosIcon name="triangle-alert" tone="warning" size="title" />
-            <PosText variant="caption" tone="warning" style={styles.texts}>
+            <PosText variant="caption" tone="warning" style={styles.warningText}>
               Senza protezione chiunque tocchi questo account sulla cassa può usarlo, anche per autorizzare gesti che
               richiedono i suoi permessi.
             </PosText>
@@ -157,8 +154,7 @@ const styles = StyleSheet.create({
   pane: { flex: 1 },
   body: { gap: spacing.md, padding: spacing.lg },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, marginBottom: spacing.sm },
-  texts: { flex: 1 },
-  name: { fontSize: fontSize.title, lineHeight: line(fontSize.title) },
+  warningText: { flex: 1 },
   warning: {
     flexDirection: 'row',
     gap: 12,

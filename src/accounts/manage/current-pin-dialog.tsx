@@ -1,6 +1,6 @@
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
-import { PinCheck } from '../authorize/pin-check';
+import { PinCheck } from '../credentials/pin-check';
 import type { TillAccount } from '../session/linked-accounts/account-store';
 
 interface CurrentPinDialogProps {
@@ -21,7 +21,7 @@ export function CurrentPinDialog({ account, onRight, onPasswordRequired, onDismi
       onDismiss={onDismiss}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
     >
-      <PinCheck account={account} onAnswer={(answer) => (answer === 'ok' ? onRight() : onPasswordRequired())} />
+      <PinCheck account={account} onRight={onRight} onPasswordRequired={onPasswordRequired} />
     </PosDialog>
   );
 }

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
-import { PinKeys } from '../authorize/pin-keys';
-import type { PinKey } from '../lock/pin-pad';
+import { PinKeys } from '../credentials/pin-keys';
+import type { PinKey } from '../credentials/pin-pad';
 
 const SHORTEST_PIN = 4;
 const LONGEST_PIN = 6;
@@ -55,7 +55,7 @@ function PinSetup({ name, onDone, onDismiss }: Omit<PinSetupDialogProps, 'visibl
       }
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
     >
-      <PinKeys length={Math.max(SHORTEST_PIN, pin.length)} filled={pin.length} onKey={type} message={error} />
+      <PinKeys length={Math.max(SHORTEST_PIN, pin.length)} filled={pin.length} onKey={type} refusal={error} />
     </PosDialog>
   );
 }

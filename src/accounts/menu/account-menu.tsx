@@ -14,13 +14,13 @@ import { PosModal } from '../../ui/kit/surfaces/pos-modal';
 import type { IconName } from '../../ui/kit/text/icon-glyphs';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, floatShadow, fontSize, line, shape, spacing, stroke } from '../../ui/kit/theme';
+import { colors, floatShadow, fontSize, shape, spacing, stroke } from '../../ui/kit/theme';
 import { useAfterHidden } from '../../ui/pages/after-hidden';
 import type { TillAccount } from '../session/linked-accounts/account-store';
 import { lockTill, useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { accountMeta, protectionLong } from './account-labels';
 import { openAccountUi } from './account-ui';
-import { InitialsAvatar } from './initials-avatar';
+import { Person } from './person';
 
 export interface AccountMenuProps {
   visible: boolean;
@@ -84,15 +84,12 @@ function MenuPanel({ account, linked, choose, ...menu }: MenuPanelProps) {
       <View role="menu" style={[styles.panel, !isPhone && styles.besideBar]}>
         <ScrollView>
           <View style={styles.head}>
-            <InitialsAvatar name={displayName} size={ACCOUNT_MENU_AVATAR_DP} />
-            <View style={styles.texts}>
-              <PosText weight="medium" numberOfLines={1} style={styles.name}>
-                {displayName}
-              </PosText>
-              <PosText variant="caption" tone="muted" numberOfLines={1}>
-                {accountMeta(roleName, protectionLong(protection))}
-              </PosText>
-            </View>
+            <Person
+              name={displayName}
+              meta={accountMeta(roleName, protectionLong(protection))}
+              avatarSize={ACCOUNT_MENU_AVATAR_DP}
+              nameSize={fontSize.accountName}
+            />
           </View>
           <MenuItem
             label="Cambia account"
@@ -184,8 +181,6 @@ const styles = StyleSheet.create({
   },
   besideBar: { width: ACCOUNT_MENU_WIDTH_DP },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: spacing.md },
-  texts: { flex: 1 },
-  name: { fontSize: fontSize.accountName, lineHeight: line(fontSize.accountName) },
   item: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -33,8 +33,8 @@ const REFUSED = {
 
 it('lets somebody in by their own right', async () => {
   expect(await admit('marta')).toMatchObject({ isLinked: true, stored: expect.arrayContaining(['order.discount']) });
-  expect(await admit('luca')).toEqual(REFUSED);
-  expect(await admit('luca', null)).toEqual(REFUSED);
+  expect(await admit('sara')).toEqual(REFUSED);
+  expect(await admit('sara', null)).toEqual(REFUSED);
 });
 
 it('links somebody of another location, who may do nothing here', async () => {

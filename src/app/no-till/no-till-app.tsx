@@ -2,10 +2,10 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { noTillHasVoices } from '../../accounts/access/side-menu-voices';
 import { workMenuOf } from '../../accounts/access/work-menu';
 import { BarSourcesBinding } from '../../accounts/bar/bar-sources';
-import { AccountAvatar } from '../../accounts/menu/account-avatar';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import { tillCan } from '../../store/permissions/till-gate';
 import { PosNavigation } from '../../ui/shell/pos-navigation';
+import { BarStatus } from '../root/bar-status';
 import { useLocalStack } from '../root/local-stack-context';
 import { EntryPage } from './entry-page';
 import { NoTillEntry } from './no-till-entry';
@@ -46,7 +46,7 @@ export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProp
         locationId={location.id}
         screens={NO_TILL_SCREENS}
         menu={NoTillMenu}
-        barStatus={<AccountAvatar />}
+        barStatus={<BarStatus />}
         onExitSession={onExitSession}
       />
     </NoTillWorkplace>

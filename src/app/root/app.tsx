@@ -2,26 +2,33 @@ import { useEffect, useState } from 'react';
 import { StatusBar } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { KeyboardRoot } from '../../platform/keyboard';
+import { otaClient } from '../../platform/updates';
 import { log } from '../../store/log';
 import { TouchRoot } from '../../ui/kit/surfaces/touch-root';
 import { loadIconFont } from '../../ui/kit/text/icon-font';
+import { AppUpdates } from '../updates/app-updates';
+import { UpdateGate } from '../updates/screens/update-gate';
+import { UpdateProvider } from '../updates/screens/update-provider';
+import { appAtWork } from './app-at-work';
 import { openLocalStack } from './local-stack';
 import { RootScreens } from './root-screens';
 import { NotStarted, Starting } from './starting';
 import { TillRoot } from './till-root';
 
 // Begun before anything is drawn, and once: Android may draw the app anew in a process that goes on.
+const updates = new AppUpdates(otaClient);
 const starting = start();
 
 async function start(): Promise<TillRoot> {
+  // First of all: a till that no longer starts can be mended by an update.
+  updates.start();
   const icons = loadIconFont().catch((error: unknown) => log.warn('avvio: icone non caricate', error));
   const stack = await openLocalStack();
   await icons;
-  return new TillRoot(stack, restart);
+  const root = new TillRoot(stack, () => otaClient.reload());
+  updates.watch(appAtWork(root));
+  return root;
 }
-
-/** No build replaces its scripts while it runs, so none can load them anew. */
-const restart = () => Promise.reject(new Error('gli aggiornamenti automatici sono spenti'));
 
 export function App() {
   const [root, setRoot] = useState<TillRoot | null>(null);
@@ -37,7 +44,11 @@ export function App() {
       <SafeAreaProvider>
         <TouchRoot>
           <StatusBar hidden barStyle="light-content" />
-          {root ? <RootScreens root={root} /> : failure === null ? <Starting /> : <NotStarted reason={failure} />}
+          <UpdateProvider value={updates}>
+            <UpdateGate>
+              {root ? <RootScreens root={root} /> : failure === null ? <Starting /> : <NotStarted reason={failure} />}
+            </UpdateGate>
+          </UpdateProvider>
         </TouchRoot>
       </SafeAreaProvider>
     </KeyboardRoot>

@@ -10,6 +10,7 @@ import { attachServerContactRecorder } from '../../api/server-clock';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { keyStore } from '../../platform/key-store';
 import { prepareSqlite } from '../../platform/sqlite/index';
+import { PRINT_LEDGER_MARKS } from '../../print/ledger/upload-answers';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
 import { createSyncEngine } from '../../sync/engine/sync-engine';
@@ -29,7 +30,12 @@ export async function openLocalStack(): Promise<LocalStack> {
   await Promise.all([prepareSqlite(), loadAtRestKey(keyStore)]);
   const db = openTillDb();
   const engine = createSyncEngine(
-    { execute: executeGraphql, signerToken: signerTokenFor, activeUserId: () => activeAccount()?.userId ?? null },
+    {
+      execute: executeGraphql,
+      signerToken: signerTokenFor,
+      activeUserId: () => activeAccount()?.userId ?? null,
+      printLedger: PRINT_LEDGER_MARKS,
+    },
     db,
   );
   setServerOnlineReader(() => engine.status().online);

@@ -1,3 +1,4 @@
+import { useSyncExternalStore } from 'react';
 import { ExitDialog } from '../../accounts/exit/exit-dialog';
 import { SessionExpiredDialog } from '../../accounts/login/session-expired-dialog';
 import { AccountShell } from '../../accounts/shell/account-shell';
@@ -5,7 +6,6 @@ import { cardTxInFlight } from '../../card/card-tx-in-flight';
 import { isSignedIn } from './phase';
 import type { Phase } from './phase';
 import type { TillRoot } from './till-root';
-import { useCardInFlight } from './use-card-in-flight';
 
 /** How far the question is whether to leave the device and wipe it. The lock page shows it over itself. */
 export type Exit = 'none' | 'asked' | 'open' | 'overLock';
@@ -21,11 +21,12 @@ export interface PeopleProps {
 /** The people of this device, over whatever they are doing: who is at work, who comes next, and how they leave. */
 export function People({ root, phase, exit, onExit, onWipeAsked }: PeopleProps) {
   const { db, engine } = root.stack;
+  const { subscribe, get: isCardInFlight } = root.cardInFlight;
   const device = {
     db,
     engine,
     engineRunning: isSignedIn(phase),
-    cardBusy: useCardInFlight(db),
+    cardBusy: useSyncExternalStore(subscribe, isCardInFlight, isCardInFlight),
     cardTxInFlight,
     onDismiss: () => onExit('none'),
     onForgotten: () => {

@@ -3,14 +3,18 @@ import { LoginScreen } from '../../accounts/login/login-screen';
 import { authClient } from '../../accounts/session/auth';
 import { activeAccount, listAccounts } from '../../accounts/session/linked-accounts/till-accounts';
 import { exitWipes } from '../../accounts/exit/exit-rules';
+import { BehindLock } from '../../accounts/lock/behind-lock';
+import { AlertAreasProvider } from '../../ui/alerts/alert-areas';
 import { NoTillApp } from '../no-till/no-till-app';
 import { SessionScreen } from '../session/screen/session-screen';
+import { ALERT_AREAS } from './alert-areas';
 import { LocalStackProvider } from './local-stack-context';
 import { NeedsNetworkScreen } from './needs-network-screen';
 import { People } from './people';
 import type { Exit } from './people';
 import type { Phase } from './phase';
 import { Starting } from './starting';
+import { TILL_DEVICES } from './till/print-services';
 import { Till } from './till/till';
 import type { TillRoot } from './till-root';
 
@@ -31,7 +35,11 @@ export function RootScreens({ root }: { root: TillRoot }) {
   }, [askToWipe]);
   return (
     <LocalStackProvider value={root.stack}>
-      <PhaseScreen root={root} phase={phase} onLogout={logOut} />
+      <AlertAreasProvider areas={ALERT_AREAS}>
+        <BehindLock>
+          <PhaseScreen root={root} phase={phase} onLogout={logOut} />
+        </BehindLock>
+      </AlertAreasProvider>
       <People root={root} phase={phase} exit={exit} onExit={setExit} onWipeAsked={askToWipe} />
     </LocalStackProvider>
   );
@@ -54,9 +62,12 @@ const PhaseScreen = memo(function PhaseScreen({ root, phase, onLogout }: PhaseSc
     case 'session':
       return (
         <SessionScreen
+          // What was asked of the one before is no question for the next.
+          key={activeAccount()?.userId}
           db={root.stack.db}
           access={phase.access}
           autoConfirm={phase.opensByItself}
+          devices={TILL_DEVICES}
           onReady={root.openTill}
           onNoTill={root.workWithoutTill}
           onLogout={onLogout}

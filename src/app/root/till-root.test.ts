@@ -3,7 +3,7 @@ import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
 import { refreshActivePermissions } from '../../accounts/access/active-permissions';
 import { forgetAllAccounts, sessionFor, setActiveAccount } from '../../accounts/session/linked-accounts/till-accounts';
 import { log } from '../../store/log';
-import { asLocationId } from '../../store/permissions/ids';
+import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { saveSession } from '../../store/session/till-session';
 import { clearSessionChoice } from '../../store/settings/session-choice';
 import { createSyncEngine } from '../../sync/engine/sync-engine';
@@ -97,10 +97,14 @@ describe('a till that changes hands', () => {
     expect(engine.kick).toHaveBeenCalledOnce();
   });
 
-  it('goes where the new hands may, while no till is open', async () => {
+  it('goes at once where the new hands may, while no till is open', async () => {
     await staff('marta', 'sara');
     const root = start();
-    await root.operatorChanged(device.accounts.getSnapshot().active!.userId);
-    expect(root.getPhase().name).toBe('noTill');
+    const phases = ['marta', 'sara'].map((name) => {
+      setActiveAccount(name);
+      void root.operatorChanged(asUserId(name));
+      return root.getPhase().name;
+    });
+    expect(phases).toEqual(['session', 'noTill']);
   });
 });

@@ -17,6 +17,7 @@ import type { TillSession } from '../../store/session/till-session';
 import { readBusinessId } from '../../store/settings/session-identity';
 import { resumeParked } from '../../sync/outbox/queue/command-moves';
 import { changeOperator } from '../session/operator';
+import { CardInFlight } from './card-in-flight';
 import type { LocalStack } from './local-stack';
 import { isSignedIn, phaseAfterSignIn, startPhase } from './phase';
 import type { Phase } from './phase';
@@ -31,6 +32,7 @@ const RESTART_AFTER_FORGET_DELAY_MS = 350;
  */
 export class TillRoot {
   readonly stack: LocalStack;
+  readonly cardInFlight: CardInFlight;
   private readonly restart: () => Promise<void>;
   private phase: Phase = { name: 'boot' };
   private readonly listeners = new Set<() => void>();
@@ -38,6 +40,7 @@ export class TillRoot {
   /** `restart` loads the app's scripts anew, or fails where the build can't. */
   constructor(stack: LocalStack, restart: () => Promise<void>) {
     this.stack = stack;
+    this.cardInFlight = new CardInFlight(stack.db);
     this.restart = restart;
     this.nameDevice();
     subscribeToForeground(() => void this.renewAccess());
@@ -57,7 +60,7 @@ export class TillRoot {
   /** Asks the cloud what the user may do, which decides where they go on. */
   async askAccess(): Promise<void> {
     const { db } = this.stack;
-    const opensByItself = this.phase.name !== 'session' || this.phase.opensByItself;
+    const opensByItself = this.opensByItself();
     const asking: Phase = { name: 'boot' };
     this.go(asking);
     const access = await loadAccess(graphqlExecutor, readBusinessId(db));
@@ -77,11 +80,24 @@ export class TillRoot {
   async operatorChanged(userId: UserId): Promise<void> {
     const { db, engine } = this.stack;
     const resumed = this.welcome(userId);
-    if (this.phase.name !== 'till') return this.askAccess();
+    if (this.phase.name !== 'till') return this.goOnWithoutTill();
     const { session } = this.phase;
     if (resumed > 0) engine.kick();
     this.startNavigationAnew(session);
     if (await refreshActivePermissions(db, asLocationId(session.locationId))) this.startNavigationAnew(session);
+  }
+
+  /** Whoever takes over a till that isn't open goes on by the rights that the device remembers: they are in a hurry. */
+  private goOnWithoutTill(): Promise<void> {
+    const { db } = this.stack;
+    const access = deviceWasTill(db) ? rememberedAccess(db) : null;
+    if (!access) return this.askAccess();
+    this.go(phaseAfterSignIn(access, true, this.opensByItself()));
+    return this.renewAccess();
+  }
+
+  private opensByItself(): boolean {
+    return this.phase.name !== 'session' || this.phase.opensByItself;
   }
 
   /** What waited for somebody with the right to send it may have found them. Answers how many gestures that were. */

@@ -7,6 +7,7 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDigitPad } from '../../ui/kit/controls/pos-digit-pad';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
 import { Tile } from '../../ui/kit/controls/tile';
+import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosText, type PosTextProps } from '../../ui/kit/text/pos-text';
 import { colors, fontSize, line, radius, spacing } from '../../ui/kit/theme';
 import { amountTextAfterKey } from './amount-text';
@@ -97,10 +98,13 @@ interface SummaryProps {
 function Summary({ dueCents, dueLabel, receivedCents: received }: SummaryProps) {
   const change = computeCashChange(dueCents, received);
   const isMissing = change < 0;
+  const isPhone = useIsPhone();
   return (
-    <View style={styles.summary}>
-      <Figure label={dueLabel} cents={dueCents} />
-      <Figure label="Ricevuti" cents={received} />
+    <View style={[styles.summary, isPhone && styles.stacked]}>
+      <View style={styles.figures}>
+        <Figure label={dueLabel} cents={dueCents} />
+        <Figure label="Ricevuti" cents={received} />
+      </View>
       <Figure
         label={isMissing ? 'Mancano' : 'Resto'}
         cents={Math.abs(change)}
@@ -187,7 +191,10 @@ function OtherAmount({ onAdd, onClose }: { onAdd(cents: number): void; onClose()
 
 const styles = StyleSheet.create({
   panel: { gap: spacing.md },
-  summary: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end', gap: spacing.lg },
+  summary: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.lg },
+  // A sum that moved to the next line as it grows would push the notes away from under the finger.
+  stacked: { flexDirection: 'column', alignItems: 'flex-start', gap: spacing.sm },
+  figures: { flexDirection: 'row', gap: spacing.lg },
   figure: { fontVariant: ['tabular-nums'] },
   change: { fontSize: fontSize.hero, lineHeight: line(fontSize.hero) },
   pieces: { gap: spacing.sm },

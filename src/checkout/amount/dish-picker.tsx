@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { stepPickedQuantity } from '../../domain/payments/checkout/item-picks';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
 import type { PayableDish } from '../dialog/bill';
@@ -40,10 +41,12 @@ interface DishRowProps extends Pick<PayableDish['dish'], 'id' | 'name' | 'unitPr
 const DishRow = memo(function DishRow({ id, name, unitPriceCents, available, picked, step }: DishRowProps) {
   const look = { variant: 'outlined', color: 'neutral' } as const;
   const each = available > 1 ? ' l’una' : '';
+  // Beside its buttons, a phone has room for half a name.
+  const isPhone = useIsPhone();
   return (
     <View style={[styles.dish, picked > 0 && styles.picked]}>
       <View style={styles.texts}>
-        <PosText numberOfLines={1}>{name}</PosText>
+        <PosText numberOfLines={isPhone ? 2 : 1}>{name}</PosText>
         <PosText variant="caption" tone="muted">
           {`${formatCents(unitPriceCents)}${each} · nell’ordine ${available}`}
         </PosText>

@@ -138,7 +138,7 @@ function Progress({ totalCents, remainingCents, amountCents }: ProgressProps) {
         <View style={[styles.now, { flexGrow: amountCents }]} />
         <View style={{ flexGrow: restCents }} />
       </View>
-      <View style={[styles.legend, wide && styles.wideLegend]}>
+      <View style={styles.legend}>
         <Mark color={styles.settled} text={`Già pagato ${formatCents(settledCents)}`} />
         <Mark color={styles.now} text={`Adesso ${formatCents(amountCents)}`} />
         <PosText variant="caption" tone="muted" style={wide && styles.rest}>
@@ -172,8 +172,7 @@ const styles = StyleSheet.create({
   },
   settled: { backgroundColor: colors.settled },
   now: { backgroundColor: colors.primary },
-  legend: { gap: spacing.xs },
-  wideLegend: { flexDirection: 'row', gap: spacing.md },
+  legend: { flexDirection: 'row', flexWrap: 'wrap', columnGap: spacing.md, rowGap: spacing.xs },
   rest: { flex: 1, textAlign: 'right' },
   mark: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   dot: { width: 8, height: 8, borderRadius: radius.full },

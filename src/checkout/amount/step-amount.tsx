@@ -4,7 +4,7 @@ import { formatCents } from '../../domain/money/cents';
 import { SELECTABLE_PAYMENT_MODES, type PaymentMode } from '../../domain/payments/payment-vocabulary';
 import { PAYMENT_MODE_LABELS } from '../../register/lines/payment-texts';
 import { PosButton } from '../../ui/kit/controls/pos-button';
-import { useIsWide } from '../../ui/kit/screen-class';
+import { useIsPhone, useIsWide } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { fontSize, line, spacing } from '../../ui/kit/theme';
@@ -36,6 +36,8 @@ const DETAILS: Record<PaymentMode, ComponentType<StepAmountProps> | null> = {
 export function StepAmount(step: StepAmountProps) {
   const { bill, values } = step.view;
   const wide = useIsWide();
+  // A phone has no room for the amount both here and where it is typed.
+  const isTyped = useIsPhone() && values.mode === 'custom';
   const [explained, explain] = useState<string | null>(null);
   const [asked, ask] = useState<PaymentMode | null>(null);
   const Detail = DETAILS[values.mode];
@@ -62,7 +64,7 @@ export function StepAmount(step: StepAmountProps) {
         />
       </View>
       <View style={[styles.detail, wide && styles.wideDetail]}>
-        {values.mode !== 'equal_split' && <Header view={step.view} wide={wide} />}
+        {values.mode !== 'equal_split' && !isTyped && <Header view={step.view} wide={wide} />}
         {Detail && <Detail {...step} />}
       </View>
       <ModeQuestion

@@ -20,9 +20,9 @@ export function TypedAmount({ view, onEdit }: AmountStepProps) {
     [onEdit],
   );
   return (
-    <View style={styles.typed}>
+    <View style={[styles.typed, isPhone && styles.dense]}>
       <View style={styles.field}>
-        <PosText variant="caption">Cifra (€)</PosText>
+        {!isPhone && <PosText variant="caption">Cifra (€)</PosText>}
         <PosTextInput
           accessibilityLabel="Cifra (€)"
           placeholder="0,00"
@@ -43,5 +43,7 @@ export function TypedAmount({ view, onEdit }: AmountStepProps) {
 
 const styles = StyleSheet.create({
   typed: { gap: spacing.md },
+  // All of the pad has to show on the smallest handheld.
+  dense: { gap: spacing.sm },
   field: { gap: spacing.xs },
 });

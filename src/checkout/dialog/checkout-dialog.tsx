@@ -1,5 +1,6 @@
-import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useLayoutEffect, useReducer, useState, useSyncExternalStore } from 'react';
 import { StyleSheet } from 'react-native';
+import { graphqlExecutor } from '../../api/execute-graphql';
 import type { CheckoutOpened } from '../../register/screen/register-dialog';
 import { useKeyboardVisible } from '../../ui/kit/keyboard-visible';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
@@ -10,6 +11,7 @@ import { Checkout, type CheckoutHost } from './checkout';
 import { checkoutView } from './checkout-view';
 import { StageScroll } from './stage-scroll';
 import { stageOf, type Stage } from './stages';
+import { watchOrder } from './watch-order';
 
 export interface CheckoutDialogProps extends Omit<CheckoutHost, 'services'> {
   /** Null on a register without a location, where nothing opens. */
@@ -47,10 +49,19 @@ function CheckoutWindow({ checkout, host, visible }: CheckoutWindowProps) {
     if (confirmsItself) checkout.confirmByItself(view);
   });
 
+  const isShown = view !== null && !confirmsItself;
+  const { db, locationId } = host;
+  const { orderId } = checkout.opened;
+  const [, drawAgain] = useReducer((times: number) => times + 1, 0);
+  useEffect(
+    () => (isShown ? watchOrder(graphqlExecutor, { db, locationId }, orderId, drawAgain) : undefined),
+    [isShown, db, locationId, orderId],
+  );
+
   const { body, ...frame } = view ? stageOf({ checkout, view, host, isTyping, onSearching }) : NOTHING;
   return (
     <PosDialog
-      visible={view !== null && !confirmsItself}
+      visible={isShown}
       size="wide"
       title={checkout.opened.invoice ? 'Fattura' : 'Cassa'}
       scrollable={false}

@@ -60,6 +60,7 @@ export type SkippedPreBillCause = 'no_printer' | 'no_department' | 'not_ready';
 
 /** The device's printers, as the checkout calls on them. They answer at once; the paper comes later. */
 export interface CheckoutPrinting {
+  /** Called in the transaction of the payment: the receipt is recorded with it, and prints when that is over. */
   emitReceipt(entry: ReceiptEntry): PrintAnswer;
   printCopy(request: CourtesyCopyRequest): PrintAnswer;
   copyRoute(kind: CopyKind): CopyRoute;

@@ -10,10 +10,11 @@ import { printCopyOfPayment } from './courtesy-copy';
 import { closeOrderIfSettled } from './order-money';
 import { preparePayment, type PreparedPayment } from './prepared-payment';
 
+type FollowUp = (till: CheckoutTill, payment: PreparedPayment) => void;
+
 /** What follows a payment, in this order, and what is logged when it fails. */
-const FOLLOW_UPS: readonly [failure: string, run: (till: CheckoutTill, payment: PreparedPayment) => void][] = [
+const FOLLOW_UPS: readonly [failure: string, run: FollowUp][] = [
   ['incasso: cassetto non aperto', openDrawer],
-  ['incasso: emissione locale non riuscita', emitReceipt],
   ['cassa: saldo dell’ordine non controllato', ({ db }, { input }) => closeOrderIfSettled(db, input.orderId)],
   ['incasso: copia di cortesia non chiesta', printCopyOfPayment],
 ];
@@ -25,30 +26,39 @@ export function recordPayment(till: CheckoutTill, request: PaymentRecordRequest)
     log.info('incasso: gesto già registrato, niente di nuovo in coda', key);
     return;
   }
-  for (const [failure, run] of FOLLOW_UPS) {
-    try {
-      run(till, payment);
-    } catch (error) {
-      // The money is in the books: an error that left here would make the operator record it a second time.
-      log.error(failure, key, error);
-    }
+  for (const [failure, run] of FOLLOW_UPS) attempt(failure, run, till, payment);
+}
+
+/** The guest has paid: an error that left here would make the operator record it a second time. */
+function attempt(failure: string, run: FollowUp, till: CheckoutTill, payment: PreparedPayment): void {
+  try {
+    run(till, payment);
+  } catch (error) {
+    log.error(failure, payment.input.idempotencyKey, error);
   }
 }
 
-/** The payment and the command that reports it, together. False when the payment was written before. */
-const writeOnce = ({ db }: CheckoutTill, { input, amountCents, card, at, receipt }: PreparedPayment): boolean =>
-  db.transaction(() => {
+/**
+ * The payment, the command that reports it and the receipt that it owes, together: a till that goes dark right after prints
+ * it when it comes back. False when the payment was written before.
+ */
+function writeOnce(till: CheckoutTill, payment: PreparedPayment): boolean {
+  const { db } = till;
+  const { input, amountCents, card, at, receipt } = payment;
+  return db.transaction(() => {
     const { idempotencyKey: id, orderId, locationId, method, emissionType, lotteryCode } = input;
     if (readLocalPayment(db, id)) return false;
     const customerId = input.customerId ?? null;
     const cardTxId = card?.cardTxId ?? null;
     const lines = receipt?.ok ? receipt.lines : null;
-    const payment = { id, orderId, locationId, amountCents, method, emissionType, customerId, cardTxId, lines };
-    recordLocalPayment(db, { ...payment, lotteryCode }, at);
+    const facts = { id, orderId, locationId, amountCents, method, emissionType, customerId, cardTxId, lines };
+    recordLocalPayment(db, { ...facts, lotteryCode }, at);
     const waitsForLane = customerId === null ? null : laneToWaitFor(db, customerId);
     enqueue(db, recordPaymentCommand({ variables: input, occurredAt: at, waitsForLane }));
+    attempt('incasso: emissione locale non riuscita', emitReceipt, till, payment);
     return true;
   });
+}
 
 function openDrawer(till: CheckoutTill, { input }: PreparedPayment): void {
   if (goesIntoDrawer(input.method)) openTillDrawer(till);

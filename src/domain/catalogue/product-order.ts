@@ -1,3 +1,4 @@
+import { compareText } from '../text-order';
 import { compareItalian } from './italian-order';
 
 export const PRODUCT_SORT_KEYS = ['name-asc', 'name-desc', 'price-asc', 'price-desc'] as const;
@@ -13,7 +14,7 @@ export interface SortableProduct {
 type Compare = (a: SortableProduct, b: SortableProduct) => number;
 
 const byName: Compare = (a, b) => compareItalian(a.name, b.name);
-const byId: Compare = (a, b) => Number(a.id > b.id) - Number(a.id < b.id);
+const byId: Compare = (a, b) => compareText(a.id, b.id);
 const unpricedLast: Compare = (a, b) => Number(a.priceCents === null) - Number(b.priceCents === null);
 const byPrice: Compare = (a, b) => (a.priceCents ?? 0) - (b.priceCents ?? 0);
 const descending =

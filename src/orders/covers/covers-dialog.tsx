@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useDoubleTapShield } from '../../register/actions/use-double-tap-shield';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
 import { LARGE_TARGET_DP } from '../../ui/kit/sizes';
@@ -42,6 +43,7 @@ export function CoversDialog({
     setCounted(opening);
     setCount(initialPeople);
   }
+  const shield = useDoubleTapShield(visible ? 'covers' : null);
 
   return (
     <PosDialog
@@ -49,9 +51,9 @@ export function CoversDialog({
       title={title}
       onDismiss={onCancel}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onCancel} />}
-      actions={<PosButton label={confirmLabel} onPress={() => onConfirm(count)} />}
+      actions={<PosButton label={confirmLabel} onPress={() => onConfirm(count)} style={shield} />}
     >
-      <View style={styles.stepper}>
+      <View style={[styles.stepper, shield]}>
         <PosButton
           label="−"
           variant="outlined"
@@ -72,7 +74,7 @@ export function CoversDialog({
           style={styles.step}
         />
       </View>
-      <View style={styles.choices}>
+      <View style={[styles.choices, shield]}>
         {QUICK_CHOICES.map((choice) => (
           <Tile key={choice} selected={choice === count} onPress={() => setCount(choice)} style={styles.choice}>
             <PosText weight="medium">{choice}</PosText>

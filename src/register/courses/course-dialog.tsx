@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { authorize } from '../../accounts/authorize/authorize';
 import { removalIsProtected } from '../../accounts/authorize/protected-changes';
 import { listCourseMarkers } from '../../domain/order-lines/courses';
+import { atTime } from '../../domain/time/clock-time';
 import { readCourseMarkers } from '../../store/catalogue/readers/menus';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
@@ -17,7 +18,6 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import { railOffReason } from '../layouts/rail-off-reason';
-import { atTime } from '../lines/clock-time';
 import { courseName, PLAIN_COURSE_NAME, toCourseEntryLine } from './course-entries';
 
 export interface CourseDialogProps {

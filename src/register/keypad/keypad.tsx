@@ -1,11 +1,12 @@
-import { memo, useEffect, useLayoutEffect, useState } from 'react';
+import { memo, useEffect, useLayoutEffect, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
-import { Tile } from '../../ui/kit/controls/tile';
+import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
+import { colors, shape, spacing } from '../../ui/kit/theme';
 import { useClearOrder } from '../actions/clear-order/use-clear-order';
 import { KeypadModel, removalOffText, type KeypadHost, type KeypadMessage } from './keypad-model';
 
@@ -56,34 +57,53 @@ interface KeysProps {
 /** The keys don't show what is typed, so nothing that is typed draws them again. */
 const Keys = memo(function Keys({ model, fill, isTyping, onClear }: KeysProps) {
   const digit = (key: string) => (
-    <Tile key={key} accessibilityLabel={key} variant="soft" onPress={() => model.type(key)} style={styles.key}>
+    <Key key={key} label={key} onPress={() => model.type(key)}>
       <PosText variant="title" weight="medium">
         {key}
       </PosText>
-    </Tile>
+    </Key>
   );
   return (
-    <View style={[styles.keys, fill && styles.fill]}>
+    // It takes the taps that fall between the keys: the page behind them would let go of the selected lines.
+    <PosPressable accessible={false} pressedVeil={false} style={[styles.keys, fill && styles.fill]}>
       {DIGIT_ROWS.map((row) => (
         <View key={row[0]} style={styles.row}>
           {row.map(digit)}
         </View>
       ))}
       <View style={styles.row}>
-        <Tile
-          accessibilityLabel={isTyping ? 'Cancella una cifra' : 'Cancella le righe scelte'}
-          variant="soft"
+        <Key
+          label={isTyping ? 'Cancella una cifra' : 'Cancella le righe scelte'}
           onPress={model.erase}
           onLongPress={onClear}
-          style={styles.key}
         >
           <PosIcon name="delete" size="title" />
-        </Tile>
+        </Key>
         {['0', '00'].map(digit)}
       </View>
-    </View>
+    </PosPressable>
   );
 });
+
+interface KeyProps {
+  label: string;
+  onPress(): void;
+  onLongPress?: () => void;
+  children: ReactNode;
+}
+
+const Key = ({ label, onPress, onLongPress, children }: KeyProps) => (
+  <PosPressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    hitSlop={spacing.xs}
+    onPress={onPress}
+    onLongPress={onLongPress}
+    style={styles.key}
+  >
+    {children}
+  </PosPressable>
+);
 
 const TITLES: Record<KeypadMessage['kind'], string> = {
   failed: 'Non è riuscito',
@@ -108,5 +128,12 @@ const styles = StyleSheet.create({
   keys: { gap: spacing.sm },
   fill: { flex: 1 },
   row: { flexGrow: 1, flexDirection: 'row', gap: spacing.sm },
-  key: { flex: 1 },
+  key: {
+    flex: 1,
+    minHeight: MIN_TARGET_DP,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: shape.tile,
+    backgroundColor: colors.surfaceSoft,
+  },
 });

@@ -3,13 +3,13 @@ import { StyleSheet, View } from 'react-native';
 import type { SubmitOptions } from '../../sync/gestures/kitchen/submit-order';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { SEND_DIALOG_WIDTH_DP } from '../../ui/kit/sizes';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import type { IconName } from '../../ui/kit/text/icon-glyphs';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { fontSize, line, overlineTracking, spacing } from '../../ui/kit/theme';
-import { useDoubleTapShield } from '../actions/use-double-tap-shield';
 import type { CourseToSend } from '../courses/course-markers-to-send';
 import { courseRowDetail, sendButtons, submitSubtitle, type SendMode } from '../courses/send-texts';
 import { SendButton } from './send-mode-button';
@@ -32,7 +32,8 @@ export function SubmitDialog(props: SubmitDialogProps) {
   const isPhone = useIsPhone();
   const [asksSheets, askSheets] = useState(false);
   if (asksSheets && !visible) askSheets(false);
-  const shield = useDoubleTapShield(visible ? (asksSheets ? 'sheets' : 'mode') : null);
+  // One question takes the other's place, right under the finger.
+  const shield = useDoubleTapShield(asksSheets ? 'sheets' : 'mode');
   const isAnswered = useRef(false);
   useLayoutEffect(() => {
     if (visible) isAnswered.current = false;

@@ -6,14 +6,14 @@ import { RegisterButtonTile } from '../actions/tile/register-button-tile';
 
 const BUTTONS = [{ id: 'card' }, { id: 'cash' }, { id: 'checkout' }] as const;
 
-/** The ways to be paid: a column that fills its height, or a row. */
-export const CheckoutColumn = memo(function CheckoutColumn({
-  actions,
-  wide,
-}: {
+export interface CheckoutColumnProps {
   actions: RegisterActions;
+  /** A column that fills its height, not a row. */
   wide: boolean;
-}) {
+}
+
+/** The ways to be paid. */
+export const CheckoutColumn = memo(function CheckoutColumn({ actions, wide }: CheckoutColumnProps) {
   return (
     <View style={wide ? styles.column : styles.row}>
       {BUTTONS.map((button) => {

@@ -1,10 +1,10 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import type { RegisterViewProps } from '../screen/register-view-props';
 import { CheckoutColumn } from './checkout-column';
 import { KeypadPiece, LinesPiece, MenuPiece, RegisterGround, SubmitPiece, TotalPiece } from './pieces';
-import { KeypadModes, LineActions } from './rail';
+import { Rail, RAIL_WIDTH_DP } from './rail';
 import { RegisterTabs, type RegisterTab } from './register-tabs';
 
 export interface LayoutNarrowProps extends RegisterViewProps {
@@ -19,33 +19,33 @@ export function LayoutNarrow({ tab, onTabChange, ...view }: LayoutNarrowProps) {
   useEffect(() => {
     if (isTyping) onTabChange('keypad');
   }, [isTyping, onTabChange]);
+  // Both halves stay once they were shown: the menu where the operator left it, and the keypad ready at once.
+  const isKeypad = tab === 'keypad';
+  const [hasKeypad, keepKeypad] = useState(isKeypad);
+  if (isKeypad && !hasKeypad) keepKeypad(true);
   return (
     <RegisterGround view={view}>
-      <View style={[styles.half, styles.row]}>
-        <View style={styles.half}>
-          <View style={styles.half}>
+      <View style={[styles.fill, styles.row]}>
+        <View style={styles.fill}>
+          <View style={styles.fill}>
             <LinesPiece view={view} />
           </View>
           <TotalPiece view={view} style={styles.total} />
         </View>
         <View style={styles.rail}>
-          <ScrollView contentContainerStyle={styles.tiles}>
-            <LineActions actions={view.actions} />
-            <KeypadModes actions={view.actions.base} />
-          </ScrollView>
+          <Rail actions={view.actions} />
           <SubmitPiece view={view} style={styles.submit} />
         </View>
       </View>
       <View style={styles.tabs}>
         <RegisterTabs value={tab} onChange={onTabChange} />
       </View>
-      <View style={styles.half}>
-        {/* The menu stays where the operator left it. */}
-        <View aria-hidden={tab === 'keypad'} style={[styles.half, tab === 'keypad' && styles.covered]}>
+      <View style={styles.fill}>
+        <View aria-hidden={isKeypad} style={[styles.fill, isKeypad && styles.covered]}>
           <MenuPiece view={view} columns={3} />
         </View>
-        {tab === 'keypad' && (
-          <ScrollView style={styles.cover} contentContainerStyle={styles.keypad}>
+        {hasKeypad && (
+          <ScrollView style={[styles.cover, !isKeypad && styles.away]} contentContainerStyle={styles.keypad}>
             <KeypadPiece view={view} fill />
             {view.canPay && <CheckoutColumn actions={view.actions.base} wide={false} />}
           </ScrollView>
@@ -56,14 +56,14 @@ export function LayoutNarrow({ tab, onTabChange, ...view }: LayoutNarrowProps) {
 }
 
 const styles = StyleSheet.create({
-  half: { flex: 1 },
+  fill: { flex: 1 },
   row: { flexDirection: 'row' },
   total: { height: 48, margin: spacing.sm },
-  rail: { width: 74, borderLeftWidth: stroke.thin, borderColor: colors.border },
-  tiles: { flexGrow: 1, padding: spacing.sm, gap: spacing.sm },
+  rail: { width: RAIL_WIDTH_DP, borderLeftWidth: stroke.thin, borderColor: colors.border },
   submit: { margin: spacing.sm },
   tabs: { paddingHorizontal: spacing.sm },
   covered: { pointerEvents: 'none' },
   cover: { ...StyleSheet.absoluteFill, backgroundColor: colors.surface },
+  away: { display: 'none' },
   keypad: { flexGrow: 1, padding: spacing.sm, gap: spacing.sm },
 });

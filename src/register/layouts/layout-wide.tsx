@@ -1,10 +1,10 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import type { RegisterViewProps } from '../screen/register-view-props';
 import { CheckoutColumn } from './checkout-column';
 import { KeypadPiece, LinesPiece, MenuPiece, RegisterGround, SubmitPiece, TotalPiece } from './pieces';
-import { KeypadModes, LineActions } from './rail';
+import { Rail, RAIL_WIDTH_DP } from './rail';
 
 /** The till's own register for a counter: what is sold beside the order. */
 export const LayoutWide = (view: RegisterViewProps) => (
@@ -17,10 +17,9 @@ export const LayoutWide = (view: RegisterViewProps) => (
         <View style={styles.fill}>
           <LinesPiece view={view} />
         </View>
-        <ScrollView style={styles.rail} contentContainerStyle={styles.tiles}>
-          <LineActions actions={view.actions} />
-          <KeypadModes actions={view.actions.base} />
-        </ScrollView>
+        <View style={styles.rail}>
+          <Rail actions={view.actions} />
+        </View>
       </View>
       <View style={[styles.row, styles.footer]}>
         <TotalPiece view={view} style={styles.fill} />
@@ -52,8 +51,7 @@ const styles = StyleSheet.create({
   },
   top: { flex: 1, flexDirection: 'row', minHeight: 3 * MIN_TARGET_DP },
   fill: { flex: 1 },
-  rail: { flexGrow: 0, width: 74, borderLeftWidth: stroke.thin, borderColor: colors.border },
-  tiles: { flexGrow: 1, padding: spacing.sm, gap: spacing.sm },
+  rail: { width: RAIL_WIDTH_DP, borderLeftWidth: stroke.thin, borderColor: colors.border },
   row: { flexDirection: 'row', gap: spacing.sm, paddingHorizontal: spacing.sm },
   footer: { height: 56 },
   side: { width: 2 * MIN_TARGET_DP },

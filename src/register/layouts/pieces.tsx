@@ -12,11 +12,14 @@ import { TotalSlot } from './total-slot';
 
 interface PieceProps {
   view: RegisterViewProps;
+}
+
+interface StyledPieceProps extends PieceProps {
   style?: StyleProp<ViewStyle>;
 }
 
 /** A tap that no control takes lets go of the selected lines. */
-export const RegisterGround = ({ view, style, children }: PieceProps & { children: ReactNode }) => (
+export const RegisterGround = ({ view, style, children }: StyledPieceProps & { children: ReactNode }) => (
   <PosPressable accessible={false} pressedVeil={false} onPress={view.onSelectionConsumed} style={[styles.fill, style]}>
     {children}
   </PosPressable>
@@ -48,7 +51,7 @@ export const LinesPiece = ({ view }: PieceProps) => (
   />
 );
 
-export const TotalPiece = ({ view, style }: PieceProps) => (
+export const TotalPiece = ({ view, style }: StyledPieceProps) => (
   <TotalSlot
     totalCents={view.totalCents}
     remainingCents={view.remainingCents}
@@ -58,7 +61,7 @@ export const TotalPiece = ({ view, style }: PieceProps) => (
   />
 );
 
-export const SubmitPiece = ({ view, style }: PieceProps) => (
+export const SubmitPiece = ({ view, style }: StyledPieceProps) => (
   <SubmitButton
     db={view.db}
     orderId={view.orderId}

@@ -1,17 +1,29 @@
 import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import type { RegisterAppearance } from '../../domain/register/layout/appearance';
 import type { RegisterButtonId } from '../../domain/register/layout/buttons';
-import { spacing } from '../../ui/kit/theme';
+import { MIN_TARGET_DP } from '../../ui/kit/sizes';
+import { spacing, stroke } from '../../ui/kit/theme';
 import type { RegisterActions, RegisterActionsFeed } from '../actions/register-action';
 import { RegisterButtonTile } from '../actions/tile/register-button-tile';
 import { useRegisterActions } from '../actions/use-register-actions';
 import { RegisterAppearanceProvider } from '../appearance/register-appearance';
 
+/** A button beside the order, with the room around it. */
+export const RAIL_WIDTH_DP = MIN_TARGET_DP + 2 * (spacing.xs + stroke.thin + spacing.sm);
+
 const LINE_ACTIONS = ['course', 'modifiers', 'note', 'search'] as const;
 const KEYPAD_MODES = ['mode_amount', 'mode_quantity', 'mode_percent', 'mode_discount', 'coupon'] as const;
 /** Sets what prepares the keypad apart from what acts at once. */
 const SOFT_MODES: RegisterAppearance = { buttonStyle: { modes: 'soft' } };
+
+/** The buttons beside the order. Those without room are a swipe away. */
+export const Rail = ({ actions }: { actions: RegisterActionsFeed }) => (
+  <ScrollView contentContainerStyle={styles.rail}>
+    <LineActions actions={actions} />
+    <KeypadModes actions={actions.base} />
+  </ScrollView>
+);
 
 /** What can be done to the order and to the line selected. */
 export const LineActions = memo(function LineActions({ actions }: { actions: RegisterActionsFeed }) {
@@ -37,6 +49,7 @@ function IconTiles({ ids, actions }: { ids: readonly RegisterButtonId[]; actions
 }
 
 const styles = StyleSheet.create({
+  rail: { flexGrow: 1, padding: spacing.sm, gap: spacing.sm },
   tiles: { gap: spacing.sm },
   tile: { flexGrow: 1 },
 });

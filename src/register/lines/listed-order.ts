@@ -93,11 +93,24 @@ function lineLister(
       canMove: isOpen && isDraggable(line),
       inActiveCourse: courses && courses.get(line.id) === activeCourseId,
       note: line.note ?? '',
-      modifiers: line.modifiers.map(modifierText).join('\n'),
+      modifiers: together(line.modifiers).map(modifierText).join('\n'),
       called: line.coursePrintedAt === null ? '' : `annuncio richiesto ${atTime(line.coursePrintedAt)}`.trim(),
     };
   };
 }
 
-const modifierText = ({ name, quantity, unitPriceCents }: ItemLine['modifiers'][number]) =>
+type ModifierLine = ItemLine['modifiers'][number];
+
+/** An option that was chosen twice lies in the order as two lines. */
+function together(modifiers: readonly ModifierLine[]): ModifierLine[] {
+  const byLook = new Map<string, ModifierLine>();
+  for (const modifier of modifiers) {
+    const look = `${modifier.unitPriceCents} ${modifier.name}`;
+    const quantity = modifier.quantity + (byLook.get(look)?.quantity ?? 0);
+    byLook.set(look, { ...modifier, quantity });
+  }
+  return [...byLook.values()];
+}
+
+const modifierText = ({ name, quantity, unitPriceCents }: ModifierLine) =>
   `+ ${quantity}× ${name}${unitPriceCents === 0 ? '' : ` ${formatEuro(unitPriceCents * quantity)}`}`;

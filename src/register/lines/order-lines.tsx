@@ -4,6 +4,7 @@ import Animated, { useAnimatedStyle, useSharedValue, type SharedValue } from 're
 import type { LocalDb } from '../../store/local-db';
 import { readItem, readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { ruleText } from '../../sync/refusals/rule-text';
+import { DOUBLE_TAP_MS } from '../../ui/kit/double-tap-shield';
 import { colors, floatShadow, spacing, stroke } from '../../ui/kit/theme';
 import type { SelectionStore } from '../selection/selection-store';
 import { readListedOrder, type ListedLine } from './listed-order';
@@ -11,6 +12,7 @@ import { DepositLine, DiscountRow, EmptyOrder } from './rows/closing-rows';
 import { CourseSeparator } from './rows/course-separator';
 import { ItemRow } from './rows/item-row';
 import type { RowHost } from './rows/row-host';
+import { RowTaps } from './rows/row-taps';
 import { LineDrag, type LiftedRow } from './scroll/line-drag';
 import { LineScroll } from './scroll/line-scroll';
 import { RowPlaces } from './scroll/row-places';
@@ -41,23 +43,22 @@ const LIKELY_SHARE = 0.5;
 export function OrderLines(props: OrderLinesProps) {
   const { db, orderId, selection, activeCourseId = null, onReorder, onStep } = props;
   const { isOpen, lines, ids, discount, deposits } = readListedOrder(db, orderId, activeCourseId);
-  const [isNarrow, setIsNarrow] = useState(false);
   const [lifted, setLifted] = useState<LiftedRow | null>(null);
   const view = useRef<ScrollViewInstance>(null);
-  const { list, drag, places } = useRowHost(props, isOpen, view, setLifted);
+  const { list, drag, places, setWidth } = useRowHost(props, isOpen, view, setLifted);
   const hasHandles = isOpen && onReorder !== undefined;
   useLayoutEffect(() => {
     drag.setRows(ids, hasHandles ? lines.filter(({ canMove }) => canMove).map(({ id }) => id) : []);
   }, [drag, ids, lines, hasHandles]);
 
-  const look = { selection, list, isOpen, hasHandles, isNarrow };
+  const look = { selection, list, isOpen, hasHandles };
   const renderLine = (line: ListedLine, isLifted: boolean) => {
     const Row = line.type === 'course' ? CourseSeparator : ItemRow;
     return <Row key={line.id} {...line} {...look} canStep={line.canStep && onStep !== undefined} isLifted={isLifted} />;
   };
   const copied = lifted && lines.find(({ id }) => id === lifted.id);
   return (
-    <View style={styles.fill} onLayout={({ nativeEvent }) => setIsNarrow(nativeEvent.layout.width < ROOMY_DP)}>
+    <View style={styles.fill} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
       <LineScroll
         {...{ view, ids, places }}
         held={lifted?.id ?? null}
@@ -67,17 +68,18 @@ export function OrderLines(props: OrderLinesProps) {
             {lines.length === 0 && !discount && <EmptyOrder />}
             {discount && <DiscountRow discount={discount} {...look} />}
             {deposits.map((deposit) => (
-              <DepositLine key={deposit.id} deposit={deposit} />
+              <DepositLine key={deposit.id} deposit={deposit} hasHandles={hasHandles} />
             ))}
           </>
         }
       />
-      {lifted?.markAt != null && <View style={[styles.mark, { top: lifted.markAt - stroke.thick }]} />}
       {copied && (
         <UnderFinger top={lifted.top} dragged={list.dragged}>
           {renderLine({ ...copied, canMove: false }, false)}
         </UnderFinger>
       )}
+      {/* Over the copy, which mostly lies right where it will go. */}
+      {lifted?.markAt != null && <View style={[styles.mark, { top: lifted.markAt - stroke.thick }]} />}
     </View>
   );
 }
@@ -98,19 +100,27 @@ function useRowHost(
     const places = new RowPlaces(Dimensions.get('window').height * LIKELY_SHARE);
     const scrollTo = (y: number) => view.current?.scrollTo({ y, animated: false });
     const drag = new LineDrag({ places, scrollTo, show });
+    const taps = new RowTaps(DOUBLE_TAP_MS);
+    let width = Infinity;
     const list: RowHost = {
       press(ids) {
         const { onToggle, onBlocked } = latest.current;
+        if (!taps.count(ids[0]!)) return;
         if (latest.current.isOpen) onToggle(ids);
         else onBlocked(ruleText('order_not_open'));
       },
-      step: (id, by) => latest.current.onStep?.(id, by),
+      step(id, by) {
+        const { db, onStep } = latest.current;
+        onStep?.(id, by);
+        if (readItem(db, id)?.status === 'deleted') taps.rowGone();
+      },
       split: (id) => latest.current.onSplit?.(id),
       canSplit(id) {
         const { db, onSplit, canSplit } = latest.current;
         const line = onSplit && canSplit ? readItem(db, id) : null;
         return line !== null && canSplit!(line, readItems(db, line.orderId));
       },
+      isNarrow: () => width < ROOMY_DP,
       measured: (id, height) => places.measured(id, height),
       dragged,
       drag: (id, dy) => drag.move(id, dy),
@@ -121,7 +131,7 @@ function useRowHost(
         if (isDropped && sequence) latest.current.onReorder?.(sequence);
       },
     };
-    return { places, drag, list };
+    return { places, drag, list, setWidth: (dp: number) => void (width = dp) };
   });
   useEffect(() => () => host.drag.stop(), [host]);
   return host;

@@ -1,4 +1,5 @@
 import type { CatalogModifierGroup } from '../../store/catalogue/records';
+import { isIngredient } from './ingredient';
 import type { ModifierDraft, ModifierEntry } from './modifier-draft';
 
 export interface IngredientMeta {
@@ -8,8 +9,7 @@ export interface IngredientMeta {
 
 export function ingredientMetaByOptionId(groups: readonly CatalogModifierGroup[]): Map<string, IngredientMeta> {
   const metas = new Map<string, IngredientMeta>();
-  for (const { kind, name: groupName, options } of groups) {
-    if (kind !== 'ingredient') continue;
+  for (const { name: groupName, options } of groups.filter(isIngredient)) {
     for (const { id, role } of options) if (role) metas.set(id, { groupName, role });
   }
   return metas;

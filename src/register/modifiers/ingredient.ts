@@ -2,6 +2,14 @@ import type { CatalogModifierGroup, CatalogModifierOption } from '../../store/ca
 import { addModifierUnit, removeLastModifierUnit, unitsOf, type ModifierDraft } from './modifier-draft';
 import { addUnitReason } from './modifier-limits';
 
+/**
+ * A group about one ingredient of the dish. One that lists several is like any other group, each option under its own
+ * name: a single stepper would leave out the wrong ingredient.
+ */
+export const isIngredient = ({ kind, options }: CatalogModifierGroup): boolean =>
+  kind === 'ingredient' &&
+  (['add', 'remove'] as const).every((role) => options.filter((option) => option.role === role).length < 2);
+
 /** An ingredient of the dish: the option that gives more of it, and the one that leaves it out. */
 export interface IngredientOptions {
   add?: CatalogModifierOption;

@@ -113,14 +113,15 @@ function Choices({ session, canWrite, quantity, controls, narrow }: ChoicesProps
         </>
       ) : (
         <View style={styles.columns}>
+          {/* Comes first, though it stands at the right: a browser puts the cursor into the first field of a window. */}
+          <View style={styles.choices}>
+            <Pane>{groups}</Pane>
+          </View>
           <View style={styles.draft}>
             <Pane>
               <DraftList rows={rows} />
               {noteBox}
             </Pane>
-          </View>
-          <View style={styles.choices}>
-            <Pane>{groups}</Pane>
           </View>
         </View>
       )}
@@ -145,7 +146,7 @@ function Pane({ children }: { children: ReactNode }) {
 const styles = StyleSheet.create({
   body: { flexShrink: 1, gap: spacing.md },
   tight: { gap: spacing.sm },
-  columns: { flexDirection: 'row', flexShrink: 1, gap: spacing.lg },
+  columns: { flexDirection: 'row-reverse', flexShrink: 1, gap: spacing.lg },
   draft: { flex: 3 },
   choices: { flex: 7 },
   pane: { flexGrow: 0, flexShrink: 1 },

@@ -8,7 +8,7 @@ export type ModifierDraft = readonly ModifierEntry[];
 
 export const entryOf = ({ id, productId, name, priceCents, vatRatePercent }: CatalogModifierOption): ModifierEntry => ({
   optionId: id,
-  productId: productId!,
+  productId,
   name,
   unitPriceCents: priceCents,
   vatRateBasisPoints: orderItemVatRateToBasisPoints(vatRatePercent),

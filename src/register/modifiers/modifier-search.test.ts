@@ -6,6 +6,7 @@ const GROUPS = [
   group('Salse', [option('Pomodòro'), option('Crème fraîche'), option('Maionese')]),
   ingredient('Basilico', [option('Extra pomodoro', 0, 'add')]),
 ];
+const ALLERGIES = ingredient('Ingredienti', [option('Senza aglio', 0, 'remove'), option('Senza noci', 0, 'remove')]);
 
 it.each([
   { query: ' ', found: ['Pomodòro', 'Crème fraîche', 'Maionese', 'Extra pomodoro'] },
@@ -13,8 +14,9 @@ it.each([
   { query: 'creme', found: ['Crème fraîche'] },
   { query: 'basil', found: ['Extra pomodoro'] },
   { query: 'salse', found: [] },
-])('"$query" finds $found', ({ query, found }) => {
-  expect(visibleModifierGroups(GROUPS, query).flatMap(({ options }) => options.map(({ name }) => name))).toEqual(found);
+  { query: 'noci', groups: [ALLERGIES], found: ['Senza noci'] },
+])('"$query" finds $found', ({ query, groups = GROUPS, found }) => {
+  expect(visibleModifierGroups(groups, query).flatMap(({ options }) => options.map(({ name }) => name))).toEqual(found);
 });
 
 it('offers a search from the ninth row that is drawn', () => {

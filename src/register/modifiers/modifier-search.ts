@@ -1,5 +1,5 @@
 import type { CatalogModifierGroup, CatalogModifierOption } from '../../store/catalogue/records';
-import { ingredientShapeOf } from './ingredient';
+import { ingredientShapeOf, isIngredient } from './ingredient';
 
 /** Up to this many rows are found faster by eye. */
 export const MODIFIER_SEARCH_MIN_ROWS = 8;
@@ -20,8 +20,6 @@ export const foldForSearch = (text: string): string =>
 
 export const matchesModifierSearch = (text: string, query: string): boolean =>
   foldForSearch(text).includes(foldForSearch(query.trim()));
-
-const isIngredient = (group: CatalogModifierGroup) => group.kind === 'ingredient';
 
 export const modifierRowCount = (groups: readonly CatalogModifierGroup[]): number =>
   groups.reduce((rows, group) => {

@@ -6,13 +6,18 @@ import type { ModifierTarget } from '../modifiers/modifier-target';
 export type RegisterDialog =
   | { kind: 'info'; openedAt: Date }
   | { kind: 'course' | 'covers' | 'subtotal' | 'prebillDiscard' }
-  /** Where to, with the account that approved the move. */
-  | { kind: 'table'; signer: UserId | null }
-  /** Guests of the counter are about to sit down: how many? */
-  | { kind: 'seat'; table: { id: string; name: string }; signer: UserId | null }
+  | { kind: 'table'; move: TableMove | null }
+  /** Guests are about to sit down: how many? */
+  | { kind: 'seat'; table: { id: string; name: string }; move: TableMove | null }
   | { kind: 'modifiers'; target: ModifierTarget }
   /** About one kind of course, by the key of its entry. */
   | { kind: 'courseActions'; entryKey: string };
+
+/** The order in front goes to the chosen table. Without a move, the register goes there itself. */
+export interface TableMove {
+  /** Who answers for it. */
+  signer: UserId | null;
+}
 
 export interface CheckoutOpened {
   /** The order to charge, whatever comes to the front meanwhile. */

@@ -17,6 +17,7 @@ import { readTillIdentity } from '../../store/session/till-identity';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PriceChangeRefusedError } from '../../sync/gestures/prices/update-price';
+import { keypadBlockText } from '../../sync/refusals/rule-text';
 import type { Approve } from '../actions/clear-order/remove-order-rows';
 import { createPrebillPressLock } from '../actions/press-lock';
 import { createKeypadConfirmStore } from '../keypad/keypad-confirm-store';
@@ -127,7 +128,7 @@ export class RegisterPage {
     this.host.leave(target);
   }
 
-  /** Goes to an order that was begun before. */
+  /** Goes to another order. */
   readonly visit = (orderId: string): void => this.host.show(orderId);
 
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -169,6 +170,13 @@ export class RegisterPage {
   get writeReason(): string | undefined {
     const { order } = this.current.snapshot;
     return railOffReason(this.can('order.write'), order === null || order.status === OPEN_ORDER_STATUS);
+  }
+
+  /** Tells an operator who may not write orders. */
+  mayWrite(): boolean {
+    const allowed = this.can('order.write');
+    if (!allowed) this.blocked(keypadBlockText('no_write_permission')!);
+    return allowed;
   }
 
   checkoutServices(): CheckoutServices | null {
@@ -351,7 +359,13 @@ export class RegisterPage {
 
   readonly showTab = (tab: RegisterState['tab']): void => this.set({ tab });
 
-  readonly showInfo = (): void => this.set({ dialog: { kind: 'info', openedAt: new Date() } });
+  /** What there is to know about the order in front. Where nobody has begun one, another can be gone to. */
+  readonly showInfo = (): void =>
+    this.set({
+      dialog: this.current.hasOrder ? { kind: 'info', openedAt: new Date() } : { kind: 'table', move: null },
+    });
+
+  readonly showTables = (): void => this.set({ dialog: { kind: 'table', move: null } });
 
   readonly closeDialog = (): void => this.set({ dialog: null });
 

@@ -9,7 +9,7 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useIsWide } from '../../ui/kit/screen-class';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, spacing } from '../../ui/kit/theme';
+import { colors, floatShadow, spacing } from '../../ui/kit/theme';
 import { useClearOrder } from '../actions/clear-order/use-clear-order';
 import { RegisterBar } from '../appearance/register-bar';
 import { useResetTypingOnLeave } from '../keypad/use-reset-typing-on-leave';
@@ -113,13 +113,14 @@ function OpenRegister({ page, state, order, place, online, wide }: OpenRegisterP
         wedged={snapshot.laneWedged}
         onHeadingPress={page.showInfo}
       />
-      {failure !== null && <Failure text={failure} onClose={page.forgetFailure} />}
       {wide ? <LayoutWide {...view} /> : <LayoutNarrow {...view} tab={tab} onTabChange={page.showTab} />}
+      {failure !== null && <Failure text={failure} onClose={page.forgetFailure} />}
       {clearing.dialog}
     </>
   );
 }
 
+/** Lies over the page: pushed down by it, another product would come under a fast finger. */
 function Failure({ text, onClose }: { text: string; onClose: () => void }) {
   return (
     <View accessibilityRole="alert" style={styles.failure}>
@@ -134,12 +135,17 @@ function Failure({ text, onClose }: { text: string; onClose: () => void }) {
 const styles = StyleSheet.create({
   unavailable: { flex: 1, padding: spacing.md },
   failure: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
     flexDirection: 'row',
     alignItems: 'center',
     gap: spacing.md,
     paddingHorizontal: spacing.md,
     paddingVertical: spacing.sm,
     backgroundColor: colors.dangerSoft,
+    ...floatShadow.bar,
   },
   text: { flex: 1 },
 });

@@ -5,6 +5,7 @@ import type { CatalogProduct } from '../../store/catalogue/records';
 import { splitPlan } from './split-plan';
 
 const LEMON = { id: 'with lemon', productId: 'lemon', name: 'Limone', priceCents: 50, vatRatePercent: 10, role: null };
+const ICE = { ...LEMON, id: 'with ice', productId: null, name: 'Ghiaccio' };
 const PRODUCT = {
   id: 'tea',
   name: 'Tè',
@@ -12,7 +13,7 @@ const PRODUCT = {
   vatRatePercent: 10,
   askPrice: null,
   askName: false,
-  modifierGroups: [{ minSelect: 0, options: [LEMON] }],
+  modifierGroups: [{ minSelect: 0, options: [LEMON, ICE] }],
 } as Partial<CatalogProduct> as CatalogProduct;
 
 function planOf(line: Partial<WorkOrderItem>, product: Partial<CatalogProduct>, modifier?: Partial<WorkOrderItem>) {
@@ -49,6 +50,8 @@ it.each([
 it('a piece takes its share of the modifiers along, unless the product has lost one', () => {
   const modifiers = planOf({}, {}, { unitPriceCents: 50, quantity: 4 })?.gesture.modifiers;
   expect(modifiers?.map(({ optionId }) => optionId)).toEqual(['with lemon', 'with lemon']);
+  const noProduct = planOf({}, {}, { productId: null, name: 'Ghiaccio', quantity: 2 })?.gesture.modifiers;
+  expect(noProduct?.map(({ optionId }) => optionId)).toEqual(['with ice']);
   expect(planOf({}, {}, { productId: 'honey' })).toBeNull();
   expect(planOf({}, { priceCents: null })).toBeNull();
 });

@@ -1,6 +1,6 @@
 import { modifierUnitsPerDish } from '../../domain/order-lines/modifiers';
 import { isLive } from '../../domain/order-lines/order-item';
-import type { CatalogProduct } from '../../store/catalogue/records';
+import type { CatalogModifierOption, CatalogProduct } from '../../store/catalogue/records';
 import type { WorkOrderItem } from '../../store/orders/work-order-item';
 import type { ModifierChoice } from '../../sync/gestures/lines/line-gesture';
 import type { ItemSplit } from '../../sync/gestures/prices/split-item';
@@ -52,8 +52,11 @@ export function chosenModifiers(
   return lines
     .filter((line) => line.parentId === dish.id && isLive(line))
     .flatMap(({ productId, name, unitPriceCents, vatRateBasisPoints, quantity }) => {
-      const option = productId === null ? undefined : options.find((known) => known.productId === productId);
-      const choice = option && { optionId: option.id, productId: productId!, name, unitPriceCents, vatRateBasisPoints };
+      // An option that is no product of its own is known by its name.
+      const isIt = (known: CatalogModifierOption) =>
+        known.productId === productId && (productId !== null || known.name === name);
+      const option = options.find(isIt);
+      const choice = option && { optionId: option.id, productId, name, unitPriceCents, vatRateBasisPoints };
       const units = modifierUnitsPerDish({ childQuantity: quantity, parentQuantity: dish.quantity });
       return Array.from({ length: units }, () => choice ?? null);
     });

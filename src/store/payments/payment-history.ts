@@ -3,6 +3,7 @@ import type { ItemPick } from '../../domain/payments/checkout/item-picks';
 import { paymentReducesRemaining } from '../../domain/payments/equal-split';
 import type { PastPayment } from '../../domain/payments/past-payments';
 import type { CheckoutEmissionType, PaymentMethod } from '../../domain/payments/payment-vocabulary';
+import { compareText } from '../../domain/text-order';
 import type { LocalDb } from '../local-db';
 import { readOrderPayments, type LocalPayment } from './local-payment';
 import { readPaymentCommands, type PaymentCommand } from './payment-commands';
@@ -36,8 +37,6 @@ export function orderPaymentHistory(db: LocalDb, orderId: string): PaymentHistor
   }
   return history;
 }
-
-const compareText = (one: string, other: string) => (one < other ? -1 : Number(one > other));
 
 /** How many units of each order line are paid for. */
 export function paidItemQuantitiesOf(db: LocalDb, orderId: string): Map<string, number> {

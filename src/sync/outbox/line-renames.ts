@@ -4,18 +4,34 @@ import type { CommandRecord } from './commands/command-record';
 /** Longer than any checkout stays open. */
 const REMEMBERED = 1000;
 
-// The cloud names lines while guests are choosing what to pay for: the screen still holds the till's own ids.
+// The cloud names lines while guests choose what to pay for and a waiter types a price: the screen still holds the till's
+// own ids.
 const renames = new Map<string, string>();
 
-export function rememberLineRename(from: string, to: string): void {
-  renames.set(from, to);
-  if (renames.size > REMEMBERED) renames.delete(renames.keys().next().value!);
+export interface LineRename {
+  from: string;
+  to: string;
 }
 
-/** The payment as it would be if the guests had chosen by the lines' present ids. */
+/** Called when the renames stand in the database. */
+export function rememberLineRenames(made: readonly LineRename[]): void {
+  for (const { from, to } of made) renames.set(from, to);
+  for (const oldest of renames.keys()) {
+    if (renames.size <= REMEMBERED) break;
+    renames.delete(oldest);
+  }
+}
+
+export const currentLineId = (id: string): string => renames.get(id) ?? id;
+
+/** The command as it would be if whoever gave it had known the lines' present ids. */
 export function followLineRenames(command: CommandRecord): CommandRecord {
-  const items = command.kind === 'recordPayment' && (command.variables.items as ItemPick[] | undefined);
-  if (!items) return command;
-  const present = items.map((pick) => ({ ...pick, orderItemId: renames.get(pick.orderItemId) ?? pick.orderItemId }));
-  return { ...command, variables: { ...command.variables, items: present } };
+  const { kind, variables } = command;
+  const { id, items } = variables as { id?: string; items?: ItemPick[] };
+  if (kind === 'recordPayment' && items) {
+    const present = items.map((pick) => ({ ...pick, orderItemId: currentLineId(pick.orderItemId) }));
+    return { ...command, variables: { ...variables, items: present } };
+  }
+  const lineId = id !== undefined && renames.get(id);
+  return lineId ? { ...command, variables: { ...variables, id: lineId } } : command;
 }

@@ -1,7 +1,10 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { OrderWithPayments, ServerPayment } from '../../api/operations/payments';
+import { collectedCentsOf } from '../../store/payments/collected-money';
 import { readServerOrderPayments } from '../../store/payments/server-payments';
 import { openTill } from '../outbox/queue/outbox-fixture';
+import { applyOrderSnapshot } from '../snapshots/apply-order-snapshots';
+import { snapshotOf } from '../snapshots/snapshot-fixtures';
 import { answering } from './pull-fixtures';
 import { pullOpenOrderPayments, pullOrderPayments } from './pull-payments';
 
@@ -40,4 +43,18 @@ it('keeps who paid for what, of every open order or of one', async () => {
   expect(readServerOrderPayments(db, 'second')).toEqual([]);
   await pullOrderPayments(executor, db, 'trattoria', 'second');
   expect(readServerOrderPayments(db, 'second')).toHaveLength(1);
+});
+
+it("doesn't forget a payment that it hears of while a list without it is on its way", async () => {
+  vi.useFakeTimers();
+  const db = openTill();
+  const execute = async () => {
+    vi.advanceTimersByTime(1000);
+    applyOrderSnapshot(db, snapshotOf('order', { paidCents: 1700, askedAt: new Date().toISOString() }));
+    vi.advanceTimersByTime(1000);
+    return { order: { id: 'order', payments: [] } } as never;
+  };
+  await pullOrderPayments({ execute }, db, 'trattoria', 'order');
+  vi.useRealTimers();
+  expect(collectedCentsOf(db, 'order')).toBe(1700);
 });

@@ -25,12 +25,13 @@ export async function pullOpenOrderPayments(
 ): Promise<string[]> {
   const orderIds: string[] = [];
   await readEveryPage(async (after) => {
+    const askedAt = new Date().toISOString();
     const { ordersByLocation: page } = await executor.execute(PosOpenOrderPaymentsDocument, {
       locationId,
       first: PAGE_SIZE,
       after,
     });
-    storePayments(db, page.nodes);
+    storePayments(db, page.nodes, askedAt);
     orderIds.push(...page.nodes.map(({ id }) => id));
     return page;
   });
@@ -43,13 +44,14 @@ export async function pullOrderPayments(
   locationId: string,
   orderId: string,
 ): Promise<void> {
+  const askedAt = new Date().toISOString();
   const { order } = await executor.execute(PosOneOrderPaymentsDocument, { locationId, id: orderId });
-  if (order) storePayments(db, [order]);
+  if (order) storePayments(db, [order], askedAt);
 }
 
-function storePayments(db: LocalDb, orders: readonly OrderWithPayments[]): void {
-  const fetchedAt = new Date().toISOString();
+/** What was paid while the answer was on its way is missing from it, so it counts as old as its question. */
+function storePayments(db: LocalDb, orders: readonly OrderWithPayments[], askedAt: string): void {
   db.transaction(() => {
-    for (const order of orders) replaceServerOrderPayments(db, order.id, toServerPayments(order), fetchedAt);
+    for (const order of orders) replaceServerOrderPayments(db, order.id, toServerPayments(order), askedAt);
   });
 }

@@ -145,6 +145,22 @@ describe('an accepted order command', () => {
     expect(order(id)).toMatchObject({ note: 'allergia' });
   });
 
+  it('is not settled without what the cloud says of the order, should the app end right after', async () => {
+    const id = till.open();
+    const { transaction } = till.db;
+    let nested = 0;
+    let hasEnded = false;
+    vi.spyOn(till.db, 'transaction').mockImplementation((body) => {
+      if (hasEnded) throw new Error('the app has ended');
+      nested += 1;
+      const result = transaction(body);
+      hasEnded = (nested -= 1) === 0;
+      return result;
+    });
+    await answered({ note: 'allergia' });
+    expect(order(id)).toMatchObject({ displayNumber: '1', note: 'allergia' });
+  });
+
   it('gives order, lines and queue the id that the cloud has chosen', async () => {
     const id = till.open();
     till.add(id);

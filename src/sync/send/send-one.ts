@@ -3,7 +3,6 @@ import { COMMAND_KINDS } from '../../domain/commands/command-kinds';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
 import { flag, markSending } from '../outbox/queue/command-moves';
-import { readCommand } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import { callOptions } from './call-options';
 import type { CommandSender, Sending } from './command-sender';
@@ -12,17 +11,13 @@ import { mutationOf, UnsendableCommandError, type Mutation } from './mutation-of
 import { retried } from './refusals/refusal';
 import { settleFailure } from './refusals/settle-failure';
 import type { SendOutcome } from './send-outcome';
-import { settleUnsignable, settleUnusableSignature, signerAuthOf } from './signer-gate';
+import { passSignerGate } from './signer-gate';
 
 /** Sends one command and settles it by what comes back. Null when it was taken back before it could leave. */
 export async function sendOne(sender: CommandSender, db: LocalDb, head: QueuedCommand): Promise<SendOutcome | null> {
-  const signer = await signerAuthOf(sender, head);
-  // A gesture may have changed the command since the pass began. From here nothing is awaited until it leaves.
-  const command = readCommand(db, head.id);
-  if (command?.state !== 'pending' && command?.state !== 'sending') return null;
-
-  const stopped = settleUnsignable(db, command, signer) ?? settleUnusableSignature(db, command);
-  if (stopped) return stopped;
+  const atGate = await passSignerGate(sender, db, head);
+  if ('outcome' in atGate) return atGate.outcome;
+  const { command, signer } = atGate;
   const options = callOptions(sender, command, signer);
   if (sender.sendWork && isFieldWork(command)) return sender.sendWork(sender, db, command, options);
   try {

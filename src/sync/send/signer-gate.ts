@@ -3,6 +3,7 @@ import type { IdTokenResult } from '../../api/id-token';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
 import { flag, markUnanswered } from '../outbox/queue/command-moves';
+import { readCommand } from '../outbox/queue/outbox-queries';
 import { ERASED_SIGNER_TOKEN } from '../outbox/queue/queued-command';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import type { CommandSender } from './command-sender';
@@ -27,7 +28,7 @@ const WHY_INVALID = {
   noSession: 'the signer has no session on this device',
 };
 
-export async function signerAuthOf(sender: CommandSender, { signerUserId }: QueuedCommand): Promise<SignerAuth> {
+async function signerAuthOf(sender: CommandSender, { signerUserId }: QueuedCommand): Promise<SignerAuth> {
   if (signerUserId === null) return { kind: 'none' };
   const session: IdTokenResult = (await sender.signerToken?.(signerUserId)) ?? { status: 'noSession' };
   if (session.status === 'ok') return { kind: 'token', token: session.idToken };
@@ -37,8 +38,20 @@ export async function signerAuthOf(sender: CommandSender, { signerUserId }: Queu
   return { kind: 'invalid', why: WHY_INVALID[session.status] };
 }
 
+/** A command that may leave now, or what became of one that may not: null when it was taken back before. */
+type AtTheGate = { command: QueuedCommand; signer: SignerAuth } | { outcome: SendOutcome | null };
+
+export async function passSignerGate(sender: CommandSender, db: LocalDb, head: QueuedCommand): Promise<AtTheGate> {
+  const signer = await signerAuthOf(sender, head);
+  // A gesture may have changed the command since the pass began. From here nothing is awaited until it leaves.
+  const command = readCommand(db, head.id);
+  if (command?.state !== 'pending' && command?.state !== 'sending') return { outcome: null };
+  const outcome = settleUnsignable(db, command, signer) ?? settleUnusableSignature(db, command);
+  return outcome === null ? { command, signer } : { outcome };
+}
+
 /** Null when the command may leave. */
-export function settleUnsignable(db: LocalDb, { kind, id }: QueuedCommand, signer: SignerAuth): SendOutcome | null {
+function settleUnsignable(db: LocalDb, { kind, id }: QueuedCommand, signer: SignerAuth): SendOutcome | null {
   if (signer.kind === 'invalid') {
     log.error('sync: autorizzazione del firmatario non più valida, segnalato', { kind, id });
     return flagUnauthorised(db, id, signer.why);
@@ -52,7 +65,7 @@ export function settleUnsignable(db: LocalDb, { kind, id }: QueuedCommand, signe
 }
 
 /** The same for a command that a handheld signed before it handed it on. */
-export function settleUnusableSignature(db: LocalDb, { kind, id, signerToken }: QueuedCommand): SendOutcome | null {
+function settleUnusableSignature(db: LocalDb, { kind, id, signerToken }: QueuedCommand): SendOutcome | null {
   const problem = signerToken === null ? null : forwardedSignerTokenProblem(signerToken, Date.now());
   if (problem === null) return null;
   log.error('sync: firma inoltrata dal palmare non più valida, segnalato', { kind, id });

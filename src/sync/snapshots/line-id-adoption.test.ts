@@ -1,9 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { AddFreeOrderItemDocument } from '../../api/operations/orders';
 import { newId } from '../../platform/random/new-id';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readItems } from '../../store/orders/work-order-item';
 import { doApplyDiscount } from '../gestures/discounts/apply-discount';
 import { doAddOrderItem } from '../gestures/lines/add-item';
+import { doUpdateItemQuantity } from '../gestures/lines/item-quantity';
 import { doRemoveOrderItem } from '../gestures/lines/remove-item';
 import { doSetOrderItemModifiers } from '../gestures/modifiers/set-item-modifiers';
 import { doCreateOrder } from '../gestures/order/order-life';
@@ -33,8 +35,8 @@ beforeEach(() => {
 });
 
 async function sendEverything(): Promise<void> {
-  while (pendingCount(till.db) > 0) await sendAll(till.sender, till.db);
-  expect(flaggedCommands(till.db)).toEqual([]);
+  for (let pass = 0; pass < 50 && pendingCount(till.db) > 0; pass += 1) await sendAll(till.sender, till.db);
+  expect([pendingCount(till.db), flaggedCommands(till.db)]).toEqual([0, []]);
 }
 
 it('says what was done offline about covers, modifiers and discounts in the ids that the cloud gives them', async () => {
@@ -58,6 +60,12 @@ it('says what was done offline about covers, modifiers and discounts in the ids 
   await sendEverything();
   expect(till.serverOrder(orderId)!.totalCents).toBe(orderTotals(db, orderId).totalCents);
 
+  // Somebody was still typing when the cloud gave the lines its ids.
+  doUpdateItemPrice(db, olives!.id, 170);
+  doUpdateItemQuantity(db, cover!.id, 3);
+  await sendEverything();
+  expect(till.serverOrder(orderId)!.totalCents).toBe(orderTotals(db, orderId).totalCents);
+
   // Guests had chosen what to pay for before the cloud knew their table.
   const id = newId();
   const items = [olives!, cover!].map((line) => ({ orderItemId: line.id, quantity: 1 }));
@@ -70,8 +78,25 @@ it('says what was done offline about covers, modifiers and discounts in the ids 
     mode: 'items',
     items,
   } as const;
-  const variables = { ...payment, items, emissionType: 'receipt', chargedAmountCents: 350 } as const;
+  const variables = { ...payment, items, emissionType: 'receipt', chargedAmountCents: 370 } as const;
   enqueue(db, recordPaymentCommand({ variables, occurredAt: new Date().toISOString() }));
   await sendEverything();
-  expect(till.serverPayments(orderId)).toMatchObject([{ idempotencyKey: id, amountCents: 350 }]);
+  expect(till.serverPayments(orderId)).toMatchObject([{ idempotencyKey: id, amountCents: 370 }]);
+});
+
+it("keeps the ids of its own discounts when the cloud spreads them over another till's dishes", async () => {
+  const { db } = till;
+  const orderId = till.open();
+  till.add(orderId, 750);
+  await sendEverything();
+  const cake = { orderId, name: 'Torta', unitPriceCents: 500, quantity: 1 };
+  const fromElsewhere = { ...cake, id: newId(), locationId: 'porto', vatRate: 2200 };
+  await till.sender.execute(AddFreeOrderItemDocument, { input: fromElsewhere });
+
+  // Nothing is left at the pizza's rate, so the second one is all at the cake's.
+  doApplyDiscount(db, { orderId, amountCents: 750 });
+  doAddFreeItem(db, { ...cake, vatRateBasisPoints: 2200 });
+  doApplyDiscount(db, { orderId, amountCents: 100 });
+  await sendEverything();
+  expect(till.serverOrder(orderId)!.totalCents).toBe(750 + 2 * 500 - 750 - 100);
 });

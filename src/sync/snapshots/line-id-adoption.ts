@@ -2,7 +2,7 @@ import type { ServerModifier, ServerOrder } from '../../api/operations/orders';
 import { isLive } from '../../domain/order-lines/order-item';
 import type { LocalDb } from '../../store/local-db';
 import { parseJson } from '../../store/settings/parse-json';
-import { rememberLineRename } from '../outbox/line-renames';
+import type { LineRename } from '../outbox/line-renames';
 import { UNSETTLED } from '../outbox/queue/command-state';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 
@@ -25,9 +25,9 @@ const MADE_BESIDE: Partial<Record<string, (line: Line, givenId: unknown) => bool
  * Gives those lines the ids that the cloud has chosen for them, here and in what is still to be sent: the cloud refuses a
  * payment or a new price for a line that it doesn't know. Runs in the transaction that settles the answer.
  */
-export function adoptServerLineIds(db: LocalDb, { kind, variables }: QueuedCommand, order: ServerOrder): void {
+export function adoptServerLineIds(db: LocalDb, { kind, variables }: QueuedCommand, order: ServerOrder): LineRename[] {
   const isMadeBeside = MADE_BESIDE[kind];
-  if (!isMadeBeside) return;
+  if (!isMadeBeside) return [];
   const { id: givenId } = parseJson(variables) as { id?: unknown };
   const here = linesInOrderOfMaking(db, order.id);
   // A command is settled even when its answer can't be read as a whole order.
@@ -39,16 +39,23 @@ export function adoptServerLineIds(db: LocalDb, { kind, variables }: QueuedComma
       .filter((line) => isMadeBeside(line, givenId) && !others.some(({ id }) => id === line.id));
 
   const unnamed = madeBeside(here, there);
-  for (const line of madeBeside(there.filter(isLive), here)) {
+  const renames = madeBeside(there.filter(isLive), here).flatMap((line): LineRename[] => {
     const place = unnamed.findIndex((twin) => isSameLine(line, twin));
-    if (place >= 0) renameLine(db, order.id, unnamed.splice(place, 1)[0]!.id, line.id);
-  }
+    return place < 0 ? [] : [{ from: unnamed.splice(place, 1)[0]!.id, to: line.id }];
+  });
+  for (const rename of renames) renameLine(db, order.id, rename);
+  return renames;
 }
 
+/** But for the discounts whose id the cloud is still to be given. */
 const linesInOrderOfMaking = (db: LocalDb, orderId: string): Line[] =>
   db.all(
     `SELECT id, name, parent_id AS parentOrderItemId, type, vat_rate_basis_points / 100.0 AS vatRate
-      FROM work_order_item WHERE order_id = ? ORDER BY rowid`,
+      FROM work_order_item AS line
+      WHERE order_id = ?1 AND (type <> 'discount' OR NOT EXISTS (
+        SELECT 1 FROM outbox_command
+        WHERE order_id = ?1 AND state IN ${UNSETTLED} AND kind = 'applyOrderDiscount' AND instr(variables, line.id)))
+      ORDER BY rowid`,
     [orderId],
   );
 
@@ -58,11 +65,10 @@ function isSameLine(one: Line, other: Line): boolean {
   return one.parentOrderItemId === null || one.name === other.name;
 }
 
-function renameLine(db: LocalDb, orderId: string, from: string, to: string): void {
+function renameLine(db: LocalDb, orderId: string, { from, to }: LineRename): void {
   db.run('UPDATE work_order_item SET id = ? WHERE id = ?', [to, from]);
   db.run(
     `UPDATE outbox_command SET variables = replace(variables, ?, ?) WHERE order_id = ? AND state IN ${UNSETTLED}`,
     [JSON.stringify(from), JSON.stringify(to), orderId],
   );
-  rememberLineRename(from, to);
 }

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { PosText } from '../kit/text/pos-text';
 import { colors, fontSize, line, radius, spacing } from '../kit/theme';
 
@@ -25,11 +25,12 @@ export const PILL_TEXT: Record<Tone, string> = {
 export interface PillProps {
   label: string;
   tone?: Tone;
+  style?: StyleProp<ViewStyle>;
 }
 
-export function Pill({ label, tone = 'neutral' }: PillProps) {
+export function Pill({ label, tone = 'neutral', style }: PillProps) {
   return (
-    <View style={[styles.pill, { backgroundColor: PILL_FILL[tone] }]}>
+    <View style={[styles.pill, { backgroundColor: PILL_FILL[tone] }, style]}>
       <PosText weight="medium" numberOfLines={1} style={[styles.label, { color: PILL_TEXT[tone] }]}>
         {label}
       </PosText>

@@ -25,6 +25,7 @@ export function SegmentedTabs({ tabs, value, onChange, fill = false }: Segmented
   return (
     <ScrollView
       horizontal
+      accessibilityRole="tablist"
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
       style={[styles.scroller, fill && styles.wide]}

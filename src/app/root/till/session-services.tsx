@@ -3,6 +3,7 @@ import { useOpenOrdersPull } from '../../../sync/pull/use-open-orders-pull';
 import { whenQuiet } from '../../../ui/kit/user-activity';
 import { TillDeviceDialogs } from '../../session/hub/till-device-dialogs';
 import { useLocalStack } from '../local-stack-context';
+import { TILL_DEVICES, usePrintServices } from './print-services';
 
 export interface SessionServicesProps {
   session: TillSession;
@@ -13,5 +14,6 @@ export interface SessionServicesProps {
 export function SessionServices({ session, onExitSession }: SessionServicesProps) {
   const { db, engine } = useLocalStack();
   useOpenOrdersPull(db, engine, session.locationId, whenQuiet);
-  return <TillDeviceDialogs db={db} session={session} onExitSession={onExitSession} />;
+  usePrintServices(session);
+  return <TillDeviceDialogs db={db} session={session} devices={TILL_DEVICES} onExitSession={onExitSession} />;
 }

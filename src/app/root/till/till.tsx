@@ -1,9 +1,9 @@
 import { TillBarSources } from '../../../accounts/bar/bar-sources';
-import { AccountAvatar } from '../../../accounts/menu/account-avatar';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { TillSession } from '../../../store/session/till-session';
 import { PosNavigation } from '../../../ui/shell/pos-navigation';
 import { isHubOnlyTill } from '../../session/choice/hub-choice';
+import { BarStatus } from '../bar-status';
 import { useLocalStack } from '../local-stack-context';
 import { SessionServices } from './session-services';
 import { TILL_SCREENS, TillMenu } from './till-screens';
@@ -28,7 +28,7 @@ export function Till({ session, round, onExitSession }: TillProps) {
         locationId={locationId}
         screens={TILL_SCREENS}
         menu={TillMenu}
-        barStatus={<AccountAvatar />}
+        barStatus={<BarStatus />}
         startOnHub={onlyPrints && TILL_SCREENS.Hub !== undefined}
         onExitSession={onExitSession}
       />

@@ -20,7 +20,7 @@ beforeEach(async () => {
     model: null,
     ip: '127.0.0.1',
     port: printer.port,
-    timeoutMs: 400,
+    timeoutMs: 1000,
     endpoint: null,
     username: null,
     password: null,

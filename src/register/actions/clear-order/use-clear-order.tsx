@@ -2,7 +2,6 @@ import { useCallback, useLayoutEffect, useRef, type ReactNode } from 'react';
 import type { LocalDb } from '../../../store/local-db';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
-import { useDoubleTapShield } from '../use-double-tap-shield';
 import { useOrderQuestion } from '../use-order-question';
 import { clearableRows } from './clearable-rows';
 import { removeOrderRows, type Approve } from './remove-order-rows';
@@ -32,7 +31,6 @@ export function useClearOrder(options: ClearOrderOptions): ClearOrder {
     latest.current = { ...options, askAbout };
   });
   const close = () => askAbout(null);
-  const shield = useDoubleTapShield(count === null ? null : 'clear');
 
   const ask = useCallback(() => {
     const order = latest.current;
@@ -61,7 +59,7 @@ export function useClearOrder(options: ClearOrderOptions): ClearOrder {
         'pagata il server rifiuta di toglierla, e il rifiuto resta in coda finché qualcuno non interviene.'
       }
       onDismiss={close}
-      actions={<PosButton label="Elimina" color="error" onPress={() => void clear()} style={shield} />}
+      actions={<PosButton label="Elimina" color="error" onPress={() => void clear()} />}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={close} />}
     />
   );

@@ -31,6 +31,8 @@ export interface RegisterButtonTileProps {
 export function RegisterButtonTile({ button, action, look: size, style }: RegisterButtonTileProps) {
   const { reason, lit, offBehaviour, onPress, onLongPress } = action;
   const [heightDp, setHeightDp] = useState<number | null>(null);
+  // On a part of the page that is put away it has no height, and comes back as it was.
+  const measured = (height: number) => height > 0 && setHeightDp(height);
   const display = size === 'bar' ? 'icon' : (button.display ?? 'icon_text');
   const { tone, variant, box, ink, band } = buttonTileLook(button, action, useRegisterButtonStyle(button.id));
   return (
@@ -43,7 +45,7 @@ export function RegisterButtonTile({ button, action, look: size, style }: Regist
       reasonHidden
       onPress={onPress}
       onLongPress={onLongPress}
-      onLayout={display === 'icon_text' ? ({ nativeEvent }) => setHeightDp(nativeEvent.layout.height) : undefined}
+      onLayout={display === 'icon_text' ? ({ nativeEvent }) => measured(nativeEvent.layout.height) : undefined}
       style={[box, style]}
     >
       <ZoneText zone={registerButtonTextZone(button.id)}>

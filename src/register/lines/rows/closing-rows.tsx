@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { DepositRow } from '../../../domain/payments/past-payments';
-import { DRAFT_ORDER_TEXT } from '../../../sync/refusals/rule-text';
 import type { DiscountTotalLine } from '../../../sync/gestures/lines/register-lines';
+import { DRAFT_ORDER_TEXT } from '../../../sync/refusals/rule-text';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { formatEuro } from '../../../ui/kit/text/euro';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
@@ -9,9 +9,8 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import { useIsSelected } from '../../selection/use-selection';
 import { depositDetail } from '../payment-texts';
-import { HANDLE_WIDTH_DP } from './drag-handle';
 import type { RowProps } from './item-row';
-import { QUANTITY_WIDTH_DP, rowStyles } from './row-styles';
+import { rowStyles, useQuantityWidth } from './row-styles';
 
 interface DiscountRowProps extends Pick<RowProps, 'selection' | 'list' | 'isOpen' | 'hasHandles'> {
   discount: DiscountTotalLine;
@@ -26,8 +25,8 @@ export function DiscountRow({ discount, selection, list, isOpen, hasHandles }: D
       onPress={() => list.press(discount.itemIds)}
       style={[rowStyles.row, rowStyles.line, isSelected && rowStyles.selected]}
     >
-      {hasHandles && <View style={styles.noHandle} />}
-      <View style={rowStyles.quantity} />
+      {hasHandles && <View style={rowStyles.noHandle} />}
+      <View style={{ width: useQuantityWidth() }} />
       <PosText style={styles.text}>Sconto</PosText>
       <PosText weight="medium" style={rowStyles.amount}>
         {formatEuro(discount.signedAmountCents)}
@@ -36,10 +35,15 @@ export function DiscountRow({ discount, selection, list, isOpen, hasHandles }: D
   );
 }
 
+interface DepositLineProps extends Pick<RowProps, 'hasHandles'> {
+  deposit: DepositRow;
+}
+
 /** Money that came in by amount: it pays for no line in particular. */
-export const DepositLine = ({ deposit }: { deposit: DepositRow }) => (
+export const DepositLine = ({ deposit, hasHandles }: DepositLineProps) => (
   <View style={[rowStyles.row, rowStyles.line]}>
-    <View style={styles.icon}>
+    {hasHandles && <View style={rowStyles.noHandle} />}
+    <View style={[styles.icon, { width: useQuantityWidth() }]}>
       <PosIcon name="wallet" tone="muted" />
     </View>
     <PosText variant="caption" tone="muted" style={styles.text}>
@@ -58,8 +62,7 @@ export const EmptyOrder = () => (
 );
 
 const styles = StyleSheet.create({
-  noHandle: { width: HANDLE_WIDTH_DP },
   text: { flex: 1, marginHorizontal: spacing.xs },
-  icon: { width: QUANTITY_WIDTH_DP, alignItems: 'center' },
+  icon: { alignItems: 'center' },
   empty: { padding: spacing.md },
 });

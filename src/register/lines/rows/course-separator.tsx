@@ -5,9 +5,9 @@ import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../ui/kit/theme';
 import { useIsSelected } from '../../selection/use-selection';
-import { DragHandle, HANDLE_WIDTH_DP } from './drag-handle';
+import { DragHandle } from './drag-handle';
 import type { RowProps } from './item-row';
-import { rowStyles } from './row-styles';
+import { HANDLE_WIDTH_DP, rowStyles } from './row-styles';
 
 export const CourseSeparator = memo(function CourseSeparator({
   selection,

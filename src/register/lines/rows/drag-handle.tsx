@@ -5,6 +5,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { DRAG_ACTIVATION_MS } from '../scroll/line-drag';
 import type { RowHost } from './row-host';
+import { HANDLE_WIDTH_DP } from './row-styles';
 
 interface DragHandleProps {
   id: string;
@@ -32,8 +33,6 @@ export const DragHandle = memo(function DragHandle({ id, list: { dragged, drag, 
     </GestureDetector>
   );
 });
-
-export const HANDLE_WIDTH_DP = 28;
 
 const styles = StyleSheet.create({
   handle: {

@@ -1,18 +1,21 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { itemPaymentMark } from '../../../domain/payments/past-payments';
+import { itemPaymentMark, type ItemPaymentMark } from '../../../domain/payments/past-payments';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
+import { useDoubleTapShield } from '../../../ui/kit/double-tap-shield';
+import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { formatEuro } from '../../../ui/kit/text/euro';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
+import { scaledFontSize, useTextScale } from '../../../ui/kit/text/text-scale';
+import { fontSize, line, spacing } from '../../../ui/kit/theme';
 import type { SelectionStore } from '../../selection/selection-store';
 import { useIsSelected, useIsSoleSelection } from '../../selection/use-selection';
 import type { ListedLine } from '../listed-order';
-import { DragHandle, HANDLE_WIDTH_DP } from './drag-handle';
+import { DragHandle } from './drag-handle';
 import { LineStepper } from './line-stepper';
 import { PaidMark } from './paid-mark';
 import type { RowHost } from './row-host';
-import { QUANTITY_WIDTH_DP, rowStyles } from './row-styles';
+import { HANDLE_WIDTH_DP, rowStyles, useQuantityWidth } from './row-styles';
 
 /** The line comes as single values, so that React tells by itself whether the row has changed. */
 export interface RowProps extends ListedLine {
@@ -24,17 +27,20 @@ export interface RowProps extends ListedLine {
   hasHandles: boolean;
   /** Whether it is being dragged. */
   isLifted: boolean;
-  /** Whether a stepper leaves no room for a name beside an amount. */
-  isNarrow: boolean;
 }
 
-export const ItemRow = memo(function ItemRow({ selection, list, isOpen, hasHandles, isNarrow, ...line }: RowProps) {
-  const { id, name, quantity } = line;
+export const ItemRow = memo(function ItemRow({ selection, list, isOpen, hasHandles, ...shown }: RowProps) {
+  const { id, name, quantity } = shown;
   const isSelected = useIsSelected(selection, [id]);
-  const isStepping = useIsSoleSelection(selection, id) && line.canStep;
-  const mark = itemPaymentMark(line.paidQuantity, quantity);
-  const tone = line.isSent || mark.complete ? 'muted' : 'default';
-  const isStacked = isStepping && isNarrow;
+  const isStepping = useIsSoleSelection(selection, id) && shown.canStep;
+  // The stepper comes up under the finger that has just selected the line.
+  const shield = useDoubleTapShield(isStepping ? 'stepper' : null);
+  // Always high enough for two lines: beside the stepper a name may need them, and no row may move for that.
+  const minHeight = Math.max(MIN_TARGET_DP, 2 * line(scaledFontSize(fontSize.body, useTextScale())));
+  const mark = itemPaymentMark(shown.paidQuantity, quantity);
+  const tone = shown.isSent || mark.complete ? 'muted' : 'default';
+  const isStacked = isStepping && list.isNarrow();
+  const quantityWidth = useQuantityWidth();
   return (
     <PosPressable
       accessibilityRole="button"
@@ -45,17 +51,17 @@ export const ItemRow = memo(function ItemRow({ selection, list, isOpen, hasHandl
       style={[
         rowStyles.row,
         isSelected && rowStyles.selected,
-        line.inActiveCourse === false && rowStyles.outside,
-        line.isLifted && rowStyles.lifted,
+        shown.inActiveCourse === false && rowStyles.outside,
+        shown.isLifted && rowStyles.lifted,
       ]}
     >
-      <View style={rowStyles.line}>
+      <View style={[rowStyles.line, { minHeight }]}>
         {isStepping ? (
-          <LineStepper {...{ id, name, quantity, list }} />
+          <LineStepper {...{ id, name, quantity, list }} style={shield} />
         ) : (
           <>
-            {hasHandles && (line.canMove ? <DragHandle id={id} list={list} /> : <View style={styles.noHandle} />)}
-            <PosText weight="bold" tone={tone} style={rowStyles.quantity}>
+            {hasHandles && (shown.canMove ? <DragHandle id={id} list={list} /> : <View style={rowStyles.noHandle} />)}
+            <PosText weight="bold" tone={tone} style={[rowStyles.quantity, { minWidth: quantityWidth }]}>
               {quantity}
             </PosText>
           </>
@@ -65,30 +71,44 @@ export const ItemRow = memo(function ItemRow({ selection, list, isOpen, hasHandl
             {name}
           </PosText>
           <PosText tone={tone} weight="medium" style={rowStyles.amount}>
-            {formatEuro(line.totalCents)}
+            {formatEuro(shown.totalCents)}
           </PosText>
         </View>
       </View>
-      {(mark.kind !== 'none' || line.note !== '' || line.modifiers !== '') && (
-        <View style={[styles.details, hasHandles && styles.besideHandles]}>
-          <PaidMark mark={mark} />
-          {line.note !== '' && <PosText variant="caption">{line.note}</PosText>}
-          {line.modifiers !== '' && (
-            <PosText variant="caption" tone="muted">
-              {line.modifiers}
-            </PosText>
-          )}
-        </View>
-      )}
+      <Details
+        mark={mark}
+        note={shown.note}
+        modifiers={shown.modifiers}
+        marginLeft={(hasHandles ? HANDLE_WIDTH_DP : 0) + quantityWidth + spacing.xs}
+      />
     </PosPressable>
   );
 });
 
+interface DetailsProps extends Pick<RowProps, 'note' | 'modifiers'> {
+  mark: ItemPaymentMark;
+  marginLeft: number;
+}
+
+/** What stands under the name, if anything. */
+function Details({ mark, note, modifiers, marginLeft }: DetailsProps) {
+  if (mark.kind === 'none' && note === '' && modifiers === '') return null;
+  return (
+    <View style={[styles.details, { marginLeft }]}>
+      <PaidMark mark={mark} />
+      {note !== '' && <PosText variant="caption">{note}</PosText>}
+      {modifiers !== '' && (
+        <PosText variant="caption" tone="muted">
+          {modifiers}
+        </PosText>
+      )}
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
-  noHandle: { width: HANDLE_WIDTH_DP },
   texts: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: spacing.sm, marginLeft: spacing.xs },
   stacked: { flexDirection: 'column', alignItems: 'stretch', gap: 0 },
   name: { flex: 1 },
-  details: { marginLeft: QUANTITY_WIDTH_DP + spacing.xs, marginTop: -spacing.xs, paddingBottom: spacing.sm },
-  besideHandles: { marginLeft: HANDLE_WIDTH_DP + QUANTITY_WIDTH_DP + spacing.xs },
+  details: { marginTop: -spacing.xs, paddingBottom: spacing.sm },
 });

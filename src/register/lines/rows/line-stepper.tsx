@@ -1,8 +1,7 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../../ui/kit/theme';
-import { useDoubleTapShield } from '../../actions/use-double-tap-shield';
 import type { RowHost } from './row-host';
 
 interface LineStepperProps {
@@ -10,15 +9,14 @@ interface LineStepperProps {
   name: string;
   quantity: number;
   list: RowHost;
+  style: StyleProp<ViewStyle>;
 }
 
 /** One piece more, one less, or one apart. */
-export function LineStepper({ id, name, quantity, list }: LineStepperProps) {
-  // It comes up under the finger that has just selected the line.
-  const shield = useDoubleTapShield(id);
+export function LineStepper({ id, name, quantity, list, style }: LineStepperProps) {
   const isLast = quantity === 1;
   return (
-    <View style={[styles.stepper, shield]}>
+    <View style={[styles.stepper, style]}>
       <PosIconButton
         label={isLast ? `Togli ${name}` : 'Un pezzo in meno'}
         icon={isLast ? 'trash-2' : 'minus'}

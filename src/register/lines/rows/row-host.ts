@@ -6,6 +6,8 @@ export interface RowHost {
   step(id: string, by: 1 | -1): void;
   split(id: string): void;
   canSplit(id: string): boolean;
+  /** Whether a stepper leaves no room for a name beside an amount. */
+  isNarrow(): boolean;
   measured(id: string, height: number): void;
   /** How far the finger is from where it took hold of the row. */
   dragged: SharedValue<number>;

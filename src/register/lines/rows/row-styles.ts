@@ -1,8 +1,12 @@
 import { StyleSheet } from 'react-native';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
+import { scaledFontSize, useTextScale } from '../../../ui/kit/text/text-scale';
 import { colors, opacity, spacing, stroke } from '../../../ui/kit/theme';
 
-export const QUANTITY_WIDTH_DP = 28;
+export const HANDLE_WIDTH_DP = 28;
+
+/** The column of the quantities: two digits, at whatever size the texts are. */
+export const useQuantityWidth = (): number => scaledFontSize(28, useTextScale());
 
 /** What the rows of the list have in common. */
 export const rowStyles = StyleSheet.create({
@@ -17,8 +21,8 @@ export const rowStyles = StyleSheet.create({
   outside: { opacity: opacity.dimmed },
   /** Its copy is under the finger. */
   lifted: { opacity: 0.3 },
-  /** As high with a stepper as without one, or the next tap would hit the row that has just moved under the finger. */
   line: { flexDirection: 'row', alignItems: 'center', minHeight: MIN_TARGET_DP },
-  quantity: { minWidth: QUANTITY_WIDTH_DP, textAlign: 'center', fontVariant: ['tabular-nums'] },
+  noHandle: { width: HANDLE_WIDTH_DP },
+  quantity: { textAlign: 'center', fontVariant: ['tabular-nums'] },
   amount: { marginRight: spacing.xs, fontVariant: ['tabular-nums'] },
 });

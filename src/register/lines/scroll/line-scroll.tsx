@@ -55,9 +55,12 @@ export function LineScroll({ view, ids, places, held, renderRow, foot }: LineScr
         redrawIfMoved();
       }}
       onContentSizeChange={() => {
+        const added = ids.findLastIndex((id) => !shown.current.includes(id));
         const isLonger = ids.length > shown.current.length;
         shown.current = ids;
-        if (isLonger || isNearEnd.current) view.current?.scrollToEnd({ animated: isLonger });
+        // One that went into a course before the last comes up with the line above it. No list scrolls past its end.
+        if (isLonger) view.current?.scrollTo({ y: places.of(ids)[added - 1]?.top ?? 0, animated: true });
+        else if (isNearEnd.current) view.current?.scrollToEnd({ animated: false });
       }}
     >
       <View collapsable={false} style={{ height: above }} />

@@ -1,4 +1,5 @@
 import { PosText } from '../../../ui/kit/text/pos-text';
+import { isIngredient } from '../ingredient';
 import type { ModifierDraft } from '../modifier-draft';
 import { visibleModifierGroups } from '../modifier-search';
 import type { ModifierSession } from '../modifier-session';
@@ -23,7 +24,7 @@ export function ModifierGroups({ session, draft, query, narrow }: ModifierGroups
     return <PosText tone="muted">{reason}</PosText>;
   }
   return visible.map(({ group, options }) =>
-    group.kind === 'ingredient' ? (
+    isIngredient(group) ? (
       <IngredientGroupRow key={group.id} {...{ session, draft, group }} />
     ) : (
       <OptionGroup key={group.id} {...{ session, draft, group, options, narrow }} />

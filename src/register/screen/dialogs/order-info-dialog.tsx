@@ -13,11 +13,12 @@ export interface OrderInfoDialogProps {
   snapshot: RegisterSnapshot;
   /** Only for an operator who may write. */
   onChangeTable?: () => void;
+  onTables: () => void;
   onDismiss: () => void;
 }
 
 /** What there is to know about the order as a whole. */
-export function OrderInfoDialog({ openedAt, place, snapshot, onChangeTable, onDismiss }: OrderInfoDialogProps) {
+export function OrderInfoDialog({ openedAt, place, snapshot, onDismiss, ...tables }: OrderInfoDialogProps) {
   const { order, laneWedged, wedgedRule } = snapshot;
   return (
     <PosDialog
@@ -25,7 +26,7 @@ export function OrderInfoDialog({ openedAt, place, snapshot, onChangeTable, onDi
       title={place}
       onDismiss={onDismiss}
       cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onDismiss} />}
-      actions={onChangeTable && <PosButton label="Cambia tavolo" onPress={onChangeTable} />}
+      actions={<TableButtons {...tables} />}
     >
       <PosText>{orderNumberText(order?.displayNumber ?? null)}</PosText>
       <PosText variant="caption" tone="muted">
@@ -35,6 +36,13 @@ export function OrderInfoDialog({ openedAt, place, snapshot, onChangeTable, onDi
     </PosDialog>
   );
 }
+
+const TableButtons = ({ onChangeTable, onTables }: Pick<OrderInfoDialogProps, 'onChangeTable' | 'onTables'>) => (
+  <>
+    {onChangeTable && <PosButton label="Cambia tavolo" variant="outlined" onPress={onChangeTable} />}
+    <PosButton label="Tavoli" onPress={onTables} />
+  </>
+);
 
 const AGES: Record<ElapsedSpan['unit'], (count: number) => string> = {
   seconds: () => 'poco fa',

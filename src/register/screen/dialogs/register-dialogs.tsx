@@ -11,12 +11,12 @@ import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { CourseDialog } from '../../courses/course-dialog';
 import { ModifierDialog } from '../../modifiers/modifier-dialog';
-import { askForTable, chooseTable, seat } from '../gestures/change-table';
 import { checkoutTilesBlockedReason, openCheckout } from '../gestures/checkout';
 import { confirmCovers, soldCover } from '../gestures/covers';
 import { lineControls, saveModifiers } from '../gestures/modifiers';
 import { runPrebill } from '../gestures/prebill';
 import { callCourse } from '../gestures/send-to-kitchen';
+import { changeTable, chooseTable, seat } from '../gestures/tables';
 import type { RegisterPage, RegisterState } from '../register-page';
 import { CourseActions } from './course-actions';
 import { OrderInfoDialog } from './order-info-dialog';
@@ -47,7 +47,7 @@ export const RegisterDialogs = memo(
   (before, after) => !isAnyOpen(before) && !isAnyOpen(after),
 );
 
-function OrderQuestions({ page, state: { dialog, snapshot, hasOrder }, place, wide }: RegisterDialogsProps) {
+function OrderQuestions({ page, state: { dialog, snapshot }, place, wide }: RegisterDialogsProps) {
   const { db, closeDialog } = page;
   const { orderId, items } = snapshot;
   const locationId = page.locationId ?? '';
@@ -64,7 +64,8 @@ function OrderQuestions({ page, state: { dialog, snapshot, hasOrder }, place, wi
         openedAt={dialog?.kind === 'info' ? dialog.openedAt : null}
         place={place}
         snapshot={snapshot}
-        onChangeTable={canWrite ? () => void askForTable(page) : undefined}
+        onChangeTable={canWrite ? () => void changeTable(page) : undefined}
+        onTables={page.showTables}
         onDismiss={closeDialog}
       />
       <TablePickerDialog
@@ -72,15 +73,16 @@ function OrderQuestions({ page, state: { dialog, snapshot, hasOrder }, place, wi
         db={db}
         locationId={locationId}
         onCancel={closeDialog}
-        onSelect={(id, name) => chooseTable(page, { id, name }, table!.signer)}
-        onVisit={hasOrder ? undefined : page.visit}
+        title={table?.move ? 'Cambia tavolo' : 'Tavoli'}
+        onSelect={(id, name) => chooseTable(page, { id, name }, table!.move)}
+        onVisit={table?.move ? undefined : page.visit}
       />
       <CoversDialog
         visible={seating !== null}
         tableName={seating?.table.name ?? ''}
         coverPriceCents={coverPriceCents}
         onCancel={closeDialog}
-        onConfirm={(people) => seat(page, seating!.table.id, people, seating!.signer)}
+        onConfirm={(people) => seat(page, { tableId: seating!.table.id, people }, seating!.move)}
       />
       <CoversDialog
         visible={isOpen('covers')}

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { OrderStatus } from '../../../api/schema-enums';
 import { replaceCatalog } from '../../../store/catalogue/catalogue-store';
 import { openTillDb } from '../../../store/db/open-till';
@@ -11,13 +11,13 @@ import { queuedGestures, queuedKinds } from '../../../sync/gestures/gesture-fixt
 import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
 import { openRegister, option } from '../register-fixture';
 import type { RegisterPage } from '../register-page';
-import { askForTable, chooseTable, seat } from './change-table';
 import { checkoutTilesBlockedReason, closePaidOrder, openCheckout } from './checkout';
 import { confirmCovers } from './covers';
 import { openModifiers, saveModifiers } from './modifiers';
 import { splitLine, stepLine } from './order-lines';
 import { pickProduct } from './pick-product';
 import { submitOrder } from './send-to-kitchen';
+import { changeTable, chooseTable, seat } from './tables';
 
 const manager = vi.hoisted(() => ({ says: (): Promise<string | null> => Promise.resolve(null) }));
 vi.mock('../../../accounts/authorize/authorize', () => ({ authorize: () => manager.says() }));
@@ -131,26 +131,42 @@ it('asks for what a dish must have, and adds it with its note', async () => {
   expect(page.state.snapshot.items.find(({ parentId }) => parentId === null)?.note).toBe('senza sale');
 });
 
-it.each([
-  { begun: false, signer: null },
-  { begun: true, signer: 'manager' as UserId },
-])('seats guests of the counter, whose order was begun: $begun', async ({ begun, signer }) => {
-  const { page, db } = openRegister();
-  const cover = { id: 'coperto', name: 'Coperto', priceCents: 200, vatRatePercent: 10 };
-  replaceCatalog(db, 'cover', 'trattoria', [{ id: cover.id, payload: cover }], '');
-  if (begun) page.orderToFill();
-  manager.says = () => Promise.resolve('manager');
-  await askForTable(page);
-  expect(page.state.dialog).toEqual({ kind: 'table', signer });
-  chooseTable(page, { id: 'table-7', name: '7' }, signer);
-  expect(page.state).toMatchObject({ hasOrder: begun, dialog: { kind: 'seat' } });
-  seat(page, 'table-7', 3, signer);
-  expect(readOrder(db, page.orderId)).toMatchObject({ tableId: 'table-7', people: 3 });
-  expect(queuedInLane(db, page.orderId).map(({ kind, signerUserId }) => [kind, signerUserId])).toEqual([
-    ['createOrder', null],
-    ['moveOrderToTable', signer],
-    ['setOrderPeople', signer],
-  ]);
+describe('where guests pay a cover', () => {
+  const atTable7 = { id: 'table-7', name: '7' };
+  const openCounter = () => {
+    const register = openRegister();
+    const cover = { id: 'coperto', name: 'Coperto', priceCents: 200, vatRatePercent: 10 };
+    replaceCatalog(register.db, 'cover', 'trattoria', [{ id: cover.id, payload: cover }], '');
+    register.page.orderToFill();
+    return register;
+  };
+
+  it('moves those of the counter to a table in the name of the manager who allowed it', async () => {
+    const { page, db } = openCounter();
+    await changeTable(page);
+    expect(page.state.dialog).toBeNull();
+    manager.says = () => Promise.resolve('manager');
+    await changeTable(page);
+    if (page.state.dialog?.kind !== 'table') throw new Error('no question');
+    chooseTable(page, atTable7, page.state.dialog.move);
+    expect(page.state.dialog).toMatchObject({ kind: 'seat' });
+    seat(page, { tableId: atTable7.id, people: 3 }, { signer: 'manager' as UserId });
+    expect(readOrder(db, page.orderId)).toMatchObject({ tableId: atTable7.id, people: 3 });
+    expect(queuedInLane(db, page.orderId).map(({ kind, signerUserId }) => [kind, signerUserId])).toEqual([
+      ['createOrder', null],
+      ['moveOrderToTable', 'manager'],
+      ['setOrderPeople', 'manager'],
+    ]);
+  });
+
+  it('opens a table for new ones, and leaves the order in front where it is', () => {
+    const { page, db, happened } = openCounter();
+    chooseTable(page, atTable7, null);
+    expect(page.state.dialog).toMatchObject({ kind: 'seat' });
+    seat(page, { tableId: atTable7.id, people: 3 }, null);
+    expect(readOrder(db, page.orderId)?.tableId).toBeNull();
+    expect(happened.map((shownId) => readOrder(db, shownId))).toMatchObject([{ tableId: atTable7.id, people: 3 }]);
+  });
 });
 
 it.each([

@@ -14,9 +14,10 @@ import type { RegisterPage } from '../register-page';
 import { findProduct, NOT_IN_CATALOGUE } from './find-product';
 
 const NOT_ADDED = "Non è stato possibile aggiungere il prodotto: l'ordine non accetta più modifiche.";
-/** The till can't ask for the price or the name of a product yet, but a price can be typed before the tap. */
+/** The till can't ask for the price or the name of a product yet, but beside a keypad a price can be typed before the tap. */
 const ASKED = {
-  askPrice: 'Il prezzo di questo prodotto si batte in cassa: scrivilo con il tasto «€», poi tocca il prodotto.',
+  askPrice:
+    'Questa cassa non sa ancora chiedere il prezzo di un prodotto. Dove il tastierino è accanto al menu, scrivilo prima con il tasto «€» e poi tocca il prodotto.',
   askName: 'Questo prodotto vuole una descrizione, e questa cassa non sa ancora chiederla.',
 };
 

@@ -1,13 +1,12 @@
 import type { SubmitOptions } from '../../../sync/gestures/kitchen/submit-order';
 import { doSubmitOrder } from '../../../sync/gestures/kitchen/submit-order';
-import { keypadBlockText } from '../../../sync/refusals/rule-text';
 import { sendCourseWithPending, type CourseSendResult } from '../../courses/send-course-with-pending';
 import { registerExitAfterSend } from '../../kitchen-send/exit-target';
 import type { RegisterPage } from '../register-page';
 
 /** Sends the new lines, and leaves the register unless something about it has to be read. */
 export function submitOrder(page: RegisterPage, choice: SubmitOptions): boolean {
-  if (!mayWrite(page)) return false;
+  if (!page.mayWrite()) return false;
   let notice: string | null = null;
   const sent = page.attempt("Non è stato possibile richiedere l'invio: l'ordine non accetta più modifiche.", () => {
     ({ notice } = doSubmitOrder(page.db, page.orderId, choice));
@@ -18,7 +17,7 @@ export function submitOrder(page: RegisterPage, choice: SubmitOptions): boolean 
 
 /** Calls a course, after sending whatever the kitchen hasn't seen. */
 export function callCourse(page: RegisterPage, courseItemId: string): void {
-  if (!mayWrite(page)) return;
+  if (!page.mayWrite()) return;
   let result: CourseSendResult | null = null;
   const sent = page.attempt('Non è stato possibile richiedere l’annuncio: riprova.', () => {
     result = sendCourseWithPending(page.db, page.orderId, courseItemId);
@@ -30,12 +29,6 @@ export function callCourse(page: RegisterPage, courseItemId: string): void {
     return page.failed(failure, courseFailure);
   }
   leaveUnless(page, notice);
-}
-
-function mayWrite(page: RegisterPage): boolean {
-  const allowed = page.can('order.write');
-  if (!allowed) page.blocked(keypadBlockText('no_write_permission')!);
-  return allowed;
 }
 
 function leaveUnless(page: RegisterPage, notice: string | null): void {

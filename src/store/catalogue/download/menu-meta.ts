@@ -1,9 +1,9 @@
 import type { MenuMetaAnswer } from '../../../api/operations/catalogue';
+import { compareText } from '../../../domain/text-order';
 import type { LocalDb } from '../../local-db';
 import { readCatalog } from '../catalogue-store';
 import { catalogKindFor } from '../kinds';
 import type { PosChannel } from '../kinds';
-import { compareText } from '../readers/order';
 import type { CatalogCourseMarker } from '../records';
 
 /** What a menu answer leaves out of its categories and products. */

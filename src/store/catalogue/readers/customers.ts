@@ -1,8 +1,8 @@
+import { compareText } from '../../../domain/text-order';
 import type { LocalDb } from '../../local-db';
 import { catalogueRead } from '../catalogue-memo';
 import { readCatalog, readCatalogEntitiesByIds, readCatalogEntity, readCatalogWhereJsonLike } from '../catalogue-store';
 import type { CatalogContact, CatalogCustomer } from '../records';
-import { compareText } from './order';
 
 const CUSTOMER_SEARCH_FIELDS = [
   'companyName',

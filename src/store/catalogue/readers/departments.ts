@@ -1,7 +1,7 @@
+import { compareText } from '../../../domain/text-order';
 import type { LocalDb } from '../../local-db';
 import { readCatalog, readCatalogAs } from '../catalogue-store';
 import type { CatalogProductDepartment } from '../records';
-import { compareText } from './order';
 
 export const readDepartments = (db: LocalDb, locationId: string) => readCatalog(db, 'department', locationId);
 
@@ -16,8 +16,12 @@ export interface DepartmentsOfProduct {
 const NO_DEPARTMENTS: DepartmentsOfProduct = { primaryDepartmentIds: [], secondaryDepartmentIds: [] };
 
 /** Which kitchen departments prepare the product: asked for every line that is ordered. */
-export const productDepartmentsFor = (db: LocalDb, locationId: string, productId: string): DepartmentsOfProduct =>
-  readCatalogAs(db, 'productDepartment', locationId, 'by product', departmentsByProduct).get(productId) ??
+export const productDepartmentsFor = (
+  db: LocalDb,
+  locationId: string,
+  productId: string | null,
+): DepartmentsOfProduct =>
+  readCatalogAs(db, 'productDepartment', locationId, 'by product', departmentsByProduct).get(productId ?? '') ??
   NO_DEPARTMENTS;
 
 function departmentsByProduct(links: readonly CatalogProductDepartment[]): ReadonlyMap<string, DepartmentsOfProduct> {

@@ -3,5 +3,3 @@ export const byNumber =
   <Field extends string>(field: Field) =>
   <Item extends Record<Field, number>>(items: readonly Item[]): readonly Item[] =>
     [...items].sort((a, b) => a[field] - b[field]);
-
-export const compareText = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);

@@ -1,10 +1,10 @@
+import { compareText } from '../../../domain/text-order';
 import type { LocalDb } from '../../local-db';
 import { catalogueRead } from '../catalogue-memo';
 import { readCatalogAs } from '../catalogue-store';
 import { catalogKindFor, TILL_CHANNEL } from '../kinds';
 import type { PosChannel } from '../kinds';
 import type { CatalogProduct } from '../records';
-import { compareText } from './order';
 
 export const readProducts = (
   db: LocalDb,

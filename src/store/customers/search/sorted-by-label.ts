@@ -1,4 +1,4 @@
-import { compareText } from '../../catalogue/readers/order';
+import { compareText } from '../../../domain/text-order';
 import type { SomeCustomerFields } from '../customer-fields';
 import { customerLabel } from '../customer-label';
 

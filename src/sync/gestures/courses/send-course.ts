@@ -5,13 +5,7 @@ import { readItems, upsertItem } from '../../../store/orders/work-order-item';
 import { sendOrderCourseCommand } from '../../outbox/commands/order-commands';
 import { changeOrder, enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { buildTillItemIdsPayload, tillCourseDedupKey } from '../kitchen/order-ticket';
-import {
-  handheldNoticeFor,
-  NOTHING_TO_PRINT,
-  printTillSheets,
-  sheetsToPrint,
-  type SheetPrintResult,
-} from '../kitchen/till-sheets';
+import { handheldNoticeFor, NO_SHEETS, printTillSheets, type SheetPrintResult } from '../kitchen/till-sheets';
 import { courseLinesOf } from '../lines/line-places';
 
 /** Tells the kitchen to start a course, as often as somebody calls it. */
@@ -21,7 +15,7 @@ export function doSendCourse(
   courseItemId: string,
   forwarded?: ForwardedGesture,
 ): SheetPrintResult {
-  const toPrint = changeOrder(db, orderId, forwarded, (order, on) => {
+  return changeOrder(db, orderId, forwarded, (order, on) => {
     const allItems = readItems(db, orderId);
     const marker = allItems.find((line) => line.id === courseItemId && line.type === 'course' && isLive(line));
     if (!marker) throw new Error(`Item ${courseItemId} is not a course marker of order ${orderId}`);
@@ -31,15 +25,14 @@ export function doSendCourse(
     const sheet = { order, allItems, itemIds, printedAt, kind: 'course', courseName: marker.name, dedupKey } as const;
     const { sheets, notice } =
       itemIds.length > 0
-        ? sheetsToPrint(db, order, forwarded, (context) => [buildTillItemIdsPayload({ ...sheet, context })])
-        : NOTHING_TO_PRINT;
+        ? printTillSheets(db, order, forwarded, (context) => [buildTillItemIdsPayload({ ...sheet, context })])
+        : NO_SHEETS;
 
     const called = new Set([...itemIds, courseItemId]);
     for (const line of allItems) if (called.has(line.id)) upsertItem(db, { ...line, coursePrintedAt: printedAt });
     rewriteOrder(db, order, on);
-    const printedByTerminal = sheets.length > 0 || undefined;
+    const printedByTerminal = sheets > 0 || undefined;
     enqueueGesture(db, sendOrderCourseCommand({ ...on, courseItemId, printedByTerminal }), forwarded);
     return { sheets, notice: notice ?? handheldNoticeFor(db) };
   });
-  return printTillSheets(toPrint);
 }

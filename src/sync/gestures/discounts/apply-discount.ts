@@ -1,7 +1,6 @@
 import { orderItemVatRateToBasisPoints } from '../../../domain/money/vat-basis-points';
 import { allocateOrderDiscount, type DiscountRequest } from '../../../domain/order-lines/order-discount';
 import { isLive } from '../../../domain/order-lines/order-item';
-import { newId } from '../../../platform/random/new-id';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../store/log';
 import { toDiscountBaseLine } from '../../../store/orders/order-totals';
@@ -39,7 +38,7 @@ export function doApplyDiscount(
     const firstPlace = nextSortIndex(lines);
     allocation.shares.forEach(({ vatRate, amountCents }, place) => {
       const share = newLine({
-        id: place === 0 ? discountId : newId(),
+        id: shareId(discountId, place),
         orderId,
         type: 'discount',
         name: 'Sconto',
@@ -54,6 +53,13 @@ export function doApplyDiscount(
     enqueueGesture(db, applyOrderDiscountCommand({ ...on, discountId, amount }), forwarded);
     return { ok: true };
   });
+}
+
+/** A handheld and its mother till name the shares alike, or the one couldn't tell the other to take them back. */
+function shareId(discountId: string, place: number): string {
+  if (place === 0) return discountId;
+  const lastDigit = (parseInt(discountId.slice(-1), 16) + place) % 16;
+  return discountId.slice(0, -1) + lastDigit.toString(16);
 }
 
 function toRequest(amount: DiscountAmount): DiscountRequest {

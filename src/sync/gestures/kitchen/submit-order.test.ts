@@ -110,16 +110,18 @@ it('never prints on a handheld, and tells the waiter when nobody else can', () =
   expect(queuedGestures(db, 'order')[0]).not.toHaveProperty('printedByTerminal');
 });
 
-it.each<{ outcome: TicketPrintResult; notice: string | null }>([
-  { outcome: { status: 'already_known' }, notice: null },
+it.each<{ outcome: TicketPrintResult; notice: string | null; sheets: number }>([
+  { outcome: { status: 'already_known' }, notice: null, sheets: 1 },
   {
     outcome: { status: 'no_printer', reason: '' },
+    sheets: 1,
     notice:
       'Nessuna stampante è instradata su questa cassa: le righe sono andate in cucina, ma non è uscito nessun foglio.',
   },
-  { outcome: { status: 'skipped', reason: 'disco pieno' }, notice: 'Il foglio non è uscito: disco pieno.' },
-])('sends the dishes whatever the printer says: $outcome.status', ({ outcome, notice }) => {
+  { outcome: { status: 'skipped', reason: 'disco pieno' }, notice: 'Il foglio non è uscito: disco pieno.', sheets: 0 },
+])('sends the dishes whatever the printer says: $outcome.status', ({ outcome, notice, sheets }) => {
   setActiveTicketPrinter(() => outcome);
-  expect(doSubmitOrder(db, 'order')).toEqual({ sheets: 1, notice });
+  expect(doSubmitOrder(db, 'order')).toEqual({ sheets, notice });
   expect(idsOf('new')).toEqual([]);
+  expect('printedByTerminal' in queuedGestures(db, 'order')[0]!).toBe(sheets > 0);
 });

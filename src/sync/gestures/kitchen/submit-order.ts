@@ -10,13 +10,7 @@ import {
   type OrderOnSheet,
   type OrderTicketPayload,
 } from './order-ticket';
-import {
-  handheldNoticeFor,
-  NOTHING_TO_PRINT,
-  printTillSheets,
-  sheetsToPrint,
-  type SheetPrintResult,
-} from './till-sheets';
+import { handheldNoticeFor, NO_SHEETS, printTillSheets, type SheetPrintResult } from './till-sheets';
 import { alreadyFiredTopLevelIds, forwardedTranche, tillTrancheOf, type TillTranche } from './tranche';
 
 export interface SubmitOptions {
@@ -34,7 +28,7 @@ export function doSubmitOrder(
   forwarded?: ForwardedGesture,
 ): SheetPrintResult {
   const { mode, singleSheet }: SubmitOptions = options ?? { mode: 'print' };
-  const toPrint = changeOrder(db, orderId, forwarded, (order, on) => {
+  return changeOrder(db, orderId, forwarded, (order, on) => {
     // A cover line without guests is nothing to send, and the operator isn't asked about it.
     const lines = readItems(db, orderId).filter(isShownInRegister);
     const tranche = forwardedTranche(tillTrancheOf(lines), forwarded);
@@ -44,10 +38,10 @@ export function doSubmitOrder(
     }
     const wantsSheet = mode === 'reprint' || (mode === 'print' && hasNewLines);
     const { sheets, notice } = wantsSheet
-      ? sheetsToPrint(db, order, forwarded, (context) =>
+      ? printTillSheets(db, order, forwarded, (context) =>
           submitSheetsOf({ order, context, allItems: lines }, tranche, { mode, singleSheet }, on.occurredAt),
         )
-      : NOTHING_TO_PRINT;
+      : NO_SHEETS;
 
     for (const row of tranche.rows) upsertItem(db, { ...row, status: 'fired' });
     rewriteOrder(db, order, on);
@@ -56,12 +50,11 @@ export function doSubmitOrder(
       printMode: options?.mode,
       reprintSingleSheet: singleSheet,
       itemIds: tranche.itemIds,
-      printedByTerminal: sheets.length > 0 || undefined,
+      printedByTerminal: sheets > 0 || undefined,
     });
     enqueueGesture(db, command, forwarded);
     return { sheets, notice: notice ?? handheldNoticeFor(db) };
   });
-  return printTillSheets(toPrint);
 }
 
 function submitSheetsOf(

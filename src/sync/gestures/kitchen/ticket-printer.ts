@@ -4,7 +4,10 @@ export type TicketPrintResult =
   | { status: 'queued' | 'already_known' }
   | { status: 'no_printer' | 'skipped'; reason: string };
 
-/** Takes the sheet and answers at once; the paper comes later. */
+/**
+ * Takes on the sheet, in the transaction of the gesture that sends it: a till that goes dark right after has both or
+ * neither. The paper comes when the gesture is committed.
+ */
 export type TicketPrinter = (ticket: OrderTicketPayload) => TicketPrintResult;
 
 export const NO_PRINTER_NOTICE =

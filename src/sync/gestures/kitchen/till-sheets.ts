@@ -12,7 +12,7 @@ import { isTicketPrinterActive, NO_PRINTER_NOTICE, printOrderTicket } from './ti
 
 /** What became of the kitchen sheets of a gesture. */
 export interface SheetPrintResult {
-  /** How many went to the printer. */
+  /** How many this till prints. */
   sheets: number;
   /** What the operator has to know. */
   notice: string | null;
@@ -58,33 +58,24 @@ function sheetAskedHere(db: LocalDb, order: WorkOrder, forwarded?: ForwardedGest
   };
 }
 
-/** What a gesture leaves to do once it is committed. */
-export interface SheetsToPrint {
-  sheets: readonly OrderTicketPayload[];
-  /** Tells the operator more than how the printing went. */
-  notice: string | null;
-}
+export const NO_SHEETS: SheetPrintResult = { sheets: 0, notice: null };
 
-export const NOTHING_TO_PRINT: SheetsToPrint = { sheets: [], notice: null };
-
-/** The sheets that a gesture wants, if it is this till that prints them. */
-export function sheetsToPrint(
+/** Hands over the sheets that a gesture wants, in its transaction, if it is this till that prints them. */
+export function printTillSheets(
   db: LocalDb,
   order: WorkOrder,
   forwarded: ForwardedGesture | undefined,
   build: (context: TicketContext) => OrderTicketPayload[],
-): SheetsToPrint {
+): SheetPrintResult {
   const context = ticketContextFor(db, order, forwarded);
-  return { sheets: context ? build(context) : [], notice: hubNoticeFor(db, order, forwarded) };
-}
-
-/** Only for a gesture that is committed: nothing takes a sheet back from the kitchen. */
-export function printTillSheets({ sheets, notice }: SheetsToPrint): SheetPrintResult {
-  let problem: string | null = null;
-  for (const sheet of sheets) {
+  let notice = hubNoticeFor(db, order, forwarded);
+  let sheets = 0;
+  for (const sheet of context ? build(context) : []) {
     const outcome = printOrderTicket(sheet);
-    if (outcome.status === 'no_printer') problem = NO_PRINTER_NOTICE;
-    if (outcome.status === 'skipped') problem = `Il foglio non è uscito: ${outcome.reason}.`;
+    // Nobody here prints a sheet that was skipped, so the cloud mustn't hear that it was printed.
+    if (outcome.status === 'skipped') notice = `Il foglio non è uscito: ${outcome.reason}.`;
+    else sheets++;
+    if (outcome.status === 'no_printer') notice = NO_PRINTER_NOTICE;
   }
-  return { sheets: sheets.length, notice: notice ?? problem };
+  return { sheets, notice };
 }

@@ -3,6 +3,7 @@ import { isLive } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
 import { readItem, readItems, upsertItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { updateItemQuantityCommand } from '../../outbox/commands/order-commands';
+import { currentLineId } from '../../outbox/line-renames';
 import { enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { isLiveCover } from '../order/cover-line';
 import { doSetOrderPeople } from '../order/table-and-covers';
@@ -33,7 +34,7 @@ function changeQuantity(
   if (!Number.isSafeInteger(quantity) || quantity <= 0) {
     throw new Error(`Quantity ${quantity} is not a positive integer`);
   }
-  const cover = forwarded ? null : readItem(db, itemId);
+  const cover = forwarded ? null : readItem(db, currentLineId(itemId));
   if (cover && isLiveCover(cover)) return doSetOrderPeople(db, { orderId: cover.orderId, people: quantity });
 
   changeItem(db, itemId, forwarded, ({ item, order }, on) => {

@@ -17,7 +17,8 @@ export interface LineGesture {
 
 export interface ModifierChoice {
   optionId: string;
-  productId: string;
+  /** Null for an option that is no product of its own. */
+  productId: string | null;
   name: string;
   unitPriceCents: number;
   vatRateBasisPoints: number;

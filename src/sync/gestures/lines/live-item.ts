@@ -2,6 +2,7 @@ import { isLive } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
 import type { WorkOrder } from '../../../store/orders/work-order';
 import { readItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
+import { currentLineId } from '../../outbox/line-renames';
 import { gestureTime, requireOpenOrder, type ForwardedGesture, type OnOrder } from '../gesture';
 
 export interface LiveItem {
@@ -10,7 +11,7 @@ export interface LiveItem {
 }
 
 export function requireLiveItem(db: LocalDb, itemId: string): LiveItem {
-  const item = readItem(db, itemId);
+  const item = readItem(db, currentLineId(itemId));
   if (item === null) throw new Error(`No local row ${itemId}: the till cannot act on a row it does not hold`);
   if (!isLive(item)) throw new Error(`Row ${itemId} is already deleted: nothing left to change`);
   return { item, order: requireOpenOrder(db, item.orderId) };

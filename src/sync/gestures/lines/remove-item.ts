@@ -2,6 +2,7 @@ import { isLive } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
 import { readItem, readItems, removeItem } from '../../../store/orders/work-order-item';
 import { removeOrderItemCommand } from '../../outbox/commands/order-commands';
+import { currentLineId } from '../../outbox/line-renames';
 import { changeOrder, enqueueGesture, type ForwardedGesture } from '../gesture';
 import { isLiveCover } from '../order/cover-line';
 import { doSetOrderPeople } from '../order/table-and-covers';
@@ -12,7 +13,12 @@ export interface ItemRemoval {
   itemId: string;
 }
 
-export function doRemoveOrderItem(db: LocalDb, { orderId, itemId }: ItemRemoval, forwarded?: ForwardedGesture): void {
+export function doRemoveOrderItem(
+  db: LocalDb,
+  { orderId, ...removed }: ItemRemoval,
+  forwarded?: ForwardedGesture,
+): void {
+  const itemId = currentLineId(removed.itemId);
   const cover = forwarded ? null : readItem(db, itemId);
   if (cover?.orderId === orderId && isLiveCover(cover)) return doSetOrderPeople(db, { orderId, people: 0 });
 

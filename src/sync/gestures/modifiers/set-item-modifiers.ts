@@ -4,7 +4,7 @@ import { readItems, removeItem, upsertItem } from '../../../store/orders/work-or
 import { setOrderItemModifiersCommand } from '../../outbox/commands/order-commands';
 import { enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { buildTillItemIdsPayload, tillSheetDedupKey } from '../kitchen/order-ticket';
-import { NOTHING_TO_PRINT, printTillSheets, sheetsToPrint, type SheetPrintResult } from '../kitchen/till-sheets';
+import { NO_SHEETS, printTillSheets, type SheetPrintResult } from '../kitchen/till-sheets';
 import { newModifierLines } from '../lines/add-item';
 import { refuseOrphanedDiscount } from '../lines/discount-guard';
 import type { ModifierChoice } from '../lines/line-gesture';
@@ -26,7 +26,7 @@ export function doSetOrderItemModifiers(
   forwarded?: ForwardedGesture,
 ): SheetPrintResult {
   const { itemId, modifiers, printCorrection, note } = change;
-  const toPrint = changeItem(db, itemId, forwarded, ({ item, order }, on) => {
+  return changeItem(db, itemId, forwarded, ({ item, order }, on) => {
     if (item.parentId !== null) {
       throw new Error(`Row ${itemId} is itself a modifier: it has no modifiers of its own`);
     }
@@ -42,8 +42,8 @@ export function doSetOrderItemModifiers(
     const sheet = { order, allItems, itemIds: [itemId], printedAt, kind: 'correction', dedupKey } as const;
     const corrections =
       printCorrection && dish.status !== 'new'
-        ? sheetsToPrint(db, order, forwarded, (context) => [buildTillItemIdsPayload({ ...sheet, context })])
-        : NOTHING_TO_PRINT;
+        ? printTillSheets(db, order, forwarded, (context) => [buildTillItemIdsPayload({ ...sheet, context })])
+        : NO_SHEETS;
 
     for (const line of lines) if (line.parentId === itemId && isLive(line)) removeItem(db, line.id);
     for (const modifier of added) upsertItem(db, modifier);
@@ -55,10 +55,9 @@ export function doSetOrderItemModifiers(
       modifierOptionIds: modifiers.map((choice) => choice.optionId),
       printCorrection,
       note,
-      printedByTerminal: corrections.sheets.length > 0 || undefined,
+      printedByTerminal: corrections.sheets > 0 || undefined,
     });
     enqueueGesture(db, command, forwarded);
     return corrections;
   });
-  return printTillSheets(toPrint);
 }

@@ -5,6 +5,7 @@ import { clearDivergence, recordDivergence } from '../../../store/orders/diverge
 import { orderTotals } from '../../../store/orders/order-totals';
 import { readItems } from '../../../store/orders/work-order-item';
 import { parseJson } from '../../../store/settings/parse-json';
+import { rememberLineRenames } from '../../outbox/line-renames';
 import { flag, markDone } from '../../outbox/queue/command-moves';
 import { hasSendable } from '../../outbox/queue/next-sendable';
 import { hasUnsettledCommands } from '../../outbox/queue/outbox-queries';
@@ -24,18 +25,20 @@ export const readOrderAnswer: AnswerReading = (accepted) => {
   const adoption = adoptionFor(db, command.orderId, order.id);
   if (adoption.kind === 'collision') return flagDiverged(accepted, adoption);
 
-  db.transaction(() => {
+  const renamedLines = db.transaction(() => {
     if (adoption.kind === 'rename') {
       const { from, to } = adoption;
       log.info("sync: il server ha rinominato l'ordine", { from, to });
       adoptServerOrderId(db, from, to);
     }
     markDone(db, command.id);
-    if (command.orderId === null) return;
-    //X adoptServerLineIds(db, command, order);
-    confirmOrder(db, command, order);
+    const renames = command.orderId === null ? [] : adoptServerLineIds(db, command, order);
+    if (command.orderId !== null) confirmOrder(db, command, order);
+    // Nobody lists an order that is closed: were the app to end before this, the till would never hear how it ended.
+    holdSnapshot(accepted, order);
+    return renames;
   });
-  holdSnapshot(accepted, order);
+  rememberLineRenames(renamedLines);
   return 'sent';
 };
 

@@ -39,6 +39,8 @@ export const readOccupiedTable: RefusalReading = (refusal) => {
 const NOT_NEEDED: Partial<Record<string, string>> = {
   'sendOrderCourse course_has_no_items': 'sync: portata senza righe, niente da mandare in cucina — comando chiuso',
   'removeOrderItem item_already_deleted': "sync: riga già tolta dall'ordine — comando chiuso",
+  // The cloud has spread a discount over fewer VAT rates than the till.
+  'removeOrderItem order_item_not_found': 'sync: il server non ha questa riga, niente da togliere — comando chiuso',
 };
 
 export const readOrderRule: RefusalReading = (refusal) => {
@@ -48,7 +50,9 @@ export const readOrderRule: RefusalReading = (refusal) => {
   if (rule === null) return null;
 
   const notNeeded = NOT_NEEDED[`${kind} ${rule}`];
-  if (notNeeded !== undefined) {
+  // What a handheld has added may still be on its way from the mother till.
+  const mayStillCome = rule === 'order_item_not_found' && isHandheldDevice(db);
+  if (notNeeded !== undefined && !mayStillCome) {
     log.info(notNeeded, { id, orderId });
     return closed(refusal);
   }

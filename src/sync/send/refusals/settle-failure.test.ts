@@ -61,6 +61,8 @@ it.each<[kind: CommandKind, error: Error, after: unknown[], mode?: DeviceMode]>(
   ['recordPayment', refusal('PAYMENTS_VALIDATION_ERROR', 'customer_not_found'), RETRIED],
   ['sendOrderCourse', orderRule('course_has_no_items'), DONE],
   ['removeOrderItem', orderRule('item_already_deleted'), DONE],
+  ['removeOrderItem', orderRule('order_item_not_found'), DONE],
+  ['removeOrderItem', orderRule('order_item_not_found'), flagged('order_item_not_found'), 'handheld'],
   ['updateOrderItem', orderRule('item_already_deleted'), flagged('item_already_deleted')],
   ['moveOrderToTable', orderRule('table_occupied'), discarded('table_occupied')],
   ['recordFiscalZReport', denied, ['parked', 'parked', 0, null]],

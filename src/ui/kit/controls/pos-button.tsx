@@ -71,8 +71,16 @@ type ContentProps = Pick<PosButtonProps, 'label' | 'icon' | 'leadingIcon' | 'sta
 
 function Content({ label, icon, leadingIcon, stacked, ink }: ContentProps) {
   if (icon && !stacked) return <PosIcon name={icon} size="title" tone={ink.icon} />;
+  // A phone has no room for «Elimina l’ultimo «Secondi» e 3 piatti» in one line.
+  const [variant, lines] = icon ? (['caption', 1] as const) : (['body', 2] as const);
   const text = (
-    <PosText variant={icon ? 'caption' : 'body'} weight="medium" tone={ink.text} numberOfLines={1} style={styles.label}>
+    <PosText
+      variant={variant}
+      weight="medium"
+      tone={ink.text}
+      numberOfLines={lines}
+      style={[styles.label, !icon && styles.ownLabel]}
+    >
       {label}
     </PosText>
   );
@@ -118,7 +126,8 @@ const styles = StyleSheet.create({
   },
   pill: { borderRadius: radius.full },
   stacked: { paddingHorizontal: spacing.sm },
-  label: { flexShrink: 1 },
+  label: { flexShrink: 1, textAlign: 'center' },
+  ownLabel: { marginVertical: spacing.xs },
   column: { alignItems: 'center', maxWidth: '100%' },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, maxWidth: '100%' },
 });

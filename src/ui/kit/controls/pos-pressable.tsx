@@ -28,6 +28,8 @@ const LONG_PRESS_MS = 500;
 const HIDDEN_LONG_PRESS_MS = 2000;
 const NOT_HELD = -1;
 const HELD = -2;
+/** The first frame after the touch shows the veil already. */
+const VEIL_AT_ONCE = 0.4;
 const VEIL_IN = { duration: 40 };
 const VEIL_OUT = { duration: 140 };
 
@@ -101,6 +103,7 @@ function useTouch(handlers: PressHandlers, enabled: boolean, hitSlop: PosPressab
       enableContextMenu: false,
       onBegin: () => {
         'worklet';
+        pressed.set(Math.max(pressed.get(), VEIL_AT_ONCE));
         pressed.set(withTiming(1, VEIL_IN));
         hold.set(NOT_HELD);
         if (holdMs === 0) return;

@@ -70,6 +70,8 @@ export function Tile({
   );
 }
 
+const SELECTED_PADDING = spacing.sm - (stroke.thick - stroke.thin);
+
 const styles = StyleSheet.create({
   tile: {
     minWidth: MIN_TARGET_DP,
@@ -82,8 +84,9 @@ const styles = StyleSheet.create({
     borderRadius: corners.tile,
   },
   pill: { borderRadius: radius.full },
-  selected: { borderWidth: stroke.thick, borderColor: colors.primary },
-  selectedOff: { borderWidth: stroke.thick },
+  // The thicker edge takes its room from the padding, or a tap would push whatever stands around the tile.
+  selected: { borderWidth: stroke.thick, padding: SELECTED_PADDING, borderColor: colors.primary },
+  selectedOff: { borderWidth: stroke.thick, padding: SELECTED_PADDING },
   reason: { marginTop: spacing.xs, textAlign: 'center' },
 });
 

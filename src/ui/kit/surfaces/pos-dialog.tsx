@@ -3,6 +3,7 @@ import { StyleSheet, View, type ScrollViewInstance, type ViewStyle } from 'react
 import { useSafeAreaInsets, type EdgeInsets } from 'react-native-safe-area-context';
 import { KeyboardBar, KeyboardRoom, KeyboardScroll, onKeyboard } from '../../../platform/keyboard';
 import { PosIconButton } from '../controls/pos-icon-button';
+import { useDoubleTapShield } from '../double-tap-shield';
 import { useIsPhone } from '../screen-class';
 import { DIALOG_ICON_DP, DIALOG_WIDTH_DP, MIN_TARGET_DP } from '../sizes';
 import type { IconName } from '../text/icon-glyphs';
@@ -85,8 +86,11 @@ function DialogContent({
   onBack,
   compact = false,
   headerActions,
+  inline,
 }: PosDialogProps) {
   const isPhone = useIsPhone();
+  // A window of its own brings its shield.
+  const shield = useDoubleTapShield(inline ? 'dialog' : null, null);
   const insets = useSafeAreaInsets();
   const body = useRef<ScrollViewInstance>(null);
   useEffect(() => {
@@ -102,7 +106,7 @@ function DialogContent({
         <PosVeil style={[styles.scrim, compact && styles.compactScrim, clearOf(insets, compact)]}>
           <Panel
             padded={false}
-            style={[styles.panel, isPhone && styles.phonePanel, { maxWidth: compact ? '100%' : width }]}
+            style={[styles.panel, isPhone && styles.phonePanel, { maxWidth: compact ? '100%' : width }, shield]}
           >
             {!compact && <Head {...{ title, text, icon, onBack, headerActions, isPhone }} />}
             {scrollable ? (

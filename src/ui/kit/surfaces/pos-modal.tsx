@@ -1,19 +1,27 @@
-import { Modal, type ModalProps } from 'react-native';
+import { Modal, StyleSheet, View, type ModalProps } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { useDoubleTapShield } from '../double-tap-shield';
 import { TextScale } from '../text/text-scale';
 import { TouchRoot } from './touch-root';
+import { useWindowTurn } from './windows-wait';
 
-export type PosModalProps = ModalProps;
+export type PosModalProps = ModalProps & { visible: boolean };
 
 /** A window of its own above the app, with texts of the usual size whatever zone of the screen opened it. */
 export function PosModal({ children, ...modal }: PosModalProps) {
+  const visible = useWindowTurn(modal.visible);
+  const shield = useDoubleTapShield(visible ? 'window' : null, null);
   return (
-    <Modal {...modal}>
+    <Modal {...modal} visible={visible}>
       <SafeAreaProvider>
         <TouchRoot>
-          <TextScale scale={1}>{children}</TextScale>
+          <View style={[styles.fill, shield]}>
+            <TextScale scale={1}>{children}</TextScale>
+          </View>
         </TouchRoot>
       </SafeAreaProvider>
     </Modal>
   );
 }
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,4 +1,4 @@
-// Written by dev/ui-gallery/add-icons.ts.
+// Written by dev/pieces/ui-gallery/add-icons.ts.
 export const ICON_GLYPHS = {
   'align-left': '\ue185',
   'arrow-down-to-line': '\ue455',

@@ -41,7 +41,7 @@ export function StatTile({ label, value }: LabelledValue) {
       <PosText variant="caption" tone="muted">
         {label}
       </PosText>
-      <PosText variant="title" weight="bold" numberOfLines={1} style={styles.figures}>
+      <PosText variant="title" weight="bold" numberOfLines={1} adjustsFontSizeToFit style={styles.figures}>
         {value}
       </PosText>
     </View>

@@ -87,7 +87,7 @@ function Body({
   );
 }
 
-function Footer({ hint, actions }: Required<Pick<DetailScreenProps, 'hint' | 'actions'>>) {
+function Footer({ hint, actions }: { hint?: ReactNode; actions: readonly DetailAction[] }) {
   const isWide = useIsWide();
   const buttons = actions.map((action) => (
     <PosButton

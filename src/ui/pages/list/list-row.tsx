@@ -76,11 +76,11 @@ export const ListRow = memo(function ListRow({
         </View>
         <View style={styles.texts}>
           <View style={styles.titleLine}>
-            <PosText weight="medium" numberOfLines={1} style={styles.title}>
+            <PosText weight="medium" numberOfLines={1} style={[styles.title, isPhone && styles.phoneTitle]}>
               {title}
             </PosText>
             {badges?.map(({ label, tone }) => (
-              <Pill key={label} label={label} tone={tone} />
+              <Pill key={label} label={label} tone={tone} style={isPhone && styles.phoneBadge} />
             ))}
           </View>
           {sub ? (
@@ -112,7 +112,7 @@ export const ListRow = memo(function ListRow({
         ) : null}
         {onPress && <PosIcon name="chevron-right" tone="muted" size="title" />}
       </PosPressable>
-      {trailing}
+      {trailing && <View style={styles.trailing}>{trailing}</View>}
     </View>
   );
 });
@@ -147,8 +147,12 @@ const styles = StyleSheet.create({
   shortLead: { fontSize: fontSize.label, lineHeight: line(fontSize.label) },
   longLead: { fontSize: fontSize.small, lineHeight: line(fontSize.small) },
   texts: { flex: 1 },
-  titleLine: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  titleLine: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, overflow: 'hidden' },
   title: { flexShrink: 1 },
+  // Beside an amount and a long badge there would be nothing left of the name: it keeps this, and the badges shrink.
+  phoneTitle: { flexGrow: 1, flexShrink: 0, flexBasis: 64 },
+  phoneBadge: { flexShrink: 1 },
+  trailing: { paddingRight: spacing.sm },
   right: { flexShrink: 0, alignItems: 'flex-end' },
   figures: { fontVariant: ['tabular-nums'] },
   struck: { textDecorationLine: 'line-through' },

@@ -24,7 +24,7 @@ export interface ListSearch {
   placeholder: string;
 }
 
-export interface ListScreenProps<Item> extends Omit<RowListProps<Item>, 'foot'>, ListFootProps {
+export interface ListScreenProps<Item> extends Omit<RowListProps<Item>, 'foot' | 'question'>, ListFootProps {
   /** Shown together with `tab` and `onTab`. */
   tabs?: readonly Tab[];
   tab?: string;
@@ -82,7 +82,7 @@ export function ListScreen<Item>({
       {filtersBelow}
       {notice}
       <View style={styles.body}>
-        <ListBody {...list} emptyAction={isPhone ? undefined : add} />
+        <ListBody {...list} question={`${tab} ${search?.value}`} emptyAction={isPhone ? undefined : add} />
       </View>
       {isPhone && add && <View style={styles.phoneAction}>{add}</View>}
     </Screen>
@@ -92,7 +92,7 @@ export function ListScreen<Item>({
 type ListBodyProps<Item> = Omit<
   ListScreenProps<Item>,
   'tabs' | 'tab' | 'onTab' | 'search' | 'action' | 'toolbar' | 'filtersBelow' | 'notice'
-> & { emptyAction?: ReactElement };
+> & { question: string; emptyAction?: ReactElement };
 
 function ListBody<Item>({
   state = 'ready',

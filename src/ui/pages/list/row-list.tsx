@@ -1,5 +1,21 @@
-import { memo, useEffect, useEffectEvent, useState, type ReactElement } from 'react';
-import { RefreshControl, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import {
+  memo,
+  useDeferredValue,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type ReactElement,
+} from 'react';
+import {
+  RefreshControl,
+  ScrollView,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type ScrollViewInstance,
+} from 'react-native';
 import { LIST_LEAD_DP } from '../../kit/sizes';
 import { colors, shape, spacing } from '../../kit/theme';
 import { useListRowHeight } from './list-row-height';
@@ -12,6 +28,8 @@ export interface RowListProps<Item> {
   renderRow: (item: Item, index: number) => ReactElement;
   /** Whatever the rows depend on besides their item. */
   extraData?: unknown;
+  /** What was asked for, such as a search: the answer to another question is read from its top. */
+  question?: string;
   foot?: ReactElement;
   onEndReached?: () => void;
   refreshing?: boolean;
@@ -28,6 +46,7 @@ export function RowList<Item>({
   keyExtractor,
   renderRow,
   extraData,
+  question,
   foot,
   onEndReached,
   refreshing = false,
@@ -38,11 +57,16 @@ export function RowList<Item>({
   const [{ offset, down }, setPlace] = useState({ offset: 0, down: true });
   const rowAt = (y: number) => Math.floor(y / rowHeight);
 
-  const count = Math.min(data.length, rowsPerScreen + ROWS_AHEAD);
-  const before = down ? 1 : ROWS_AHEAD - 1;
+  // A page opens with what it shows, and draws the rest right after.
+  const ahead = useDeferredValue(ROWS_AHEAD, 0);
+  const count = Math.min(data.length, rowsPerScreen + ahead);
+  const before = down ? 1 : ahead - 1;
   const first = Math.max(0, Math.min(rowAt(offset) - before, data.length - count));
   const near = data.slice(first, first + count);
-  const views = useRowViews(near.map(keyExtractor));
+  const views = useRowViews(distinct(near.map(keyExtractor)), data);
+
+  const list = useRef<ScrollViewInstance>(null);
+  useLayoutEffect(() => list.current?.scrollTo({ y: 0, animated: false }), [question]);
 
   const isEndNear = first + count === data.length;
   const reachEnd = useEffectEvent(() => onEndReached?.());
@@ -54,6 +78,7 @@ export function RowList<Item>({
     <View style={styles.list}>
       <Placeholders count={rowsPerScreen} rowHeight={rowHeight} />
       <ScrollView
+        ref={list}
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={1}
         onScroll={({ nativeEvent }) => {
@@ -75,6 +100,9 @@ export function RowList<Item>({
     </View>
   );
 }
+
+/** A list that grows while its pages are fetched may hold a row twice. */
+const distinct = (keys: string[]) => keys.map((key, place) => (keys.indexOf(key) < place ? `${key} ${place}` : key));
 
 type RowProps<Item> = Pick<RowListProps<Item>, 'renderRow' | 'extraData'> & {
   item: Item;

@@ -7,27 +7,27 @@ export interface RowView {
 }
 
 /**
- * A row that stays near keeps its view, so that a press ends on the row where it began. One that comes near takes over
- * the view of one that left: to fill a view costs a fraction of making it.
+ * A row keeps its view while it is near. One that is scrolled near takes over the view of one that left, because filling
+ * a view costs a fraction of making it. Not so when the data change: the finger may be on the row that goes, and its
+ * press must not end on another.
  */
 export function createRowViews() {
-  let keyOf: string[] = [];
+  let shown: unknown;
+  let viewOf = new Map<string, number>();
+  let made = 0;
 
-  return (keys: readonly string[]): RowView[] => {
-    const placeOf = new Map(keys.map((key, place) => [key, place]));
-    const unseen = new Set(keys.keys());
-    const kept = keys.map((_, view) => {
-      const place = placeOf.get(keyOf[view]!);
-      return place !== undefined && unseen.delete(place) ? place : undefined;
-    });
-    const coming = unseen.values();
-    const places = kept.map((place) => place ?? coming.next().value!);
-    keyOf = places.map((place) => keys[place]!);
-    return places.map((place, view) => ({ view, place }));
+  return (keys: readonly string[], data: unknown): RowView[] => {
+    const left = new Map(data === shown ? viewOf : []);
+    for (const key of keys) left.delete(key);
+    const free = left.values();
+    viewOf = new Map(keys.map((key) => [key, viewOf.get(key) ?? free.next().value ?? made++]));
+    shown = data;
+    // In the order of the views, so that scrolling moves none of them among its neighbours.
+    return [...viewOf.values()].map((view, place) => ({ view, place })).sort((a, b) => a.view - b.view);
   };
 }
 
-export function useRowViews(keys: readonly string[]): RowView[] {
+export function useRowViews(keys: readonly string[], data: unknown): RowView[] {
   const [viewsFor] = useState(createRowViews);
-  return viewsFor(keys);
+  return viewsFor(keys, data);
 }

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { PosIconButton } from '../../kit/controls/pos-icon-button';
 import { PosPressable } from '../../kit/controls/pos-pressable';
+import { DOUBLE_TAP_MS } from '../../kit/double-tap-shield';
 import { useIsPhone } from '../../kit/screen-class';
 import { APP_BAR_BUTTON_DP, APP_BAR_CAPSULE_DP, APP_BAR_MARGIN_DP } from '../../kit/sizes';
 import { PosIcon } from '../../kit/text/pos-icon';
@@ -24,7 +25,6 @@ export interface AppBarProps {
   status?: ReactNode;
 }
 
-const DOUBLE_TAP_MS = 300;
 let lastBackAt = 0;
 
 const LEADING = {

@@ -1,0 +1,25 @@
+import { parseArgs } from 'node:util';
+import { simulateDay } from '../soak/day';
+
+// Serves one simulated evening after another until the time is up or one ends badly. `--seed` serves that one again and
+// tells all that happened in it.
+
+const { values } = parseArgs({ options: { minutes: { type: 'string', default: '1' }, seed: { type: 'string' } } });
+
+if (values.seed !== undefined) {
+  const { journal, problems } = await simulateDay(Number(values.seed));
+  console.log([...journal(), ...problems].join('\n'));
+  process.exit(problems.length > 0 ? 1 : 0);
+}
+
+const end = performance.now() + Number(values.minutes) * 60_000;
+const first = Date.now() % 1_000_000_000;
+let seed = first;
+for (; performance.now() < end; seed += 1) {
+  const { problems } = await simulateDay(seed);
+  if (problems.length === 0) continue;
+  console.error(problems.join('\n'));
+  console.error(`\nLa serata ${seed} è finita male. Per rivederla: npm run soak -- --seed ${seed}`);
+  process.exit(1);
+}
+console.log(`${seed - first} serate di servizio dalla ${first}: dopo ognuna le casse e il cloud erano d'accordo.`);

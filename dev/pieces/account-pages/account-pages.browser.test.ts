@@ -1,0 +1,167 @@
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi, inject } from 'vitest';
+import { CLOUD_PATHS } from '../../cloud/addresses';
+import { DEMO_PASSWORD } from '../../cloud/demo/staff';
+import { installedBrowser } from '../../web/browser';
+import { startWorld, type World } from '../../world';
+import type { Host } from './page';
+
+/** What the page offers to the functions that run in it. */
+declare const host: Host;
+
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 120_000 });
+
+const SIGN_IN = `**${CLOUD_PATHS.signIn}`;
+let world: World;
+let browser: Browser;
+let page: Page;
+
+beforeAll(async () => {
+  world = await startWorld({ page: inject('pieces') });
+  browser = await chromium.launch(installedBrowser());
+});
+afterAll(async () => {
+  await browser?.close();
+  await world?.stop();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).last();
+const text = (words: string | RegExp) => page.getByText(words).last();
+const atWork = () => page.evaluate(() => host.accounts.activeAccount()?.userId);
+const lock = () => page.evaluate(() => host.accounts.lockTill());
+
+async function type(pin: string): Promise<void> {
+  for (const digit of pin) await button(digit).click();
+}
+
+async function signIn(password: string): Promise<void> {
+  await page.getByLabel('Password', { exact: true }).last().fill(password);
+  await button('Accedi').click();
+}
+
+/** Marta at work with a PIN, Luca with his password. */
+beforeEach(async () => {
+  page = await (await browser.newContext({ viewport: { width: 1280, height: 800 } })).newPage();
+  await page.goto(`${world.url}/account-pages`);
+  await page.getByLabel('Email').fill(' marta@levante.test ');
+  await signIn('fugassa');
+  await text('Email o password non corrette.').waitFor();
+  await signIn(DEMO_PASSWORD);
+  await text('Marta Parodi al lavoro').waitFor();
+  await page.evaluate(async (password) => {
+    const luca = await host.accounts.signInAccount('luca@levante.test', password);
+    host.accounts.setProtection(luca.userId, 'password');
+    host.accounts.setProtection('marta', 'pin', '2580');
+  }, DEMO_PASSWORD);
+});
+afterEach(() => page.context().close());
+
+it('loses no digit of a PIN that is typed before the page is drawn again', async () => {
+  await lock();
+  await button('0').waitFor();
+  await page.evaluate(() => {
+    for (const digit of '2580') document.querySelector<HTMLElement>(`[aria-label="${digit}"]`)!.click();
+  });
+  await text('Cassa bloccata').waitFor({ state: 'detached' });
+});
+
+it('asks for the password after five wrong PINs, and says so when nobody can check it', async () => {
+  await lock();
+  for (const left of ['4 tentativi', '3 tentativi', '2 tentativi', 'un tentativo']) {
+    await type('0000');
+    await text(`PIN sbagliato. Ancora ${left}.`).waitFor();
+  }
+  await type('0000');
+  await text('Password obbligatoria: troppi PIN sbagliati').waitFor();
+
+  const password = page.getByLabel('Password', { exact: true });
+  await page.route(SIGN_IN, (route) => route.abort());
+  await password.fill(DEMO_PASSWORD);
+  await password.press('Enter');
+  await text('Serve la rete per controllare la password.').waitFor();
+  await page.keyboard.press('Escape');
+
+  await page.unroute(SIGN_IN);
+  await password.fill(DEMO_PASSWORD);
+  await button('Sblocca').click();
+  await text('Cassa bloccata').waitFor({ state: 'detached' });
+});
+
+it.each([
+  ['somebody else is asked', () => button(/^Marta Parodi/).click()],
+  ['the page is closed', () => page.keyboard.press('Escape')],
+])('hands the till to nobody when a password check answers after %s', async (_, meanwhile) => {
+  await button('Account: Marta Parodi').click();
+  await page.getByRole('menuitem', { name: 'Cambia account' }).click();
+  await button(/^Luca Canepa/).click();
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => (answer = resolve));
+  await page.route(SIGN_IN, (route) => held.then(() => route.continue()));
+  await page.getByLabel('Password', { exact: true }).fill(DEMO_PASSWORD);
+  await button('Sblocca').click();
+  await page.getByLabel('Controllo in corso').waitFor();
+
+  await meanwhile();
+  const answered = page.waitForResponse(SIGN_IN);
+  answer();
+  await answered;
+  await page.waitForTimeout(100);
+  expect(await atWork()).toBe('marta');
+});
+
+it('signs in again whoever lost their session, and keeps their PIN', async () => {
+  world.userPool.endSessions('marta');
+  await page.evaluate(async () => {
+    const now = Date.now;
+    Date.now = () => now() + 3_600_000;
+    await host.accounts.sessionFor('marta')!.getIdToken();
+    Date.now = now;
+  });
+  await text('Sessione scaduta').waitFor();
+  await page.keyboard.press('Escape');
+  await button('Effettua login').click();
+  await text('La sessione è scaduta: accedi di nuovo').waitFor();
+  await button('Accedi').click();
+  expect(await page.getByLabel('Email').inputValue()).toBe('marta@levante.test');
+  await signIn(DEMO_PASSWORD);
+  await text('Marta Parodi al lavoro').waitFor();
+
+  await lock();
+  await type('2580');
+  await text('Cassa bloccata').waitFor({ state: 'detached' });
+});
+
+it('lets the last account leave only without a card payment under way, and keeps nothing', async () => {
+  const left = () =>
+    page.evaluate(async () => {
+      const files = await navigator.storage.getDirectory();
+      const hasPhotos = await files.getDirectoryHandle('field-media').then(
+        () => true,
+        () => false,
+      );
+      const settings = host.db!.all('SELECT * FROM local_setting').length;
+      return [hasPhotos, settings, (await host.notifications.listScheduled()).length];
+    });
+  await page.evaluate(async () => {
+    const files = await navigator.storage.getDirectory();
+    await files.getDirectoryHandle('field-media', { create: true });
+    await host.notifications.scheduleLocal({ title: '', body: '', at: new Date(Date.now() + 3_600_000) });
+    host.cardInFlight = true;
+  });
+  expect(await left()).toEqual([true, 1, 1]);
+
+  const askToLeave = async () => {
+    await button('Account: Marta Parodi').click();
+    await page.getByRole('menuitem', { name: 'Esci da tutti gli account' }).click();
+  };
+  await askToLeave();
+  await text('C’è un pagamento con carta in corso').waitFor();
+  expect(await button('Esci e cancella').count()).toBe(0);
+  await button('Annulla').click();
+
+  await page.evaluate(() => void (host.cardInFlight = false));
+  await askToLeave();
+  await button('Esci e cancella').click();
+  await text('Usa le credenziali del pannello Brimel.').waitFor();
+  expect(await left()).toEqual([false, 0, 0]);
+});

@@ -1,0 +1,137 @@
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi, inject } from 'vitest';
+import { DEMO_PASSWORD } from '../../cloud/demo/staff';
+import { installedBrowser } from '../../web/browser';
+import { startWorld, type World } from '../../world';
+import type { Host } from './page';
+
+/** What the page offers to the functions that run in it. */
+declare const host: Host;
+
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 120_000 });
+
+let world: World;
+let browser: Browser;
+let page: Page;
+
+beforeAll(async () => {
+  world = await startWorld({ page: inject('pieces') });
+  browser = await chromium.launch(installedBrowser());
+});
+afterAll(async () => {
+  await browser?.close();
+  await world?.stop();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).last();
+const text = (words: string | RegExp) => page.getByText(words).last();
+const linked = () => page.evaluate(() => host.accounts.listAccounts().map(({ userId }) => userId));
+
+async function type(pin: string): Promise<void> {
+  for (const digit of pin) await button(digit).click();
+}
+
+async function signIn(name: string): Promise<void> {
+  await page.getByLabel('Email').fill(`${name}@levante.test`);
+  await page.getByLabel('Password', { exact: true }).last().fill(DEMO_PASSWORD);
+  await button('Accedi').click();
+}
+
+async function choose(item: string): Promise<void> {
+  await button(/^Account: /).click();
+  await page.getByRole('menuitem', { name: item }).click();
+}
+
+/** Luca waits tables; Marta, who manages, has her PIN on the till. */
+beforeEach(async () => {
+  page = await (await browser.newContext({ viewport: { width: 1280, height: 800 } })).newPage();
+  await page.goto(`${world.url}/account-shell`);
+  await signIn('luca');
+  await text('Luca Canepa al lavoro').waitFor();
+  await button('Modifica ordine').click();
+  await button('Sconto').click();
+  await button('Aggiungi account').click();
+  await signIn('marta');
+  await button('Marta Parodi').waitFor();
+  await page.evaluate(() => host.accounts.setProtection('marta', 'pin', '2580'));
+});
+afterEach(() => page.context().close());
+
+it('puts what somebody may not do to whoever may, for this once', async () => {
+  await button('Marta Parodi').click();
+  await type('0000');
+  await text('PIN sbagliato. Ancora 4 tentativi.').waitFor();
+  await type('2580');
+  await text('sconto firmato da marta').waitFor();
+  await text('Luca Canepa al lavoro').waitFor();
+
+  await button('Sconto').click();
+  await button('Marta Parodi').click();
+  for (let i = 0; i < 5; i++) await type('0000');
+  await text('Troppi PIN sbagliati: ora serve la password.').waitFor();
+  await button('Marta Parodi').click();
+  await page.getByLabel('Password', { exact: true }).fill(DEMO_PASSWORD);
+  await button('Autorizza').click();
+  await text('sconto firmato da marta').waitFor();
+});
+
+it('shows nothing but the way in over a locked till, and forgets what the one before had asked', async () => {
+  await page.evaluate(() => host.accounts.lockTill());
+  await text('Cassa bloccata').waitFor();
+  expect(await text('Permessi insufficienti').count()).toBe(0);
+  await button(/^Marta Parodi/).click();
+  await type('2580');
+  await text('Marta Parodi al lavoro').waitFor();
+  await text('niente sconto').waitFor();
+  await text(/^può fare sconti/).waitFor();
+  expect(await text('Permessi insufficienti').count()).toBe(0);
+});
+
+it('gives whoever forgot their PIN a new one before the till opens', async () => {
+  await page.evaluate(() => host.accounts.lockTill());
+  await button(/^Marta Parodi/).click();
+  await button('PIN dimenticato?').click();
+  await signIn('marta');
+  for (const [pin, next] of [
+    ['1111', 'Avanti'],
+    ['1112', 'Salva il PIN'],
+    ['13579', 'Avanti'],
+    ['13579', 'Salva il PIN'],
+  ] as const) {
+    await type(pin);
+    await button(next).click();
+  }
+  await text('Marta Parodi al lavoro').waitFor();
+  expect(await page.evaluate(() => host.accounts.verifyPin('marta', '13579'))).toBe('ok');
+});
+
+it('lets nobody stay who goes back before they were admitted', async () => {
+  await button('Annulla').click();
+  await button('Fatto').click();
+  await choose('Aggiungi account');
+  world.faults.next({ kind: 'late', ms: 500 }, 'PosTillAccount');
+  await signIn('sara');
+  await expect.poll(linked).toContain('sara');
+  await page.keyboard.press('Escape');
+  await text('Il tuo ruolo non può aggiungere il tuo account a questa cassa').waitFor();
+  expect(await linked()).toEqual(['luca', 'marta']);
+});
+
+it('asks for the PIN before its owner changes it, and wipes the device only for the last one', async () => {
+  await button('Annulla').click();
+  await button('Fatto').click();
+  await choose('Cambia account');
+  await button(/^Marta Parodi/).click();
+  await type('2580');
+  await choose('Gestisci account');
+  await page.getByRole('tab', { name: 'Nessuna' }).click();
+  await type('2580');
+  await text(/^Senza protezione chiunque/).waitFor();
+
+  await button('Luca Canepa').click();
+  for (const confirm of ['Rimuovi da questa cassa', 'Rimuovi']) await button(confirm).click();
+  await expect.poll(linked).toEqual(['marta']);
+  for (const confirm of ['Rimuovi da questa cassa', 'Rimuovi']) await button(confirm).click();
+  await text('Esci e cancella i dati?').waitFor();
+  expect(await linked()).toEqual(['marta']);
+});

@@ -1,0 +1,119 @@
+// The app bar, the side menu and the way between the pages of a till, with stand-ins for the pages themselves. To look
+// at it while changing it: cd dev/shell-pages && EXPO_NO_TYPESCRIPT_SETUP=1 ../../node_modules/.bin/expo start --port 8091
+import { registerRootComponent } from 'expo';
+import { useEffect, useState } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { hostRequests } from '../../../src/accounts/authorize/authorize';
+import { BarSourcesBinding, TillBarSources } from '../../../src/accounts/bar/bar-sources';
+import { AccountAvatar } from '../../../src/accounts/menu/account-avatar';
+import { hydrateAuth } from '../../../src/accounts/session/auth';
+import { addAccount, setActiveAccount } from '../../../src/accounts/session/linked-accounts/till-accounts';
+import { prepareSqlite } from '../../../src/platform/sqlite/index';
+import type { LocalDb } from '../../../src/store/local-db';
+import type { SyncEngine } from '../../../src/sync/engine/sync-engine';
+import { PosIconButton } from '../../../src/ui/kit/controls/pos-icon-button';
+import { TouchRoot } from '../../../src/ui/kit/surfaces/touch-root';
+import { loadIconFont } from '../../../src/ui/kit/text/icon-font';
+import { EmployeeHome } from '../../../src/ui/shell/home/employee-home';
+import { HomeScreen } from '../../../src/ui/shell/home/home-screen';
+import { posNavigationRef } from '../../../src/ui/shell/navigation/pos-navigation-ref';
+import { PosNavigation } from '../../../src/ui/shell/pos-navigation';
+import { PosMenu } from '../../../src/ui/shell/side-menu/pos-menu';
+import { SCREENS } from './screens';
+import { addCounterOrder, allow, HERE, openDemoTill } from './till';
+
+/** `?employee` works without a till, `?hub` starts on the print hub. */
+const asked = new URLSearchParams(window.location.search);
+const employee = asked.has('employee') ? { locationId: HERE, locationName: 'Osteria del Porto Antico' } : undefined;
+
+const status = { online: true, contacted: true, pending: 3, flagged: 0, lastAttemptAt: null, lastError: null };
+const engine: SyncEngine = {
+  start() {},
+  stop() {},
+  kick() {},
+  clearLastError() {},
+  noteServerReached() {},
+  subscribe: () => () => {},
+  status: () => status,
+  setRoad() {},
+};
+const work = { open: true, label: 'Interventi', checklists: true } as const;
+
+const host = {
+  db: null as LocalDb | null,
+  navigation: posNavigationRef,
+  exits: 0,
+  /** What a change of the account at work does. */
+  startAfresh: () => {},
+  addCounterOrder: (id: string, createdAt: string) => addCounterOrder(host.db!, id, createdAt),
+  allow: (permission: string) => allow(host.db!, permission),
+};
+export type Host = typeof host;
+Object.assign(globalThis, { host });
+
+function Home() {
+  return employee ? <EmployeeHome {...employee} canUseWork /> : <HomeScreen db={host.db!} canUseWork />;
+}
+
+function Menu() {
+  const syncSummary = () => ({ label: '3 da inviare', tone: 'syncQueued' }) as const;
+  return <PosMenu db={host.db!} work={work} employee={employee} syncSummary={syncSummary} />;
+}
+
+const screens = { ...SCREENS, Home };
+
+function Till({ db }: { db: LocalDb }) {
+  const [generation, setGeneration] = useState(0);
+  useEffect(() => {
+    host.startAfresh = () => setGeneration((before) => before + 1);
+  }, []);
+  return (
+    <>
+      {employee ? (
+        <BarSourcesBinding context={employee.locationName} />
+      ) : (
+        <TillBarSources db={db} engine={engine} locationId={HERE} />
+      )}
+      <PosNavigation
+        key={generation}
+        locationId={HERE}
+        screens={screens}
+        menu={Menu}
+        barStatus={
+          <>
+            <PosIconButton label="Avvisi" icon="triangle-alert" tone="danger" onPress={() => {}} />
+            <PosIconButton label="Sincronizzazione" icon="cloud-alert" onPress={() => {}} />
+            <AccountAvatar />
+          </>
+        }
+        startOnHub={asked.has('hub')}
+        onExitSession={() => void (host.exits += 1)}
+      />
+    </>
+  );
+}
+
+function signInMarta(): void {
+  const claims = btoa(JSON.stringify({ sub: 'marta', name: 'Marta Parodi', email: 'marta@levante.test' }));
+  const idToken = `.${claims}.`;
+  setActiveAccount(addAccount({ idToken, accessToken: idToken, refreshToken: '' }).userId);
+}
+
+function App() {
+  const [db, setDb] = useState<LocalDb | null>(null);
+  useEffect(() => {
+    void Promise.all([prepareSqlite(), hydrateAuth(), loadIconFont()]).then(() => {
+      signInMarta();
+      host.db = openDemoTill();
+      hostRequests(host.db, HERE);
+      setDb(host.db);
+    });
+  }, []);
+  return (
+    <SafeAreaProvider>
+      <TouchRoot>{db && <Till db={db} />}</TouchRoot>
+    </SafeAreaProvider>
+  );
+}
+
+registerRootComponent(App);

@@ -1,0 +1,216 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { afterAll, beforeAll, describe, expect, test, vi, inject } from 'vitest';
+import { installedBrowser } from '../../web/browser';
+import { createPageHandler } from '../../web/page-server';
+
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 120_000 });
+
+const server = createServer(createPageHandler(inject('pieces')));
+let browser: Browser;
+
+beforeAll(async () => {
+  await new Promise<void>((resolve) => server.listen(0, resolve));
+  browser = await chromium.launch(installedBrowser());
+});
+afterAll(async () => {
+  await browser?.close();
+  server.close();
+});
+
+async function open(section: string, { width = 1280, height = 800, scale = 'M', sample = '' } = {}): Promise<Page> {
+  const page = await browser.newPage({ viewport: { width, height } });
+  const asked = new URLSearchParams({ section, scale, ...(sample && { sample }) });
+  await page.goto(`http://localhost:${(server.address() as AddressInfo).port}/ui-gallery?${asked}`);
+  await page.getByRole('button', { name: section, exact: true }).waitFor();
+  return page;
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first();
+
+describe('a press', () => {
+  let page: Page;
+  beforeAll(async () => void (page = await open('Touches')));
+
+  /** What the last presses did. */
+  async function done(): Promise<string> {
+    await page.waitForTimeout(50);
+    const log = (await page.getByTestId('log').innerText()).trim();
+    await button(page, 'Azzera').click();
+    return log;
+  }
+
+  test.each([
+    ['Tocco', 1500, '', 'tocco'],
+    ['Lungo', 100, '', 'tocco'],
+    ['Lungo', 700, 'lungo', 'lungo'],
+    ['Nascosto', 800, '', 'tocco'],
+    ['Nascosto', 2200, 'nascosto', 'nascosto'],
+    ['Spento', 50, '', ''],
+    ['Dentro', 50, '', 'dentro'],
+  ])('on %s held for %i ms', async (name, ms, whileHeld, inTheEnd) => {
+    await button(page, name).hover();
+    await page.mouse.down();
+    await page.waitForTimeout(ms);
+    expect((await page.getByTestId('log').innerText()).trim()).toBe(whileHeld);
+    await page.mouse.up();
+    expect(await done()).toBe(inTheEnd);
+  });
+
+  test('shows in the very next frame', async () => {
+    await button(page, 'Tocco').hover();
+    const veil = await button(page, 'Tocco').evaluateHandle(({ lastElementChild }) => ({
+      opacity: new Promise<string>((seen) => {
+        const look = () => seen(getComputedStyle(lastElementChild!).opacity);
+        addEventListener('pointerdown', () => requestAnimationFrame(() => setTimeout(look)), {
+          capture: true,
+          once: true,
+        });
+      }),
+    }));
+    await page.mouse.down();
+    expect(Number(await veil.evaluate(({ opacity }) => opacity))).toBeGreaterThan(0);
+    await page.mouse.up();
+    await done();
+  });
+
+  test('that slides off the control does nothing', async () => {
+    await button(page, 'Lungo').hover();
+    await page.mouse.down();
+    await page.mouse.move(600, 600, { steps: 5 });
+    await page.waitForTimeout(600);
+    await page.mouse.up();
+    expect(await done()).toBe('');
+  });
+
+  test('can come from the keyboard and from a screen reader, once each', async () => {
+    for (const key of ['Enter', 'Space']) await button(page, 'Dentro').press(key);
+    await page.getByRole('checkbox', { name: 'Casella' }).press('Space');
+    await button(page, 'Tocco').evaluate((element: HTMLElement) => element.click());
+    expect(await done()).toBe('dentro dentro casella tocco');
+  });
+});
+
+test('a button that is off says why, until it is told that this was understood', async () => {
+  const page = await open('Buttons', { width: 360, height: 740 });
+  const dialog = page.getByRole('dialog', { name: 'Perché è spento' });
+  const touches = async () => Number(await page.getByTestId('touches').innerText());
+
+  await button(page, 'Spento').click();
+  await dialog.getByText('Batti un importo.').waitFor();
+  const before = await touches();
+  await page.mouse.click(5, 5);
+  await page.waitForTimeout(400);
+  expect(await dialog.isVisible()).toBe(true);
+  expect(await touches()).toBe(before + 1);
+
+  await button(page, 'Ho capito').click();
+  await dialog.waitFor({ state: 'detached' });
+  await button(page, 'Spento').click();
+  await page.keyboard.press('Escape');
+  await dialog.waitFor({ state: 'detached' });
+});
+
+test('a long list draws only what is near, wherever it is thrown to, and keeps up on a slow device', async () => {
+  const page = await open('Lists', { sample: 'Cinquemila righe' });
+  const slowed = await page.context().newCDPSession(page);
+  await slowed.send('Emulation.setCPUThrottlingRate', { rate: 6 });
+  const row = (number: number) => page.getByText(`${number}. `);
+
+  await page.mouse.move(640, 600);
+  for (const [wheel, number] of [
+    [76 * 2500, 2501],
+    [-76 * 1000, 1501],
+    [76 * 5000, 5000],
+  ] as const) {
+    await page.mouse.wheel(0, wheel);
+    await row(number).waitFor({ timeout: 2000 });
+    expect(await row(number).evaluate((text) => text.getBoundingClientRect().top)).toBeGreaterThan(100);
+    expect(await page.getByText(/^\d+\. /).count()).toBeLessThan(30);
+  }
+  await page.getByText('5000 righe').waitFor();
+});
+
+test('the Tab key walks a list beyond the rows that were there at first', async () => {
+  const page = await open('Lists', { sample: 'Cinquemila righe' });
+  await page.getByRole('button', { name: '1. Tavolo 12' }).focus();
+  for (let step = 0; step < 60; step++) {
+    await page.keyboard.press('Tab');
+    await page.evaluate(() => new Promise(requestAnimationFrame));
+  }
+  expect(await page.evaluate(() => document.activeElement?.getAttribute('aria-label'))).toMatch(/^4\d\. /);
+});
+
+test.each([
+  ['Vuoto', 360, 'Nuovo cliente', 1],
+  ['Vuoto', 1280, 'Nuovo cliente', 2],
+  ['Errore', 1280, 'Riprova', 1],
+  ['Errore muto', 1280, 'Riprova', 0],
+])('a list in the state "%s" at %i offers "%s" %i times', async (sample, width, name, times) => {
+  const page = await open('Lists', { sample, width });
+  expect(await page.getByRole('button', { name, exact: true }).count()).toBe(times);
+});
+
+describe('the alerts', () => {
+  const pill = (page: Page) => page.getByRole('button', { name: /^Avvisi: / });
+
+  test('lead with the worst and open one at a time', async () => {
+    const page = await open('Alerts', { sample: 'Tutti' });
+    expect(await pill(page).getAttribute('aria-label')).toBe('Avvisi: 3 carte non registrate, più altri 7');
+    // The second tap of a hasty double tap falls beside the panel, and must not close it again.
+    await pill(page).dblclick({ delay: 40 });
+
+    await button(page, 'Orologio sbagliato').click();
+    await page.getByText(/^L’orologio della cassa è sbagliato di 4 minuti/).waitFor();
+    await button(page, 'Senza rete: gli ordini partono appena torna').click();
+    expect(await page.getByText(/^L’orologio/).count()).toBe(0);
+
+    await button(page, 'Riprova').click();
+    await button(page, 'Riprovo…').waitFor();
+    await page.getByText('Catalogo non aggiornato: nessuna risposta').waitFor();
+    await button(page, 'Riprova').waitFor();
+  });
+
+  test('stay open when the last one is settled, and leave the bar once closed', async () => {
+    const page = await open('Alerts', { sample: 'Una sola cosa', width: 360, height: 740 });
+    await pill(page).click();
+    await button(page, 'Preconto non stampato').click();
+    await button(page, 'Ho capito').click();
+    await page.getByText('Non ci sono avvisi.').waitFor();
+    await page.mouse.click(180, 720);
+    await page.getByText('Non ci sono avvisi.').waitFor({ state: 'detached' });
+    expect(await pill(page).count()).toBe(0);
+  });
+});
+
+test.each([
+  [360, 740, 'S'],
+  [360, 740, 'XL'],
+  [800, 1280, 'XL'],
+  [1280, 800, 'XL'],
+])('at %i × %i with texts at %s nothing leaves the page and every control has a name', async (width, height, scale) => {
+  const page = await open('Texts', { width, height, scale });
+  const check = async () => {
+    const outside = await page.evaluate(() =>
+      [...document.querySelectorAll('#root *')]
+        .filter((element) => element.getBoundingClientRect().right > window.innerWidth + 1)
+        // Tabs that find no room are scrolled to.
+        .filter((element) => !element.closest('[role=tablist]'))
+        .map((element) => element.textContent),
+    );
+    expect(outside).toEqual([]);
+    expect(await page.locator('#root').ariaSnapshot()).not.toMatch(/- (button|checkbox|textbox|tab)( \[\w+\])*:?$/m);
+  };
+  for (const section of ['Texts', 'Buttons', 'Tiles', 'Fields', 'Dialogs', 'Touches']) {
+    await button(page, section).click();
+    await check();
+  }
+  for (const section of ['Lists', 'Details', 'Alerts']) {
+    await button(page, section).click();
+    for (const sample of await page.getByRole('tablist').first().getByRole('tab').all()) {
+      await sample.click();
+      await check();
+    }
+  }
+});

@@ -1,0 +1,135 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { BarSourcesBinding } from '../../../../src/accounts/bar/bar-sources';
+import type { LocalDb } from '../../../../src/store/local-db';
+import type { SyncEngine } from '../../../../src/sync/engine/sync-engine';
+import { AlertAreasProvider, type AlertAreas, type PreBillAlert } from '../../../../src/ui/alerts/alert-areas';
+import type { AlertEntry } from '../../../../src/ui/alerts/alert-entry';
+import { AlertPill } from '../../../../src/ui/alerts/pill/alert-pill';
+import { PosDialog } from '../../../../src/ui/kit/surfaces/pos-dialog';
+import { PosButton } from '../../../../src/ui/kit/controls/pos-button';
+import { PosText } from '../../../../src/ui/kit/text/pos-text';
+import { AppBar } from '../../../../src/ui/shell/app-bar/app-bar';
+import { Samples } from './samples';
+
+const nothing = () => {};
+
+const CARDS: AlertEntry = {
+  id: 'unregistered-card',
+  label: '3 carte non registrate',
+  count: 3,
+  severity: 'danger',
+  icon: 'credit-card',
+  detail: <PosText>Pagamento con carta riuscito ma non registrato — Ordine 12, €86,50 delle 20:15</PosText>,
+};
+
+/** Gone once the operator has taken note of it. */
+function preBill(): Partial<AlertAreas> {
+  const listeners = new Set<() => void>();
+  let alert: PreBillAlert | null = {
+    label: 'Preconto non stampato',
+    text: 'Il preconto del DDT non è uscito: questa sede non ha il reparto «Preconto».',
+    acknowledge: true,
+  };
+  return {
+    subscribePreBillAlert: (listener) => {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    currentPreBillAlert: () => alert,
+    acknowledgeSkippedPreBills: () => {
+      alert = null;
+      for (const listener of listeners) listener();
+    },
+  };
+}
+
+const HUB: Partial<AlertAreas> = {
+  getHubDeps: () => ({
+    db: {} as LocalDb,
+    ledger: { failed: () => [{ id: 'r1', kind: 'receipt', amountCents: 1250, jobAt: null, error: 'previous_day' }] },
+    queue: { snapshot: () => ({ paused: false, fiscal: { waiting: 2, unreachable: true } }) },
+    fiscalPrinters: [{}],
+  }),
+  subscribeHubService: (listener) => {
+    listener();
+    return nothing;
+  },
+  readClockSkewMs: () => 240_000,
+};
+
+const WORKS: Partial<AlertAreas> = {
+  useWorkAlertSummary: () => ({
+    toClose: 2,
+    blocked: false,
+    deadlineAt: null,
+    timeZone: 'Europe/Rome',
+    queueIssues: 1,
+  }),
+  workAlertLines: () => [
+    {
+      id: 'work-queue',
+      label: '1 gesto da sistemare',
+      detail: 'Alcuni gesti sugli interventi non sono partiti: guardali e ritenta.',
+      severity: 'warning',
+      target: 'queue',
+    },
+    {
+      id: 'work-to-close',
+      label: '2 interventi da chiudere',
+      detail: 'Tocca per aprire Interventi › Oggi.',
+      severity: 'warning',
+      target: 'today',
+    },
+  ],
+  WorkQueuePanel: ({ visible, onDismiss }) => (
+    <PosDialog
+      visible={visible}
+      title="Da sincronizzare"
+      onDismiss={onDismiss}
+      cancel={<PosButton label="Chiudi" color="neutral" variant="outlined" onPress={onDismiss} />}
+    />
+  ),
+};
+
+const OFFLINE: Partial<AlertAreas> = {
+  syncEverything: async () => {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    return { message: 'Catalogo non aggiornato: nessuna risposta' };
+  },
+};
+
+const SAMPLES: Record<string, { areas: Partial<AlertAreas>; online?: boolean }> = {
+  Tutti: { areas: { useUnregisteredCardAlert: () => CARDS, ...preBill(), ...HUB, ...WORKS, ...OFFLINE } },
+  'Senza rete': { areas: OFFLINE },
+  'Una sola cosa': { areas: preBill(), online: true },
+  Niente: { areas: {}, online: true },
+};
+
+function Sample({ areas, online = false }: (typeof SAMPLES)[string]) {
+  const [engine] = useState(() => {
+    const status = { online, contacted: true, pending: 4, flagged: 0, lastAttemptAt: null, lastError: null };
+    return { status: () => status, subscribe: () => nothing } as unknown as SyncEngine;
+  });
+  return (
+    <AlertAreasProvider areas={areas}>
+      <BarSourcesBinding context="Cassa 1" db={{} as LocalDb} engine={engine} locationId="qui" />
+      <AppBar leading="menu" title="Sala" context="Cassa 1 · Osteria del Porto" status={<AlertPill />} />
+    </AlertAreasProvider>
+  );
+}
+
+export function Alerts() {
+  return (
+    <Samples
+      names={Object.keys(SAMPLES)}
+      draw={(name) => (
+        <View style={styles.fill}>
+          <Sample key={name} {...SAMPLES[name]!} />
+        </View>
+      )}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,187 @@
+import { expect } from 'vitest';
+import { CLOUD_PATHS } from '../dev/cloud/addresses';
+import { DEMO_PASSWORD } from '../dev/cloud/demo/staff';
+import type { World } from '../dev/world';
+import { it } from './till-page';
+import type { TillPage } from './till-page';
+
+const HOUR_MS = 3_600_000;
+const PINS = { Marta: '258036', Luca: '1470' };
+const WRONG_PIN = '905173';
+
+type Name = keyof typeof PINS | 'Sara';
+
+const atWork = (till: TillPage, name: Name) => till.button(new RegExp(`^Account: ${name}`)).waitFor();
+const person = (till: TillPage, name: Name) => till.button(new RegExp(`^${name} `));
+
+async function choose(till: TillPage, item: string): Promise<void> {
+  await till.button(/^Account: /).click();
+  await till.page.getByRole('menuitem', { name: item }).click();
+}
+
+async function type(till: TillPage, pin: string): Promise<void> {
+  for (const digit of pin) await till.button(digit).click();
+}
+
+async function givePassword(till: TillPage, button: 'Sblocca' | 'Accedi'): Promise<void> {
+  await till.page.getByLabel('Password', { exact: true }).last().fill(DEMO_PASSWORD);
+  await till.button(button).click();
+}
+
+/** Marta manages, Luca waits tables, and Sara, who keeps the books, would rather type her password. */
+async function staff(till: TillPage, { cloud: { state } }: World): Promise<void> {
+  for (const grant of state.grants.where('userId', 'sara')) {
+    state.grants.put({ ...grant, permissions: [...grant.permissions, 'tillAccount.add'] });
+  }
+  await till.start('marta');
+  for (const name of ['Luca', 'Sara'] as const) {
+    await choose(till, 'Aggiungi account');
+    await till.signIn(name.toLowerCase());
+    await atWork(till, name);
+  }
+  await choose(till, 'Cambia account');
+  await person(till, 'Marta').click();
+  await atWork(till, 'Marta');
+
+  await choose(till, 'Gestisci account');
+  await person(till, 'Sara').click();
+  await till.page.getByRole('tab', { name: 'Password' }).click();
+  for (const name of ['Luca', 'Marta'] as const) {
+    await person(till, name).click();
+    await till.page.getByRole('tab', { name: 'PIN' }).click();
+    for (const step of ['Avanti', 'Salva il PIN']) {
+      await type(till, PINS[name]);
+      await till.button(step).click();
+    }
+  }
+  await till.button('Chiudi').click();
+}
+
+interface Mishap {
+  /** Whom it keeps from their work. */
+  hits: Name;
+  begins: (till: TillPage, world: World) => Promise<void>;
+  /** After the till has died in the middle of it. */
+  goesOn?: (till: TillPage) => Promise<void>;
+  /** What they read at the lock page. */
+  tells: string;
+  ends: (till: TillPage) => Promise<void>;
+}
+
+const MISHAPS: Mishap[] = [
+  {
+    hits: 'Sara',
+    async begins(till) {
+      await choose(till, 'Blocca cassa');
+      till.network = 'off';
+    },
+    goesOn: (till) => givePassword(till, 'Sblocca'),
+    tells: 'Serve la rete per controllare la password.',
+    async ends(till) {
+      till.network = 'on';
+      await givePassword(till, 'Sblocca');
+    },
+  },
+  {
+    hits: 'Marta',
+    async begins(till, { userPool, faults }) {
+      userPool.endSessions('marta');
+      faults.clockOffMs = HOUR_MS;
+      await till.device.clock.setSystemTime(Date.now() + HOUR_MS);
+      await till.button('Vai al banco').click();
+      await till.button(/^Polpo e patate/).click();
+      await till.text('Sessione scaduta').waitFor();
+    },
+    tells: 'La sessione è scaduta: accedi di nuovo',
+    async ends(till) {
+      await till.button('Accedi').click();
+      await givePassword(till, 'Accedi');
+    },
+  },
+  {
+    hits: 'Marta',
+    async begins(till) {
+      await choose(till, 'Blocca cassa');
+      for (const left of [4, 3, 2]) {
+        await type(till, WRONG_PIN);
+        await till.text(`Ancora ${left} tentativi`).waitFor();
+      }
+    },
+    async goesOn(till) {
+      await type(till, WRONG_PIN);
+      await till.text('Ancora un tentativo').waitFor();
+      await type(till, WRONG_PIN);
+    },
+    tells: 'Password obbligatoria: troppi PIN sbagliati',
+    ends: (till) => givePassword(till, 'Sblocca'),
+  },
+];
+
+/** Notes whatever the till says and asks for; answers which secrets are in that, or in a file that it keeps. */
+function listen({ device }: TillPage) {
+  const secrets = [DEMO_PASSWORD, WRONG_PIN, PINS.Marta];
+  const heard: string[] = [];
+  device.on('console', (message) => heard.push(message.text()));
+  device.on('request', (request) => heard.push(request.url()));
+  device.on('response', async (response) => {
+    if (!response.url().endsWith(CLOUD_PATHS.signIn) || !response.ok()) return;
+    const { AccessToken, IdToken, RefreshToken } = (await response.json()).AuthenticationResult;
+    secrets.push(AccessToken, IdToken, RefreshToken);
+  });
+
+  return async (till: TillPage) => {
+    // The till holds its files for itself, so another page of the same place reads them.
+    await till.page.close();
+    const reader = await device.newPage();
+    await reader.goto(`${CLOUD_PATHS.assets}/pos/app-update-config.json`);
+    const files = await reader.evaluate(async () => {
+      const texts: string[] = [];
+      async function read(folder: FileSystemDirectoryHandle): Promise<void> {
+        for await (const entry of folder.values()) {
+          if (entry.kind === 'directory') await read(entry);
+          else texts.push(await (await entry.getFile()).text());
+        }
+      }
+      await read(await navigator.storage.getDirectory());
+      return texts;
+    });
+    expect(files.join()).toContain('Polpo e patate');
+    return secrets.filter((secret) => [...heard, ...files].some((text) => text.includes(secret)));
+  };
+}
+
+it('lets its people in and nobody else, whatever happens to them, and keeps their secrets', async ({
+  openTill,
+  world,
+}) => {
+  const till = await openTill();
+  const secretsTold = listen(till);
+  await staff(till, world);
+
+  for (const { hits, begins, goesOn, tells, ends } of MISHAPS) {
+    await choose(till, 'Cambia account');
+    await person(till, hits).click();
+    if (hits === 'Sara') await givePassword(till, 'Sblocca');
+    else await type(till, PINS[hits]);
+    await atWork(till, hits);
+
+    await begins(till, world);
+    await till.restart();
+    await till.text(/^(Cassa bloccata|Bloccato)$/).waitFor();
+    await goesOn?.(till);
+    await till.text(tells).waitFor();
+
+    await person(till, 'Luca').click();
+    await type(till, PINS.Luca);
+    await atWork(till, 'Luca');
+    await till.button('Vai al banco').waitFor();
+
+    await choose(till, 'Cambia account');
+    await person(till, hits).click();
+    await ends(till);
+    await atWork(till, hits);
+  }
+  // What Marta took while nobody believed her has arrived in other hands.
+  expect([...world.cloud.state.orderLines].map(({ name }) => name)).toEqual(['Polpo e patate']);
+  expect(await secretsTold(till)).toEqual([]);
+});

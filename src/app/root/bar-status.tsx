@@ -1,0 +1,12 @@
+import { AccountAvatar } from '../../accounts/menu/account-avatar';
+import { AlertPill } from '../../ui/alerts/pill/alert-pill';
+import { UpdateIcon } from '../updates/screens/update-icon';
+
+/** What the device tells about itself, at the right end of the app bar. */
+export const BarStatus = () => (
+  <>
+    <AlertPill />
+    <UpdateIcon />
+    <AccountAvatar />
+  </>
+);

@@ -1,0 +1,87 @@
+import { useEffect } from 'react';
+import { printStackSessionOf } from '../../../accounts/bar/device-mode';
+import { setCashDrawerOpener } from '../../../checkout/services/cash-drawer';
+import { setCheckoutPrinting, type CheckoutPrinting } from '../../../checkout/services/checkout-printing';
+import { createPrintStack, type PrintStack } from '../../../print/stack/print-stack';
+import { createSerialLink } from '../../../printers/transports/create-serial-link';
+import { sendToPrinter } from '../../../printers/transports/send-to-printer';
+import { openSunmiCashDrawer } from '../../../printers/transports/sunmi';
+import { printersIDrive } from '../../../store/catalogue/readers/printers';
+import type { CatalogFiscalPrinter } from '../../../store/catalogue/records';
+import type { LocalDb } from '../../../store/local-db';
+import { log } from '../../../store/log';
+import type { TillSession } from '../../../store/session/till-session';
+import { setActiveTicketPrinter } from '../../../sync/gestures/kitchen/ticket-printer';
+import { NO_DEVICES, type TillDevices } from '../../session/devices';
+import type { LocalStack } from '../local-stack';
+import { useLocalStack } from '../local-stack-context';
+
+const LEDGER_PURGE_INTERVAL_MS = 60 * 60 * 1000;
+
+const NO_COPIES = 'questa cassa stampa solo comande e scontrini';
+
+const WITHOUT_COPIES: Omit<CheckoutPrinting, 'emitReceipt'> = {
+  printCopy: () => ({ status: 'skipped', reason: NO_COPIES }),
+  copyRoute: () => ({ ok: false, reason: NO_COPIES, missing: null }),
+  noteSkippedPreBill() {},
+};
+
+interface PrintService {
+  db: LocalDb;
+  stack: PrintStack;
+  /** Those that this till drives. */
+  fiscalPrinters(): readonly CatalogFiscalPrinter[];
+}
+
+let running: PrintService | null = null;
+
+export const printService = (): PrintService | null => running;
+
+/** Prints for as long as the session stands. A handheld leaves it to its mother till. */
+export function usePrintServices(session: TillSession): void {
+  const { db, engine } = useLocalStack();
+  const { locationId, terminalId } = session;
+  const prints = printStackSessionOf(session) !== null;
+  useEffect(
+    () => (prints ? startPrintServices({ db, engine }, locationId, terminalId) : undefined),
+    [db, engine, locationId, terminalId, prints],
+  );
+}
+
+/** Answers what ends it. */
+export function startPrintServices({ db, engine }: LocalStack, locationId: string, terminalId: string): () => void {
+  const stack = createPrintStack(db, locationId, terminalId, {
+    send: sendToPrinter,
+    serialLink: createSerialLink,
+    kick: () => engine.kick(),
+  });
+  running = { db, stack, fiscalPrinters: () => printersIDrive(db, locationId, terminalId) };
+  setActiveTicketPrinter(stack.printTicket);
+  setCheckoutPrinting({ ...WITHOUT_COPIES, emitReceipt: stack.emitReceipt });
+  setCashDrawerOpener(openSunmiCashDrawer);
+
+  const purge = async () => {
+    const deleted = await stack.purgeLedger();
+    if (deleted > 0) log.info('registro di stampa: conservazione', `${deleted} righe tolte`);
+  };
+  void purge();
+  const purging = setInterval(() => void purge(), LEDGER_PURGE_INTERVAL_MS);
+
+  return () => {
+    clearInterval(purging);
+    setActiveTicketPrinter(null);
+    setCheckoutPrinting(null);
+    running = null;
+    stack.stop();
+  };
+}
+
+/** Takes up the jobs that waited for what the till has just downloaded. */
+export async function resumePrintJobs(): Promise<{ ok: boolean; error?: string }> {
+  if (running === null) return { ok: false, error: 'la stampa non è avviata su questo dispositivo' };
+  const { ledger, queue } = running.stack;
+  await Promise.all(ledger.queued().map((job) => queue.enqueue(job, { waitForOutcome: false })));
+  return { ok: true };
+}
+
+export const TILL_DEVICES: TillDevices = { ...NO_DEVICES, runHubCommandLocally: resumePrintJobs };

@@ -1,0 +1,39 @@
+import { deviceInfo } from '../../api/device-info';
+import { Observed } from '../session/observed';
+import { fetchUpdateConfig } from './policy/fetch-update-config';
+import { openUpdateUrl } from './policy/open-update-url';
+import type { UpdateOpenOutcome } from './policy/open-update-url';
+import { resolveUpdateStatus } from './policy/update-config';
+import type { UpdateStatus } from './policy/update-config';
+import { resolveUpdateRoute } from './policy/update-route';
+import type { UpdateRoute } from './policy/update-route';
+
+export interface StoreUpdateState {
+  status: UpdateStatus;
+  /** What came of the last time somebody went to install the new build. */
+  outcome: UpdateOpenOutcome | null;
+}
+
+/** Whether a newer build of the app is to be installed on this device, and the way to it. */
+export class StoreUpdate {
+  readonly state = new Observed<StoreUpdateState>({ status: 'up_to_date', outcome: null });
+  private readonly installed = deviceInfo.installedVersionCode();
+  private readonly device = Promise.all([deviceInfo.manufacturer(), deviceInfo.installer()]);
+  private route: UpdateRoute | null = null;
+
+  async check(): Promise<void> {
+    const [config, device] = await Promise.all([fetchUpdateConfig(), this.device]);
+    // Without an answer, the one before still holds.
+    if (!config) return;
+    this.route = resolveUpdateRoute(config, ...device);
+    this.set({ status: resolveUpdateStatus(config, this.installed, this.route.source) });
+  }
+
+  async open(): Promise<void> {
+    if (this.route) this.set({ outcome: await openUpdateUrl(this.route) });
+  }
+
+  private set(changes: Partial<StoreUpdateState>): void {
+    this.state.set({ ...this.state.get(), ...changes });
+  }
+}

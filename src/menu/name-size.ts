@@ -1,0 +1,23 @@
+/** How wide a letter of a heavy print is, in parts of its height. What none of these names is of the usual width. */
+const LETTER_WIDTHS: readonly [letters: RegExp, width: number][] = [
+  [/[ijlI.,’']/, 0.3],
+  [/[frt()-]/, 0.4],
+  [/[mwMW]/, 0.9],
+  [/[A-ZÀ-Ý]/, 0.7],
+];
+const USUAL_WIDTH = 0.6;
+
+const widthOf = (word: string): number =>
+  [...word].reduce(
+    (sum, letter) => sum + (LETTER_WIDTHS.find(([letters]) => letters.test(letter))?.[1] ?? USUAL_WIDTH),
+    0,
+  );
+
+/**
+ * The smaller size at which a name's longest word fits into a line, such as «Sacripantina» on a phone. Undefined for a name
+ * that fits as it is.
+ */
+export function smallerNameSize(name: string, usualSize: number, lineWidth: number): number | undefined {
+  const size = lineWidth / Math.max(...name.split(/\s+/).map(widthOf));
+  return size < usualSize ? size : undefined;
+}

@@ -1,0 +1,1 @@
+export { NULL_OTA_CLIENT as otaClient } from './ota-client';

@@ -1,0 +1,132 @@
+import { log } from '../../store/log';
+import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { readSetting } from '../../store/settings/settings';
+import {
+  isSheetKind,
+  isUploadableKind,
+  type PrintLedgerEntry,
+  type PrintLedgerStatus,
+  type SheetJobKind,
+} from '../ledger/ledger-entry';
+import { ledgerMarkFailed, ledgerMarkQueued, ledgerMarkUrgent } from '../ledger/ledger-moves';
+import { ledgerEntry, ledgerQueued, ledgerQueuedKeys } from '../ledger/ledger-reads';
+import type { FiscalSide } from '../stack/fiscal-side';
+import { toHubEntry, type HubEntry } from '../stack/hub-entry';
+import { describe, noteLedger } from '../stack/note-ledger';
+import type { EnqueueOptions, StackCore } from '../stack/stack-core';
+import type { DrawSheets, SheetJobs } from './sheet-jobs';
+
+export interface QueueSnapshot {
+  /** Printers at work. */
+  running: number;
+  /** Sheets and fiscal documents that wait. */
+  pending: number;
+  paused: boolean;
+  fiscal: {
+    waiting: number;
+    /** No fiscal printer of this till can be reached. */
+    unreachable: boolean;
+  };
+}
+
+/** Where every job of the ledger goes to be printed. */
+export interface JobQueue {
+  enqueue: StackCore['enqueue'];
+  snapshot(): QueueSnapshot;
+  /** The guest waits for the receipt. Answers whether it goes before the others now. */
+  expedite(id: string, urgentAt: string): boolean;
+  pause(): void;
+  resume(): void;
+}
+
+interface Lanes<Job extends { id: string }> {
+  sheets: SheetJobs;
+  fiscal: FiscalSide<Job>;
+  draw: Partial<Record<SheetJobKind, DrawSheets>>;
+}
+
+/** Jobs that don't print by being offered again. */
+const SETTLED: Partial<Record<PrintLedgerStatus, string>> = {
+  completed: 'stampa: job già completato, non ristampato',
+  needs_check: 'stampa: job in attesa di verifica, non ri-accodato',
+  rerouted: 'stampa: documento passato all’hub, non ri-accodato',
+};
+
+export function createJobQueue<Job extends { id: string }>(
+  { db, jobsInLane, isStopped }: StackCore,
+  { sheets, fiscal, draw }: Lanes<Job>,
+): JobQueue {
+  let paused = false;
+
+  async function enqueue(entry: HubEntry, { waitForOutcome = true }: EnqueueOptions = {}): Promise<void> {
+    const { id, kind } = entry;
+    // Whoever offers a job may still be in the transaction that records it, and the screen answers the finger first.
+    await new Promise((resolve) => setTimeout(resolve, 0));
+    const job = ledgerEntry(db, id);
+    if (job === null || isStopped()) return;
+    const passedOver = jobsInLane.has(id) ? 'stampa: job già in corsia, non ri-accodato' : SETTLED[job.status];
+    if (passedOver !== undefined) return log.info(passedOver, id);
+
+    if (isUploadableKind(kind)) {
+      const settled = await printDocument(entry, job);
+      if (waitForOutcome) await settled?.outcome;
+      return;
+    }
+    const drawSheets = isSheetKind(kind) ? draw[kind] : undefined;
+    if (!drawSheets) {
+      noteLedger('markFailed', () => ledgerMarkFailed(db, id, `kind di job sconosciuto: ${kind}`));
+    } else if (readSetting(db, SETTING_KEYS.routingSyncedAt) === null) {
+      log.info('stampa: instradamento non ancora scaricato, foglio lasciato in coda', id);
+    } else {
+      sheets.print(entry, drawSheets);
+    }
+  }
+
+  /** Undefined when the document didn't get as far as the queue of the fiscal printers. */
+  async function printDocument(entry: HubEntry, { id, status }: PrintLedgerEntry) {
+    if (status === 'failed') noteLedger('markQueued', () => ledgerMarkQueued(db, id));
+    if (paused) return;
+    const admitted = fiscal.admitFiscalJob(entry);
+    const job = admitted === 'check_with_server' ? await fiscal.checkOldFiscalJob(entry) : admitted;
+    if (job === null || jobsInLane.has(id)) return;
+    jobsInLane.add(id);
+    // Wrapped, or awaiting this function would await the paper.
+    return { outcome: fiscal.queue.enqueue(job).finally(() => jobsInLane.delete(id)) };
+  }
+
+  return {
+    enqueue,
+    snapshot() {
+      const [tickets, documents] = [sheets.status(), fiscal.queue.status()];
+      const outside = ledgerQueuedKeys(db).filter(({ id, kind }) => isUploadableKind(kind) && !jobsInLane.has(id));
+      const waiting = documents.pending + outside.length;
+      return {
+        running: tickets.running + documents.running,
+        pending: tickets.pending + waiting,
+        paused,
+        fiscal: { waiting, unreachable: fiscal.isUnreachable() },
+      };
+    },
+    expedite(id, urgentAt) {
+      if (!noteLedger('markUrgent', () => ledgerMarkUrgent(db, id, urgentAt))) return false;
+      fiscal.queue.expedite(id, ledgerEntry(db, id)?.urgentAt ?? urgentAt);
+      return true;
+    },
+    pause() {
+      paused = true;
+      sheets.pause();
+      fiscal.queue.pause();
+    },
+    resume() {
+      paused = false;
+      sheets.resume();
+      fiscal.queue.resume();
+      for (const job of ledgerQueued(db)) {
+        if (!isUploadableKind(job.kind)) continue;
+        enqueue(toHubEntry(job), { waitForOutcome: false }).catch((error) =>
+          log.error('stampa fiscale: ripresa non riuscita', describe(error)),
+        );
+      }
+    },
+  };
+}

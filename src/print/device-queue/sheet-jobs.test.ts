@@ -1,0 +1,120 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { PrinterSendFailure } from '../../printers/transports/printer-send-result';
+import type { CatalogPrinter } from '../../store/catalogue/records';
+import { openTillDb } from '../../store/db/open-till';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
+import { ledgerEntry } from '../ledger/ledger-reads';
+import { ledgerRecoverOnBoot } from '../ledger/ledger-recovery';
+import { recordJob } from '../ledger/record-job';
+import type { HubEntry } from '../stack/hub-entry';
+import { createStackCore } from '../stack/stack-core';
+import { createSheetJobs, type DrawSheets } from './sheet-jobs';
+
+const JOB: HubEntry = {
+  id: 'job',
+  kind: 'order_ticket',
+  subjectId: 'job',
+  amountCents: null,
+  payload: '{}',
+  jobAt: '2026-03-01T19:30:00.000Z',
+  error: null,
+};
+
+let db: LocalDb;
+let paper: string[];
+beforeEach(() => {
+  db = openTillDb(':memory:');
+  recordJob(db, JOB);
+  paper = [];
+  vi.spyOn(log, 'error').mockReturnValue();
+});
+
+/** One sheet for each name, "bar" among them for the printer of that name. */
+const draw =
+  (sheets: string[], unaddressable = 0): DrawSheets =>
+  (queue, { id: ledgerId }) => {
+    for (const id of sheets) {
+      queue.enqueue({
+        ledgerId,
+        printer: { id, name: id } as CatalogPrinter,
+        data: new Uint8Array(),
+        label: 'Comanda',
+      });
+    }
+    return { status: 'queued', unaddressable };
+  };
+
+/** Printers that take everything, but for those that answer otherwise; "silent" never answers. */
+function startPrinters(answers: Record<string, PrinterSendFailure | 'silent'> = {}) {
+  const parts = { db, locationId: 'l', terminalId: 't', isStopped: () => false, enqueue: async () => {} };
+  const core = createStackCore({ ...parts, sleep: async () => {} }, { send: async () => ({ ok: true }) });
+  const jobs = createSheetJobs(core, async ({ id }) => {
+    const answer = answers[id];
+    if (answer === 'silent') return new Promise(() => {});
+    if (answer !== undefined) return { ok: false, reason: answer };
+    paper.push(id);
+    return { ok: true };
+  });
+  return async (drawn: DrawSheets) => {
+    jobs.print(JOB, drawn);
+    await new Promise((resolve) => setTimeout(resolve));
+    const { status, error, attempts } = ledgerEntry(db, 'job')!;
+    return { status, error, attempts, inLane: core.jobsInLane.has('job') };
+  };
+}
+
+const HALF_OUT = 'uscito a metà: 1 fogli su carta, gli altri no';
+const UNCONFIRMED = 'la stampante non ha confermato il foglio: controlla se è uscito';
+
+it.each<{ drawn: DrawSheets; answers?: Record<string, PrinterSendFailure>; end: object; out: string[] }>([
+  { drawn: draw(['kitchen', 'bar']), end: { status: 'completed', error: null }, out: ['kitchen', 'bar'] },
+  { drawn: draw([]), end: { status: 'completed' }, out: [] },
+  { drawn: draw([], 2), end: { status: 'failed', error: 'no_printer' }, out: [] },
+  { drawn: draw(['bar'], 1), end: { status: 'needs_check', error: HALF_OUT }, out: ['bar'] },
+  {
+    drawn: draw(['kitchen', 'bar']),
+    answers: { kitchen: 'permission_denied' },
+    end: { status: 'needs_check', error: HALF_OUT },
+    out: ['bar'],
+  },
+  {
+    drawn: draw(['kitchen']),
+    answers: { kitchen: 'unsupported_connection' },
+    end: { status: 'failed', error: 'unsupported_connection' },
+    out: [],
+  },
+  {
+    drawn: draw(['kitchen', 'bar']),
+    answers: { kitchen: 'sent_unconfirmed' },
+    end: { status: 'needs_check', error: UNCONFIRMED },
+    out: ['bar'],
+  },
+  { drawn: () => ({ status: 'refused', reason: 'too_old' }), end: { status: 'failed', error: 'too_old' }, out: [] },
+  {
+    drawn(queue, entry) {
+      draw(['kitchen'])(queue, entry);
+      throw new Error('broken payload');
+    },
+    end: { status: 'failed', error: 'broken payload' },
+    out: [],
+  },
+])('a job ends $end.status with $out on paper', async ({ drawn, answers, end, out }) => {
+  expect(await startPrinters(answers)(drawn)).toMatchObject({ ...end, inLane: false });
+  expect(paper).toEqual(out);
+});
+
+it('prints only what is missing when the till went dark between two sheets', async () => {
+  const drawn = draw(['kitchen', 'kitchen', 'bar', 'cellar']);
+  expect(await startPrinters({ bar: 'silent', cellar: 'silent' })(drawn)).toMatchObject({
+    status: 'printing',
+    inLane: true,
+  });
+  expect(paper).toEqual(['kitchen', 'kitchen']);
+  ledgerRecoverOnBoot(db);
+  expect(await startPrinters({ cellar: 'silent' })(drawn)).toMatchObject({ status: 'printing' });
+  ledgerRecoverOnBoot(db);
+  expect(await startPrinters()(drawn)).toMatchObject({ status: 'completed', inLane: false });
+  expect(paper).toEqual(['kitchen', 'kitchen', 'bar', 'cellar']);
+  expect(db.all(`SELECT key FROM local_setting WHERE key LIKE 'printedSheets%'`)).toEqual([]);
+});

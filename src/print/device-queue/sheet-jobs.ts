@@ -1,0 +1,112 @@
+import { log } from '../../store/log';
+import {
+  ledgerMarkCompleted,
+  ledgerMarkFailed,
+  ledgerMarkNeedsCheck,
+  ledgerMarkPrinting,
+  ledgerMarkRetrying,
+} from '../ledger/ledger-moves';
+import { LEDGER_REASON_NO_PRINTER } from '../ledger/ledger-reasons';
+import type { HubEntry } from '../stack/hub-entry';
+import { describe, noteLedger } from '../stack/note-ledger';
+import type { StackCore } from '../stack/stack-core';
+import type { DeviceJob, DeviceJobQueue } from './device-job';
+import { createPrintQueue, type DeviceQueueEvent, type PrintQueue } from './print-queue';
+import { forgetPrintedSheets, nameSheets, notePrintedSheet, printedSheets } from './printed-sheets';
+
+/** What became of drawing a job. */
+export type DrawnSheets =
+  | { status: 'refused'; reason: string }
+  /** `unaddressable` counts lines whose printer the till doesn't know. */
+  | { status: 'queued'; unaddressable: number };
+
+export type DrawSheets = (queue: DeviceJobQueue, entry: HubEntry) => DrawnSheets;
+
+export interface SheetJobs extends Omit<PrintQueue, 'enqueue'> {
+  print(entry: HubEntry, draw: DrawSheets): void;
+}
+
+/** What is known of the sheets of one job. */
+interface Outcome {
+  printed: number;
+  /** Why some of it certainly isn't on paper. */
+  failure: string | null;
+  /** A printer took a sheet, twice, and never said that it came out. */
+  unconfirmed?: boolean;
+}
+
+interface Tally extends Outcome {
+  names: ReadonlyMap<DeviceJob, string>;
+  remaining: number;
+}
+
+/** Prints what is no fiscal document, and tells the ledger of a job what became of its sheets. */
+export function createSheetJobs(core: StackCore, send: StackCore['send']): SheetJobs {
+  const { db, jobsInLane } = core;
+  const tallies = new Map<string, Tally>();
+  const { enqueue, ...queue } = createPrintQueue({ send, sleep: core.sleep, onEvent });
+
+  function print(entry: HubEntry, draw: DrawSheets): void {
+    const { id } = entry;
+    const jobs: DeviceJob[] = [];
+    let drawn: DrawnSheets;
+    try {
+      drawn = draw({ enqueue: (job) => void jobs.push(job) }, entry);
+    } catch (error) {
+      log.error('stampa: foglio non costruito', id, describe(error));
+      drawn = { status: 'refused', reason: describe(error) };
+    }
+    const onPaper = printedSheets(db, id);
+    const printed = onPaper.length;
+    if (drawn.status === 'refused') return settle(id, { printed, failure: drawn.reason });
+
+    const names = nameSheets(jobs);
+    const left = jobs.filter((job) => !onPaper.includes(names.get(job)));
+    const failure = drawn.unaddressable > 0 ? LEDGER_REASON_NO_PRINTER : null;
+    if (left.length === 0) return settle(id, { printed, failure });
+    jobsInLane.add(id);
+    tallies.set(id, { printed, failure, names, remaining: left.length });
+    left.forEach(enqueue);
+  }
+
+  function onEvent(event: DeviceQueueEvent): void {
+    const { job } = event;
+    const id = job.ledgerId;
+    const tally = id === null ? undefined : tallies.get(id);
+    if (id === null || !tally) return;
+    switch (event.type) {
+      case 'started':
+        return noteLedger('markPrinting', () => ledgerMarkPrinting(db, id, job.printer.id));
+      case 'retrying':
+        return noteLedger('markRetrying', () => ledgerMarkRetrying(db, id, event.reason));
+      case 'completed':
+        tally.printed++;
+        break;
+      case 'failed':
+        if (event.reason === 'sent_unconfirmed') tally.unconfirmed = true;
+        else tally.failure = event.reason;
+    }
+    tally.remaining--;
+    if (tally.remaining === 0) {
+      tallies.delete(id);
+      jobsInLane.delete(id);
+      settle(id, tally);
+    } else if (event.type === 'completed') {
+      notePrintedSheet(db, id, tally.names.get(job)!);
+    }
+  }
+
+  /** Not before the last sheet: a till that goes dark takes up again only what hasn't ended. */
+  function settle(id: string, { printed, failure, unconfirmed }: Outcome): void {
+    const needsCheck = (why: string) => noteLedger('markNeedsCheck', () => ledgerMarkNeedsCheck(db, id, why));
+    db.transaction(() => {
+      forgetPrintedSheets(db, id);
+      if (unconfirmed) needsCheck('la stampante non ha confermato il foglio: controlla se è uscito');
+      else if (failure === null) noteLedger('markCompleted', () => ledgerMarkCompleted(db, id));
+      else if (printed > 0) needsCheck(`uscito a metà: ${printed} fogli su carta, gli altri no`);
+      else noteLedger('markFailed', () => ledgerMarkFailed(db, id, failure));
+    });
+  }
+
+  return { ...queue, print };
+}

@@ -1,0 +1,91 @@
+import { instantToWallClock } from '../../../domain/time/wall-clock';
+import { log } from '../../../store/log';
+import { readLocationTimeZone } from '../../../store/settings/session-identity';
+import { ledgerMarkCompletedByServer, ledgerMarkFailed } from '../../ledger/ledger-moves';
+import { ledgerEntry } from '../../ledger/ledger-reads';
+import { LEDGER_REASON_PREVIOUS_DAY, LEDGER_REASON_SERVER_UNCERTAIN } from '../../ledger/ledger-reasons';
+import type { HubEntry } from '../../stack/hub-entry';
+import { describe, noteLedger } from '../../stack/note-ledger';
+import type { HubServerReceipt } from '../../stack/print-stack-deps';
+import type { StackCore } from '../../stack/stack-core';
+import { PRINT_FAILURE_REASON } from '../delivery-reports';
+import type { FiscalJob } from '../fiscal-job';
+import { readClockSkewMs } from '../job-age';
+import { recordFiscalFailure } from '../record-failure';
+import type { createAdmission } from './admit-document';
+import { decideOldFiscalJob, serverStatusOf } from './old-document';
+
+/** A document that waited too long prints only when the cloud says that nobody else has taken care of it. */
+export function createOldDocumentCheck(core: StackCore, admitFiscalJob: ReturnType<typeof createAdmission>) {
+  const { db, locationId, server, now, jobsInLane, isStopped } = core;
+
+  async function checkOldFiscalJob(entry: HubEntry): Promise<FiscalJob | null> {
+    const { id, jobAt } = entry;
+    if (jobsInLane.has(id)) return null;
+    jobsInLane.add(id);
+    const receipt = await serverReceiptOf(entry);
+    jobsInLane.delete(id);
+    // The operator may have decided in the meantime.
+    if (isStopped() || ledgerEntry(db, id)?.status !== 'queued') return null;
+
+    const decision = decideOldFiscalJob(serverStatusOf(receipt), isFromToday(jobAt));
+    log.info('stampa fiscale: documento vecchio, risposta del server', id, decision);
+    switch (decision) {
+      case 'print': {
+        const admission = admitFiscalJob(entry, { serverCleared: true });
+        return admission === 'check_with_server' ? null : admission;
+      }
+      case 'close_issued':
+      case 'close_discarded':
+        closeFromServer(id, receipt!, decision === 'close_issued' ? 'issued' : 'discarded');
+        return null;
+      case 'ask_yesterday': {
+        const reason = PRINT_FAILURE_REASON.tooOld;
+        recordFiscalFailure(core, entry, { failure: 'refused', error: LEDGER_REASON_PREVIOUS_DAY, reason });
+        return null;
+      }
+      case 'ask_uncertain':
+        // The cloud knows more about it than this till could report.
+        noteLedger('markFailed', () => ledgerMarkFailed(db, id, LEDGER_REASON_SERVER_UNCERTAIN));
+        return null;
+      case 'retry_later':
+        return null;
+    }
+  }
+
+  async function serverReceiptOf({ kind, subjectId }: HubEntry): Promise<HubServerReceipt | null> {
+    const wanted = kind === 'void' ? 'void' : 'sale';
+    try {
+      const receipts = (await server?.receiptStates(locationId, [subjectId])) ?? [];
+      return receipts.find((receipt) => receipt.paymentId === subjectId && receipt.kind === wanted) ?? null;
+    } catch (error) {
+      log.warn('stampa fiscale: stato dello scontrino dal server non letto', subjectId, describe(error));
+      return null;
+    }
+  }
+
+  function closeFromServer(id: string, receipt: HubServerReceipt, how: 'issued' | 'discarded'): void {
+    const { fiscalNumber, zRepNumber, fiscalDate, printerSerial } = receipt;
+    const numbers = {
+      fiscalNumber: fiscalNumber ?? undefined,
+      zRepNumber: zRepNumber ?? undefined,
+      fiscalDate: fiscalDate ?? undefined,
+      printerSerialNumber: printerSerial ?? undefined,
+    };
+    noteLedger('markCompletedByServer', () => ledgerMarkCompletedByServer(db, id, how, numbers));
+  }
+
+  /** By the location's calendar. A day that can't be told is another one: somebody decides. */
+  function isFromToday(jobAt: string): boolean {
+    try {
+      const timeZone = readLocationTimeZone(db, locationId);
+      const dayOf = (instant: string | number) => instantToWallClock(instant, timeZone).slice(0, 10);
+      return dayOf(jobAt) === dayOf(now().getTime() - (readClockSkewMs(db) ?? 0));
+    } catch (error) {
+      log.warn('stampa: giorno della sede non calcolabile', describe(error));
+      return false;
+    }
+  }
+
+  return checkOldFiscalJob;
+}

@@ -1,0 +1,49 @@
+import { log } from '../../../store/log';
+import { readTerminalClaimLost } from '../../../store/settings/session-choice';
+import { recordJob } from '../../ledger/record-job';
+import type { HubEntry } from '../../stack/hub-entry';
+import { describe } from '../../stack/note-ledger';
+import type { StackCore } from '../../stack/stack-core';
+import { printersForJob, usableFiscalPrinters } from '../printers/own-printers';
+
+export type EmitReceiptResult =
+  /** The printer is a forecast: another may be free first. */
+  { status: 'queued'; printerId: string } | { status: 'already_known' } | { status: 'skipped'; reason: string };
+
+/** Takes on the receipt of a payment taken here, or says why somebody else has to make it. */
+export function createReceiptEmitter(core: StackCore): (entry: HubEntry) => EmitReceiptResult {
+  const { db, enqueue, isStopped } = core;
+
+  return (entry) => {
+    const { id, kind, subjectId } = entry;
+    const skipped = (reason: string) => ({ status: 'skipped', reason }) as const;
+    if (isStopped()) return skipped('la stampa è stata fermata');
+    if (kind !== 'receipt') return skipped(`questa cassa emette da sé solo gli scontrini, non «${kind}»`);
+    if (id === '' || id !== subjectId) {
+      log.warn('emissione in cassa: chiave non utilizzabile, documento lasciato al server', id, subjectId);
+      return skipped('questo incasso non porta l’identificativo sotto cui il documento va emesso');
+    }
+    const printers = printersForJob(core, { kind: 'receipt', ownPayment: true });
+    if (printers.length === 0) {
+      log.info('emissione in cassa: questa cassa non guida una RT', id);
+      return skipped('lo scontrino lo emette la cassa che fa da hub fiscale');
+    }
+    if (readTerminalClaimLost(db)) {
+      log.info('emissione in cassa: la cassa è stata presa da un altro dispositivo', id);
+      return skipped('un altro dispositivo ha preso questa cassa');
+    }
+    const usable = usableFiscalPrinters(printers);
+    if (!usable.ok) {
+      log.info('emissione in cassa: nessuna RT utilizzabile', id, usable.reason);
+      return skipped(usable.reason);
+    }
+    try {
+      if (recordJob(db, entry) === 'already_known') return { status: 'already_known' };
+    } catch (error) {
+      log.warn('emissione in cassa: riga non registrata', id, describe(error));
+      return skipped(describe(error));
+    }
+    enqueue(entry).catch((error) => log.error('emissione in cassa: accodamento non riuscito', id, describe(error)));
+    return { status: 'queued', printerId: usable.configs[0]!.id };
+  };
+}

@@ -1,0 +1,9 @@
+import { parseJson } from '../../store/settings/parse-json';
+import { isRecord } from '../receipt-job/is-record';
+import { filled } from '../receipt-job/read-payload';
+
+/** The location that owes the document. Null when the payload doesn't say, as once the ledger has emptied it. */
+export function jobLocationOf(payload: string): string | null {
+  const job = parseJson(payload);
+  return isRecord(job) ? filled(job.locationId) : null;
+}

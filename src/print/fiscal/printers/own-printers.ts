@@ -1,0 +1,46 @@
+import { resolveFiscalPrinter } from '../../../printers/fiscal/printer-config';
+import type { FiscalPrinterConfig, ResolvedFiscalPrinter } from '../../../printers/fiscal/printer-config';
+import { printersIDrive, readFiscalPrinters } from '../../../store/catalogue/readers/printers';
+import { iAmFiscalHub } from '../../../store/catalogue/readers/tills';
+import type { CatalogFiscalPrinter } from '../../../store/catalogue/records';
+import { ledgerLastFiscalOnPrinter } from '../../ledger/ledger-reads';
+import type { StackCore } from '../../stack/stack-core';
+import { pickPrintersForJob, type PrinterRequest } from './pick-printers';
+
+type Till = Pick<StackCore, 'db' | 'locationId' | 'terminalId'>;
+
+export const drivenFiscalPrinters = ({ db, locationId, terminalId }: Till): CatalogFiscalPrinter[] =>
+  printersIDrive(db, locationId, terminalId);
+
+export function printersForJob(till: Till, request: PrinterRequest): CatalogFiscalPrinter[] {
+  const { db, locationId, terminalId } = till;
+  const driven = drivenFiscalPrinters(till);
+  const printers =
+    request.kind === 'receipt'
+      ? driven
+      : driven.map((printer) => ({
+          ...printer,
+          serialNumber: ledgerLastFiscalOnPrinter(db, printer.id)?.printerSerial ?? null,
+        }));
+  return pickPrintersForJob(request, { terminalId, isFiscalHub: iAmFiscalHub(db, locationId, terminalId) }, printers);
+}
+
+export type UsablePrinters = { ok: true; configs: FiscalPrinterConfig[] } | { ok: false; reason: string };
+
+/** Those that are switched on and set up, in the order given; or why there is none. */
+export function usableFiscalPrinters(printers: readonly CatalogFiscalPrinter[]): UsablePrinters {
+  const resolved = printers.filter(({ enabled }) => enabled).map(resolveFiscalPrinter);
+  const configs = resolved.flatMap((printer) => (printer.ok ? printer.config : []));
+  if (configs.length > 0) return { ok: true, configs };
+  const [reason = 'nessuna stampante fiscale attiva per questa cassa'] = resolved.flatMap((printer) =>
+    printer.ok ? [] : printer.reason,
+  );
+  return { ok: false, reason };
+}
+
+export function fiscalPrinterConfig({ db, locationId }: Till, printerId: string): ResolvedFiscalPrinter {
+  const printer = readFiscalPrinters(db, locationId).find(({ id }) => id === printerId);
+  return printer
+    ? resolveFiscalPrinter(printer)
+    : { ok: false, reason: `nessuna stampante fiscale con id ${printerId}` };
+}

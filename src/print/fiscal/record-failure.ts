@@ -1,0 +1,34 @@
+import type { PrintLedgerEntry } from '../ledger/ledger-entry';
+import { ledgerMarkFailed, ledgerMarkNeedsCheck } from '../ledger/ledger-moves';
+import { noteLedger } from '../stack/note-ledger';
+import type { StackCore } from '../stack/stack-core';
+import { enqueuePrintFailureReport, type PrintFailureReport } from './delivery-reports';
+
+export interface FiscalFailure extends Pick<PrintFailureReport, 'failure' | 'reason'> {
+  detail?: string | null;
+  printerId?: string | null;
+  /** For the ledger: a reason code, or a sentence for the operator. */
+  error: string;
+  /** Told apart where somebody has to look at the paper. */
+  needsCheckCause?: 'printer_refused';
+}
+
+/** The document isn't on paper, or nobody knows. The ledger says so and the cloud hears it, both or neither. */
+export function recordFiscalFailure(
+  { db, locationId, now, kick }: StackCore,
+  job: Pick<PrintLedgerEntry, 'id' | 'kind' | 'subjectId'> & { payload?: string },
+  { error, needsCheckCause, failure, reason, detail = null, printerId = null }: FiscalFailure,
+): void {
+  const mark = {
+    refused: () => ledgerMarkFailed(db, job.id, error),
+    uncertain: () => ledgerMarkNeedsCheck(db, job.id, error, needsCheckCause),
+  };
+  const isReported = noteLedger(failure === 'refused' ? 'markFailed' : 'markNeedsCheck', () =>
+    db.transaction(() => {
+      mark[failure]();
+      const report = { failure, reason, detail, printerId };
+      return enqueuePrintFailureReport(db, job, locationId, report, now().toISOString());
+    }),
+  );
+  if (isReported) kick();
+}

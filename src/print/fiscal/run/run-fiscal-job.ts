@@ -1,0 +1,152 @@
+import type { FiscalResult } from '../../../printers/fiscal/documents/fiscal-result';
+import { buildReceiptDocument } from '../../../printers/fiscal/documents/receipt-document';
+import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
+import type { FiscalPrinterConfig } from '../../../printers/fiscal/printer-config';
+import { RtUnreachableError } from '../../../printers/fiscal/rt-unreachable-error';
+import { log } from '../../../store/log';
+import { ledgerMarkBackToQueue, ledgerMarkPrinting, ledgerSetAmountIfUnknown } from '../../ledger/ledger-moves';
+import { ledgerEntry } from '../../ledger/ledger-reads';
+import { LEDGER_REASON_LOTTERY_REFUSED } from '../../ledger/ledger-reasons';
+import { completeLedgerEntry } from '../../stack/complete-ledger-entry';
+import { describe, noteLedger } from '../../stack/note-ledger';
+import type { StackCore } from '../../stack/stack-core';
+import { enqueueSentToPrinterReport, PRINT_FAILURE_REASON } from '../delivery-reports';
+import type { FiscalJob } from '../fiscal-job';
+import { fiscalPrinterConfig } from '../printers/own-printers';
+import type { WithPrinter } from '../printers/printer-connection';
+import type { PrinterReadings } from '../printers/printer-readings';
+import { FISCAL_RUN_DONE, type FiscalRunResult, type UnfinishedRun } from '../queue/run-result';
+import { recordFiscalFailure, type FiscalFailure } from '../record-failure';
+import { askAfterRefusal, type PrinterAfterRefusal } from './after-refusal';
+import { MAX_AUTO_REQUEUES, refusedDocumentOutcome, refusedDocumentReason } from './refused-document';
+
+const { noAnswerAfterSend, notPrintable, printerRefused } = PRINT_FAILURE_REASON;
+
+interface PrinterAnswer {
+  result: FiscalResult;
+  /** Null for a document that came out. */
+  refusal: PrinterAfterRefusal | null;
+}
+
+type PrintStep = { ok: true; print(adapter: FiscalAdapter): Promise<FiscalResult> } | { ok: false; reason: string };
+
+/**
+ * Prints one document on one printer, once. From the moment the ledger says "printing" it may be on paper: only the
+ * printer's own word, or the certainty that nothing left the till, lets it print again.
+ */
+export function createFiscalRun(core: StackCore, readings: PrinterReadings, withPrinter: WithPrinter) {
+  const { db, locationId, now, kick } = core;
+
+  async function runFiscalJob(job: FiscalJob, printerId: string): Promise<FiscalRunResult> {
+    const printer = fiscalPrinterConfig(core, printerId);
+    const step = printer.ok ? printStepOf(job, printer.config) : printer;
+    if (!step.ok) return { status: 'not_started', reason: step.reason };
+
+    let isSent = false;
+    let answer: PrinterAnswer | null;
+    try {
+      answer = await withPrinter(printerId, async (adapter, config) => {
+        isSent = markSent(job, printerId);
+        if (!isSent) return null;
+        const result = await step.print(adapter);
+        const refusal = result.success ? null : await askAfterRefusal(adapter, config);
+        readings.noteAnswer(printerId, refusal ? refusal.reading : 'ok');
+        return { result, refusal };
+      });
+    } catch (error) {
+      return isSent ? unanswered(job, printerId, error) : { status: 'offline', reason: describe(error) };
+    }
+    if (!answer) return FISCAL_RUN_DONE;
+    const { result, refusal } = answer;
+    return refusal ? refused(job, printerId, result, refusal) : printed(job, result);
+  }
+
+  /** False when somebody settled the document while it waited: nothing may leave then. */
+  function markSent(job: FiscalJob, printerId: string): boolean {
+    const isMarked = noteLedger('markPrinting', () =>
+      db.transaction(() => {
+        ledgerMarkPrinting(db, job.id, printerId);
+        return enqueueSentToPrinterReport(db, job, locationId, printerId, now().toISOString());
+      }),
+    );
+    if (isMarked) kick();
+    return isMarked === true;
+  }
+
+  function printed({ id, kind }: FiscalJob, result: FiscalResult): FiscalRunResult {
+    const { amountCents } = result;
+    if (kind === 'void' && amountCents !== undefined) {
+      noteLedger('setAmountIfUnknown', () => ledgerSetAmountIfUnknown(db, id, Math.abs(amountCents)));
+    }
+    completeLedgerEntry(core, id, result);
+    return FISCAL_RUN_DONE;
+  }
+
+  function unanswered(job: FiscalJob, printerId: string, error: unknown): FiscalRunResult {
+    const detail = describe(error);
+    if (error instanceof RtUnreachableError && error.neverSent) {
+      return neverLeft(job, printerId, { status: 'offline', reason: detail });
+    }
+    return fail(job, { failure: 'uncertain', reason: noAnswerAfterSend, detail, printerId, error: detail });
+  }
+
+  function refused(
+    job: FiscalJob,
+    printerId: string,
+    { error, neverSent }: FiscalResult,
+    { check, health, trouble }: PrinterAfterRefusal,
+  ): FiscalRunResult {
+    const sentence = error ?? 'la stampante fiscale ha rifiutato il documento';
+    if (neverSent) return neverLeft(job, printerId, { status: 'not_ready', reason: sentence });
+
+    const report = { reason: printerRefused, printerId };
+    switch (refusedDocumentOutcome({ check, health, requeuesSoFar: requeuesSoFar(job.id) })) {
+      case 'requeue':
+        return backToQueue(job, { status: 'not_ready', reason: `${trouble}: riparte quando la stampante è pronta` });
+      case 'needs_check': {
+        const detail = refusedDocumentReason(error, check, health);
+        return fail(job, { ...report, failure: 'uncertain', detail, error: detail, needsCheckCause: printerRefused });
+      }
+      case 'failed': {
+        const text = 'stampa fiscale: rifiutato con la RT non pronta troppe volte, non torna più in coda';
+        if (health === 'not_ready') log.warn(text, job.id, printerId);
+        const playsLottery = job.kind === 'receipt' && Boolean(job.document.lotteryCode);
+        const why = playsLottery ? LEDGER_REASON_LOTTERY_REFUSED : sentence;
+        return fail(job, { ...report, failure: 'refused', detail: error, error: why });
+      }
+    }
+  }
+
+  /** Certainly not on paper, so it may try again by itself, but not for ever. */
+  function neverLeft(job: FiscalJob, printerId: string, result: UnfinishedRun): FiscalRunResult {
+    if (requeuesSoFar(job.id) < MAX_AUTO_REQUEUES) return backToQueue(job, result);
+    const { reason: detail } = result;
+    return fail(job, { failure: 'refused', reason: notPrintable, detail, printerId, error: detail });
+  }
+
+  function fail(job: FiscalJob, failure: FiscalFailure): FiscalRunResult {
+    recordFiscalFailure(core, job, failure);
+    return FISCAL_RUN_DONE;
+  }
+
+  function backToQueue({ id }: FiscalJob, result: UnfinishedRun): FiscalRunResult {
+    noteLedger('markBackToQueue', () => ledgerMarkBackToQueue(db, id, result.reason));
+    return result;
+  }
+
+  /** The attempt that has just ended is no requeue. */
+  const requeuesSoFar = (jobId: string) => (ledgerEntry(db, jobId)?.attempts ?? 1) - 1;
+
+  return runFiscalJob;
+}
+
+/** A document that can't be put together for this printer may still suit another. */
+function printStepOf(job: FiscalJob, config: FiscalPrinterConfig): PrintStep {
+  if (job.kind === 'void') return { ok: true, print: (adapter) => adapter.printVoid(job.ref) };
+  try {
+    const built = buildReceiptDocument(job.document, config);
+    return built.ok ? { ok: true, print: (adapter) => adapter.printReceipt(built.document) } : built;
+  } catch (error) {
+    return { ok: false, reason: describe(error) };
+  }
+}

@@ -1,0 +1,15 @@
+// Codes in a job's `error`, which the hub's screens put into words. Any other text there is a sentence already.
+
+export const LEDGER_REASON_TOO_OLD = 'too_old';
+export const LEDGER_REASON_NO_PRINTER = 'no_printer';
+export const LEDGER_REASON_NOT_FISCAL_HUB = 'not_fiscal_hub';
+export const LEDGER_REASON_NO_COPY_ROUTE = 'no_copy_route';
+/** Asked for on an earlier day: the operator prints or discards it. */
+export const LEDGER_REASON_PREVIOUS_DAY = 'previous_day';
+/** The cloud has heard that a fiscal printer may have issued it already. */
+export const LEDGER_REASON_SERVER_UNCERTAIN = 'server_uncertain';
+export const LEDGER_REASON_TERMINAL_CLAIM_LOST = 'terminal_claim_lost';
+/** Refused with its lottery code: it can be printed without. */
+export const LEDGER_REASON_LOTTERY_REFUSED = 'lottery_refused';
+/** The app was closed while it printed. */
+export const LEDGER_REASON_INTERRUPTED = 'interrupted_at_shutdown';

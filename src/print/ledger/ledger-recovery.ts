@@ -1,0 +1,21 @@
+import type { LocalDb } from '../../store/local-db';
+import { LEDGER_REASON_INTERRUPTED } from './ledger-reasons';
+import { ledgerCounts } from './ledger-reads';
+
+/**
+ * For jobs that were printing when the app was closed. A sheet prints again: better twice than a table that waits for
+ * nothing. A fiscal document may have been issued, and somebody has to look.
+ */
+export function ledgerRecoverOnBoot(db: LocalDb): { requeued: number; needsCheck: number } {
+  const recover = (set: string, which: string) =>
+    db.run(
+      `UPDATE print_ledger SET ${set}, error = COALESCE(error, '${LEDGER_REASON_INTERRUPTED}'), updated_at = ?
+        WHERE status = 'printing' AND ${which}`,
+      [new Date().toISOString()],
+    );
+  return db.transaction(() => {
+    const needsCheck = recover(`status = 'needs_check', needs_check_cause = NULL`, `kind IN ('receipt', 'void')`);
+    recover(`status = 'queued'`, `kind NOT IN ('receipt', 'void')`);
+    return { requeued: ledgerCounts(db).queued, needsCheck };
+  });
+}

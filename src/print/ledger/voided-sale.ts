@@ -1,0 +1,32 @@
+import type { LocalDb } from '../../store/local-db';
+import { originalReceiptOf } from '../receipt-job/read-payload';
+import { ledgerEntry } from './ledger-reads';
+
+interface VoidedSale {
+  zNumber: number | null;
+  number: number | null;
+  amountCents: number | null;
+}
+
+/** What a void cancels: as this till printed it, or else as the cloud told it. Null for every other job. */
+export function voidedSaleOf(db: LocalDb, id: string): VoidedSale | null {
+  const job = ledgerEntry(db, id);
+  if (job?.kind !== 'void') return null;
+  const sale = ledgerEntry(db, job.subjectId);
+  const amountCents = sale?.amountCents ?? null;
+  const printedHere = numbersOf(sale);
+  return { ...(printedHere ?? numbersOf(originalReceiptOf(job.payload)) ?? NO_NUMBERS), amountCents };
+}
+
+const NO_NUMBERS = { zNumber: null, number: null };
+
+function numbersOf(document: { zRepNumber: string | null; fiscalNumber: string | null } | null) {
+  const zNumber = digits(document?.zRepNumber);
+  const number = digits(document?.fiscalNumber);
+  return zNumber === null || number === null ? null : { zNumber, number };
+}
+
+const digits = (stored: string | null | undefined) => {
+  const number = stored?.trim() ?? '';
+  return /^\d{1,9}$/.test(number) ? Number(number) : null;
+};

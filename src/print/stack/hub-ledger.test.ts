@@ -1,0 +1,83 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
+import { newTillDb } from '../../store/orders/order-fixtures';
+import { queuedGestures } from '../../sync/gestures/gesture-fixtures';
+import { park } from '../../sync/outbox/queue/command-moves';
+import { queuedInLane } from '../../sync/outbox/queue/outbox-queries';
+import type { PrintJobKind } from '../ledger/ledger-entry';
+import { ledgerMarkNeedsCheck, ledgerMarkPrinting } from '../ledger/ledger-moves';
+import { ledgerEntry } from '../ledger/ledger-reads';
+import { createHubLedger } from './hub-ledger';
+import { recoverLedger } from './recover-ledger';
+import { createStackCore, type StackCore } from './stack-core';
+
+const NUMBERS = { fiscalNumber: '0034', zRepNumber: '0012', fiscalDate: '01032026', printerSerialNumber: 'RT1' };
+
+let db: LocalDb;
+let core: StackCore;
+const kick = vi.fn<() => void>();
+const enqueue = vi.fn<StackCore['enqueue']>(async () => {});
+const warn = vi.spyOn(log, 'warn').mockReturnValue();
+vi.spyOn(log, 'info').mockReturnValue();
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  db = newTillDb();
+  const parts = {
+    db,
+    locationId: 'trattoria',
+    terminalId: 'till',
+    sleep: async () => {},
+    isStopped: () => false,
+    enqueue,
+  };
+  core = createStackCore(parts, { send: async () => ({ ok: true }), kick });
+});
+
+/** Takes a job to its printer. */
+function print(id: string, kind: PrintJobKind = 'receipt') {
+  createHubLedger(core).upsertQueued({
+    id,
+    kind,
+    subjectId: id,
+    amountCents: 1250,
+    payload: '{}',
+    jobAt: '2026-03-01',
+  });
+  ledgerMarkPrinting(db, id, 'rt');
+}
+
+it('reports a printed document once, and lists it until the cloud has it', () => {
+  const ledger = createHubLedger(core);
+  print('payment');
+  ledger.markCompleted('payment', NUMBERS);
+  ledger.markCompleted('payment', NUMBERS);
+  expect(queuedGestures(db, 'payment')).toMatchObject([{ kind: 'sale', fiscalNumber: '0034' }]);
+  expect(kick).toHaveBeenCalledOnce();
+  expect(warn).toHaveBeenCalledExactlyOnceWith(expect.any(String), 'markCompleted', expect.any(String));
+
+  expect(ledger.notRecorded()).toMatchObject([{ id: 'payment', awaitingUser: false }]);
+  park(db, queuedInLane(db, 'payment')[0]!.id, 'signed out');
+  expect(ledger.notRecorded()).toMatchObject([{ id: 'payment', awaitingUser: true }]);
+});
+
+it('prints again what somebody says is not on paper, however old it is', () => {
+  print('payment');
+  ledgerMarkNeedsCheck(db, 'payment', 'no answer');
+  createHubLedger(core).markQueued('payment');
+  expect(ledgerEntry(db, 'payment')).toMatchObject({ status: 'queued', attempts: 0, admittedAt: expect.any(String) });
+  expect(enqueue).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 'payment' }));
+});
+
+it('takes up its jobs after a restart, and has somebody look at the receipt that was printing', () => {
+  print('payment');
+  print('sheet', 'order_ticket');
+  recoverLedger(core);
+  expect(ledgerEntry(db, 'payment')).toMatchObject({ status: 'needs_check', error: 'interrupted_at_shutdown' });
+  expect(queuedGestures(db, 'payment')).toMatchObject([
+    { kind: 'sale', failure: 'uncertain', reason: 'interrupted', printerId: 'rt' },
+  ]);
+  expect(kick).toHaveBeenCalledOnce();
+  expect(enqueue.mock.calls.map(([{ id }]) => id)).toEqual(['sheet']);
+});

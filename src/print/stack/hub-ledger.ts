@@ -1,0 +1,87 @@
+import { log } from '../../store/log';
+import { parkedCommands, parkedCount } from '../../sync/outbox/queue/outbox-queries';
+import { receiptUploadTargetOf } from '../../sync/send/receipt-upload-target';
+import { isUploadableKind, type PrintJobKind } from '../ledger/ledger-entry';
+import {
+  ledgerMarkAdmitted,
+  ledgerMarkCompletedByServer,
+  ledgerMarkQueued,
+  type FiscalNumbers,
+} from '../ledger/ledger-moves';
+import * as reads from '../ledger/ledger-reads';
+import { ledgerDeleteCompleted } from '../ledger/ledger-retention';
+import { recordJob } from '../ledger/record-job';
+import { completeLedgerEntry } from './complete-ledger-entry';
+import { toHubEntry } from './hub-entry';
+import { describe, noteLedger } from './note-ledger';
+import type { StackCore } from './stack-core';
+
+/** A fiscal document on paper that the cloud hasn't recorded. */
+export interface NotRecordedDocument {
+  id: string;
+  kind: PrintJobKind;
+  amountCents: number | null;
+  completedAt: string | null;
+  /** What the cloud, or the till itself, had against its numbers. */
+  refusal: string | null;
+  /** Its report waits for somebody to sign in. */
+  awaitingUser: boolean;
+}
+
+export type HubLedger = ReturnType<typeof createHubLedger>;
+
+/** The ledger of the running stack as its screens and the hub's commands use it. */
+export function createHubLedger(core: StackCore) {
+  const { db, enqueue } = core;
+  return {
+    upsertQueued: (job: Parameters<typeof recordJob>[1]) => recordJob(db, job),
+    counts: () => reads.ledgerCounts(db),
+    failed: () => reads.ledgerFailed(db).map(toHubEntry),
+    queued: () => reads.ledgerQueued(db).map(toHubEntry),
+    queuedRecent: (limit: number) => reads.ledgerQueuedRecent(db, limit).map(toHubEntry),
+    needsCheck: () => reads.ledgerNeedsCheck(db).map(toHubEntry),
+    completedSplit: () => reads.ledgerCompletedSplit(db),
+    isAwaitingAdmitted: (id: string) => reads.ledgerIsAwaitingAdmitted(db, id),
+    lastFiscalOn: (printerId: string) => reads.ledgerLastFiscalOnPrinter(db, printerId),
+    printerIdOf: (id: string) => reads.ledgerEntry(db, id)?.printerId ?? null,
+    deleteCompleted: () => ledgerDeleteCompleted(db),
+
+    /** Somebody has seen it on paper, and may have read its numbers there. */
+    markCompleted: (id: string, numbers?: FiscalNumbers) => completeLedgerEntry(core, id, numbers),
+
+    /** The cloud has the document's numbers already. */
+    markRecordedOnServer: (id: string, numbers: FiscalNumbers) =>
+      noteLedger('markCompletedByServer', () => ledgerMarkCompletedByServer(db, id, 'issued', numbers)),
+
+    /** Somebody has looked, and it isn't on paper: it prints now, however old it is. */
+    markQueued(id: string): void {
+      const job = db.transaction(() => {
+        ledgerMarkQueued(db, id);
+        const queued = reads.ledgerEntry(db, id)!;
+        if (isUploadableKind(queued.kind)) ledgerMarkAdmitted(db, id);
+        return queued;
+      });
+      enqueue(toHubEntry(job)).catch((error) =>
+        log.error('stampa: ri-accodamento dopo «non è uscito» non riuscito', id, describe(error)),
+      );
+    },
+
+    notRecorded(): NotRecordedDocument[] {
+      const keyOf = ({ kind, subjectId }: { kind: string; subjectId: string }) => `${kind} ${subjectId}`;
+      const parked = new Set(
+        parkedCommands(db)
+          .filter(({ kind }) => kind === 'recordPrintedReceipt')
+          .map(({ variables }) => receiptUploadTargetOf(variables))
+          .filter((target) => target !== null)
+          .map(keyOf),
+      );
+      return reads.ledgerNotUploaded(db).map((document) => {
+        const { id, kind, amountCents, completedAt, uploadError: refusal } = document;
+        return { id, kind, amountCents, completedAt, refusal, awaitingUser: parked.has(keyOf(document)) };
+      });
+    },
+
+    /** Reports of all kinds that wait for somebody to sign in. */
+    reportsAwaitingUser: () => parkedCount(db),
+  };
+}

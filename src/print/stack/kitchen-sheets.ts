@@ -1,0 +1,65 @@
+import { enqueueTicketJob } from '../../printers/sheets/enqueue-ticket-job';
+import { readDepartments } from '../../store/catalogue/readers/departments';
+import { readPrinters, readTerminalRoutes } from '../../store/catalogue/readers/printers';
+import { log } from '../../store/log';
+import { readOrder, resolveOrderId } from '../../store/orders/work-order';
+import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { readSetting } from '../../store/settings/settings';
+import { NO_PRINTER_NOTICE, type TicketPrinter } from '../../sync/gestures/kitchen/ticket-printer';
+import type { DrawSheets } from '../device-queue/sheet-jobs';
+import { readClockSkewMs } from '../fiscal/job-age';
+import { recordJob } from '../ledger/record-job';
+import type { HubEntry } from './hub-entry';
+import { describe } from './note-ledger';
+import type { StackCore } from './stack-core';
+
+/** Takes on a kitchen sheet in the transaction of its gesture; the printers get it when that is over. */
+export function createTicketPrinter(core: StackCore): TicketPrinter {
+  const { db, isStopped, enqueue } = core;
+  return (ticket) => {
+    if (isStopped()) return { status: 'skipped', reason: 'la stampa è stata fermata' };
+    const id = ticket.dedupKey;
+    const entry: HubEntry = {
+      id,
+      kind: ticket.kind === 'course' ? 'course' : 'order_ticket',
+      subjectId: id,
+      amountCents: null,
+      payload: JSON.stringify(ticket),
+      jobAt: ticket.firedAt,
+      error: null,
+    };
+    try {
+      if (recordJob(db, entry) === 'already_known') return { status: 'already_known' };
+    } catch (error) {
+      log.warn('comanda in cassa: riga non registrata', id, describe(error));
+      return { status: 'skipped', reason: describe(error) };
+    }
+    enqueue(entry).catch((error) => log.error('comanda in cassa: accodamento non riuscito', id, describe(error)));
+    const isRoutingKnown = readSetting(db, SETTING_KEYS.routingSyncedAt) !== null;
+    return isRoutingKnown && routesOf(core).length === 0
+      ? { status: 'no_printer', reason: NO_PRINTER_NOTICE }
+      : { status: 'queued' };
+  };
+}
+
+/** Draws a kitchen sheet over the routes, printers and names as they are when it prints. */
+export const createTicketDrawing =
+  (core: StackCore): DrawSheets =>
+  (queue, entry) => {
+    const { db, locationId, now } = core;
+    return enqueueTicketJob(
+      {
+        queue,
+        now: now(),
+        printers: readPrinters(db, locationId),
+        routes: routesOf(core),
+        departmentNames: new Map(readDepartments(db, locationId).map(({ id, name }) => [id, name])),
+        displayNumberOf: (orderId) => readOrder(db, resolveOrderId(db, orderId) ?? orderId)?.displayNumber ?? null,
+        clockSkewMs: readClockSkewMs(db),
+      },
+      entry,
+    );
+  };
+
+const routesOf = ({ db, locationId, terminalId }: StackCore) =>
+  readTerminalRoutes(db, locationId).filter((route) => route.terminalId === terminalId);

@@ -1,0 +1,16 @@
+import { log } from '../../store/log';
+
+export const describe = (error: unknown): string => (error instanceof Error ? error.message : String(error));
+
+/**
+ * Writes what a printer did into the ledger. A move that the ledger refuses is logged and dropped: somebody settled the job
+ * in the meantime, and the other jobs still have to print. Answers what `write` did, or undefined when it was refused.
+ */
+export function noteLedger<Result>(name: string, write: () => Result): Result | undefined {
+  try {
+    return write();
+  } catch (error) {
+    log.warn('stampa: transizione del ledger non applicata', name, describe(error));
+    return undefined;
+  }
+}

@@ -1,0 +1,27 @@
+import { log } from '../../store/log';
+import { LEDGER_PURGE_BATCH, ledgerPurgeExpired } from '../ledger/ledger-retention';
+import { describe } from './note-ledger';
+import type { StackCore } from './stack-core';
+
+/** Deletes what has expired, step by step with room for other work between them. Answers how many jobs went. */
+export function createLedgerPurge({ db, now, isStopped }: StackCore): () => Promise<number> {
+  let running: Promise<number> | null = null;
+
+  async function purge(): Promise<number> {
+    let deleted = 0;
+    let step = 0;
+    try {
+      do {
+        await new Promise((resolve) => setTimeout(resolve, 0));
+        if (isStopped()) break;
+        step = ledgerPurgeExpired(db, now());
+        deleted += step;
+      } while (step === LEDGER_PURGE_BATCH);
+    } catch (error) {
+      log.warn('registro di stampa: conservazione non riuscita', describe(error));
+    }
+    return deleted;
+  }
+
+  return () => (running ??= purge().finally(() => (running = null)));
+}

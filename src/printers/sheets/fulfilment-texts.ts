@@ -1,0 +1,65 @@
+import { clockTime } from '../../domain/time/clock-time';
+
+/** Where a takeaway or delivery order goes, and when. */
+export interface FulfillmentFields {
+  customerName: string | null;
+  /** When the customer wants it. */
+  scheduledAt: string | null;
+  /** When the kitchen thinks to have it. */
+  expectedAt: string | null;
+  deliveryStreet: string | null;
+  deliveryHouseNumber: string | null;
+  deliveryZoneName: string | null;
+}
+
+const WEEKDAYS = ['dom', 'lun', 'mar', 'mer', 'gio', 'ven', 'sab'];
+
+/** "sab 7" */
+export const formatWeekdayDay = (date: Date) => `${WEEKDAYS[date.getDay()]} ${date.getDate()}`;
+
+export const isSameLocalDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
+
+export interface FulfillmentEta {
+  label: string;
+  minutesRemaining: number | null;
+  late: boolean;
+}
+
+export function fulfillmentEta(
+  { expectedAt, scheduledAt }: Pick<FulfillmentFields, 'expectedAt' | 'scheduledAt'>,
+  now: Date,
+): FulfillmentEta {
+  const readyAt = expectedAt ?? scheduledAt;
+  if (readyAt === null) return { label: 'orario al sync', minutesRemaining: null, late: false };
+  const minutesRemaining = Math.round((Date.parse(readyAt) - now.getTime()) / 60_000);
+  return { label: `pronto verso ${clockTime(readyAt)}`, minutesRemaining, late: minutesRemaining < 0 };
+}
+
+export function fulfillmentMinutesText(minutes: number): string {
+  if (minutes < 0) return `in ritardo di ${-minutes} min`;
+  return minutes > 0 ? `mancano ${minutes} min` : 'adesso';
+}
+
+const NOTHING_KNOWN = { text: 'Tocca per compilare', late: false };
+
+/** The order in one line; null for one that is eaten here. */
+export function fulfillmentPlaceText(
+  channel: string,
+  fields: FulfillmentFields,
+  now: Date,
+): { text: string; late: boolean } | null {
+  const { customerName, scheduledAt, expectedAt, deliveryStreet, deliveryHouseNumber, deliveryZoneName } = fields;
+  if (channel === 'takeaway') {
+    if (customerName === null && scheduledAt === null && expectedAt === null) return NOTHING_KNOWN;
+    const { label, late } = fulfillmentEta(fields, now);
+    return { text: joinKnown('Asporto', customerName, label), late };
+  }
+  if (channel !== 'delivery') return null;
+  const address = deliveryStreet && [deliveryStreet, deliveryHouseNumber].filter(Boolean).join(' ');
+  const destination = address || customerName;
+  return destination === null
+    ? NOTHING_KNOWN
+    : { text: joinKnown('Consegna', destination, deliveryZoneName), late: false };
+}
+
+const joinKnown = (...parts: (string | null)[]) => parts.filter((part) => part !== null).join(' · ');

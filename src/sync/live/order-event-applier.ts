@@ -1,0 +1,100 @@
+import type { ServerTableChange } from '../../api/operations/floor';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
+import { currentLinkState } from '../link-state';
+import type { OrderSnapshot } from '../outbox/order-snapshot';
+import { noteOrdersTouched } from '../outbox/orders-touched';
+import { hasUnsettledCommands } from '../outbox/queue/outbox-queries';
+import { applyOrderSnapshots } from '../snapshots/apply-order-snapshots';
+import { holdPushedSnapshot } from '../snapshots/held-snapshots';
+import { withPaymentsTakenHere } from '../snapshots/payments-taken-here';
+import type { OrderEvent } from './order-events';
+import { pushedTablesNeedFloorSync } from './pushed-tables';
+
+export interface OrderEventApplierOptions {
+  db: LocalDb;
+  locationId: string;
+  debounceMs: number;
+  /** Downloads the floors with their tables. */
+  syncTables(): Promise<unknown>;
+  pullEverything(): void;
+  /** What the till holds may be another now. */
+  onApplied(): void;
+  now?: () => string;
+}
+
+export interface OrderEventApplier {
+  push(event: OrderEvent): void;
+  dispose(): void;
+}
+
+/** Writes what the cloud tells by itself, in short batches: a busy evening tells of one order many times over. */
+export function createOrderEventApplier(options: OrderEventApplierOptions): OrderEventApplier {
+  const { db, locationId, debounceMs, syncTables, pullEverything, onApplied } = options;
+  const { now = () => new Date().toISOString() } = options;
+  let isDisposed = false;
+
+  const orders = createBatches<OrderSnapshot>(debounceMs, (pushed) => {
+    try {
+      applyPushed(db, pushed, now());
+    } catch (error) {
+      log.warn('sala: ordini spinti non scritti', error);
+    }
+    onApplied();
+  });
+
+  const tables = createBatches<ServerTableChange>(debounceMs, async (pushed) => {
+    if (!pushedTablesNeedFloorSync(db, locationId, pushed)) return;
+    await syncTables();
+    if (!isDisposed) onApplied();
+  });
+
+  return {
+    push(event) {
+      if (isDisposed) return;
+      if (event.kind === 'reconnected') pullEverything();
+      else if (event.kind === 'order') orders.add(event.order);
+      else tables.add(event.table);
+    },
+    dispose() {
+      isDisposed = true;
+      orders.drop();
+      tables.drop();
+    },
+  };
+}
+
+function applyPushed(db: LocalDb, pushed: readonly OrderSnapshot[], askedAt: string): void {
+  // A handheld has its orders from its mother till: the cloud may not know yet what was just taken at the table.
+  if (currentLinkState() === 'mother') return;
+  const snapshots = pushed.map((order) => withPaymentsTakenHere(db, { ...order, askedAt }));
+  const { applied, skipped } = applyOrderSnapshots(db, snapshots);
+  noteOrdersTouched(applied);
+  for (const order of pushed) {
+    if (skipped.includes(order.id) && hasUnsettledCommands(db, order.id)) holdPushedSnapshot(db, order);
+  }
+}
+
+/** Gathers what comes within the time after the first, the last word on each. */
+function createBatches<Item extends { id: string }>(withinMs: number, apply: (items: Item[]) => void) {
+  const pending = new Map<string, Item>();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  function flush(): void {
+    timer = undefined;
+    const items = [...pending.values()];
+    pending.clear();
+    apply(items);
+  }
+
+  return {
+    add(item: Item): void {
+      pending.set(item.id, item);
+      timer ??= setTimeout(flush, withinMs);
+    },
+    drop(): void {
+      clearTimeout(timer);
+      pending.clear();
+    },
+  };
+}

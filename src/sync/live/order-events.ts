@@ -1,0 +1,42 @@
+import { TableUpdatedDocument, type ServerTableChange } from '../../api/operations/floor';
+import { OrderUpdatedDocument } from '../../api/operations/orders';
+import { getGraphqlWsClient, subscribeGraphql } from '../../api/subscribe-graphql';
+import { log } from '../../store/log';
+import type { OrderSnapshot } from '../outbox/order-snapshot';
+import { toSnapshot } from '../snapshots/to-snapshot';
+
+/** What the cloud tells of a location by itself. */
+export type OrderEvent =
+  | { kind: 'order'; order: OrderSnapshot }
+  | { kind: 'table'; table: ServerTableChange }
+  /** Nobody says again what was said while the line was down. */
+  | { kind: 'reconnected' };
+
+export function subscribeOrderEvents(locationId: string, onEvent: (event: OrderEvent) => void): () => void {
+  const warning = (text: string) => (error: Error) => log.warn(text, error.message);
+  const stops = [
+    subscribeGraphql(
+      TableUpdatedDocument,
+      { locationId },
+      {
+        onNext: ({ tableUpdated: table }) => onEvent({ kind: 'table', table }),
+        onError: warning('eventi: la sottoscrizione dei tavoli si è fermata'),
+      },
+    ),
+    getGraphqlWsClient().on('connected', (_socket, _payload, wasLost) => {
+      if (wasLost) onEvent({ kind: 'reconnected' });
+    }),
+    subscribeGraphql(
+      OrderUpdatedDocument,
+      { locationId },
+      {
+        onNext: ({ orderUpdated }) =>
+          onEvent({ kind: 'order', order: toSnapshot(orderUpdated, new Date().toISOString()) }),
+        onError: warning('eventi: la sottoscrizione degli ordini si è fermata'),
+      },
+    ),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}

@@ -1,0 +1,53 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { signedBy } from '../../../dev/cloud/ask-as';
+import { startWorld, type World } from '../../../dev/world';
+import { executeGraphql, graphqlExecutor, setGraphqlEndpoint } from '../../api/execute-graphql';
+import { PosSetTableStatusDocument } from '../../api/operations/floor';
+import { CreateOrderDocument } from '../../api/operations/orders';
+import { readCatalogEntity } from '../../store/catalogue/catalogue-store';
+import { syncFloorTables } from '../../store/catalogue/syncs/sync-floor-tables';
+import { openTillDb } from '../../store/db/open-till';
+import type { LocalDb } from '../../store/local-db';
+import { readOpenOrders } from '../../store/orders/work-order';
+import { keepOrdersLive } from './use-live-orders';
+
+const SOON = { timeout: 5000 };
+
+let world: World;
+let db: LocalDb;
+let stop: () => void;
+beforeEach(async () => {
+  for (const level of ['info', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  world = await startWorld();
+  setGraphqlEndpoint(world.cloudUrl, { getIdToken: async () => signedBy('marta').authorization!.slice(7) });
+  db = openTillDb(':memory:');
+  await syncFloorTables(graphqlExecutor, db, 'porto');
+  stop = keepOrdersLive(graphqlExecutor, db, { kick() {} }, 'porto', () => {});
+});
+afterEach(async () => {
+  stop();
+  await world.stop();
+});
+
+const listeners = () => world.cloud.listeners('orderUpdated', 'porto') + world.cloud.listeners('tableUpdated', 'porto');
+const open = (id: string) =>
+  executeGraphql(CreateOrderDocument, { input: { id, locationId: 'porto', channel: 'dine_in', people: 0 } });
+const openHere = () => readOpenOrders(db, 'porto').map(({ id }) => id);
+
+it('shows what other tills do, and after a cut what they did meanwhile', { timeout: 30_000 }, async () => {
+  await expect.poll(listeners, SOON).toBe(2);
+  await open('first');
+  await executeGraphql(PosSetTableStatusDocument, {
+    input: { id: 'porto-tavolo-1', locationId: 'porto', status: 'inactive' },
+  });
+  await expect.poll(openHere, SOON).toEqual(['first']);
+  await expect.poll(() => readCatalogEntity(db, 'table', 'porto', 'porto-tavolo-1'), SOON).toBeNull();
+
+  world.cutSubscriptions();
+  await expect.poll(listeners, SOON).toBe(0);
+  await open('second');
+  await expect.poll(openHere, SOON).toEqual(['first', 'second']);
+
+  stop();
+  await expect.poll(listeners, SOON).toBe(0);
+});

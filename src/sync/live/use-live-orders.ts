@@ -1,0 +1,58 @@
+import { useEffect, useEffectEvent } from 'react';
+import { graphqlExecutor } from '../../api/execute-graphql';
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { syncFloorTables } from '../../store/catalogue/syncs/sync-floor-tables';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
+import { refreshFromServer } from '../pull/manual-sync';
+import { createOrderEventApplier } from './order-event-applier';
+import { subscribeOrderEvents } from './order-events';
+
+export const ORDER_EVENT_DEBOUNCE_MS = 500;
+
+interface Kickable {
+  kick(): void;
+}
+
+/** Brings in what happens on the location's other devices as it happens, while the component is mounted. */
+export function useLiveOrders(db: LocalDb, engine: Kickable, locationId: string, onApplied?: () => void): void {
+  const applied = useEffectEvent(() => onApplied?.());
+  useEffect(() => keepOrdersLive(graphqlExecutor, db, engine, locationId, () => applied()), [db, engine, locationId]);
+}
+
+export function keepOrdersLive(
+  executor: GraphqlExecutor,
+  db: LocalDb,
+  engine: Kickable,
+  locationId: string,
+  onApplied: () => void,
+): () => void {
+  let isPulling = false;
+
+  async function syncTables(): Promise<void> {
+    const result = await syncFloorTables(executor, db, locationId);
+    if (result.status === 'failed') log.warn('sala: tavoli non aggiornati', result.message);
+  }
+
+  async function pullEverything(): Promise<void> {
+    if (isPulling) return;
+    isPulling = true;
+    await Promise.all([refreshFromServer(db, engine, locationId, executor), syncTables()]);
+    isPulling = false;
+    onApplied();
+  }
+
+  const applier = createOrderEventApplier({
+    db,
+    locationId,
+    debounceMs: ORDER_EVENT_DEBOUNCE_MS,
+    syncTables,
+    pullEverything,
+    onApplied,
+  });
+  const stop = subscribeOrderEvents(locationId, applier.push);
+  return () => {
+    stop();
+    applier.dispose();
+  };
+}

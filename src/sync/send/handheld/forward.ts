@@ -1,0 +1,81 @@
+import type { LocalDb } from '../../../store/local-db';
+import { log } from '../../../store/log';
+import type { OrderSnapshot } from '../../outbox/order-snapshot';
+import { flag, markDone, markDoneWithNotice, markSending, markUnanswered } from '../../outbox/queue/command-moves';
+import type { QueuedCommand } from '../../outbox/queue/queued-command';
+import { dropHeldSnapshot } from '../../snapshots/held-snapshots';
+import { adoptionFor, adoptServerOrderId, mergeOrderInto } from '../../snapshots/order-id-adoption';
+import type { CommandSender } from '../command-sender';
+import { messageOf } from '../message-of';
+import { closeOrderClosedElsewhere } from '../refusals/closed-elsewhere';
+import type { SendOutcome } from '../send-outcome';
+import { passSignerGate } from '../signer-gate';
+import type { ForwardedCommand, ForwardRefusal, HandheldLink, MotherAnswer } from './forwarded-command';
+import { toForwarded, type ProductPrice } from './to-forwarded';
+
+interface ToMother {
+  link: HandheldLink;
+  sender: CommandSender;
+  actorUserId: string;
+  adopt: OrderSnapshot | null;
+  productPrice: ProductPrice;
+}
+
+/** Hands a command to the mother till, whose word settles it: she tells the cloud. Null when it was taken back before. */
+export async function forward(db: LocalDb, head: QueuedCommand, to: ToMother): Promise<SendOutcome | null> {
+  const atGate = await passSignerGate(to.sender, db, head);
+  if ('outcome' in atGate) return atGate.outcome;
+  const { command, signer } = atGate;
+  const { id, kind } = command;
+  let forwarded: ForwardedCommand;
+  try {
+    forwarded = toForwarded(db, command, { ...to, signerToken: signer.kind === 'token' ? signer.token : undefined });
+  } catch (error) {
+    flag(db, id, `unsendable: ${messageOf(error)}`, 'command_variables_unreadable');
+    return 'flagged';
+  }
+  markSending(db, id);
+  log.info('lan: comando alla cassa madre', { kind, id, adopt: to.adopt !== null });
+  return settle(db, command, await to.link.send(forwarded, to.adopt));
+}
+
+function settle(db: LocalDb, command: QueuedCommand, answer: MotherAnswer): SendOutcome {
+  const { id, kind } = command;
+  if (answer === 'unreachable') {
+    markUnanswered(db, id, 'lan: no ack from the mother till');
+    return 'unanswered';
+  }
+  if (answer.result === 'refused') return settleRefused(db, command, answer.reason);
+  const { notice } = answer;
+  if (notice !== undefined) {
+    log.warn('lan: la cassa madre ha accettato il comando ma non ha stampato', { id, kind, notice });
+  }
+  db.transaction(() => {
+    if (answer.result !== 'accepted') followMother(db, command, answer.orderId);
+    if (notice === undefined) markDone(db, id);
+    else markDoneWithNotice(db, id, notice);
+  });
+  // The cloud hears of this from the mother till, so what it had said of the order before is no news any more.
+  if (command.orderId !== null) dropHeldSnapshot(db, command.orderId);
+  return 'sent';
+}
+
+/** Puts the order where the mother has it: two people may have opened the same table. */
+function followMother(db: LocalDb, { orderId }: QueuedCommand, herOrderId: string | null): void {
+  if (herOrderId === null) return;
+  const adoption = adoptionFor(db, orderId, herOrderId);
+  if (adoption.kind === 'rename') adoptServerOrderId(db, adoption.from, adoption.to);
+  if (adoption.kind === 'collision') mergeOrderInto(db, adoption.from, adoption.to);
+}
+
+function settleRefused(db: LocalDb, { id, kind, orderId }: QueuedCommand, reason: ForwardRefusal): SendOutcome {
+  const isOver = reason === 'order_not_open' && orderId !== null;
+  const text = 'order_not_open: closed on the mother till';
+  if (isOver && db.transaction(() => closeOrderClosedElsewhere(db, orderId, text))) {
+    log.warn('lan: ordine chiuso sulla cassa madre, chiuso anche qui e corsia scartata', { id, kind, orderId });
+    return 'flagged';
+  }
+  log.error('lan: la cassa madre rifiuta il comando, segnalato', { kind, id, reason });
+  flag(db, id, `refused by the mother till: ${reason}`, `lan_${reason}`);
+  return 'flagged';
+}

@@ -1,0 +1,142 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { executorAs } from '../../../../dev/cloud/executor-as';
+import { productPick } from '../../../menu/product-pick';
+import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
+import { readOpenOrders, readOrder } from '../../../store/orders/work-order';
+import { readItems } from '../../../store/orders/work-order-item';
+import { doAddOrderItem } from '../../gestures/lines/add-item';
+import { doSetOrderNote } from '../../gestures/lines/notes';
+import { setLinkState, type LinkState } from '../../link-state';
+import { reviseUnsent } from '../../outbox/queue/command-moves';
+import { withSigner } from '../../outbox/queue/enqueue';
+import { nextSendable } from '../../outbox/queue/next-sendable';
+import { readCommand } from '../../outbox/queue/outbox-queries';
+import type { SyncRoad } from '../../engine/sync-engine';
+import { hasHeldSnapshot, holdPushedSnapshot } from '../../snapshots/held-snapshots';
+import { snapshotOf } from '../../snapshots/snapshot-fixtures';
+import { roundHeads } from '../send-passes';
+import { openTillWithCloud, type TillWithCloud } from '../till-fixture';
+import type { ForwardedCommand, HandheldLink, MotherAnswer } from './forwarded-command';
+import { handheldRoad } from './handheld-road';
+import { routeFor, type RouteFacts } from './route-for';
+
+let till: TillWithCloud;
+let forwarded: ForwardedCommand[];
+let answer: MotherAnswer;
+let road: SyncRoad;
+
+beforeEach(() => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  till = openTillWithCloud();
+  forwarded = [];
+  answer = { result: 'accepted' };
+  const link: HandheldLink = {
+    send: async (command) => (forwarded.push(command), answer),
+    knowsOrder: () => true,
+  };
+  road = handheldRoad({ link, actorUserId: () => 'luca', productPrice: productPick });
+  setLinkState('mother');
+});
+afterEach(() => setLinkState('server'));
+
+const pass = () => road(till.sender, till.db, roundHeads(till.db));
+const drain = async () => {
+  while (roundHeads(till.db).length > 0) await pass();
+};
+
+const snapshot = { id: 'known to the cloud' } as ReturnType<RouteFacts['serverSnapshot']>;
+it.each<[kind: string, orderId: string | null, linkState: LinkState, via: string, adopt?: unknown]>([
+  ['addOrderItem', 'known to the mother', 'mother', 'mother', null],
+  ['addOrderItem', 'known to the cloud', 'mother', 'mother', snapshot],
+  ['addOrderItem', 'known to nobody', 'mother', 'server'],
+  ['createOrder', 'known to nobody', 'mother', 'mother', null],
+  ['addOrderItem', null, 'mother', 'server'],
+  ['recordPayment', 'known to the mother', 'mother', 'server'],
+  ['addOrderItem', 'known to the mother', 'server', 'server'],
+])('sends %s of an order %s, linked to "%s", to the %s', (kind, orderId, linkState, via, adopt) => {
+  const facts: RouteFacts = {
+    linkState,
+    motherKnows: (id) => id === 'known to the mother',
+    serverSnapshot: (id) => (id === snapshot!.id ? snapshot : null),
+  };
+  expect(routeFor({ kind, orderId }, facts)).toEqual(via === 'mother' ? { via, adopt } : { via });
+});
+
+it('hands the mother till what she can do, with the product as it was sold here, and the cloud the rest', async () => {
+  const { db } = till;
+  const ingredientsAreProducts = (answer: object) =>
+    JSON.parse(JSON.stringify(answer), (key, value) => (key === 'productId' ? (value ?? 'an ingredient') : value));
+  await syncCatalog(executorAs(till.cloud, 'marta', { PosCatalog: ingredientsAreProducts }), db, 'porto');
+  const orderId = till.open();
+  const price = { unitPriceCents: 100, vatRateBasisPoints: 1000 };
+  const olives = { optionId: 'aggiunte-add-olive', productId: 'an ingredient', name: 'Olive', ...price };
+  const gone = { ...olives, optionId: 'gone from the menu' };
+  const pizza = { productId: 'margherita', name: 'Margherita', ...price, unitPriceCents: 750 };
+  doAddOrderItem(db, { orderId, ...pizza, quantity: 1, modifiers: [olives, gone] });
+  await drain();
+  expect(forwarded.map(({ kind, actorUserId }) => [kind, actorUserId])).toEqual([
+    ['createOrder', 'luca'],
+    ['addOrderItem', 'luca'],
+  ]);
+  const { productId: _productId, ...sold } = pizza;
+  expect(forwarded[1]!.line).toEqual({ ...sold, parentHasOwnPrice: true, modifiers: [olives] });
+
+  till.pay(orderId);
+  const { viaServer, ...all } = await pass();
+  expect(viaServer).toEqual(all);
+  expect(till.calls.map(({ operation, options: { timeoutMs } }) => [operation, timeoutMs])).toEqual([
+    ['RecordPayment', 10_000],
+  ]);
+});
+
+it.each<[MotherAnswer, outcome: string, state: string, rule: string | null]>([
+  ['unreachable', 'unanswered', 'pending', null],
+  [{ result: 'accepted' }, 'sent', 'done', null],
+  [{ result: 'accepted', notice: 'Manca la carta' }, 'sent', 'done', 'lan_print_notice'],
+  [{ result: 'duplicate', orderId: null }, 'sent', 'done', null],
+  [{ result: 'refused', reason: 'invalid' }, 'flagged', 'flagged', 'lan_invalid'],
+  [{ result: 'refused', reason: 'order_not_open' }, 'flagged', 'discarded', 'order_not_open'],
+])('settles a command by what the mother till says of it: %o', async (said, outcome, state, rule) => {
+  const { db } = till;
+  const orderId = till.open();
+  await drain();
+  till.add(orderId);
+  const { id } = nextSendable(db)[0]!;
+  holdPushedSnapshot(db, snapshotOf(orderId));
+  answer = said;
+  expect(await pass()).toMatchObject({ [outcome]: 1, viaServer: { [outcome]: 0 } });
+  expect(readCommand(db, id)).toMatchObject({ state, attempts: 0 });
+  expect(db.all('SELECT rule FROM outbox_command WHERE id = ?', [id])).toEqual([{ rule }]);
+  expect(readOrder(db, orderId)!.status).toBe(state === 'discarded' ? 'closed' : 'open');
+  expect(hasHeldSnapshot(db, orderId)).toBe(state === 'pending' || state === 'flagged');
+});
+
+it('joins its order with the one that the mother till has at the table', async () => {
+  const { db } = till;
+  const hers = till.open();
+  await drain();
+  till.add(hers);
+  const mine = till.open('porto-tavolo-1');
+  till.add(mine);
+  answer = { result: 'merged', orderId: hers };
+  await pass();
+  answer = { result: 'accepted' };
+  await drain();
+  expect(readOpenOrders(db, 'porto').map(({ id }) => id)).toEqual([hers]);
+  expect(readItems(db, hers)).toHaveLength(2);
+  expect(forwarded.at(-1)).toMatchObject({ kind: 'addOrderItem', orderId: hers, variables: { orderId: hers } });
+});
+
+it("says what a gesture has corrected while the approver's session was renewed", async () => {
+  const { db } = till;
+  const orderId = till.open();
+  await drain();
+  withSigner('marta', () => doSetOrderNote(db, orderId, 'di fretta'));
+  const { id, variables } = nextSendable(db)[0]!;
+  till.sender.signerToken = async () => {
+    reviseUnsent(db, id, { ...JSON.parse(variables), note: 'compleanno' });
+    return { status: 'ok', idToken: 'signed' };
+  };
+  await pass();
+  expect(forwarded.at(-1)).toMatchObject({ variables: { note: 'compleanno' }, signerToken: 'signed' });
+});

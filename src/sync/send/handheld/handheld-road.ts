@@ -1,0 +1,47 @@
+import type { LocalDb } from '../../../store/local-db';
+import type { SyncRoad } from '../../engine/sync-engine';
+import { currentLinkState } from '../../link-state';
+import { readServerSnapshot } from '../../outbox/server-snapshots';
+import { HANDHELD_SERVER_TIMEOUT_MS } from '../command-sender';
+import { sendOne } from '../send-one';
+import { emptyTally } from '../send-outcome';
+import { forward } from './forward';
+import type { HandheldLink } from './forwarded-command';
+import { routeFor } from './route-for';
+import type { ProductPrice } from './to-forwarded';
+
+interface Handheld {
+  link: HandheldLink;
+  /** Who is at work; "" while nobody is. */
+  actorUserId(): string;
+  productPrice: ProductPrice;
+}
+
+/** The way of a handheld's commands: what the mother till can do goes to her while she is near, the rest to the cloud. */
+export function handheldRoad({ link, actorUserId, productPrice }: Handheld): SyncRoad {
+  return async (sender, db, heads) => {
+    const atWork = actorUserId();
+    const toServer = { ...sender, timeoutMs: HANDHELD_SERVER_TIMEOUT_MS };
+    const all = emptyTally();
+    const viaServer = emptyTally();
+    for (const head of heads) {
+      // The waiter walks on while commands leave.
+      const route = routeFor(head, factsOf(db, link));
+      const actor = head.actorUserId ?? atWork;
+      const isForMother = route.via === 'mother' && actor !== '';
+      const outcome = isForMother
+        ? await forward(db, head, { link, sender, productPrice, actorUserId: actor, adopt: route.adopt })
+        : await sendOne(toServer, db, head);
+      if (!outcome) continue;
+      all[outcome] += 1;
+      if (!isForMother) viaServer[outcome] += 1;
+    }
+    return { ...all, viaServer };
+  };
+}
+
+const factsOf = (db: LocalDb, link: HandheldLink) => ({
+  linkState: currentLinkState(),
+  motherKnows: (orderId: string) => link.knowsOrder(orderId),
+  serverSnapshot: (orderId: string) => readServerSnapshot(db, orderId),
+});

@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react';
+import type { IconName } from '../kit/text/icon-glyphs';
+
+/** Something that the operator must see or act on. */
+export interface AlertEntry {
+  /** No two entries share one. */
+  id: string;
+  label: string;
+  /** How many things it stands for. */
+  count: number;
+  severity: 'danger' | 'warning';
+  icon: IconName;
+  /** What it is about, and the buttons to do something about it. */
+  detail: ReactNode;
+}
+
+export interface ChosenAlert {
+  lead: AlertEntry;
+  /** What the other entries stand for together. */
+  extra: number;
+}
+
+/** The pill has room for one entry: the first danger, or the first of all where there is none. */
+export function chooseAlertPill(entries: readonly AlertEntry[]): ChosenAlert | null {
+  const lead = entries.find(({ severity }) => severity === 'danger') ?? entries[0];
+  if (!lead) return null;
+  return { lead, extra: entries.reduce((total, { count }) => total + count, 0) - lead.count };
+}

@@ -1,0 +1,79 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
+import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
+import { PosPressable } from '../../kit/controls/pos-pressable';
+import { Panel } from '../../kit/surfaces/panel';
+import { PosModal } from '../../kit/surfaces/pos-modal';
+import { PosText } from '../../kit/text/pos-text';
+import { floatShadow, spacing } from '../../kit/theme';
+import { useFrontRoute } from '../../shell/navigation/front-route';
+import type { AlertEntry } from '../alert-entry';
+import { AlertRow } from './alert-row';
+import { AlertPanelCloseProvider } from './close-alert-panel';
+import { panelPlace, type Rectangle } from './panel-place';
+
+export interface AlertPanelProps {
+  entries: readonly AlertEntry[];
+  anchor: Rectangle;
+  expandedId: string | null;
+  onExpand: (id: string | null) => void;
+  onClose: () => void;
+}
+
+export function AlertPanel({ entries, anchor, expandedId, onExpand, onClose }: AlertPanelProps) {
+  const place = panelPlace(anchor, useWindowDimensions());
+  const { locked } = useTillAccounts();
+  useCloseOnLeave(onClose);
+  return (
+    <PosModal
+      // Its buttons settle money: a till that locks itself keeps them from whoever passes by.
+      visible={!locked}
+      animationType="fade"
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onClose}
+    >
+      <PosPressable
+        accessibilityRole="button"
+        accessibilityLabel="Chiudi gli avvisi"
+        pressedVeil={false}
+        onPress={onClose}
+        style={StyleSheet.absoluteFill}
+      />
+      <Panel padded={false} style={[styles.panel, place]}>
+        <ScrollView contentContainerStyle={styles.rows}>
+          <AlertPanelCloseProvider value={onClose}>
+            {entries.length === 0 && <PosText tone="muted">Non ci sono avvisi.</PosText>}
+            {entries.map((entry) => {
+              const expanded = entries.length === 1 || entry.id === expandedId;
+              return (
+                <AlertRow
+                  key={entry.id}
+                  entry={entry}
+                  expanded={expanded}
+                  onToggle={() => onExpand(expanded ? null : entry.id)}
+                />
+              );
+            })}
+          </AlertPanelCloseProvider>
+        </ScrollView>
+      </Panel>
+    </PosModal>
+  );
+}
+
+/** An incoming call may bring another page to the front. */
+function useCloseOnLeave(onClose: () => void): void {
+  const front = useFrontRoute();
+  const [openedOn] = useState(front);
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    if (front !== openedOn) close();
+  }, [front, openedOn]);
+}
+
+const styles = StyleSheet.create({
+  panel: { position: 'absolute', ...floatShadow.panel },
+  rows: { gap: spacing.sm, padding: spacing.md },
+});

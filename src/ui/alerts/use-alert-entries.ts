@@ -1,0 +1,18 @@
+import { useAlertAreas } from './alert-areas';
+import type { AlertEntry } from './alert-entry';
+import { useFiscalAlertEntries } from './sources/fiscal-alerts';
+import { useOfflineAlertEntry } from './sources/offline-alert';
+import { usePreBillAlertEntry } from './sources/pre-bill-alert';
+import { useWorkAlertEntries } from './sources/work-alerts';
+
+/** In the order in which the panel lists them. */
+export function useAlertEntries(): AlertEntry[] {
+  const { useUnregisteredCardAlert } = useAlertAreas();
+  return [
+    useUnregisteredCardAlert(),
+    usePreBillAlertEntry(),
+    ...useFiscalAlertEntries(),
+    useOfflineAlertEntry(),
+    ...useWorkAlertEntries(),
+  ].filter((entry) => entry !== null);
+}
