@@ -24,16 +24,15 @@ it('keeps the lines of an order under the thumb that selects and drags them', as
   const inOrder = STARTERS.map((dish) => `1 ${dish}`);
   await expect.poll(sent).toEqual(inOrder);
 
-  // The last line is always in sight. Under the second half of a double tap stands the bin, which leaves the line alone.
-  const last = till.page.getByText('Panissa fritta', { exact: true }).first();
-  const { y: top, height } = (await last.boundingBox())!;
-  const [x, y] = [20, top + height / 2];
-  await mouse.dblclick(x, y, { delay: 70 });
-  await till.button('Togli Panissa fritta').waitFor();
-  await till.page.waitForTimeout(500);
-  await last.click();
+  const handleOf = async (dish: string) => {
+    const { y, height } = (await till.page.getByText(dish, { exact: true }).first().boundingBox())!;
+    return [20, y + height / 2] as const;
+  };
+  // Between two taps on a line the stepper comes up, with its bin right there.
+  await mouse.dblclick(...(await handleOf('Torta pasqualina')), { delay: 70 });
 
-  // Held at the upper edge, a line gets to where it could not be seen from.
+  // Held at the upper edge, the last line gets to where it could not be seen from.
+  const [x, y] = await handleOf('Panissa fritta');
   await mouse.move(x, y);
   await mouse.down();
   await till.page.waitForTimeout(200);

@@ -1,4 +1,5 @@
-import type { GraphqlExecutor, JsonObject, OperationDocument } from '../../src/api/graphql-executor';
+import type { GraphqlExecutor, OperationDocument } from '../../src/api/graphql-executor';
+import type { JsonObject } from '../../src/domain/json';
 import { replaceCatalog } from '../../src/store/catalogue/catalogue-store';
 import { readProducts } from '../../src/store/catalogue/readers/products';
 import { findCustomerByPhone } from '../../src/store/customers/search/contact-search';

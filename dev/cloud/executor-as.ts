@@ -1,6 +1,7 @@
 import { GraphqlRequestError } from '../../src/api/graphql-executor';
-import type { GraphqlExecutor, JsonObject, OperationDocument } from '../../src/api/graphql-executor';
+import type { GraphqlExecutor, OperationDocument } from '../../src/api/graphql-executor';
 import { operationText } from '../../src/api/operation-text';
+import type { JsonObject } from '../../src/domain/json';
 import { askAs } from './ask-as';
 import type { Cloud } from './cloud';
 

@@ -8,13 +8,12 @@ const layerOf = (folder) => (LAYERS.includes(folder) ? LAYERS.indexOf(folder) : 
 const LEAVES = /^api\/(operations\/|schema-enums$|graphql-executor$)/;
 const DEVICE_PACKAGE =
   /^(expo-(application|crypto|device|file-system|haptics|keep-awake|linking|notifications|secure-store|sqlite|updates|navigation-bar)|@react-native-community\/|react-native-(tcp-socket|nfc-manager|zeroconf|keyboard-controller)|mqtt|@sqlite\.org\/)/;
-const DOMAIN_PACKAGE = /^(date-fns|@date-fns\/)/;
 
 function problemOf(file, specifier) {
   const [root, folder] = file.split('/');
   if (root !== 'src') return null;
   if (!specifier.startsWith('.')) {
-    if (folder === 'domain' && !DOMAIN_PACKAGE.test(specifier)) return 'Domain rules import no package but date-fns.';
+    if (folder === 'domain') return 'Domain rules import no package.';
     if (folder !== 'platform' && DEVICE_PACKAGE.test(specifier))
       return 'Device facilities are reached through src/platform.';
     return null;

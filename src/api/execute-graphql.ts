@@ -1,6 +1,8 @@
+import { isRecord } from '../domain/json';
+import type { JsonObject } from '../domain/json';
 import { clientVersion } from './device-info';
 import { GraphqlRequestError } from './graphql-executor';
-import type { GraphqlCallOptions, GraphqlExecutor, JsonObject, OperationDocument } from './graphql-executor';
+import type { GraphqlCallOptions, GraphqlExecutor, OperationDocument } from './graphql-executor';
 import { operationText } from './operation-text';
 import { terminalIdHeader } from './request-identity';
 import { noteServerDate } from './server-clock';
@@ -66,7 +68,7 @@ async function exchange(request: RequestInit, timeoutMs: number): Promise<unknow
     const response = await fetch(endpoint, { ...request, signal: limit.signal });
     if (!response.ok) throw httpFailure(response.status);
     const answer: unknown = await response.json();
-    if (isObject(answer) && ('data' in answer || 'errors' in answer)) noteServerDate(response.headers.get('date'));
+    if (isRecord(answer) && ('data' in answer || 'errors' in answer)) noteServerDate(response.headers.get('date'));
     return answer;
   } catch (error) {
     if (!limit.signal.aborted) throw error;
@@ -83,20 +85,17 @@ function httpFailure(httpStatus: number): GraphqlRequestError {
 }
 
 function dataOf(answer: unknown): JsonObject {
-  const { data, errors } = isObject(answer) ? answer : {};
+  const { data, errors } = isRecord(answer) ? answer : {};
   if (Array.isArray(errors) && errors.length > 0) throw graphqlFailure(errors);
-  if (!isObject(data)) throw new GraphqlRequestError('Empty GraphQL response');
+  if (!isRecord(data)) throw new GraphqlRequestError('Empty GraphQL response');
   return data;
 }
 
 function graphqlFailure(errors: { message: string; extensions?: unknown }[]): GraphqlRequestError {
-  const extensions = isObject(errors[0]!.extensions) ? errors[0]!.extensions : undefined;
+  const extensions = isRecord(errors[0]!.extensions) ? errors[0]!.extensions : undefined;
   return new GraphqlRequestError(errors.map(({ message }) => message).join('; '), {
     serverAnswered: true,
     extensions,
     code: typeof extensions?.code === 'string' ? extensions.code : undefined,
   });
 }
-
-const isObject = (value: unknown): value is JsonObject =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -1,7 +1,6 @@
 import { parse } from 'graphql';
 import type { DefinitionNode, DocumentNode } from 'graphql';
-
-export type JsonObject = Record<string, unknown>;
+import type { JsonObject } from '../domain/json';
 
 /** A parsed operation that knows the shape of its answer and of its variables. */
 export interface OperationDocument<Data = JsonObject, Variables = JsonObject> extends DocumentNode {

@@ -1,9 +1,9 @@
+import { parseJson } from '../domain/json';
+import type { JsonObject } from '../domain/json';
 import type { LocalDb } from '../store/local-db';
 import { log } from '../store/log';
-import { parseJson } from '../store/settings/parse-json';
 import { SETTING_KEYS } from '../store/settings/setting-keys';
 import { readSetting, writeSetting } from '../store/settings/settings';
-import type { JsonObject } from './graphql-executor';
 
 /** The same moment on the server's clock and on the device's, both as ISO instants. */
 export interface ServerContact {

@@ -1,4 +1,4 @@
-/** How wide a letter of a heavy print is, in parts of its height. What none of these names is of the usual width. */
+/** How wide the letters of a heavy print are, in parts of its size. All others are of the usual width. */
 const LETTER_WIDTHS: readonly [letters: RegExp, width: number][] = [
   [/[ijlI.,’']/, 0.3],
   [/[frt()-]/, 0.4],

@@ -23,7 +23,7 @@ export interface ProductTileProps {
   nameSize: number | undefined;
 }
 
-/** What stands between two edges of a tile and its texts. */
+/** What its edges take off the width of a tile. */
 export const TILE_SIDES_DP = 2 * (spacing.sm + stroke.thin);
 
 export const ProductTile = memo(function ProductTile({ cell, offReason = cell.reason, nameSize }: ProductTileProps) {

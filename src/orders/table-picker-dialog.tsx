@@ -1,6 +1,5 @@
 import { useMemo, useState } from 'react';
-import { StyleSheet, View, type ViewStyle } from 'react-native';
-import { useDoubleTapShield } from '../register/actions/use-double-tap-shield';
+import { StyleSheet, View } from 'react-native';
 import { readFloors, readTables } from '../store/catalogue/readers/places';
 import type { LocalDb } from '../store/local-db';
 import { readOpenOrders } from '../store/orders/work-order';
@@ -23,7 +22,6 @@ export interface TablePickerDialogProps {
 
 /** Chooses a free table of the location. The caller hides it. */
 export function TablePickerDialog({ visible, title = 'Cambia tavolo', onCancel, ...choice }: TablePickerDialogProps) {
-  const shield = useDoubleTapShield(visible ? 'tables' : null);
   return (
     <PosDialog
       visible={visible}
@@ -32,16 +30,14 @@ export function TablePickerDialog({ visible, title = 'Cambia tavolo', onCancel, 
       onDismiss={onCancel}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onCancel} />}
     >
-      {visible && <Tables {...choice} style={shield} />}
+      {visible && <Tables {...choice} />}
     </PosDialog>
   );
 }
 
-interface TablesProps extends Pick<TablePickerDialogProps, 'db' | 'locationId' | 'onSelect' | 'onVisit'> {
-  style: ViewStyle | undefined;
-}
+type TablesProps = Pick<TablePickerDialogProps, 'db' | 'locationId' | 'onSelect' | 'onVisit'>;
 
-function Tables({ db, locationId, onSelect, onVisit, style }: TablesProps) {
+function Tables({ db, locationId, onSelect, onVisit }: TablesProps) {
   const [taken, setTaken] = useState<string | null>(null);
   const floors = useMemo(() => tablesByFloor(db, locationId), [db, locationId]);
   const press = ({ id, name, orderId }: (typeof floors)[number]['tables'][number]) => {
@@ -51,7 +47,7 @@ function Tables({ db, locationId, onSelect, onVisit, style }: TablesProps) {
   };
   if (floors.length === 0) return <PosText tone="muted">Questa sede non ha tavoli disegnati.</PosText>;
   return (
-    <View style={[styles.floors, style]}>
+    <View style={styles.floors}>
       {taken && <PosText tone="danger">{`${taken} è occupato: scegli un tavolo libero.`}</PosText>}
       {floors.map(({ name, tables }) => (
         <View key={name} style={styles.floor}>

@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest';
+import type { ReceiptWireLine } from '../../domain/payments/allocation/receipt-line';
 import { downloadCustomers } from '../../store/customers/customer-fixtures';
 import type { LocalDb } from '../../store/local-db';
 import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
-import { markPaymentRefused, type ReceiptWireLine } from '../../store/payments/local-payment';
+import { markPaymentRefused } from '../../store/payments/local-payment';
 import { queuePayment, takePayment } from '../../store/payments/payment-fixtures';
 import { allocateLocalPayment, type AllocationRequest } from './local-allocation';
 import { buildLocalReceiptJob } from './local-receipt-job';

@@ -2,11 +2,10 @@ import { paymentLineGroupTags } from '../../domain/order-lines/receipt-groups';
 import type { ItemPick } from '../../domain/payments/checkout/item-picks';
 import { allocatePaymentLines } from '../../domain/payments/allocation/payment-allocation';
 import { PaymentAllocationError } from '../../domain/payments/allocation/payment-allocation-error';
-import type { AllocationItem, ReceiptLine } from '../../domain/payments/allocation/receipt-line';
+import type { AllocationItem, ReceiptLine, ReceiptWireLine } from '../../domain/payments/allocation/receipt-line';
 import type { PaymentMode } from '../../domain/payments/payment-vocabulary';
 import type { LocalDb } from '../../store/local-db';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
-import type { ReceiptWireLine } from '../../store/payments/local-payment';
 import { liveItems, localResidualByRate, refused, residualAgrees, type Refused } from './local-residual';
 
 export interface AllocationRequest {

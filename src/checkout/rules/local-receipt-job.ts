@@ -1,10 +1,10 @@
 import { receiptCustomerFiscalId } from '../../domain/fiscal-identity/receipt-customer';
+import type { ReceiptWireLine } from '../../domain/payments/allocation/receipt-line';
 import { lotterySentToPrinter } from '../../domain/payments/checkout/lottery-code';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import type { PrintReceiptPayload } from '../../print/receipt-job/payload';
 import { readCustomer } from '../../store/customers/customers';
 import type { LocalDb } from '../../store/local-db';
-import type { ReceiptWireLine } from '../../store/payments/local-payment';
 import { refused, type Refused } from './local-residual';
 
 /** A receipt as the print stack takes it. */

@@ -1,8 +1,8 @@
+import type { ReceiptWireLine } from '../../domain/payments/allocation/receipt-line';
 import type { CardStamp } from '../../domain/payments/checkout/record-payment-input';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import type { EmitterHeader } from '../../store/catalogue/records';
 import type { CustomerFields } from '../../store/customers/customer-fields';
-import type { ReceiptWireLine } from '../../store/payments/local-payment';
 import type { ReceiptEntry } from '../rules/local-receipt-job';
 
 export type CopyKind = 'receipt_copy' | 'invoice_copy' | 'prebill';

@@ -1,9 +1,9 @@
+import type { ReceiptWireLine } from '../../domain/payments/allocation/receipt-line';
 import { readEmitterHeader } from '../../store/catalogue/readers/receipts';
 import { readCustomer } from '../../store/customers/customers';
 import { log } from '../../store/log';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
-import type { ReceiptWireLine } from '../../store/payments/local-payment';
 import { readKnownLocations, readLocationEmail } from '../../store/settings/session-identity';
 import { goesIntoDrawer, openTillDrawer } from './cash-drawer';
 import type {

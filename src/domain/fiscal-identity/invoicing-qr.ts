@@ -1,3 +1,4 @@
+import { isRecord, parseJson } from '../json';
 import { splitStreetAndHouseNumber } from './street-address';
 import { normalizeVatNumber } from './vat-number';
 
@@ -44,14 +45,6 @@ export function parseInvoicingQr(text: string): InvoicingQrData | null {
   };
 }
 
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
-}
-
-const sectionOf = (value: unknown) => (typeof value === 'object' && value ? value : {}) as Record<string, unknown>;
+const sectionOf = (value: unknown) => (isRecord(value) ? value : {});
 
 const textIn = (value: unknown) => (typeof value === 'string' && value.trim()) || null;

@@ -1,10 +1,11 @@
+import { compareText } from '../text-order';
 import { isTopLevel, type OrderItemView } from './order-item';
 
 type SequencedLine = Pick<OrderItemView, 'id' | 'parentOrderItemId' | 'sortOrder'>;
 
 /** The order's lines as the till lists them, without modifiers. */
 export const topLevelSequence = <Line extends SequencedLine>(lines: readonly Line[]): Line[] =>
-  lines.filter(isTopLevel).sort((a, b) => a.sortOrder - b.sortOrder || (a.id < b.id ? -1 : 1));
+  lines.filter(isTopLevel).sort((a, b) => a.sortOrder - b.sortOrder || compareText(a.id, b.id));
 
 export const orderedTopLevelIds = (lines: readonly SequencedLine[]) => topLevelSequence(lines).map((line) => line.id);
 

@@ -1,4 +1,4 @@
-import type { GroupTag, ReceiptLine } from '../payments/allocation/receipt-line';
+import type { GroupTag, ReceiptLine, ReceiptWireLine } from '../payments/allocation/receipt-line';
 import { standsAlone } from './line-groups';
 import { lineIdentityKey, type KeyLine } from './line-identity';
 import { isLive, type OrderItemStatus } from './order-item';
@@ -39,7 +39,10 @@ const receiptKey = (dish: PaidOrderItem, modifiers: readonly PaidOrderItem[]) =>
     { withCourse: false },
   );
 
-type TaggedLine = Pick<ReceiptLine, 'description' | 'unitPriceCents' | 'vatRate' | 'groupKey' | 'groupRole'>;
+type TaggedLine = Pick<
+  ReceiptLine | ReceiptWireLine,
+  'description' | 'unitPriceCents' | 'vatRate' | 'groupKey' | 'groupRole'
+>;
 
 interface Bucket {
   /** Where the group begins that the bucket belongs to. */

@@ -1,3 +1,4 @@
+import { isRecord } from '../json';
 import { minuteOfDay, timeRangeSegments } from './schedules';
 import { instantAtWallTime, MINUTE_MS, startOfDay, wallTimeAt } from './time-zone';
 import type { Instant, WallTime } from './time-zone';
@@ -79,9 +80,6 @@ function haveOverlap(ranges: readonly OpeningRange[]): boolean {
     segments.slice(place + 1).some(([otherFrom, otherTo]) => from < otherTo && otherFrom < to),
   );
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const copyRange = ({ start, end }: OpeningRange): OpeningRange => ({ start, end });
 

@@ -1,3 +1,5 @@
+import { isRecord, parseJson } from '../json';
+
 /** Tells a page of the back office that it runs inside the app. */
 export const APP_MODE_PARAM = 'mode';
 export const APP_MODE_VALUE = 'app';
@@ -17,17 +19,11 @@ export function withAppMode(url: string): string {
 export const isAppModeSearch = (search: string) => new URLSearchParams(search).get(APP_MODE_PARAM) === APP_MODE_VALUE;
 
 export function parseWebViewMessage(text: string): WebPanelMessage | null {
-  const { type, path } = parseRecord(text);
+  const message = parseJson(text);
+  if (!isRecord(message)) return null;
+  const { type, path } = message;
   if (type === 'close') return { type };
   return (type === 'saved' || type === 'tokenExpired') && isOwnPath(path) ? { type, path } : null;
-}
-
-function parseRecord(text: string): { type?: unknown; path?: unknown } {
-  try {
-    return JSON.parse(text) ?? {};
-  } catch {
-    return {};
-  }
 }
 
 /** Browsers read a backslash as a slash and drop tabs and line breaks, so "/\t/…" too would lead to another site. */

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useDoubleTapShield } from '../../register/actions/use-double-tap-shield';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
 import { LARGE_TARGET_DP } from '../../ui/kit/sizes';
@@ -43,7 +42,6 @@ export function CoversDialog({
     setCounted(opening);
     setCount(initialPeople);
   }
-  const shield = useDoubleTapShield(visible ? 'covers' : null);
 
   return (
     <PosDialog
@@ -51,9 +49,9 @@ export function CoversDialog({
       title={title}
       onDismiss={onCancel}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onCancel} />}
-      actions={<PosButton label={confirmLabel} onPress={() => onConfirm(count)} style={shield} />}
+      actions={<PosButton label={confirmLabel} onPress={() => onConfirm(count)} />}
     >
-      <View style={[styles.stepper, shield]}>
+      <View style={styles.stepper}>
         <PosButton
           label="−"
           variant="outlined"
@@ -74,7 +72,7 @@ export function CoversDialog({
           style={styles.step}
         />
       </View>
-      <View style={[styles.choices, shield]}>
+      <View style={styles.choices}>
         {QUICK_CHOICES.map((choice) => (
           <Tile key={choice} selected={choice === count} onPress={() => setCount(choice)} style={styles.choice}>
             <PosText weight="medium">{choice}</PosText>

@@ -1,5 +1,5 @@
+import { parseJsonList } from '../../domain/json';
 import type { LocalDb } from '../../store/local-db';
-import { parseJsonList } from '../../store/settings/parse-json';
 import { settingKeyFor } from '../../store/settings/setting-keys';
 import { clearSetting, readSetting, writeSetting } from '../../store/settings/settings';
 import type { DeviceJob } from './device-job';

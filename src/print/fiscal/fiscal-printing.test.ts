@@ -104,7 +104,7 @@ describe('a document that went wrong', () => {
       {
         goesWrong: { kind: 'silent' },
         ends: 'needs_check',
-        error: 'nessuna risposta entro 400 ms',
+        error: 'nessuna risposta entro 1000 ms',
         report: 'uncertain: no_answer_after_send',
         onPaper: 0,
       },

@@ -1,5 +1,4 @@
-import { parseJson } from '../../store/settings/parse-json';
-import { isRecord } from '../receipt-job/is-record';
+import { isRecord, parseJson } from '../../domain/json';
 import { filled } from '../receipt-job/read-payload';
 
 /** The location that owes the document. Null when the payload doesn't say, as once the ledger has emptied it. */

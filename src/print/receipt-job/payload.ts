@@ -1,4 +1,5 @@
-import type { ReceiptLine } from '../../domain/payments/allocation/receipt-line';
+import type { CustomerFiscalId } from '../../domain/fiscal-identity/receipt-customer';
+import type { ReceiptWireLine } from '../../domain/payments/allocation/receipt-line';
 
 /**
  * A fiscal document to print, as the checkout writes it, the cloud hands it to the location's hub and the ledger keeps
@@ -39,11 +40,6 @@ export interface OriginalReceipt {
   printerSerial: string;
 }
 
-export interface CustomerFiscalId {
-  type: 'vatNumber' | 'fiscalCode';
-  value: string;
-}
-
 export interface ReceiptJobDocument {
   amountCents: number;
   /** A payment method; the cloud may know one that this till can't print yet. */
@@ -52,16 +48,6 @@ export interface ReceiptJobDocument {
   /** Null whenever there is a lottery code: a receipt carries one or the other. */
   customerFiscalId: CustomerFiscalId | null;
   lotteryCode?: string;
-  lines: ReceiptJobLine[];
+  lines: ReceiptWireLine[];
 }
 
-type Cents = 'unitPriceCents' | 'grossCents' | 'taxableCents' | 'vatCents';
-
-/** A receipt line on the wire, where cents are plain numbers. */
-export interface ReceiptJobLine extends Omit<ReceiptLine, Cents> {
-  unitPriceCents: number | null;
-  /** Negative for a discount. */
-  grossCents: number;
-  taxableCents: number;
-  vatCents: number;
-}

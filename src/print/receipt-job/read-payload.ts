@@ -1,4 +1,4 @@
-import { isRecord } from './is-record';
+import { isRecord } from '../../domain/json';
 import type { OriginalReceipt, ReceiptJobDocument } from './payload';
 
 // Payloads come from other tills, older builds and the ledger, which empties them once the cloud has the receipt. So

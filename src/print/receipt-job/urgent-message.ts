@@ -1,4 +1,4 @@
-import { isRecord } from './is-record';
+import { isRecord } from '../../domain/json';
 import { filled, instant } from './read-payload';
 
 export const RECEIPT_URGENT_MESSAGE_TYPE = 'receipt_urgent';

@@ -1,4 +1,4 @@
-import { isRecord } from '../../print/receipt-job/is-record';
+import { isRecord } from '../../domain/json';
 import type { OrderTicketPayload, TicketItem, TicketModifier } from '../../sync/gestures/kitchen/order-ticket';
 
 // Kitchen sheets also come from the cloud, and wait in the ledger across updates of the app.

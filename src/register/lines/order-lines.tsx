@@ -108,11 +108,14 @@ function useRowHost(
         if (!taps.count(ids[0]!)) return;
         if (latest.current.isOpen) onToggle(ids);
         else onBlocked(ruleText('order_not_open'));
+        queueMicrotask(taps.drawn);
       },
       step(id, by) {
         const { db, onStep } = latest.current;
         onStep?.(id, by);
-        if (readItem(db, id)?.status === 'deleted') taps.rowGone();
+        if (readItem(db, id)?.status !== 'deleted') return;
+        taps.rowGone();
+        queueMicrotask(taps.drawn);
       },
       split: (id) => latest.current.onSplit?.(id),
       canSplit(id) {

@@ -6,6 +6,7 @@ import type { LocalDb } from '../../store/local-db';
 import { orderChannelBlockedReason } from '../../store/session/session-menus';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { useIsWide } from '../../ui/kit/screen-class';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -120,32 +121,31 @@ function OpenRegister({ page, state, order, place, online, wide }: OpenRegisterP
   );
 }
 
-/** Lies over the page: pushed down by it, another product would come under a fast finger. */
-function Failure({ text, onClose }: { text: string; onClose: () => void }) {
-  return (
+/**
+ * Lies over the page: pushed down by it, another product would come under a fast finger. A tap on it is enough to see again
+ * what it covers.
+ */
+const Failure = ({ text, onClose }: { text: string; onClose: () => void }) => (
+  <PosPressable accessible={false} pressedVeil={false} onPress={onClose} style={styles.cover}>
     <View accessibilityRole="alert" style={styles.failure}>
       <PosText tone="danger" style={styles.text}>
         {text}
       </PosText>
       <PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onClose} />
     </View>
-  );
-}
+  </PosPressable>
+);
 
 const styles = StyleSheet.create({
   unavailable: { flex: 1, padding: spacing.md },
+  cover: { position: 'absolute', top: 0, left: 0, right: 0, backgroundColor: colors.surface, ...floatShadow.bar },
   failure: {
-    position: 'absolute',
-    top: 0,
-    left: 0,
-    right: 0,
     flexDirection: 'row',
     alignItems: 'center',
     gap: spacing.md,
     paddingHorizontal: spacing.md,
     paddingVertical: spacing.sm,
     backgroundColor: colors.dangerSoft,
-    ...floatShadow.bar,
   },
   text: { flex: 1 },
 });

@@ -1,3 +1,4 @@
+import { compareText } from '../../domain/text-order';
 import type { LocalDb, SqlValue } from '../local-db';
 import { ALL_RECORDS, catalogueMark, renewRead } from './catalogue-memo';
 import { atOnce } from './pauses';
@@ -31,7 +32,7 @@ export function* prepareReplacement<Kind extends CatalogKind>(
   rows: readonly CatalogueRow<Kind>[],
 ): Pausable<Replacement> {
   // In the order of the index: it then grows at its end, and readers get the records as the database would give them.
-  const inOrder = [...rows].sort((a, b) => (a.id < b.id ? -1 : 1));
+  const inOrder = [...rows].sort((a, b) => compareText(a.id, b.id));
   const mark = catalogueMark(db, kind, locationId);
   const changes = yield* compareWithStored(db, kind, locationId, inOrder);
   return {

@@ -1,6 +1,6 @@
 import type { CustomerKind } from '../../api/schema-enums';
+import { parseJson } from '../../domain/json';
 import type { LocalDb } from '../local-db';
-import { parseJson } from '../settings/parse-json';
 import { normalizeCustomerFields } from './customer-fields';
 import type { CustomerFields } from './customer-fields';
 import type { CustomerConflict, CustomerRecord } from './records';

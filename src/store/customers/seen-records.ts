@@ -1,8 +1,8 @@
+import { parseJson } from '../../domain/json';
 import { readCatalogEntitiesByIds } from '../catalogue/catalogue-store';
 import type { CatalogRecords } from '../catalogue/records';
 import type { LocalDb, SqlValue } from '../local-db';
 import { cachedRead } from '../read-cache';
-import { parseJson } from '../settings/parse-json';
 import type { CopyOrigin, CopyState } from './records';
 
 /** What the till makes or edits about customers it keeps in `local_customer`, `local_contact` and `local_address`. */

@@ -1,14 +1,9 @@
-import type { ReceiptLine } from '../../domain/payments/allocation/receipt-line';
+import { parseJson } from '../../domain/json';
+import type { ReceiptWireLine } from '../../domain/payments/allocation/receipt-line';
 import type { EmissionType, PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import type { LocalDb, SqlValue } from '../local-db';
 import { cachedRead } from '../read-cache';
 import { rowCodec, safeInteger } from '../row-codec';
-import { parseJson } from '../settings/parse-json';
-
-type PlainCents<Value> = Value extends bigint ? number : Value;
-
-/** A receipt line as it is stored, sent and printed: its cents are plain integers. */
-export type ReceiptWireLine = { [Field in keyof ReceiptLine]: PlainCents<ReceiptLine[Field]> };
 
 /** A payment taken on this till. */
 export interface LocalPayment {

@@ -1,7 +1,7 @@
+import { parseJson } from '../../domain/json';
 import type { RecordPaymentInput } from '../../domain/payments/checkout/record-payment-input';
 import type { LocalDb } from '../local-db';
 import { cachedRead } from '../read-cache';
-import { parseJson } from '../settings/parse-json';
 
 /** A payment on its way to the cloud. */
 export interface PaymentCommand {

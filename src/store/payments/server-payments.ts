@@ -1,8 +1,8 @@
 import type { ServerPayment } from '../../api/operations/payments';
+import { parseJson } from '../../domain/json';
 import type { ItemPick } from '../../domain/payments/checkout/item-picks';
 import type { LocalDb } from '../local-db';
 import { cachedRead } from '../read-cache';
-import { parseJson } from '../settings/parse-json';
 import type { LocalPayment } from './local-payment';
 
 /** A payment of an order as the cloud lists it, wherever it was taken. */

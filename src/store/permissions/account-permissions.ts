@@ -1,5 +1,5 @@
+import { parseJsonList } from '../../domain/json';
 import type { LocalDb } from '../local-db';
-import { parseJsonList } from '../settings/parse-json';
 import type { LocationId, UserId } from './ids';
 
 /** The permissions of any account linked to the till; null when they were never read for that location. */

@@ -1,6 +1,6 @@
+import { parseJson } from '../../domain/json';
 import type { LocalDb } from '../local-db';
 import { cachedRead } from '../read-cache';
-import { parseJson } from '../settings/parse-json';
 import { SETTING_KEYS } from '../settings/setting-keys';
 import { readSetting, writeSetting } from '../settings/settings';
 import { hasPermission } from './active-permissions';

@@ -1,4 +1,5 @@
 import { SalesChannel } from '../../api/schema-enums';
+import { compareText } from '../../domain/text-order';
 import { POS_CHANNELS } from '../catalogue/kinds';
 import { readMenus } from '../catalogue/readers/menus';
 import type { CatalogMenu } from '../catalogue/records';
@@ -28,7 +29,7 @@ export function sessionMenuOptions(
       options.set(id, option);
     }
   }
-  return [...options.values()].sort((a, b) => a.position - b.position || (a.id < b.id ? -1 : 1));
+  return [...options.values()].sort((a, b) => a.position - b.position || compareText(a.id, b.id));
 }
 
 interface ChannelWords {

@@ -1,3 +1,5 @@
+import { isRecord } from '../../domain/json';
+
 /** The device that holds a till, as the cloud's refusal describes it. */
 export interface TerminalHolder {
   deviceLabel: string | null;
@@ -36,5 +38,4 @@ export function terminalHolderOf(error: unknown, rule: string): TerminalHolder |
 
 export const terminalInUseOf = (error: unknown) => terminalHolderOf(error, TERMINAL_IN_USE_RULE);
 
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
 const textOrNull = (value: unknown) => (typeof value === 'string' && value !== '' ? value : null);

@@ -1,8 +1,8 @@
+import { parseJsonList } from '../../domain/json';
 import { validateOpeningHours } from '../../domain/time/opening-hours';
 import type { OpeningHours } from '../../domain/time/opening-hours';
 import type { LocalDb } from '../local-db';
 import { cachedRead } from '../read-cache';
-import { parseJsonList } from './parse-json';
 import { SETTING_KEYS } from './setting-keys';
 import { readSetting, writeSetting } from './settings';
 

@@ -1,5 +1,5 @@
 import type { CommandVariables } from '../../api/operations/command';
-import { parseJson } from '../../store/settings/parse-json';
+import { isRecord, parseJson } from '../../domain/json';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import { transportFor, type CommandTransport } from './command-transports';
 
@@ -44,5 +44,3 @@ export function mutationOf(command: QueuedCommand): Mutation {
   }
   return { ...transport, variables: { input: { ...(stored as object), ...ADDITIONS[kind]?.(command) } } };
 }
-
-const isRecord = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -1,4 +1,4 @@
-import { parseJson } from '../../store/settings/parse-json';
+import { parseJson } from '../../domain/json';
 
 /** The id of the local payment that a `recordPayment` reports. */
 export function paymentKeyOf(variables: string): string | null {

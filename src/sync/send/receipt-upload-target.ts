@@ -1,4 +1,4 @@
-import { parseJson } from '../../store/settings/parse-json';
+import { parseJson } from '../../domain/json';
 
 /** A fiscal document as the print ledger knows it. */
 export interface ReceiptUploadTarget {

@@ -1,5 +1,6 @@
-import type { GraphqlCallOptions, JsonObject } from '../../api/graphql-executor';
+import type { GraphqlCallOptions } from '../../api/graphql-executor';
 import { COMMAND_KINDS } from '../../domain/commands/command-kinds';
+import type { JsonObject } from '../../domain/json';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
 import { flag, markSending } from '../outbox/queue/command-moves';

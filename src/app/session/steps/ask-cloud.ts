@@ -17,7 +17,7 @@ import type { CloudNews } from '../choice/session-choice';
 import type { TillDevices } from '../devices';
 import { noteHubMovedTo } from '../hub/hub-moved';
 import { syncCatalogWithinBudget } from './catalogue-download';
-import { withinBudget } from './within-budget';
+import { startBudget, withinBudget } from './within-budget';
 
 type Visit = { access: BusinessAccess | null; catalogue: CatalogueOutcome; message: string | null };
 
@@ -28,11 +28,12 @@ export async function visitLocation(
   businessId: string | null,
   devices: TillDevices,
 ): Promise<Visit> {
-  const answer = businessId && (await withinBudget(loadAccess(graphqlExecutor, businessId, locationId), null));
+  const budget = startBudget();
+  const answer = businessId && (await loadAccess(graphqlExecutor, businessId, locationId));
   const access = answer && answer.businessId === businessId ? answer : null;
   if (access && !canUseTill(access.access)) return { access, catalogue: null, message: null };
 
-  const result = await syncCatalogWithinBudget(db, locationId, devices);
+  const result = await syncCatalogWithinBudget(db, locationId, devices, budget);
   if (result.status === 'failed') return { access, catalogue: 'failed', message: result.message };
   if (result.status === 'refused') {
     log.warn('sessione: catalogo rifiutato, risposta tutta vuota');

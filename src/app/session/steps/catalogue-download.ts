@@ -15,6 +15,7 @@ export async function syncCatalogWithinBudget(
   db: LocalDb,
   locationId: string,
   devices: TillDevices,
+  budget?: Promise<void>,
 ): Promise<SyncResult> {
   const sync = syncCatalog(TILL_CATALOG_DEPS, db, locationId);
   running.set(locationId, sync);
@@ -22,7 +23,7 @@ export async function syncCatalogWithinBudget(
     if (running.get(locationId) === sync) running.delete(locationId);
   };
   sync.then(settled, settled);
-  const result = await withinBudget(sync, LATE);
+  const result = await withinBudget(sync, LATE, budget);
   if (result === LATE) void resumeAfterLateCatalogue(sync, devices);
   return result;
 }

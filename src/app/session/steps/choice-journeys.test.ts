@@ -193,6 +193,17 @@ describe('another place', () => {
     expect(chooser.state.offer.tills.map(({ id }) => id)).toEqual([SALA, BAR]);
   });
 
+  it('keeps nobody waiting twice for a cloud that says nothing', async () => {
+    const { chooser, begun } = openScreen();
+    await begun;
+    till.world.faults.atRandom({ rate: 1, seed: 1, faults: [{ kind: 'stalled' }] });
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const chosen = chooseLocation(chooser, 'boccadasse');
+    await vi.advanceTimersByTimeAsync(12_000);
+    await chosen;
+    expect(chooser.state).toMatchObject({ locationId: 'boccadasse', catalogue: 'failed', tillsAwaited: false });
+  });
+
   it('is chosen when the saved one is gone', async () => {
     await workedAs(BAR);
     cloud().grants.delete('marta-porto');

@@ -1,16 +1,12 @@
-/** Nobody waits longer than this for one answer of the cloud. */
+/** Nobody waits longer than this for the cloud. */
 export const SESSION_STEP_BUDGET_MS = 12_000;
 
+/** Settles when the time is up. Steps that follow each other can share one, so that their waits don't add up. */
+export const startBudget = (): Promise<void> => new Promise((resolve) => setTimeout(resolve, SESSION_STEP_BUDGET_MS));
+
 /** What the step answers, or the fallback when it fails or is late. A late step runs on to its end. */
-export async function withinBudget<Answer, Fallback>(
+export const withinBudget = <Answer, Fallback>(
   step: Promise<Answer>,
   fallback: Fallback,
-): Promise<Answer | Fallback> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise<Fallback>((resolve) => {
-    timer = setTimeout(() => resolve(fallback), SESSION_STEP_BUDGET_MS);
-  });
-  return Promise.race([step, late])
-    .catch(() => fallback)
-    .finally(() => clearTimeout(timer));
-}
+  budget = startBudget(),
+): Promise<Answer | Fallback> => Promise.race([step, budget.then(() => fallback)]).catch(() => fallback);

@@ -1,4 +1,4 @@
-import { isRecord } from '../../../print/receipt-job/is-record';
+import { isRecord } from '../../../domain/json';
 
 /** Build numbers: the newest one there is, and the oldest one that may still be used. */
 export interface BuildThresholds {

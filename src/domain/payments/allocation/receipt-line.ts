@@ -33,6 +33,11 @@ export interface ReceiptLine extends Partial<GroupTag> {
   sourceOrderItemId: string | null;
 }
 
+type PlainCents<Value> = Value extends bigint ? number : Value;
+
+/** A receipt line as it is stored, sent and printed: its cents are plain integers. */
+export type ReceiptWireLine = { [Field in keyof ReceiptLine]: PlainCents<ReceiptLine[Field]> };
+
 type LineFacts = Pick<
   ReceiptLine,
   'description' | 'quantity' | 'unitPriceCents' | 'vatRate' | 'groupKey' | 'groupRole'

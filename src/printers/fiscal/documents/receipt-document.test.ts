@@ -1,8 +1,9 @@
 import { describe, expect, it } from 'vitest';
-import type { ReceiptJobDocument, ReceiptJobLine } from '../../../print/receipt-job/payload';
+import type { ReceiptWireLine } from '../../../domain/payments/allocation/receipt-line';
+import type { ReceiptJobDocument } from '../../../print/receipt-job/payload';
 import { buildReceiptDocument } from './receipt-document';
 
-const line = (description: string, quantity: number, unitPriceCents: number | null, changes = {}): ReceiptJobLine => ({
+const line = (description: string, quantity: number, unitPriceCents: number | null, changes = {}): ReceiptWireLine => ({
   description,
   quantity,
   unitPriceCents,
@@ -14,7 +15,7 @@ const line = (description: string, quantity: number, unitPriceCents: number | nu
   ...changes,
 });
 
-const job = (lines: ReceiptJobLine[], changes: Partial<ReceiptJobDocument> = {}): ReceiptJobDocument => ({
+const job = (lines: ReceiptWireLine[], changes: Partial<ReceiptJobDocument> = {}): ReceiptJobDocument => ({
   amountCents: 5000,
   method: 'debit',
   emitterFiscalId: null,

@@ -1,6 +1,8 @@
+import type { CustomerFiscalId } from '../../../domain/fiscal-identity/receipt-customer';
 import { paymentLineRenderBuckets } from '../../../domain/order-lines/receipt-groups';
+import type { ReceiptWireLine } from '../../../domain/payments/allocation/receipt-line';
 import type { PaymentMethod } from '../../../domain/payments/payment-vocabulary';
-import type { CustomerFiscalId, ReceiptJobDocument, ReceiptJobLine } from '../../../print/receipt-job/payload';
+import type { ReceiptJobDocument } from '../../../print/receipt-job/payload';
 import type { FiscalPrinterConfig } from '../printer-config';
 
 export type FiscalPaymentKind = 'cash' | 'card' | 'check' | 'ticket' | 'invoice_to_follow' | 'multi_use_voucher';
@@ -76,12 +78,8 @@ export function buildReceiptDocument(
 }
 
 /** Identical dishes as one line, each group's modifiers after its dishes. */
-export function groupReceiptLines(lines: readonly ReceiptJobLine[]): ReceiptJobLine[] {
-  const tagged = lines.map((line) => ({
-    ...line,
-    unitPriceCents: line.unitPriceCents === null ? null : BigInt(line.unitPriceCents),
-  }));
-  return paymentLineRenderBuckets(tagged).map((positions) => {
+export function groupReceiptLines(lines: readonly ReceiptWireLine[]): ReceiptWireLine[] {
+  return paymentLineRenderBuckets(lines).map((positions) => {
     const bucket = positions.map((position) => lines[position]!);
     const sum = (field: 'quantity' | 'grossCents' | 'taxableCents' | 'vatCents') =>
       bucket.reduce((total, line) => total + line[field], 0);

@@ -1,4 +1,4 @@
-import { isRecord } from '../../../print/receipt-job/is-record';
+import { isRecord } from '../../../domain/json';
 
 /** VAT rate in basis points to the printer's department. */
 export type VatMapping = ReadonlyMap<number, number>;

@@ -17,6 +17,11 @@ export class RowTaps {
     return !isEcho;
   }
 
+  /** A slow device only hears the next tap once it has drawn what the last one changed. */
+  readonly drawn = (): void => {
+    this.at = performance.now();
+  };
+
   /** Another row has come up under the finger. For as long as it goes on tapping, it means the one that has gone. */
   rowGone(): void {
     this.rowId = null;

@@ -17,7 +17,7 @@ const NEAR_END = 0.2;
 /** The first child only keeps the room of the rows that aren't drawn. */
 const KEEP_ROWS_IN_PLACE = { minIndexForVisible: 1 };
 
-/** Draws the rows in sight. It opens at its end, where the next line comes, and goes there for each line that is added. */
+/** Draws the rows in sight. It opens at its end, where the next line mostly comes, and goes to each line that is added. */
 export function LineScroll({ view, ids, places, held, renderRow, foot }: LineScrollProps) {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const shown = useRef<readonly string[]>([]);
@@ -58,7 +58,7 @@ export function LineScroll({ view, ids, places, held, renderRow, foot }: LineScr
         const added = ids.findLastIndex((id) => !shown.current.includes(id));
         const isLonger = ids.length > shown.current.length;
         shown.current = ids;
-        // One that went into a course before the last comes up with the line above it. No list scrolls past its end.
+        // With the line above it, for one that went into an earlier course. No list scrolls past its end.
         if (isLonger) view.current?.scrollTo({ y: places.of(ids)[added - 1]?.top ?? 0, animated: true });
         else if (isNearEnd.current) view.current?.scrollToEnd({ animated: false });
       }}

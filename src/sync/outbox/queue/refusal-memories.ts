@@ -1,5 +1,5 @@
+import { parseJson } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
-import { parseJson } from '../../../store/settings/parse-json';
 import { MOTHER_PRINT_NOTICE_RULE } from './command-state';
 
 // A settled command is also the till's memory of why something a person did has not happened. For ten minutes the

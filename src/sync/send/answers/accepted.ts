@@ -1,4 +1,4 @@
-import type { JsonObject } from '../../../api/graphql-executor';
+import type { JsonObject } from '../../../domain/json';
 import type { Sending } from '../command-sender';
 import type { SendOutcome } from '../send-outcome';
 

@@ -1,10 +1,10 @@
 import type { ServerOrder } from '../../../api/operations/orders';
+import { parseJson } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../store/log';
 import { clearDivergence, recordDivergence } from '../../../store/orders/divergence';
 import { orderTotals } from '../../../store/orders/order-totals';
 import { readItems } from '../../../store/orders/work-order-item';
-import { parseJson } from '../../../store/settings/parse-json';
 import { rememberLineRenames } from '../../outbox/line-renames';
 import { flag, markDone } from '../../outbox/queue/command-moves';
 import { hasSendable } from '../../outbox/queue/next-sendable';

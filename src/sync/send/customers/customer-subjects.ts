@@ -1,7 +1,7 @@
 import type { CommandKind } from '../../../domain/commands/command-kinds';
+import { parseJson } from '../../../domain/json';
 import type { CopyKind } from '../../../store/customers/seen-records';
 import type { LocalDb } from '../../../store/local-db';
-import { parseJson } from '../../../store/settings/parse-json';
 import { UNSETTLED } from '../../outbox/queue/command-state';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 

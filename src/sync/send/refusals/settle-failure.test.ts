@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { GraphqlRequestError, type JsonObject } from '../../../api/graphql-executor';
+import { GraphqlRequestError } from '../../../api/graphql-executor';
 import type { CommandKind } from '../../../domain/commands/command-kinds';
+import type { JsonObject } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
 import { readOrder } from '../../../store/orders/work-order';
 import { markPaymentSynced, readLocalPayment } from '../../../store/payments/local-payment';

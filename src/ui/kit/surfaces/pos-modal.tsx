@@ -12,7 +12,12 @@ export function PosModal({ children, ...modal }: PosModalProps) {
   const visible = useWindowTurn(modal.visible);
   const shield = useDoubleTapShield(visible ? 'window' : null, null);
   return (
-    <Modal {...modal} visible={visible}>
+    <Modal
+      {...modal}
+      visible={visible}
+      // In a browser a window that still fades away takes the keyboard from the one that came after it, in mid-word.
+      animationType={visible ? modal.animationType : 'none'}
+    >
       <SafeAreaProvider>
         <TouchRoot>
           <View style={[styles.fill, shield]}>

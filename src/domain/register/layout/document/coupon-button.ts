@@ -1,9 +1,10 @@
+import { isRecord } from '../../../json';
+import type { JsonObject } from '../../../json';
 import { REGISTER_GRID_COLUMNS, REGISTER_GRID_ROWS, registerRectsOverlap } from '../grid';
 import type { RegisterRect } from '../grid';
 import { resolveNarrowLayout } from '../narrow-layout';
 import type { RegisterLayout } from '../register-layout';
-import { arrayOf, elementsOf, isRecord, rawRect, registerRectIn } from './raw-nodes';
-import type { JsonObject } from './raw-nodes';
+import { arrayOf, elementsOf, rawRect, registerRectIn } from './raw-nodes';
 import { isRegisterLayoutV1, upgradeRegisterLayoutV1 } from './upgrade-v1';
 
 // Coupons came after many businesses had drawn their register: every layout without the button gets one.

@@ -1,3 +1,5 @@
+import { isRecord } from '../../../json';
+import type { JsonObject } from '../../../json';
 import { REGISTER_BUTTON_STYLES, REGISTER_TEXT_SIZES, REGISTER_TEXT_ZONES, REGISTER_TILE_GROUPS } from '../appearance';
 import type { RegisterAppearance } from '../appearance';
 import {
@@ -16,17 +18,7 @@ import type { RegisterRect } from '../grid';
 import { REGISTER_ESSENTIAL_PIECES } from '../pieces';
 import { REGISTER_LAYOUT_VERSION } from '../register-layout';
 import type { NarrowElement, NarrowLayout, NarrowTab, RegisterLayout, RegisterNode } from '../register-layout';
-import {
-  arrayOf,
-  elementsOf,
-  isButtonId,
-  isOneOf,
-  isPieceType,
-  isRecord,
-  isValidLabel,
-  registerRectIn,
-} from './raw-nodes';
-import type { JsonObject } from './raw-nodes';
+import { arrayOf, elementsOf, isButtonId, isOneOf, isPieceType, isValidLabel, registerRectIn } from './raw-nodes';
 import { isRegisterLayoutV1, upgradeRegisterLayoutV1 } from './upgrade-v1';
 
 /**

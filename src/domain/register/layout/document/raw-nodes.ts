@@ -1,3 +1,5 @@
+import { isRecord } from '../../../json';
+import type { JsonObject } from '../../../json';
 import type { RegisterNodeReader } from '../boxes';
 import { REGISTER_BUTTON_IDS } from '../buttons';
 import type { RegisterButtonId } from '../buttons';
@@ -10,12 +12,7 @@ import type { RegisterElementType } from '../register-layout';
 
 // How a layout document is read before anybody knows whether it is sound.
 
-export type JsonObject = Record<string, unknown>;
-
 export const REGISTER_LAYOUT_MAX_LABEL_CHARS = 16;
-
-export const isRecord = (value: unknown): value is JsonObject =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 export const arrayOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 

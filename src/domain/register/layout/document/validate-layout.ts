@@ -1,3 +1,5 @@
+import { isRecord, parseJson } from '../../../json';
+import type { JsonObject } from '../../../json';
 import { registerLayoutBoxes } from '../boxes';
 import type { RegisterLeafBox, RegisterNodeReader } from '../boxes';
 import { isModeButtonId, REGISTER_BUTTON_DEFAULTS } from '../buttons';
@@ -13,20 +15,7 @@ import { REGISTER_OPTIONAL_PIECES, REGISTER_PIECE_MIN, REGISTER_REQUIRED_PIECES 
 import type { RegisterPieceType } from '../pieces';
 import { REGISTER_LAYOUT_VERSION } from '../register-layout';
 import type { RegisterElementType } from '../register-layout';
-import {
-  arrayOf,
-  elementsOf,
-  isButtonId,
-  isPieceType,
-  isRecord,
-  isRegisterElementType,
-  isRegisterKnownNode,
-  isValidLabel,
-  rawRect,
-  REGISTER_RAW_NODE_READER,
-  registerRectIn,
-} from './raw-nodes';
-import type { JsonObject } from './raw-nodes';
+import { arrayOf, elementsOf, isButtonId, isPieceType, isRegisterElementType, isRegisterKnownNode, isValidLabel, rawRect, REGISTER_RAW_NODE_READER, registerRectIn } from './raw-nodes';
 import { isRegisterLayoutV1, upgradeRegisterLayoutV1 } from './upgrade-v1';
 
 export const REGISTER_LAYOUT_MAX_BYTES = 32_768;
@@ -78,13 +67,8 @@ const refused = (code: RegisterLayoutIssueCode, ...path: Path): RegisterLayoutCh
 
 export function validateRegisterLayoutJson(text: string): RegisterLayoutCheck {
   if (new TextEncoder().encode(text).length > REGISTER_LAYOUT_MAX_BYTES) return refused('too_large');
-  let value: unknown;
-  try {
-    value = JSON.parse(text);
-  } catch {
-    return refused('invalid_json');
-  }
-  return validateRegisterLayout(value);
+  const value = parseJson(text);
+  return value === undefined ? refused('invalid_json') : validateRegisterLayout(value);
 }
 
 /** Names everything that is wrong with a layout, where the till's own reader would quietly drop it. */

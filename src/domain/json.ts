@@ -1,4 +1,11 @@
-/** What a stored text holds; undefined when nothing is stored or it can't be read. */
+// For texts and values from outside, before anybody knows what they hold.
+
+export type JsonObject = Record<string, unknown>;
+
+export const isRecord = (value: unknown): value is JsonObject =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** What the text holds; undefined when there is none or it can't be read. */
 export function parseJson(text: string | null): unknown {
   if (text === null) return undefined;
   try {

@@ -1,1 +1,0 @@
-export { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
