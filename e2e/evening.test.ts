@@ -23,9 +23,12 @@ it('serves an evening', async ({ openTill, world }) => {
   for (const { party, round } of visits) {
     console.log(Date.now() - t0, party.table, round);
     try {
-    if (round < party.rounds.length) await waiter.serve(party, round);
-    else await waiter.bill(party);
-    } catch (error) { await till.page.screenshot({ path: '/tmp/ev/evening.png' }); throw error; }
+      if (round < party.rounds.length) await waiter.serve(party, round);
+      else await waiter.bill(party);
+    } catch (error) {
+      await till.page.screenshot({ path: '/tmp/ev/evening.png' });
+      throw error;
+    }
   }
   console.log([...world.cloud.state.payments].map(({ amountCents }) => amountCents));
 });

@@ -166,6 +166,8 @@ it('lets its people in and nobody else, whatever happens to them, and keeps thei
     await atWork(till, hits);
 
     await begins(till, world);
+    // No finger closes an app before the key store has written.
+    await till.page.waitForTimeout(500);
     await till.restart();
     await till.text(/^(Cassa bloccata|Bloccato)$/).waitFor();
     await goesOn?.(till);

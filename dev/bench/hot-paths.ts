@@ -117,6 +117,18 @@ export function backgroundPaths(db: LocalDb, orderId: string): HotPath[] {
         const changed = { ...first!, payload: { ...first!.payload, name: `Pansoti ${(news += 1)}` } };
         replaceCatalog(till, 'product', LOCATION, [changed, ...others], new Date().toISOString());
       },
+      bare: () =>
+        db.run(
+          `INSERT INTO catalog_entity (kind, location_id, id, payload, synced_at)
+            SELECT 'product', ?, value ->> '$.id', value, ''
+            FROM json_each(?) AS wanted
+            WHERE NOT EXISTS (
+              SELECT 1 FROM catalog_entity
+                WHERE kind = 'product' AND location_id = ? AND id = wanted.value ->> '$.id' AND payload = wanted.value
+            )
+            ON CONFLICT (kind, location_id, id) DO UPDATE SET payload = excluded.payload`,
+          [LOCATION, JSON.stringify(products.map(({ payload }) => payload)), LOCATION],
+        ),
     },
   ];
 }

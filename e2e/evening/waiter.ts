@@ -5,6 +5,8 @@ import type { Party, Wish } from './parties';
 /** Typing a number is quicker than tapping a dish more often than this. */
 const TAPS = 2;
 
+const TAKE_MONEY = /^(Totale|Da incassare) /;
+
 /** What somebody who serves does at the till. */
 export class Waiter {
   private readonly till: TillPage;
@@ -59,7 +61,7 @@ export class Waiter {
     await this.send();
   }
 
-  async bill({ table, discount, pay }: Party): Promise<void> {
+  async bill({ table, guests, discount, pay }: Party): Promise<void> {
     await this.goTo(table);
     if (discount) {
       await this.tap(`Sconto ${discount.of}`);
@@ -67,7 +69,7 @@ export class Waiter {
       await this.tap('Conferma');
     }
     const [, parts] = /^(\d+) parts$/.exec(pay) ?? [];
-    if (parts) await this.takeParts(Number(parts));
+    if (parts) await this.takeParts(Number(parts), guests);
     else await this.takeAll(pay);
     await this.isHome();
   }
@@ -77,18 +79,18 @@ export class Waiter {
     if (what === '€') {
       await this.tap('Cassa', 'Cifra');
       await this.till.page.getByLabel('Cifra (€)').fill(`${count},00`);
-      await this.tap('Avanti', /^Totale/);
+      await this.tap('Avanti', TAKE_MONEY);
     } else if (what) {
       await this.tap('Cassa', 'Singoli piatti', 'Togli Coperto');
       for (let picked = 0; picked < Number(count); picked++) await this.tap(`Aggiungi ${what}`);
-      await this.tap('Avanti', /^Totale/);
+      await this.tap('Avanti', TAKE_MONEY);
     }
     await this.tap('Contanti');
   }
 
-  private async takeParts(parts: number): Promise<void> {
+  private async takeParts(parts: number, guests: number): Promise<void> {
     await this.tap('Cassa', 'Parti uguali');
-    // TODO parts
-    for (let part = 0; part < parts; part++) await this.tap('Avanti', /^Totale/);
+    for (let fewer = parts; fewer < guests; fewer++) await this.tap('Una parte in meno');
+    for (let part = 0; part < parts; part++) await this.tap('Avanti', TAKE_MONEY);
   }
 }

@@ -2,8 +2,7 @@ import { createServer } from 'node:http';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import { migrate } from '../store/db/migrate';
-import { openNativeDb } from '../store/db/open';
+import { openTillDb } from '../store/db/open-till';
 import { executeGraphql, graphql, setGraphqlEndpoint } from './execute-graphql';
 import { GraphqlRequestError } from './graphql-executor';
 import { setRequestDeviceId, setRequestTerminalId } from './request-identity';
@@ -123,8 +122,7 @@ it.each([
   { body: null, failure: { message: 'Empty GraphQL response', serverAnswered: false }, clockNoted: false },
   { body: { data: { a: 1 }, errors: [] }, failure: null, clockNoted: true },
 ])('judges the answer $body', async ({ body, failure, clockNoted }) => {
-  const db = openNativeDb(':memory:');
-  migrate(db);
+  const db = openTillDb(':memory:');
   const detach = attachServerContactRecorder(db);
   answer = (response) => response.end(JSON.stringify(body));
   const call = executeGraphql(TWO_ORDERS);

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { migrate } from '../store/db/migrate';
-import { openNativeDb } from '../store/db/open';
+import { openTillDb } from '../store/db/open-till';
 import type { LocalDb } from '../store/local-db';
 import { log } from '../store/log';
 import { SETTING_KEYS } from '../store/settings/setting-keys';
@@ -15,8 +14,7 @@ let detach: () => void;
 
 beforeEach(() => {
   vi.useFakeTimers({ now: START });
-  db = openNativeDb(':memory:');
-  migrate(db);
+  db = openTillDb(':memory:');
   detach = attachServerContactRecorder(db);
 });
 

@@ -54,7 +54,8 @@ const STAFF = [
   },
 ] as const;
 
-export const DEMO_PASSWORD = 'focaccia';
+/** On no menu: wherever a search finds it, it has leaked. */
+export const DEMO_PASSWORD = 'lanterna';
 
 /** How the staff sign in. */
 export const DEMO_ACCOUNTS = STAFF.map(({ user: { id, email, firstName, lastName }, roleName }) => ({

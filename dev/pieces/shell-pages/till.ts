@@ -28,7 +28,7 @@ export function openDemoTill(): LocalDb {
   return db;
 }
 
-function store(db: LocalDb, kind: string, entity: { id: string; name?: string; position?: number }) {
+function store(db: LocalDb, kind: string, entity: { id: string; name?: string; position?: number; key?: string }) {
   db.run(`INSERT OR REPLACE INTO catalog_entity VALUES (?, ?, ?, ?, '')`, [
     kind,
     entity.id,
@@ -37,7 +37,7 @@ function store(db: LocalDb, kind: string, entity: { id: string; name?: string; p
   ]);
 }
 
-export const allow = (db: LocalDb, permission: string) => store(db, 'permission', { id: permission });
+export const allow = (db: LocalDb, permission: string) => store(db, 'permission', { id: permission, key: permission });
 
 export function addCounterOrder(db: LocalDb, id: string, createdAt: string): void {
   upsertOrder(db, {

@@ -1,10 +1,9 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { writeActivePermissions } from '../../store/catalogue/active-permissions';
 import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
 import { writeAccountPermissions } from '../../store/identity/linked-accounts';
 import { log } from '../../store/log';
 import { readAccountPermissions } from '../../store/permissions/account-permissions';
-import { readPermissions } from '../../store/permissions/active-permissions';
+import { readPermissions, writeActivePermissions } from '../../store/permissions/active-permissions';
 import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { applyActivePermissions, handOverPermissions, refreshActivePermissions } from './active-permissions';
 import { startStaffedTill } from './linked-staff-fixture';

@@ -1,9 +1,8 @@
-import { writeActivePermissions } from '../../store/catalogue/active-permissions';
 import { bumpCatalogVersion } from '../../store/catalogue/catalogue-version';
 import { syncLinkedAccounts, writeAccountPermissions } from '../../store/identity/linked-accounts';
 import type { LocalDb } from '../../store/local-db';
 import { readAccountPermissions } from '../../store/permissions/account-permissions';
-import { readPermissions } from '../../store/permissions/active-permissions';
+import { readPermissions, writeActivePermissions } from '../../store/permissions/active-permissions';
 import type { LocationId, UserId } from '../../store/permissions/ids';
 import { readBusinessId } from '../../store/settings/session-identity';
 import { tillLinkedAccounts } from './till-catalog-deps';

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { writeActivePermissions } from '../../store/catalogue/active-permissions';
 import { writeAccountPermissions } from '../../store/identity/linked-accounts';
 import { log } from '../../store/log';
+import { writeActivePermissions } from '../../store/permissions/active-permissions';
 import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { writeKnownPermissionKeys } from '../../store/permissions/till-gate';
 import { startStaffedTill } from '../access/linked-staff-fixture';

@@ -10,7 +10,7 @@ import { useLocalStack } from '../root/local-stack-context';
 import { ShortPage } from '../root/short-page';
 import type { EntryState, Place } from './no-till-entry';
 
-export interface EntryPageProps {
+interface EntryPageProps {
   state: EntryState;
   onChoose: (location: Place) => void;
   onRetry: () => void;

@@ -1,9 +1,10 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState } from 'react';
 import { noTillHasVoices } from '../../accounts/access/side-menu-voices';
 import { workMenuOf } from '../../accounts/access/work-menu';
 import { BarSourcesBinding } from '../../accounts/bar/bar-sources';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import { tillCan } from '../../store/permissions/till-gate';
+import { useObserved } from '../../ui/kit/observed';
 import { PosNavigation } from '../../ui/shell/pos-navigation';
 import { BarStatus } from '../root/bar-status';
 import { useLocalStack } from '../root/local-stack-context';
@@ -12,7 +13,7 @@ import { NoTillEntry } from './no-till-entry';
 import type { EntryOptions } from './no-till-entry';
 import { NO_TILL_SCREENS, NoTillMenu, NoTillWorkplace } from './no-till-screens';
 
-export interface NoTillAppProps extends Omit<EntryOptions, 'stack'> {
+interface NoTillAppProps extends Omit<EntryOptions, 'stack'> {
   onExitSession: () => void;
   onLogout: () => void;
 }
@@ -21,7 +22,7 @@ export interface NoTillAppProps extends Omit<EntryOptions, 'stack'> {
 export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProps) {
   const stack = useLocalStack();
   const [entry] = useState(() => new NoTillEntry({ stack, ...options }));
-  const state = useSyncExternalStore(entry.subscribe, entry.getState, entry.getState);
+  const state = useObserved(entry.shown);
   useEffect(() => {
     void entry.start();
     const stopWatching = subscribeToForeground(() => void entry.renew());

@@ -10,6 +10,7 @@ import type { NoTillAccess } from '../../store/identity/no-till-access';
 import { log } from '../../store/log';
 import { readPermissions } from '../../store/permissions/active-permissions';
 import { asLocationId, asUserId } from '../../store/permissions/ids';
+import { Observed } from '../../ui/kit/observed';
 import type { LocalStack } from '../root/local-stack';
 
 export interface Place {
@@ -40,21 +41,13 @@ const renewPermissions: typeof prepareNoTill = (...who) => syncNoTillAccess(...w
 /** The way of somebody without a till to a location and to what they may do there. */
 export class NoTillEntry {
   private readonly options: EntryOptions;
-  private state: EntryState = { step: 'loading', locations: [], location: null, round: 0 };
-  private readonly listeners = new Set<() => void>();
+  readonly shown = new Observed<EntryState>({ step: 'loading', locations: [], location: null, round: 0 });
   /** Replaced by each new attempt: what an older one hears no longer counts. */
   private attempt: object | null = null;
 
   constructor(options: EntryOptions) {
     this.options = options;
   }
-
-  readonly getState = (): EntryState => this.state;
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
 
   readonly stop = (): void => void (this.attempt = null);
 
@@ -88,12 +81,12 @@ export class NoTillEntry {
 
   /** Back in the app, somebody may be allowed more than when they left it, or less. */
   readonly renew = async (): Promise<void> => {
-    const { step, location, round } = this.state;
+    const { step, location, round } = this.shown.get();
     if (!location || step === 'loading') return;
     const permissions = () => JSON.stringify(readPermissions(this.options.stack.db, location.id));
     const before = permissions();
     const answer = await this.ask(renewPermissions, location);
-    if (answer === 'offline' || this.state.location !== location) return;
+    if (answer === 'offline' || this.shown.get().location !== location) return;
     this.set({ step: 'inside', round: permissions() === before ? round : round + 1 });
   };
 
@@ -112,7 +105,6 @@ export class NoTillEntry {
   }
 
   private set(changes: Partial<EntryState>): void {
-    this.state = { ...this.state, ...changes };
-    for (const listener of this.listeners) listener();
+    this.shown.set({ ...this.shown.get(), ...changes });
   }
 }

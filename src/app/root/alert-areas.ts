@@ -1,5 +1,6 @@
 import { TILL_CATALOG_DEPS } from '../../accounts/access/till-catalog-deps';
 import { readClockSkewMs } from '../../print/fiscal/job-age';
+import { useUnsettledJobsAlert } from '../../print/unsettled/use-unsettled-jobs-alert';
 import { syncEverything } from '../../sync/pull/manual-sync';
 import type { AlertAreas } from '../../ui/alerts/alert-areas';
 import { printService, resumePrintJobs } from './till/print-services';
@@ -13,4 +14,5 @@ export const ALERT_AREAS: Partial<AlertAreas> = {
     return service && { ...service.stack, db: service.db, fiscalPrinters: service.fiscalPrinters() };
   },
   readClockSkewMs,
+  useUnsettledJobsAlert: () => useUnsettledJobsAlert(printService),
 };

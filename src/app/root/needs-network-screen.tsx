@@ -5,7 +5,7 @@ import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { ShortPage } from './short-page';
 
-export interface NeedsNetworkScreenProps {
+interface NeedsNetworkScreenProps {
   onRetry: () => void;
   onLogout: () => void;
 }

@@ -10,7 +10,7 @@ import type { TillRoot } from './till-root';
 /** How far the question is whether to leave the device and wipe it. The lock page shows it over itself. */
 export type Exit = 'none' | 'asked' | 'open' | 'overLock';
 
-export interface PeopleProps {
+interface PeopleProps {
   root: TillRoot;
   phase: Phase;
   exit: Exit;

@@ -1,6 +1,6 @@
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import type { OtaClient } from '../../platform/updates/ota-client';
-import { Observed } from '../session/observed';
+import { Observed } from '../../ui/kit/observed';
 import { APP_NOT_STARTED } from './app-at-work';
 import type { AppAtWork, UpdateAudience } from './app-at-work';
 import { OtaUpdate } from './ota-update';
@@ -22,7 +22,7 @@ export interface ShownUpdate {
   outcomeText: string | null;
 }
 
-export const NO_UPDATE: ShownUpdate = { audience: 'till', dialog: null, chip: null, outcomeText: null };
+const NO_UPDATE: ShownUpdate = { audience: 'till', dialog: null, chip: null, outcomeText: null };
 
 /** Keeps the app up to date, and restarts it only when that cuts nothing off. */
 export class AppUpdates {

@@ -1,6 +1,6 @@
 import type { OtaClient } from '../../platform/updates/ota-client';
 import { log } from '../../store/log';
-import { Observed } from '../session/observed';
+import { Observed } from '../../ui/kit/observed';
 
 export type OtaState =
   | { kind: 'none' }

@@ -1,5 +1,5 @@
 import { deviceInfo } from '../../api/device-info';
-import { Observed } from '../session/observed';
+import { Observed } from '../../ui/kit/observed';
 import { fetchUpdateConfig } from './policy/fetch-update-config';
 import { openUpdateUrl } from './policy/open-update-url';
 import type { UpdateOpenOutcome } from './policy/open-update-url';
@@ -8,7 +8,7 @@ import type { UpdateStatus } from './policy/update-config';
 import { resolveUpdateRoute } from './policy/update-route';
 import type { UpdateRoute } from './policy/update-route';
 
-export interface StoreUpdateState {
+interface StoreUpdateState {
   status: UpdateStatus;
   /** What came of the last time somebody went to install the new build. */
   outcome: UpdateOpenOutcome | null;

@@ -43,6 +43,8 @@ export interface CheckoutView {
   offers: readonly MethodOffer[];
   customer: CustomerRecord | null;
   outlook: DocumentOutlook;
+  /** Why there is no pre-bill to choose. */
+  preBillReason: string | null;
   /** Null where none can go with the goods. */
   deliveryNote: boolean | null;
   /** Null for a payment that takes no part in the lottery. */
@@ -111,6 +113,7 @@ export function checkoutView(
     offers,
     customer,
     outlook,
+    preBillReason: services.preBillReason(),
     deliveryNote,
     lottery,
     form,

@@ -75,10 +75,11 @@ const DOCUMENT_LABELS: Record<CheckoutDocument, string> = {
   invoice: 'Fattura',
 };
 
-function Documents({ checkout, view: { plan, customer, outlook }, reasons }: ChoiceProps) {
+function Documents({ checkout, view: { plan, customer, outlook, preBillReason }, reasons }: ChoiceProps) {
   const { discardSigner } = checkout.getState();
   const preBill = {
     label: discardSigner === null ? DOCUMENT_LABELS.pre_bill : 'Preconto e scarta',
+    offReason: preBillReason,
     onLongPress: checkout.canArmDiscard ? () => void checkout.armDiscard() : undefined,
   };
   return (

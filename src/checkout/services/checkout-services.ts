@@ -16,6 +16,8 @@ export interface CheckoutServices {
   remainingCents(orderId: string, totalCents: number): number;
   /** Throws only when nothing was written: the operator may then record the payment again. */
   recordPayment(request: PaymentRecordRequest): void;
+  /** Why no pre-bill can come out of this till; null when one can. */
+  preBillReason(): string | null;
   /** Throws when the sheet didn't come out; the message is for the operator. */
   printPreBill(orderId: string): void;
 }
@@ -35,6 +37,10 @@ export function createCheckoutServices(options: CheckoutServicesOptions): Checko
     recordPayment(request) {
       const input = { ...request.input, orderId: current(request.input.orderId) };
       recordPayment(till, { ...request, input });
+    },
+    preBillReason() {
+      const route = till.printing.copyRoute('prebill');
+      return route.ok ? null : `Il preconto non esce: ${route.reason}.`;
     },
     printPreBill: (orderId) => printPreBill(till, current(orderId)),
   };

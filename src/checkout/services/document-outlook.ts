@@ -1,8 +1,7 @@
 import type { CheckoutDocument } from '../../domain/payments/payment-vocabulary';
-import { resolveFiscalPrinter } from '../../printers/fiscal/printer-config';
-import { printersIDrive, readFiscalPrinters } from '../../store/catalogue/readers/printers';
+import { printersForJob, usableFiscalPrinters } from '../../print/fiscal/printers/own-printers';
+import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
 import { readReceiptProvider } from '../../store/catalogue/readers/receipts';
-import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
 import type { LocalDb } from '../../store/local-db';
 import { readSelectedTerminalId } from '../../store/settings/session-choice';
 import {
@@ -36,7 +35,7 @@ export function documentOutlook(
     online,
     deliveryNote,
     provider: readReceiptProvider(db, locationId),
-    hasLocalFiscalPrinter: readFiscalPrinters(db, locationId).some(isUsable),
+    hasLocalFiscalPrinter: usableFiscalPrinters(readFiscalPrinters(db, locationId)).ok,
     drivesSalePrinter: drivesSalePrinter(db, locationId),
     canBuildDocument: localResidualByRate(db, orderId).ok,
     preBillPrinter: deliveryNote ? preBillPrinterOf(printing.copyRoute('prebill')) : 'unknown',
@@ -50,15 +49,11 @@ export function documentOutlook(
   };
 }
 
-const isUsable = (printer: CatalogFiscalPrinter) => printer.enabled && resolveFiscalPrinter(printer).ok;
-
-/** The printers that no till owns serve the fiscal hub only while it has none of its own. */
 function drivesSalePrinter(db: LocalDb, locationId: string): boolean {
   const terminalId = readSelectedTerminalId(db);
   if (terminalId === null) return false;
-  const driven = printersIDrive(db, locationId, terminalId).filter(({ enabled }) => enabled);
-  const own = driven.filter((printer) => printer.terminalId === terminalId);
-  return (own.length > 0 ? own : driven).some(isUsable);
+  const till = { db, locationId, terminalId };
+  return usableFiscalPrinters(printersForJob(till, { kind: 'receipt', ownPayment: true })).ok;
 }
 
 function preBillPrinterOf(route: CopyRoute): PreBillPrinter {

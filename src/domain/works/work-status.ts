@@ -70,8 +70,7 @@ const UNKNOWN_STATUS: StatusRules = { step: -1, transitions: [], secondary: [] }
 
 const rulesOf = (status: string) => (isWorkStatus(status) ? RULES[status] : UNKNOWN_STATUS);
 
-export const isWorkStatus = (value: unknown): value is WorkStatus =>
-  (WORK_STATUS_ORDER as readonly unknown[]).includes(value);
+const isWorkStatus = (value: unknown): value is WorkStatus => (WORK_STATUS_ORDER as readonly unknown[]).includes(value);
 
 export const allowedTransitions = (status: string) => rulesOf(status).transitions;
 

@@ -3,7 +3,7 @@ import { openTcp } from '../tcp/index';
 import { parseResponse } from './parse-response';
 import type { HttpResponse } from './parse-response';
 
-export interface HttpRequest {
+interface HttpRequest {
   method: 'GET' | 'POST';
   /** Plain http. */
   url: string;
@@ -13,7 +13,7 @@ export interface HttpRequest {
 }
 
 /** "unsent": there was no connection, so the request had no effect. "cut": it ended before the answer was whole. */
-export type HttpFailureKind = 'unsent' | 'unanswered' | 'cut';
+type HttpFailureKind = 'unsent' | 'unanswered' | 'cut';
 
 export class HttpFailure extends Error {
   readonly kind: HttpFailureKind;

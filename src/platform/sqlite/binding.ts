@@ -5,7 +5,7 @@ export type SqliteValue = string | number | null | Uint8Array;
  * One open SQLite file, asked synchronously on the calling thread. Errors carry SQLite's own text.
  * `run` and `all` keep their statements prepared, so a text that comes again costs no parsing.
  */
-export interface SqliteBinding {
+interface SqliteBinding {
   /** For schema statements and others that don't come twice. */
   exec(sql: string): void;
   /** Answers how many rows the statement changed. */

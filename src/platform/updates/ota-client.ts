@@ -1,5 +1,5 @@
 /** Newer scripts for the app. */
-export interface PublishedUpdate {
+interface PublishedUpdate {
   /** The app can't go on without them. */
   mandatory: boolean;
 }

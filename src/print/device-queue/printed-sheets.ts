@@ -4,8 +4,8 @@ import { settingKeyFor } from '../../store/settings/setting-keys';
 import { clearSetting, readSetting, writeSetting } from '../../store/settings/settings';
 import type { DeviceJob } from './device-job';
 
-// A job of several sheets may be cut short with some of them on paper. What is noted here doesn't print again when the
-// till comes back: one printer without paper mustn't make the others repeat their dishes.
+// A job of several sheets may be cut short with some of them on paper. What is noted here doesn't print again, when the
+// till comes back or somebody asks for the rest: one printer without paper mustn't make the others repeat their dishes.
 
 const keyOf = (ledgerId: string) => settingKeyFor('printedSheets', ledgerId);
 

@@ -104,6 +104,15 @@ it.each<{ drawn: DrawSheets; answers?: Record<string, PrinterSendFailure>; end: 
   expect(paper).toEqual(out);
 });
 
+it('prints only what is missing when somebody asks for a job again', async () => {
+  const drawn = draw(['kitchen', 'bar']);
+  expect(await startPrinters({ kitchen: 'sent_unconfirmed' })(drawn)).toMatchObject({ status: 'needs_check' });
+  expect(await startPrinters({ kitchen: 'permission_denied' })(drawn)).toMatchObject({ status: 'needs_check' });
+  expect(await startPrinters()(drawn)).toMatchObject({ status: 'completed' });
+  expect(paper).toEqual(['bar', 'kitchen']);
+  expect(db.all(`SELECT key FROM local_setting WHERE key LIKE 'printedSheets%'`)).toEqual([]);
+});
+
 it('prints only what is missing when the till went dark between two sheets', async () => {
   const drawn = draw(['kitchen', 'kitchen', 'bar', 'cellar']);
   expect(await startPrinters({ bar: 'silent', cellar: 'silent' })(drawn)).toMatchObject({

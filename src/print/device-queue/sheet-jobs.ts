@@ -87,26 +87,28 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
         else tally.failure = event.reason;
     }
     tally.remaining--;
-    if (tally.remaining === 0) {
-      tallies.delete(id);
-      jobsInLane.delete(id);
-      settle(id, tally);
-    } else if (event.type === 'completed') {
-      notePrintedSheet(db, id, tally.names.get(job)!);
-    }
+    const isWhole = tally.remaining === 0 && tally.failure === null && !tally.unconfirmed;
+    if (event.type === 'completed' && !isWhole) notePrintedSheet(db, id, tally.names.get(job)!);
+    if (tally.remaining > 0) return;
+    tallies.delete(id);
+    jobsInLane.delete(id);
+    settle(id, tally);
   }
 
   /** Not before the last sheet: a till that goes dark takes up again only what hasn't ended. */
   function settle(id: string, { printed, failure, unconfirmed }: Outcome): void {
     const needsCheck = (why: string) => noteLedger('markNeedsCheck', () => ledgerMarkNeedsCheck(db, id, why));
+    if (unconfirmed) needsCheck('la stampante non ha confermato il foglio: controlla se è uscito');
+    else if (failure === null) complete(id);
+    else if (printed > 0) needsCheck(`uscito a metà: ${printed} fogli su carta, gli altri no`);
+    else noteLedger('markFailed', () => ledgerMarkFailed(db, id, failure));
+  }
+
+  const complete = (id: string) =>
     db.transaction(() => {
       forgetPrintedSheets(db, id);
-      if (unconfirmed) needsCheck('la stampante non ha confermato il foglio: controlla se è uscito');
-      else if (failure === null) noteLedger('markCompleted', () => ledgerMarkCompleted(db, id));
-      else if (printed > 0) needsCheck(`uscito a metà: ${printed} fogli su carta, gli altri no`);
-      else noteLedger('markFailed', () => ledgerMarkFailed(db, id, failure));
+      noteLedger('markCompleted', () => ledgerMarkCompleted(db, id));
     });
-  }
 
   return { ...queue, print };
 }

@@ -1,4 +1,8 @@
 import { expect, it } from 'vitest';
+import { recordLocalPayment } from '../../store/payments/local-payment';
+import { recordPaymentCommand } from '../../sync/outbox/commands/order-commands';
+import { enqueue } from '../../sync/outbox/queue/enqueue';
+import { nextSendable } from '../../sync/outbox/queue/next-sendable';
 import { queuedInLane } from '../../sync/outbox/queue/outbox-queries';
 import { ledgerMarkCompleted } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
@@ -31,6 +35,17 @@ it('reports the numbers of a printed receipt, until the cloud has them', () => {
   });
   ledgerMarkUploaded(db, 'receipt', 'dinner');
   expect(upload()).toBe('already_uploaded');
+});
+
+it('holds a report back while its payment is on its way', () => {
+  const { db, upload } = printed(NUMBERS);
+  const payment = { orderId: 'table', locationId: TILL.locationId, method: 'cash', emissionType: 'receipt' } as const;
+  const taken = { amountCents: 1700, customerId: null, cardTxId: null, lines: null };
+  recordLocalPayment(db, { id: 'dinner', ...payment, ...taken }, AT);
+  const variables = { id: 'dinner', ...payment, mode: 'full', idempotencyKey: 'dinner' } as const;
+  enqueue(db, recordPaymentCommand({ variables, occurredAt: AT }));
+  upload();
+  expect(nextSendable(db).map(({ kind }) => kind)).toEqual(['recordPayment']);
 });
 
 it('never reports a document without all four numbers, and says so', () => {

@@ -1,4 +1,5 @@
 import type { LocalDb } from '../../store/local-db';
+import type { CommandRecord } from '../../sync/outbox/commands/command-record';
 import {
   recordPrintedReceiptCommand,
   recordReceiptPrintFailureCommand,
@@ -6,6 +7,7 @@ import {
   requestUrgentReceiptCommand,
 } from '../../sync/outbox/commands/fiscal-commands';
 import { enqueue } from '../../sync/outbox/queue/enqueue';
+import { paymentLaneToWaitFor } from '../../sync/outbox/queue/lanes-to-wait-for';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerMarkUploadRefused } from '../ledger/upload-marks';
 import { jobLocationOf } from './job-location';
@@ -48,6 +50,9 @@ function onDocument({ kind, subjectId: paymentId, payload }: Document, tillLocat
   return { paymentId, locationId, kind: kind === 'void' ? 'void' : 'sale', occurredAt } as const;
 }
 
+const enqueueReport = (db: LocalDb, { paymentId }: { paymentId: string }, report: CommandRecord) =>
+  enqueue(db, { ...report, waitsForLane: paymentLaneToWaitFor(db, paymentId) });
+
 /** Answers whether a report was queued, as the next one does: sheets have none. */
 export function enqueueSentToPrinterReport(
   db: LocalDb,
@@ -57,7 +62,7 @@ export function enqueueSentToPrinterReport(
   occurredAt: string,
 ): boolean {
   const document = onDocument(job, locationId, occurredAt);
-  if (document) enqueue(db, recordReceiptSentToPrinterCommand({ ...document, printerId }));
+  if (document) enqueueReport(db, document, recordReceiptSentToPrinterCommand({ ...document, printerId }));
   return document !== null;
 }
 
@@ -69,7 +74,7 @@ export function enqueuePrintFailureReport(
   occurredAt: string,
 ): boolean {
   const document = onDocument(job, locationId, occurredAt);
-  if (document) enqueue(db, recordReceiptPrintFailureCommand({ ...document, ...report }));
+  if (document) enqueueReport(db, document, recordReceiptPrintFailureCommand({ ...document, ...report }));
   return document !== null;
 }
 
@@ -90,7 +95,8 @@ export function enqueueReceiptUpload(db: LocalDb, job: PrintLedgerEntry, locatio
     ledgerMarkUploadRefused(db, job.kind, job.subjectId, MISSING_NUMBERS);
     return 'numbers_missing';
   }
-  enqueue(db, recordPrintedReceiptCommand({ ...document, fiscalNumber, fiscalDate, zRepNumber, printerSerial }));
+  const numbers = { fiscalNumber, fiscalDate, zRepNumber, printerSerial };
+  enqueueReport(db, document, recordPrintedReceiptCommand({ ...document, ...numbers }));
   return 'enqueued';
 }
 

@@ -84,7 +84,7 @@ export function ledgerMarkNeedsCheck(
   cause: string | null = null,
 ): void {
   const set = `status = 'needs_check', error = COALESCE(?3, error), needs_check_cause = ?4`;
-  move(db, 'markNeedsCheck', id, `status <> 'needs_check'`, set, [error, cause]);
+  move(db, 'markNeedsCheck', id, `status NOT IN ('completed', 'needs_check')`, set, [error, cause]);
 }
 
 /** The printer's own counters say that it didn't come out. */

@@ -79,7 +79,7 @@ it.each<[operation: string, from: PrintLedgerStatus[], to: PrintLedgerStatus | n
   ['markQueued', ANY_BUT('completed'), 'queued', (id) => moves.ledgerMarkQueued(db, id)],
   ['markBackToQueue', ['printing'], 'queued', (id) => moves.ledgerMarkBackToQueue(db, id, 'error')],
   ['markPrintNow', ['failed'], 'queued', (id) => moves.ledgerMarkPrintNow(db, id)],
-  ['markNeedsCheck', ANY_BUT('needs_check'), 'needs_check', (id) => moves.ledgerMarkNeedsCheck(db, id)],
+  ['markNeedsCheck', ANY_BUT('completed', 'needs_check'), 'needs_check', (id) => moves.ledgerMarkNeedsCheck(db, id)],
   ['markRequeuedByCheck', ['needs_check'], 'queued', (id) => moves.ledgerMarkRequeuedByCheck(db, id, 'error')],
   ['markRetrying', ANY_BUT('completed', 'needs_check'), null, (id) => moves.ledgerMarkRetrying(db, id, 'error')],
   ['fillFiscalNumbers', ['completed'], null, (id) => moves.ledgerFillFiscalNumbers(db, id, { fiscalNumber: '0012' })],

@@ -50,4 +50,3 @@ export interface ReceiptJobDocument {
   lotteryCode?: string;
   lines: ReceiptWireLine[];
 }
-

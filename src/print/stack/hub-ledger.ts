@@ -1,7 +1,8 @@
 import { log } from '../../store/log';
 import { parkedCommands, parkedCount } from '../../sync/outbox/queue/outbox-queries';
 import { receiptUploadTargetOf } from '../../sync/send/receipt-upload-target';
-import { isUploadableKind, type PrintJobKind } from '../ledger/ledger-entry';
+import { forgetPrintedSheets } from '../device-queue/printed-sheets';
+import type { PrintJobKind } from '../ledger/ledger-entry';
 import {
   ledgerMarkAdmitted,
   ledgerMarkCompletedByServer,
@@ -47,7 +48,10 @@ export function createHubLedger(core: StackCore) {
     deleteCompleted: () => ledgerDeleteCompleted(db),
 
     /** Somebody has seen it on paper, and may have read its numbers there. */
-    markCompleted: (id: string, numbers?: FiscalNumbers) => completeLedgerEntry(core, id, numbers),
+    markCompleted(id: string, numbers?: FiscalNumbers): void {
+      forgetPrintedSheets(db, id);
+      completeLedgerEntry(core, id, numbers);
+    },
 
     /** The cloud has the document's numbers already. */
     markRecordedOnServer: (id: string, numbers: FiscalNumbers) =>
@@ -57,9 +61,8 @@ export function createHubLedger(core: StackCore) {
     markQueued(id: string): void {
       const job = db.transaction(() => {
         ledgerMarkQueued(db, id);
-        const queued = reads.ledgerEntry(db, id)!;
-        if (isUploadableKind(queued.kind)) ledgerMarkAdmitted(db, id);
-        return queued;
+        ledgerMarkAdmitted(db, id);
+        return reads.ledgerEntry(db, id)!;
       });
       enqueue(toHubEntry(job)).catch((error) =>
         log.error('stampa: ri-accodamento dopo «non è uscito» non riuscito', id, describe(error)),

@@ -8,6 +8,7 @@ import { readSetting } from '../../store/settings/settings';
 import { NO_PRINTER_NOTICE, type TicketPrinter } from '../../sync/gestures/kitchen/ticket-printer';
 import type { DrawSheets } from '../device-queue/sheet-jobs';
 import { readClockSkewMs } from '../fiscal/job-age';
+import { ledgerIsAwaitingAdmitted } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
 import type { HubEntry } from './hub-entry';
 import { describe } from './note-ledger';
@@ -56,6 +57,7 @@ export const createTicketDrawing =
         departmentNames: new Map(readDepartments(db, locationId).map(({ id, name }) => [id, name])),
         displayNumberOf: (orderId) => readOrder(db, resolveOrderId(db, orderId) ?? orderId)?.displayNumber ?? null,
         clockSkewMs: readClockSkewMs(db),
+        isAskedAgain: ledgerIsAwaitingAdmitted(db, entry.id),
       },
       entry,
     );

@@ -7,6 +7,7 @@ import type { OrderTicketPayload, TicketItem, TicketModifier } from '../../sync/
 import { enqueueTicketJob, type TicketJobDeps } from './enqueue-ticket-job';
 
 const FIRED = new Date(2026, 2, 7, 20, 15);
+const TOO_LATE = new Date(2026, 2, 7, 22, 16);
 const LINE_WIDTH = 32;
 
 const dish = (name: string, facts: Partial<TicketItem> = {}): TicketItem => ({
@@ -46,6 +47,7 @@ function enqueue(ticket: object | string, deps: Partial<TicketJobDeps> = {}) {
       displayNumberOf: () => null,
       now: FIRED,
       clockSkewMs: null,
+      isAskedAgain: false,
       ...deps,
     },
     {
@@ -194,6 +196,10 @@ it('prints each department its sheet, as often as its route says', () => {
   ]);
 });
 
+it('prints a forgotten sheet that somebody still wants', () => {
+  expect(enqueue({}, { now: TOO_LATE, isAskedAgain: true }).jobs).toHaveLength(1);
+});
+
 it.each<{ why: string; ticket?: object | string; deps?: Partial<TicketJobDeps>; reason: string }>([
   { why: 'no JSON', ticket: '{', reason: 'bad_payload' },
   { why: 'no items', ticket: { items: undefined }, reason: 'bad_payload' },
@@ -203,7 +209,7 @@ it.each<{ why: string; ticket?: object | string; deps?: Partial<TicketJobDeps>; 
     ticket: { items: [dish('Pizza', { modifiers: [{ quantity: 1 } as TicketModifier] })] },
     reason: 'bad_payload',
   },
-  { why: 'a forgotten sheet', deps: { now: new Date(2026, 2, 7, 22, 16) }, reason: 'too_old' },
+  { why: 'a forgotten sheet', deps: { now: TOO_LATE }, reason: 'too_old' },
   { why: 'a till without printers', deps: { routes: [] }, reason: 'no_printer' },
 ])('refuses $why', ({ ticket = {}, deps, reason }) => {
   const { answer, jobs } = enqueue(ticket, deps);

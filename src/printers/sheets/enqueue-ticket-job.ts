@@ -21,14 +21,16 @@ export interface TicketJobDeps {
   now: Date;
   /** How far this device's clock is ahead of the server's. */
   clockSkewMs: number | null;
+  /** Somebody still wants it, however old it is. */
+  isAskedAgain: boolean;
 }
 
 /** Draws the sheets of one kitchen job and puts them on their printers. */
 export function enqueueTicketJob(deps: TicketJobDeps, { id, payload, jobAt }: HubEntry): DrawnSheets {
-  const { queue, printers, routes, departmentNames, now, clockSkewMs } = deps;
+  const { queue, printers, routes, departmentNames, now, clockSkewMs, isAskedAgain } = deps;
   const job = readPayload(payload);
   if (job === null) return { status: 'refused', reason: 'bad_payload' };
-  if (isJobTooOld(jobAt, now, DEFAULT_JOB_AGE_WINDOW_MINUTES, clockSkewMs)) {
+  if (!isAskedAgain && isJobTooOld(jobAt, now, DEFAULT_JOB_AGE_WINDOW_MINUTES, clockSkewMs)) {
     return { status: 'refused', reason: LEDGER_REASON_TOO_OLD };
   }
   if (routes.length === 0) return { status: 'refused', reason: LEDGER_REASON_NO_PRINTER };

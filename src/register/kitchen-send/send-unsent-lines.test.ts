@@ -1,9 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { writeActivePermissions } from '../../store/catalogue/active-permissions';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
 import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readItem } from '../../store/orders/work-order-item';
+import { writeActivePermissions } from '../../store/permissions/active-permissions';
 import { startPrinting } from '../../sync/gestures/kitchen/kitchen-fixtures';
 import { setActiveTicketPrinter } from '../../sync/gestures/kitchen/ticket-printer';
 import { sendUnsentLines } from './send-unsent-lines';

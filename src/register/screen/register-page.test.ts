@@ -45,6 +45,17 @@ it('moves the operator only while they look at the register, and then at once', 
   expect(happened).toEqual(['registerLeft', 'to floor']);
 });
 
+it('stays on an order paid elsewhere for as long as its checkout is open', () => {
+  const { page, db, happened } = openRegister('order', dbWithOrder());
+  page.comeToFront();
+  openCheckout(page, { quick: null });
+  upsertOrder(db, { ...readOrder(db, 'order')!, status: 'closed' });
+  page.refresh();
+  expect([page.state.checkout, happened]).toEqual([expect.anything(), []]);
+  page.closeCheckout();
+  expect(happened).toEqual(['to floor']);
+});
+
 it('shows what the counter was paid until the next order begins', async () => {
   const { page, db } = openRegister('order', dbWithOrder({ tableId: null }));
   page.comeToFront();

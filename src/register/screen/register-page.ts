@@ -193,10 +193,10 @@ export class RegisterPage {
   readonly open = (orderId: string | null): void => {
     if (orderId === this.routeOrderId) return;
     this.routeOrderId = orderId;
-    this.bringToFront();
     // The checkout charges the order it was opened for. A card in flight has to be seen to its end, and a counter order
     // that was just paid may still owe its change.
     if (orderId !== null && !cardTxInFlight(this.db)) this.set({ checkout: null });
+    this.bringToFront();
   };
 
   /** Nothing that was begun on the last order may go on with this one. */
@@ -267,10 +267,10 @@ export class RegisterPage {
     this.refresh();
   };
 
-  /** A register never stays on an order that isn't open. */
+  /** A register never stays on an order that isn't open, but a checkout first says what became of it. */
   private followOrder(): void {
     const { order, orderId } = this.current.snapshot;
-    if (!this.isInFront || order === null) return;
+    if (!this.isInFront || order === null || this.current.checkout !== null) return;
     if (order.status === OPEN_ORDER_STATUS) {
       this.wasSeenOpen = true;
       return;
@@ -369,9 +369,19 @@ export class RegisterPage {
 
   readonly closeDialog = (): void => this.set({ dialog: null });
 
+  /** Closes the question in front. False when it was answered before: a busy till may hear two taps at once. */
+  takeAnswer(): boolean {
+    const isAsked = this.current.dialog !== null;
+    this.closeDialog();
+    return isAsked;
+  }
+
   readonly closeExplanation = (): void => this.set({ explained: null });
 
-  readonly closeCheckout = (): void => this.set({ checkout: null });
+  readonly closeCheckout = (): void => {
+    this.set({ checkout: null });
+    this.followOrder();
+  };
 
   /** The order in front can't be worked on any more. */
   readonly closeAllDialogs = (): void => {

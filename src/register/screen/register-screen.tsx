@@ -1,4 +1,4 @@
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { orderNumberText, orderPlaceText } from '../../orders/order-texts';
 import { readFloors, readTables } from '../../store/catalogue/readers/places';
@@ -7,7 +7,10 @@ import { orderChannelBlockedReason } from '../../store/session/session-menus';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
+import { useObserved } from '../../ui/kit/observed';
 import { useIsWide } from '../../ui/kit/screen-class';
+import { closedWindows } from '../../ui/kit/surfaces/closed-windows';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, floatShadow, spacing } from '../../ui/kit/theme';
@@ -44,7 +47,7 @@ export function RegisterScreen({ db, engine, orderId, tellDisplay = toNobody }: 
   const place = order && placeOf(db, order);
   const wrongMenu = order && orderChannelBlockedReason(state.menu, order.channel);
   return (
-    <Screen belowBar>
+    <Page>
       {wrongMenu ? (
         <Unavailable page={page} title="Ordine di un altro menu" reason={wrongMenu} />
       ) : place ? (
@@ -53,6 +56,16 @@ export function RegisterScreen({ db, engine, orderId, tellDisplay = toNobody }: 
         <Unavailable page={page} title="Ordine non disponibile" reason={state.snapshot.readError ?? NOT_HERE} />
       )}
       <RegisterDialogs {...{ page, state, online, wide }} place={place?.name ?? ''} />
+    </Page>
+  );
+}
+
+/** A double tap that opened the page or closed a window over it must sell nothing here. */
+function Page({ children }: { children: ReactNode }) {
+  const shield = useDoubleTapShield(`after ${useObserved(closedWindows)} windows`, null);
+  return (
+    <Screen belowBar style={shield}>
+      {children}
     </Screen>
   );
 }

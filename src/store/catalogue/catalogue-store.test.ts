@@ -1,6 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { migrate } from '../db/migrate';
-import { openNativeDb } from '../db/open';
+import { openTillDb } from '../db/open-till';
 import type { LocalDb } from '../local-db';
 import { writeSetting } from '../settings/settings';
 import { readCatalog, replaceCatalog } from './catalogue-store';
@@ -8,10 +7,7 @@ import { atOnce } from './pauses';
 import { prepareReplacement } from './replacement';
 
 let db: LocalDb;
-beforeEach(() => {
-  db = openNativeDb(':memory:');
-  migrate(db);
-});
+beforeEach(() => void (db = openTillDb(':memory:')));
 
 const departments = (...names: string[]) =>
   names.map((name) => ({ id: name[0]!, payload: { id: name[0]!, name, systemType: null } }));

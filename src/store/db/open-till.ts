@@ -9,8 +9,10 @@ export const TILL_DATABASE = 'till.sqlite';
 /** The till's own file, ready for every store: at the newest schema, with its indexes and the settings that must never be absent. */
 export function openTillDb(name: string = TILL_DATABASE, location?: string): LocalDb {
   const db = openNativeDb(name, location);
-  migrate(db);
-  for (const index of LOOKUP_INDEXES) db.exec(index);
-  ensureUnregisteredCardMarker(db);
+  db.transaction(() => {
+    migrate(db);
+    for (const index of LOOKUP_INDEXES) db.exec(index);
+    ensureUnregisteredCardMarker(db);
+  });
   return db;
 }

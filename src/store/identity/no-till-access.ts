@@ -1,9 +1,9 @@
 import { PosKnownPermissionKeysDocument } from '../../api/operations/identity';
-import { writeActivePermissions } from '../catalogue/active-permissions';
 import { bumpCatalogVersion } from '../catalogue/catalogue-version';
 import { messageOf } from '../catalogue/sync-result';
 import type { LocalDb } from '../local-db';
 import { log } from '../log';
+import { writeActivePermissions } from '../permissions/active-permissions';
 import type { LocationId, UserId } from '../permissions/ids';
 import { writeKnownPermissionKeys } from '../permissions/till-gate';
 import { clearSessionChoice } from '../settings/session-choice';

@@ -1,15 +1,10 @@
-import { migrate } from '../db/migrate';
-import { openNativeDb } from '../db/open';
+import { openTillDb } from '../db/open-till';
 import type { LocalDb } from '../local-db';
 import { upsertOrder, type WorkOrder, type WrittenOrder } from './work-order';
 import { upsertItem, type WorkOrderItem } from './work-order-item';
 
 /** Small orders for tests: what a test doesn't name is as on any other table. */
-export function newTillDb(): LocalDb {
-  const db = openNativeDb(':memory:');
-  migrate(db);
-  return db;
-}
+export const newTillDb = (): LocalDb => openTillDb(':memory:');
 
 export function addOrder(db: LocalDb, id: string, facts: Partial<WorkOrder> = {}): WrittenOrder {
   const order: WrittenOrder = {

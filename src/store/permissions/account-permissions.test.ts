@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import { migrate } from '../db/migrate';
-import { openNativeDb } from '../db/open';
+import { openTillDb } from '../db/open-till';
 import { hasLocationAccess, hasPermissionFor, readAccountPermissions } from './account-permissions';
 import { asLocationId, asUserId } from './ids';
 
@@ -10,8 +9,7 @@ it.each([
   { stored: '{}', keys: [], access: false, mayOrder: false },
   { stored: '["order.write",1,"b"]', keys: ['order.write', 'b'], access: true, mayOrder: true },
 ])('an account stored with $stored: access $access, orders $mayOrder', ({ stored, keys, access, mayOrder }) => {
-  const db = openNativeDb(':memory:');
-  migrate(db);
+  const db = openTillDb(':memory:');
   const [here, anna] = [asLocationId('here'), asUserId('anna')];
   if (stored) db.run(`INSERT INTO till_account_permission VALUES ('anna', 'here', ?, '')`, [stored]);
   expect(readAccountPermissions(db, here, anna)).toEqual(keys);

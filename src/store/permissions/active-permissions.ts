@@ -1,15 +1,23 @@
+import { readCatalogAs, replaceCatalog } from '../catalogue/catalogue-store';
 import type { LocalDb } from '../local-db';
-import { cachedRead } from '../read-cache';
 
-/** What the account now using the till may do at the location; the catalogue keeps one row a permission. */
+/** What the account now using the till may do at the location. */
 const activePermissions = (db: LocalDb, locationId: string): ReadonlySet<string> =>
-  cachedRead(db, `permissions:${locationId}`, () => {
-    const rows = db.all<{ id: string }>(
-      `SELECT id FROM catalog_entity WHERE kind = 'permission' AND location_id = ? ORDER BY id`,
-      [locationId],
-    );
-    return new Set(rows.map(({ id }) => id));
-  });
+  readCatalogAs(db, 'permission', locationId, 'keys', (permissions) => new Set(permissions.map(({ key }) => key)));
+
+export const writeActivePermissions = (
+  db: LocalDb,
+  locationId: string,
+  keys: readonly string[],
+  syncedAt: string,
+): void =>
+  replaceCatalog(
+    db,
+    'permission',
+    locationId,
+    Array.from(new Set(keys), (key) => ({ id: key, payload: { key } })),
+    syncedAt,
+  );
 
 export const readPermissions = (db: LocalDb, locationId: string): string[] => [...activePermissions(db, locationId)];
 

@@ -1,15 +1,10 @@
 import { expect, it } from 'vitest';
-import { migrate } from '../db/migrate';
-import { openNativeDb } from '../db/open';
+import { openTillDb } from '../db/open-till';
 import { SETTING_KEYS } from '../settings/setting-keys';
 import { writeSetting } from '../settings/settings';
 import { readKnownPermissionKeys, tillCan, tillGateKey, writeKnownPermissionKeys } from './till-gate';
 
-function newDb() {
-  const db = openNativeDb(':memory:');
-  migrate(db);
-  return db;
-}
+const newDb = () => openTillDb(':memory:');
 
 it.each([
   { key: 'order.write', known: ['till.floor'], tested: 'order.write' },

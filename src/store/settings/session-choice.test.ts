@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import { migrate } from '../db/migrate';
-import { openNativeDb } from '../db/open';
+import { openTillDb } from '../db/open-till';
 import { asLocationId, asUserId } from '../permissions/ids';
 import { readMyStaffMemberId, saveMyStaffMemberId } from './operator';
 import {
@@ -14,11 +13,7 @@ import {
 import { SETTING_KEYS } from './setting-keys';
 import { writeSetting } from './settings';
 
-function newDb() {
-  const db = openNativeDb(':memory:');
-  migrate(db);
-  return db;
-}
+const newDb = () => openTillDb(':memory:');
 
 it('forgets the choice but not the wish to be a handheld', () => {
   const db = newDb();

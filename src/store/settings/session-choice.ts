@@ -5,7 +5,7 @@ import { clearSetting, readFlag, readSetting, writeFlag, writeSetting } from './
 
 export type DeviceMode = 'till' | 'handheld';
 
-export interface SessionChoice {
+interface SessionChoice {
   locationId: string;
   terminalId: string;
   menuId: string;

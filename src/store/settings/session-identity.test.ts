@@ -1,6 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { migrate } from '../db/migrate';
-import { openNativeDb } from '../db/open';
+import { openTillDb } from '../db/open-till';
 import type { LocalDb } from '../local-db';
 import {
   readKnownLocations,
@@ -15,10 +14,7 @@ import { SETTING_KEYS } from './setting-keys';
 import { readSetting, writeSetting } from './settings';
 
 let db: LocalDb;
-beforeEach(() => {
-  db = openNativeDb(':memory:');
-  migrate(db);
-});
+beforeEach(() => void (db = openTillDb(':memory:')));
 
 const LUNCH = { start: '12:00', end: '15:00' };
 

@@ -1,8 +1,7 @@
 import { beforeAll, expect, it } from 'vitest';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../platform/key-store/index.node';
-import { migrate } from '../db/migrate';
-import { openNativeDb } from '../db/open';
+import { openTillDb } from '../db/open-till';
 import { SETTING_KEYS } from './setting-keys';
 import { readSetting, writeSetting } from './settings';
 
@@ -10,11 +9,7 @@ const KEYS = '[{"id":"k1","secret":"s3cret"}]';
 
 beforeAll(() => loadAtRestKey(memoryKeyStore()));
 
-function newDb() {
-  const db = openNativeDb(':memory:');
-  migrate(db);
-  return db;
-}
+const newDb = () => openTillDb(':memory:');
 
 it('keeps the LAN keys unreadable in the file, also those that an earlier till left in the clear', () => {
   const written = newDb();

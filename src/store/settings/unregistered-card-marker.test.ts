@@ -1,13 +1,11 @@
 import { expect, it } from 'vitest';
-import { migrate } from '../db/migrate';
-import { openNativeDb } from '../db/open';
+import { openTillDb } from '../db/open-till';
 import { SETTING_KEYS } from './setting-keys';
 import { clearSetting, readSetting } from './settings';
 import { ensureUnregisteredCardMarker, lowerUnregisteredCardMarker } from './unregistered-card-marker';
 
 it('never stands past a charge still to come', () => {
-  const db = openNativeDb(':memory:');
-  migrate(db);
+  const db = openTillDb(':memory:');
   const marker = () => readSetting(db, SETTING_KEYS.unregisteredCardAfterRowid);
   const charge = (rowid: number) =>
     db.run(

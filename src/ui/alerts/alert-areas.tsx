@@ -43,6 +43,9 @@ export interface AlertAreas {
 
   useUnregisteredCardAlert(): AlertEntry | null;
 
+  /** About sheets and receipts that didn't simply come out. */
+  useUnsettledJobsAlert(): AlertEntry | null;
+
   subscribePreBillAlert(listener: () => void): () => void;
   currentPreBillAlert(): PreBillAlert | null;
   acknowledgeSkippedPreBills(): void;
@@ -67,6 +70,7 @@ const neverChanges = () => () => {};
 const SILENT: AlertAreas = {
   syncEverything: async () => ({ message: null }),
   useUnregisteredCardAlert: nothing,
+  useUnsettledJobsAlert: nothing,
   subscribePreBillAlert: neverChanges,
   currentPreBillAlert: nothing,
   acknowledgeSkippedPreBills: nothing,

@@ -7,9 +7,10 @@ import { useWorkAlertEntries } from './sources/work-alerts';
 
 /** In the order in which the panel lists them. */
 export function useAlertEntries(): AlertEntry[] {
-  const { useUnregisteredCardAlert } = useAlertAreas();
+  const { useUnregisteredCardAlert, useUnsettledJobsAlert } = useAlertAreas();
   return [
     useUnregisteredCardAlert(),
+    useUnsettledJobsAlert(),
     usePreBillAlertEntry(),
     ...useFiscalAlertEntries(),
     useOfflineAlertEntry(),

@@ -1,4 +1,5 @@
 import type { TillSession } from '../../../store/session/till-session';
+import { useLiveOrders } from '../../../sync/live/use-live-orders';
 import { useOpenOrdersPull } from '../../../sync/pull/use-open-orders-pull';
 import { whenQuiet } from '../../../ui/kit/user-activity';
 import { TillDeviceDialogs } from '../../session/hub/till-device-dialogs';
@@ -14,6 +15,7 @@ export interface SessionServicesProps {
 export function SessionServices({ session, onExitSession }: SessionServicesProps) {
   const { db, engine } = useLocalStack();
   useOpenOrdersPull(db, engine, session.locationId, whenQuiet);
+  useLiveOrders(db, engine, session.locationId);
   usePrintServices(session);
   return <TillDeviceDialogs db={db} session={session} devices={TILL_DEVICES} onExitSession={onExitSession} />;
 }

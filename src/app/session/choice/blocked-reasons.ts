@@ -12,7 +12,7 @@ export const changeBlockedReason = (of: {
 }): string | null =>
   of.online || of.savedIsGone || of.savedId === null || of.savedId === of.optionId ? null : OFFLINE_CHANGE_REASON;
 
-export interface ConfirmState {
+interface ConfirmState {
   online: boolean;
   locationCount: number;
   locationGone: boolean;

@@ -83,7 +83,7 @@ export const isSavedChoice = (
   savedTerminalId === terminal?.id &&
   handheld === (savedMode === 'handheld');
 
-export const isHandheld = ({ offer, handheldChosen }: Pick<SessionChoice, 'offer' | 'handheldChosen'>): boolean =>
+const isHandheld = ({ offer, handheldChosen }: Pick<SessionChoice, 'offer' | 'handheldChosen'>): boolean =>
   resolveDeviceMode({ canTakePayments: offer.canTakePayments, handheldChosen }) === 'handheld';
 
 const areTillsLoading = ({ tillsAwaited, moving }: ChoiceProgress) => tillsAwaited || moving;

@@ -16,7 +16,7 @@ export type ClaimOutcome =
   | { kind: 'in_use'; holder: TerminalHolder }
   | { kind: 'failed'; error: unknown };
 
-export interface ClaimRequest {
+interface ClaimRequest {
   locationId: string;
   terminalId: string;
   /** From the device that holds it; otherwise the till is claimed only when no other does. */

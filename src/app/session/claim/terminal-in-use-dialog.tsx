@@ -5,7 +5,7 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, shape, spacing } from '../../../ui/kit/theme';
 import type { TerminalInUsePrompt } from './in-use-prompt';
 
-export interface TerminalInUseDialogProps {
+interface TerminalInUseDialogProps {
   prompt: TerminalInUsePrompt | null;
   busy: boolean;
   error?: string | null;

@@ -1,7 +1,7 @@
 import type { LocalDb } from '../../../store/local-db';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
 import { clearSetting, readSetting, writeSetting } from '../../../store/settings/settings';
-import { Observed, useObserved } from '../observed';
+import { Observed, useObserved } from '../../../ui/kit/observed';
 
 const changes = new Observed(0);
 const announce = () => changes.set(changes.get() + 1);

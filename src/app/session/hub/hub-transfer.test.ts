@@ -3,10 +3,10 @@ import { startStaffedTill } from '../../../accounts/access/linked-staff-fixture'
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
 import { hostRequests } from '../../../accounts/authorize/authorize';
 import type { HubPresenceSample } from '../../../links/hub-presence';
-import { writeActivePermissions } from '../../../store/catalogue/active-permissions';
 import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import { log } from '../../../store/log';
+import { writeActivePermissions } from '../../../store/permissions/active-permissions';
 import { saveSession } from '../../../store/session/till-session';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
 import { clearSetting, readSetting } from '../../../store/settings/settings';

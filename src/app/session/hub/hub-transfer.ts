@@ -5,15 +5,15 @@ import { HUB_PRESENCE_HEARTBEAT_MS } from '../../../links/hub-presence';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../store/log';
 import type { TillSession } from '../../../store/session/till-session';
+import { Observed } from '../../../ui/kit/observed';
 import { hubTransferAuth } from '../claim/hub-transfer-auth';
 import type { IotLink, TillDevices } from '../devices';
-import { Observed } from '../observed';
 import { becomeHub, currentHubName, noteHubMovedAway, syncCatalogQuietly } from './hub-changes';
 import { noteHubMovedTo } from './hub-moved';
 import { evaluateHubTransfer, isSilent } from './silent-hub';
 import type { HubTransferQuestion } from './silent-hub';
 
-export interface HubTransferState {
+interface HubTransferState {
   question: HubTransferQuestion | null;
   /** The transfer is under way. */
   busy: boolean;

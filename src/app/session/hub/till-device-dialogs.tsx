@@ -7,6 +7,7 @@ import type { LocalDb } from '../../../store/local-db';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
 import type { TillSession } from '../../../store/session/till-session';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { useObserved } from '../../../ui/kit/observed';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
@@ -15,12 +16,11 @@ import { hubTransferAuth } from '../claim/hub-transfer-auth';
 import { promptForTill } from '../claim/prompt-for-till';
 import { TerminalInUseDialog } from '../claim/terminal-in-use-dialog';
 import { NO_DEVICES, NO_IOT_LINK, type IotLink, type TillDevices } from '../devices';
-import { useObserved } from '../observed';
 import { settleObjection, useObjection } from '../opened/objections';
 import { acknowledgeHubMoved, useHubMovedTo } from './hub-moved';
 import { HubTransfer } from './hub-transfer';
 
-export interface TillDeviceDialogsProps {
+interface TillDeviceDialogsProps {
   db: LocalDb;
   session: TillSession;
   iot?: IotLink;

@@ -1,9 +1,9 @@
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
 import type { TillSession } from '../../../store/session/till-session';
-import { Observed, useObserved } from '../observed';
+import { Observed, useObserved } from '../../../ui/kit/observed';
 
 /** What the cloud says against a session that opened before it could be asked. */
-export type Objection =
+type Objection =
   | { kind: 'inUse'; holder: TerminalHolder }
   /** The till, its location or the right to use it are gone. */
   | { kind: 'over' };

@@ -7,7 +7,7 @@ import { ChoiceSection, ChoiceTile } from './choice-section';
 
 const TITLE = 'Terminale POS';
 
-export interface CardTerminalSectionProps {
+interface CardTerminalSectionProps {
   row: CardTerminalRow;
   cardTerminals: readonly CatalogCardTerminal[];
   open: boolean;

@@ -7,7 +7,7 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { spacing } from '../../../ui/kit/theme';
 
-export interface ChoiceSectionProps {
+interface ChoiceSectionProps {
   title: string;
   summary: string;
   /** Absent where there is nothing to change. */
@@ -37,7 +37,7 @@ export function ChoiceSection({ title, summary, open = false, onToggle, action, 
   );
 }
 
-export interface ChoiceTileProps {
+interface ChoiceTileProps {
   label: string;
   caption?: string | null;
   selected: boolean;

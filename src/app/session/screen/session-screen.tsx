@@ -27,7 +27,7 @@ import { LocalChecksDialog } from './local-checks-dialog';
 import { ResumeCard } from './resume-card';
 import { useSessionChooser } from './use-session-chooser';
 
-export interface SessionScreenProps {
+interface SessionScreenProps {
   db: LocalDb;
   /** What is known already of the rights of whoever signed in. */
   access: BusinessAccess | null;

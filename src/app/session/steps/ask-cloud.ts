@@ -43,8 +43,8 @@ export async function visitLocation(
 }
 
 /**
- * Brings up to date what the choice of a till depends on. Every step has its budget, so that a device without the network
- * goes on with what it knows. `roster` is the user's current business, once their businesses and locations have been read.
+ * Brings up to date what the choice of a till depends on. No wait is longer than its budget, so that a device without the
+ * network goes on with what it knows. `roster` is the user's current business, once their businesses and locations have been read.
  */
 export async function askCloud(
   db: LocalDb,
@@ -53,11 +53,12 @@ export async function askCloud(
   heldAccess: () => BusinessAccess | null,
 ): Promise<CloudNews> {
   const before = readSessionMemory(db);
-  const freshBusinessId = await withinBudget(roster, null);
+  const budget = startBudget();
+  const freshBusinessId = await withinBudget(roster, null, budget);
   const rosterIsFresh = freshBusinessId !== null;
   const { businessId, locations, savedLocationId } = readSessionMemory(db);
   const savedId = savedLocationId ?? (rosterIsFresh ? null : before.savedLocationId);
-  const workingId = savedId ?? (await withinBudget(resolveLocationId(TILL_CATALOG_DEPS, db), null));
+  const workingId = savedId ?? (await withinBudget(resolveLocationId(TILL_CATALOG_DEPS, db), null, budget));
 
   const unlisted = isLocationGone({ rosterIsFresh, known: locations, savedId: workingId });
   const locationId = unlisted ? onlyOne(locations) : workingId;

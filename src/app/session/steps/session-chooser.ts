@@ -5,13 +5,13 @@ import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../store/log';
 import { readSessionMemory } from '../../../store/session/session-memory';
 import type { TillSession } from '../../../store/session/till-session';
+import { Observed } from '../../../ui/kit/observed';
 import { viewOf } from '../choice/choice-view';
 import type { ChoiceProgress, ChoiceView } from '../choice/choice-view';
 import { choiceFrom } from '../choice/session-choice';
 import type { CloudNews, SessionChoice } from '../choice/session-choice';
 import type { TerminalInUsePrompt } from '../claim/in-use-prompt';
 import type { TillDevices } from '../devices';
-import { Observed } from '../observed';
 
 /** What the chooser asks of the app around it. */
 export interface ChooserHost {
@@ -21,7 +21,7 @@ export interface ChooserHost {
 }
 
 /** The till is held by another device: shall this one take it? */
-export interface InUseQuestion {
+interface InUseQuestion {
   session: TillSession;
   prompt: TerminalInUsePrompt;
   /** Who has signed for moving the hub already. */

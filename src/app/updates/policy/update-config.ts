@@ -1,7 +1,7 @@
 import { isRecord } from '../../../domain/json';
 
 /** Build numbers: the newest one there is, and the oldest one that may still be used. */
-export interface BuildThresholds {
+interface BuildThresholds {
   currentVersionCode: number;
   minRequiredVersionCode: number;
 }

@@ -1,5 +1,5 @@
 import { log } from '../../../store/log';
-import { Observed } from '../../session/observed';
+import { Observed } from '../../../ui/kit/observed';
 import type { AppAtWork } from '../app-at-work';
 
 const QUEUE_WAIT_MAX_MS = 60_000;

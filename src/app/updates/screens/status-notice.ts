@@ -1,7 +1,7 @@
 import type { UpdateAudience } from '../app-at-work';
 import type { UpdateDialogModel } from '../update-decision';
 
-export interface StatusNotice {
+interface StatusNotice {
   title: string;
   hint?: string;
 }

@@ -1,5 +1,5 @@
 import { createContext, use } from 'react';
-import { useObserved } from '../../session/observed';
+import { useObserved } from '../../../ui/kit/observed';
 import type { AppUpdates } from '../app-updates';
 
 const Updates = createContext<AppUpdates | null>(null);

@@ -18,4 +18,7 @@ it('counts a double tap as one, two rows as two, and nothing on the row that com
   ]);
   taps.rowGone();
   expect([count('soup', 200), count('soup', 200), count('soup', 400)]).toEqual([false, false, true]);
+  vi.advanceTimersByTime(500);
+  taps.drawn();
+  expect(count('soup', 50)).toBe(false);
 });

@@ -113,6 +113,13 @@ it('opens a dish with the modifiers it was charged for, unless it is paid', () =
   });
 });
 
+it('opens no dish whose modifiers it could not save again', () => {
+  const { page, db } = dishInOrder({ productId: 'steak' });
+  addItem(db, 'order', 'gone', { parentId: 'dish', productId: 'gone', name: 'Senza glutine' });
+  openModifiers(page, 'dish');
+  expect(page.state).toMatchObject({ dialog: null, failure: expect.stringMatching(/^Una variante .* a catalogo/) });
+});
+
 it('asks for what a dish must have, and adds it with its note', async () => {
   const { page, lines } = openRegister();
   await pickProduct(page, 'steak');
@@ -126,7 +133,9 @@ it('asks for what a dish must have, and adds it with its note', async () => {
     unitPriceCents: 100,
     vatRateBasisPoints: 1000,
   };
-  await saveModifiers(page, dialog.target, { modifiers: [chosen], note: 'senza sale', printCorrection: null });
+  const save = () =>
+    saveModifiers(page, dialog.target, { modifiers: [chosen], note: 'senza sale', printCorrection: null });
+  await Promise.all([save(), save()]);
   expect(lines().sort()).toEqual(['1 rare 100', '1 steak 800']);
   expect(page.state.snapshot.items.find(({ parentId }) => parentId === null)?.note).toBe('senza sale');
 });
@@ -163,7 +172,7 @@ describe('where guests pay a cover', () => {
     const { page, db, happened } = openCounter();
     chooseTable(page, atTable7, null);
     expect(page.state.dialog).toMatchObject({ kind: 'seat' });
-    seat(page, { tableId: atTable7.id, people: 3 }, null);
+    for (const _tap of 'ab') seat(page, { tableId: atTable7.id, people: 3 }, null);
     expect(readOrder(db, page.orderId)?.tableId).toBeNull();
     expect(happened.map((shownId) => readOrder(db, shownId))).toMatchObject([{ tableId: atTable7.id, people: 3 }]);
   });

@@ -13,6 +13,9 @@ import type { RegisterPage } from '../register-page';
 import { canSplitLine, canStepLine, splitLine, stepLine } from './order-lines';
 import { findProduct, NOT_IN_CATALOGUE } from './find-product';
 
+const LOST_OPTION =
+  'Una variante di questo piatto non è più a catalogo: per cambiarlo, togli il piatto e rimettilo con le varianti di oggi.';
+
 /** Opens the modifiers of a line, over what a piece just split off it was given so far. */
 export function openModifiers(page: RegisterPage, itemId: string, carry?: ModifierCarry): void {
   const { db, orderId } = page;
@@ -23,7 +26,10 @@ export function openModifiers(page: RegisterPage, itemId: string, carry?: Modifi
   const product = findProduct(page, line.productId);
   if (!product) return page.blocked(NOT_IN_CATALOGUE);
   const { name: lineName, unitPriceCents, note, status } = line;
-  const current = chosenModifiers(line, lines, product).filter((choice) => choice !== null);
+  const chosen = chosenModifiers(line, lines, product);
+  const current = chosen.filter((choice) => choice !== null);
+  // Saving would drop it, and with it perhaps somebody's allergy.
+  if (current.length < chosen.length) return page.blocked(LOST_OPTION);
   const facts = { product, lineName, orderId, itemId, unitPriceCents, note, fired: status !== 'new', current, carry };
   page.set({ dialog: { kind: 'modifiers', target: { mode: 'existing', ...facts } } });
 }
@@ -46,7 +52,7 @@ export function lineControls(page: RegisterPage, target: ModifierTarget): LineCo
 const NOT_SAVED = 'Non è stato possibile salvare i modificatori di questa riga.';
 
 export async function saveModifiers(page: RegisterPage, target: ModifierTarget, choice: ModifierChoice): Promise<void> {
-  page.set({ dialog: null });
+  if (!page.takeAnswer()) return;
   if (target.mode === 'new') return addWithModifiers(page, target, choice);
   const { modifiers, printCorrection, note } = choice;
   let notice: string | null = null;

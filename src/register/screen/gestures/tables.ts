@@ -26,7 +26,7 @@ interface Seats {
 
 /** Seats the guests of the order in front, or new ones on an order of their own. */
 export function seat(page: RegisterPage, seats: Seats, move: TableMove | null): void {
-  page.closeDialog();
+  if (!page.takeAnswer()) return;
   if (move) moveOrder(page, seats, move);
   else openTable(page, seats);
 }

@@ -5,7 +5,7 @@ import type {
   ServerFiscalPrinter,
 } from '../../../api/operations/catalogue';
 import type { LocalDb } from '../../local-db';
-import { writeActivePermissions } from '../active-permissions';
+import { writeActivePermissions } from '../../permissions/active-permissions';
 import { readCatalog } from '../catalogue-store';
 import { catalogKindFor, TILL_CHANNEL } from '../kinds';
 import type { PosChannel } from '../kinds';

@@ -6,8 +6,7 @@ import { executorAs } from '../../../../dev/cloud/executor-as';
 import type { CatalogAnswer } from '../../../api/operations/catalogue';
 import { loadAtRestKey } from '../../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../../platform/key-store/index.node';
-import { migrate } from '../../db/migrate';
-import { openNativeDb } from '../../db/open';
+import { openTillDb } from '../../db/open-till';
 import type { LinkedAccounts } from '../../identity/linked-accounts';
 import type { LocalDb } from '../../local-db';
 import { log } from '../../log';
@@ -31,8 +30,7 @@ let cloud: Cloud;
 beforeEach(async () => {
   vi.spyOn(log, 'warn').mockReturnValue();
   await loadAtRestKey(memoryKeyStore());
-  db = openNativeDb(':memory:');
-  migrate(db);
+  db = openTillDb(':memory:');
   cloud = createCloud(osteria());
 });
 

@@ -4,7 +4,7 @@ import { readCatalog, readCatalogAs } from '../catalogue-store';
 import { catalogKindFor, TILL_CHANNEL } from '../kinds';
 import type { PosChannel } from '../kinds';
 import type { CatalogCategory } from '../records';
-import { byNumber } from './order';
+import { byNumber } from './by-number';
 
 const byPosition = byNumber('position');
 

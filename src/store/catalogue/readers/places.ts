@@ -1,6 +1,6 @@
 import type { LocalDb } from '../../local-db';
 import { readCatalogAs } from '../catalogue-store';
-import { byNumber } from './order';
+import { byNumber } from './by-number';
 
 const bySortOrder = byNumber('sortOrder');
 

@@ -3,7 +3,7 @@ import { isHandheldDevice } from '../../settings/session-choice';
 import { readCatalog, readCatalogAs } from '../catalogue-store';
 import { openCredentials } from '../printer-credentials';
 import type { CatalogFiscalPrinter, CatalogPrinter, CatalogTerminalRoute } from '../records';
-import { byNumber } from './order';
+import { byNumber } from './by-number';
 import { iAmFiscalHub } from './tills';
 
 export const readPrinters = (db: LocalDb, locationId: string): readonly CatalogPrinter[] =>

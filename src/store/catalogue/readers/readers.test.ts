@@ -1,6 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { migrate } from '../../db/migrate';
-import { openNativeDb } from '../../db/open';
+import { openTillDb } from '../../db/open-till';
 import type { LocalDb } from '../../local-db';
 import { SETTING_KEYS } from '../../settings/setting-keys';
 import { writeSetting } from '../../settings/settings';
@@ -12,10 +11,7 @@ import { readProducts, readProductsOfCategory } from './products';
 import { iAmFiscalHub, readTerminals } from './tills';
 
 let db: LocalDb;
-beforeEach(() => {
-  db = openNativeDb(':memory:');
-  migrate(db);
-});
+beforeEach(() => void (db = openTillDb(':memory:')));
 
 /** Rows as the file may hold them, also from an earlier till. */
 function stored(kind: string, ...payloads: Record<string, unknown>[]): void {

@@ -3,8 +3,7 @@ import { createCloud } from '../../../../dev/cloud/cloud';
 import type { Cloud } from '../../../../dev/cloud/cloud';
 import { osteria } from '../../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../../dev/cloud/executor-as';
-import { migrate } from '../../db/migrate';
-import { openNativeDb } from '../../db/open';
+import { openTillDb } from '../../db/open-till';
 import type { LocalDb } from '../../local-db';
 import { log } from '../../log';
 import { SETTING_KEYS } from '../../settings/setting-keys';
@@ -24,8 +23,7 @@ let cloud: Cloud;
 beforeEach(() => {
   vi.spyOn(log, 'info').mockReturnValue();
   vi.spyOn(log, 'warn').mockReturnValue();
-  db = openNativeDb(':memory:');
-  migrate(db);
+  db = openTillDb(':memory:');
   cloud = createCloud(osteria());
 });
 

@@ -1,4 +1,5 @@
 import type { LocalDb } from '../../../store/local-db';
+import { readLocalPayment } from '../../../store/payments/local-payment';
 import { currentCustomerId } from '../customer-ids/customer-renames';
 import { UNSETTLED } from './command-state';
 import { headOfLane, isStuck } from './lane-heads';
@@ -43,4 +44,13 @@ export function tableLaneToWaitFor(db: LocalDb, tableId: string, orderId: string
 export function laneToWaitFor(db: LocalDb, customerId: string): string | null {
   const lane = currentCustomerId(customerId);
   return hasUnsettledCommands(db, lane) ? lane : null;
+}
+
+/**
+ * The order that a report on a payment's document has to wait for: a printer is faster than the queue, and the cloud
+ * refuses what it hears of a payment before the payment itself.
+ */
+export function paymentLaneToWaitFor(db: LocalDb, paymentId: string): string | null {
+  const payment = readLocalPayment(db, paymentId);
+  return payment?.syncedAt === null ? payment.orderId : null;
 }

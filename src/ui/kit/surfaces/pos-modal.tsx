@@ -1,7 +1,9 @@
+import { useLayoutEffect } from 'react';
 import { Modal, StyleSheet, View, type ModalProps } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { useDoubleTapShield } from '../double-tap-shield';
 import { TextScale } from '../text/text-scale';
+import { noteClosedWindow } from './closed-windows';
 import { TouchRoot } from './touch-root';
 import { useWindowTurn } from './windows-wait';
 
@@ -11,6 +13,7 @@ export type PosModalProps = ModalProps & { visible: boolean };
 export function PosModal({ children, ...modal }: PosModalProps) {
   const visible = useWindowTurn(modal.visible);
   const shield = useDoubleTapShield(visible ? 'window' : null, null);
+  useLayoutEffect(() => (visible ? noteClosedWindow : undefined), [visible]);
   return (
     <Modal
       {...modal}

@@ -1,0 +1,60 @@
+import { parseJson } from '../../domain/json';
+import { isOrderTicketPayload } from '../../printers/sheets/ticket-payload';
+import { ticketPlaceLabel } from '../../printers/sheets/ticket-header';
+import type { LocalDb } from '../../store/local-db';
+import { describeEntry } from '../../ui/alerts/hub/hub-alert-texts';
+import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
+import { ledgerFailed, ledgerNeedsCheck, ledgerPrinting } from '../ledger/ledger-reads';
+import {
+  LEDGER_REASON_INTERRUPTED,
+  LEDGER_REASON_PREVIOUS_DAY,
+  LEDGER_REASON_SERVER_UNCERTAIN,
+} from '../ledger/ledger-reasons';
+import { doubtText, failureText, waitingText } from './unsettled-texts';
+
+/** A print job that didn't simply come out. */
+export interface UnsettledJob {
+  id: string;
+  /** "waiting": the till tries again by itself. "doubtful": it may be on paper. "failed": it isn't. */
+  state: 'waiting' | 'doubtful' | 'failed';
+  isFiscal: boolean;
+  title: string;
+  /** Whose dishes are on a kitchen sheet, and which. */
+  dishes: string | null;
+  problem: string;
+}
+
+/** Those are asked about by themselves: whether they still print isn't for this till alone to say. */
+const DECISIONS: readonly (string | null)[] = [LEDGER_REASON_PREVIOUS_DAY, LEDGER_REASON_SERVER_UNCERTAIN];
+
+/** What somebody has to know of what was to be printed, in the order in which it was asked for. */
+export function readUnsettledJobs(db: LocalDb): UnsettledJob[] {
+  const jobs = [
+    // A fiscal document in a printer's hands hasn't failed yet.
+    ...ledgerPrinting(db)
+      .filter(({ kind, error }) => !isUploadableKind(kind) && error !== null && error !== LEDGER_REASON_INTERRUPTED)
+      .map((job) => unsettled(job, 'waiting', waitingText(job.error))),
+    ...ledgerNeedsCheck(db).map((job) => unsettled(job, 'doubtful', doubtText(job))),
+    ...ledgerFailed(db)
+      .filter(({ error }) => !DECISIONS.includes(error))
+      .map((job) => unsettled(job, 'failed', failureText(job.error))),
+  ];
+  return jobs.sort((one, other) => (one.at < other.at ? -1 : 1)).map(({ at: _at, ...job }) => job);
+}
+
+const unsettled = (job: PrintLedgerEntry, state: UnsettledJob['state'], problem: string) => ({
+  id: job.id,
+  state,
+  isFiscal: isUploadableKind(job.kind),
+  title: describeEntry(job),
+  dishes: dishesOf(job),
+  problem,
+  at: job.jobAt,
+});
+
+function dishesOf({ payload }: PrintLedgerEntry): string | null {
+  const ticket = parseJson(payload);
+  if (!isOrderTicketPayload(ticket)) return null;
+  const dishes = ticket.items.filter(({ courseMarker }) => !courseMarker);
+  return `${ticketPlaceLabel(ticket.tableName)}: ${dishes.map(({ quantity, name }) => `${quantity} ${name}`).join(', ')}`;
+}

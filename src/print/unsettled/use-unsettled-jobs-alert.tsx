@@ -1,0 +1,60 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { LocalDb } from '../../store/local-db';
+import { hasPermission } from '../../store/permissions/active-permissions';
+import { readSelectedLocationId } from '../../store/settings/session-choice';
+import type { AlertEntry } from '../../ui/alerts/alert-entry';
+import type { PrintStack } from '../stack/print-stack';
+import { UnsettledJobList, type UnsettledJobAnswer } from './unsettled-job-list';
+import { readUnsettledJobs, type UnsettledJob } from './unsettled-jobs';
+
+const READ_EVERY_MS = 1000;
+
+/** The printing of this device, while it runs. */
+interface Printing {
+  db: LocalDb;
+  stack: Pick<PrintStack, 'ledger'>;
+}
+
+/** Tells of every dish and every receipt that didn't simply come out, and has them printed again. */
+export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEntry | null {
+  // Kept as one text: a reading that finds the same again draws nothing anew.
+  const [found, setFound] = useState('[]');
+  const refresh = useCallback(() => {
+    const now = printing();
+    setFound(JSON.stringify(now ? readUnsettledJobs(now.db) : []));
+  }, [printing]);
+  useEffect(() => {
+    let version: number | undefined;
+    const timer = setInterval(() => {
+      const now = printing()?.db.changes();
+      if (now !== version) refresh();
+      version = now;
+    }, READ_EVERY_MS);
+    return () => clearInterval(timer);
+  }, [printing, refresh]);
+
+  const jobs = JSON.parse(found) as UnsettledJob[];
+  const [first] = jobs;
+  if (!first) return null;
+  const settle = (answer: UnsettledJobAnswer, jobId: string) => {
+    const now = printing();
+    // It may have been settled since it was drawn.
+    if (now && readUnsettledJobs(now.db).some(({ id }) => id === jobId)) now.stack.ledger[answer](jobId);
+    refresh();
+  };
+  return {
+    id: 'unsettled-prints',
+    label: jobs.length === 1 ? `Da controllare: ${first.title}` : `${jobs.length} stampe da controllare`,
+    count: jobs.length,
+    severity: 'danger',
+    icon: 'printer-x',
+    detail: <UnsettledJobList jobs={jobs} documentReason={documentReason(printing())} onAnswer={settle} />,
+  };
+}
+
+function documentReason(printing: Printing | null): string | null {
+  const locationId = printing && readSelectedLocationId(printing.db);
+  return locationId && hasPermission(printing.db, locationId, 'hub.control')
+    ? null
+    : 'Serve un utente che può comandare l’hub (cassiere o responsabile)';
+}
