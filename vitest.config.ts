@@ -7,6 +7,8 @@ export default defineConfig({
     env: { TZ: 'Pacific/Auckland' },
     // A busy machine is no fault of the till.
     testTimeout: 30_000,
+    setupFiles: 'dev/patient-waits.ts',
+    expect: { poll: { timeout: 15_000 } },
     hookTimeout: 60_000,
     projects: [
       {

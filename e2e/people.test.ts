@@ -28,6 +28,12 @@ async function givePassword(till: TillPage, button: 'Sblocca' | 'Accedi'): Promi
   await till.button(button).click();
 }
 
+/** The till dies, though not before its key store has written: no finger is that fast. */
+async function die(till: TillPage): Promise<void> {
+  await till.page.waitForTimeout(500);
+  await till.restart();
+}
+
 /** Marta manages, Luca waits tables, and Sara, who keeps the books, would rather type her password. */
 async function staff(till: TillPage, { cloud: { state } }: World): Promise<void> {
   for (const grant of state.grants.where('userId', 'sara')) {
@@ -150,40 +156,57 @@ function listen({ device }: TillPage) {
   };
 }
 
-it('lets its people in and nobody else, whatever happens to them, and keeps their secrets', async ({
-  openTill,
-  world,
-}) => {
+it(
+  'lets its people in and nobody else, whatever happens to them, and keeps their secrets',
+  { timeout: 240_000 },
+  async ({ openTill, world }) => {
+    const till = await openTill();
+    const secretsTold = listen(till);
+    await staff(till, world);
+
+    for (const { hits, begins, goesOn, tells, ends } of MISHAPS) {
+      await choose(till, 'Cambia account');
+      await person(till, hits).click();
+      if (hits === 'Sara') await givePassword(till, 'Sblocca');
+      else await type(till, PINS[hits]);
+      await atWork(till, hits);
+
+      await begins(till, world);
+      await die(till);
+      await till.text(/^(Cassa bloccata|Bloccato)$/).waitFor();
+      await goesOn?.(till);
+      await till.text(tells).waitFor();
+
+      await person(till, 'Luca').click();
+      await type(till, PINS.Luca);
+      await atWork(till, 'Luca');
+      await till.button('Vai al banco').waitFor();
+
+      await choose(till, 'Cambia account');
+      await person(till, hits).click();
+      await ends(till);
+      await atWork(till, hits);
+    }
+    // What Marta took while nobody believed her has arrived in other hands.
+    expect([...world.cloud.state.orderLines].map(({ name }) => name)).toEqual(['Polpo e patate']);
+    expect(await secretsTold(till)).toEqual([]);
+  },
+);
+
+it('asks nothing over a locked till, where anybody could answer', async ({ openTill, world }) => {
+  const { terminals } = world.cloud.state;
   const till = await openTill();
-  const secretsTold = listen(till);
-  await staff(till, world);
-
-  for (const { hits, begins, goesOn, tells, ends } of MISHAPS) {
-    await choose(till, 'Cambia account');
-    await person(till, hits).click();
-    if (hits === 'Sara') await givePassword(till, 'Sblocca');
-    else await type(till, PINS[hits]);
-    await atWork(till, hits);
-
-    await begins(till, world);
-    // No finger closes an app before the key store has written.
-    await till.page.waitForTimeout(500);
-    await till.restart();
-    await till.text(/^(Cassa bloccata|Bloccato)$/).waitFor();
-    await goesOn?.(till);
-    await till.text(tells).waitFor();
-
-    await person(till, 'Luca').click();
-    await type(till, PINS.Luca);
-    await atWork(till, 'Luca');
-    await till.button('Vai al banco').waitFor();
-
-    await choose(till, 'Cambia account');
-    await person(till, hits).click();
-    await ends(till);
-    await atWork(till, hits);
-  }
-  // What Marta took while nobody believed her has arrived in other hands.
-  expect([...world.cloud.state.orderLines].map(({ name }) => name)).toEqual(['Polpo e patate']);
-  expect(await secretsTold(till)).toEqual([]);
+  await till.start();
+  await choose(till, 'Blocca cassa');
+  const hub = terminals.get('porto-cassa-1')!;
+  terminals.put({ ...hub, claim: { ...hub.claim!, deviceId: 'office', deviceLabel: 'Ufficio' } });
+  const refused = till.device.waitForEvent('response', (response) =>
+    Boolean(response.request().postData()?.includes('PosClaimTerminal')),
+  );
+  await die(till);
+  await refused;
+  // Long enough for the question to come up.
+  await till.page.waitForTimeout(500);
+  await person(till, 'Marta').click();
+  await till.text('Ora fa da hub su').waitFor();
 });

@@ -87,13 +87,15 @@ const tell = (...facts: unknown[]) => facts.map((fact) => String(fact ?? '-')).j
 function tellFromTill(db: LocalDb, id: string): Told {
   const order = readOrder(db, id);
   if (!order) return {};
-  const { displayNumber, status, tableId, note, people } = order;
+  const { displayNumber, status, tableId, note, people, customerId, deliveryZoneId } = order;
   const about = tell(
     displayNumber,
     status,
     tableId,
     note,
     people,
+    customerId,
+    deliveryZoneId,
     orderTotals(db, id).totalCents,
     collectedCentsOf(db, id),
   );
@@ -102,11 +104,11 @@ function tellFromTill(db: LocalDb, id: string): Told {
 
 function tellFromCloud(order: ServerOrder | null): Told {
   if (!order) return {};
-  const { id, displayNumber, status, tableId, note, items, totalCents, paidCents } = order;
+  const { id, displayNumber, status, tableId, note, customerId, deliveryZoneId, items, totalCents, paidCents } = order;
   const lines = items.flatMap((dish) => [dish, ...dish.modifiers]);
   const covers = lines.filter((line) => line.type === 'cover' && line.status !== 'deleted');
   const people = covers.reduce((sum, { quantity }) => sum + quantity, 0);
-  const about = tell(displayNumber, status, tableId, note, people, totalCents, paidCents);
+  const about = tell(displayNumber, status, tableId, note, people, customerId, deliveryZoneId, totalCents, paidCents);
   return { [id]: about, ...Object.fromEntries(lines.map(lineFromCloud)) };
 }
 

@@ -5,6 +5,7 @@ import { setGraphqlEndpoint } from '../../src/api/execute-graphql';
 import { drawRandomBytesFrom } from '../../src/platform/random/index.node';
 import { newId } from '../../src/platform/random/new-id';
 import { syncCatalog } from '../../src/store/catalogue/download/sync-catalog';
+import { syncDeliveryZones } from '../../src/store/catalogue/syncs/sync-lists';
 import { openTillDb } from '../../src/store/db/open-till';
 import { seededClock } from '../cloud/clock';
 import { createCloud } from '../cloud/cloud';
@@ -77,7 +78,9 @@ async function makeTillFiles(directory: string): Promise<void> {
   const [first, ...others] = TILLS.map(({ name }) => name);
   const db = openTillDb(first, directory);
   db.exec('PRAGMA synchronous = OFF');
-  await syncCatalog(executorAs(createCloud(osteria()), 'marta'), db, HOUSE);
+  const marta = executorAs(createCloud(osteria()), 'marta');
+  await syncCatalog(marta, db, HOUSE);
+  await syncDeliveryZones(marta, db, HOUSE);
   db.close();
   for (const other of others) copyFileSync(join(directory, first!), join(directory, other));
 }

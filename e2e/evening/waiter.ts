@@ -3,7 +3,7 @@ import { onCard } from './parties';
 import type { Party, Wish } from './parties';
 
 /** Typing a number is quicker than tapping a dish more often than this. */
-const TAPS = 2;
+const MOST_TAPS = 2;
 
 const TAKE_MONEY = /^(Totale|Da incassare) /;
 
@@ -15,82 +15,95 @@ export class Waiter {
     this.till = till;
   }
 
-  private async tap(...names: (string | RegExp)[]): Promise<void> {
+  async tap(...names: (string | RegExp)[]): Promise<void> {
     for (const name of names) await this.till.button(name).click();
   }
 
   private type = (number: number) => this.tap(...String(number));
 
-  /** To the order of a table; a free one asks how many its guests are. */
-  private goTo = (table: string) => this.tap('Vai al banco', /^Banco/, table);
+  private leaves = () => this.till.button('Vai al banco').waitFor();
 
-  private isHome = () => this.till.button('Vai al banco').waitFor();
+  /** Whether the till wants to know of a sheet or a receipt if it came out. */
+  isAsked = () => this.till.button(/^Avvisi: .* da controllare/);
+
+  async answers(answer: 'No, ristampa' | 'Sì, è uscito'): Promise<void> {
+    await this.tap(/^Avvisi/);
+    const question = this.till.button(/ da controllare$/);
+    await question.waitFor();
+    // Among other alerts it has to be unfolded.
+    if (!(await this.till.button(answer).isVisible())) await question.click();
+    await this.tap(answer, 'Chiudi gli avvisi');
+  }
+
+  /** Shows the order of a table. A free one asks how many its guests are. */
+  goTo = (table: string) => this.tap('Vai al banco', /^Banco/, table);
 
   async seat({ table, guests }: Party): Promise<void> {
     await this.goTo(table);
     await this.tap(String(guests), 'Apri il tavolo');
-    await this.till.button(/Coperto/).waitFor();
+    await this.reads(guests, 'Coperto');
   }
+
+  /** The order has so many of it. */
+  reads = (count: number, line: string) => this.till.button(new RegExp(`^${count} ?${line}`)).waitFor();
 
   async order(wishes: readonly Wish[]): Promise<void> {
     for (const { dish, count, choice } of wishes) {
       await this.tap(onCard(dish).category);
-      const tapDish = async () => {
-        await this.tap(new RegExp(`^${dish} ?€`));
-        if (choice) await this.tap(new RegExp(`^${choice}`), /^Salva/);
-      };
-      if (count > TAPS) {
+      const isTyped = count > MOST_TAPS;
+      if (isTyped) {
         await this.tap('Quantità');
         await this.type(count);
-        await tapDish();
-      } else {
-        for (let tapped = 0; tapped < count; tapped++) await tapDish();
+      }
+      for (let tapped = 0; tapped < (isTyped ? 1 : count); tapped++) {
+        await this.tap(new RegExp(`^${dish} ?€`));
+        if (choice) await this.tap(new RegExp(`^${choice}`), /^Salva/);
       }
     }
   }
 
   async send(): Promise<void> {
     await this.tap('Manda in cucina', 'Invia e stampa');
-    await this.isHome();
+    await this.leaves();
   }
 
-  async serve(party: Party, round: number): Promise<void> {
-    if (round === 0) await this.seat(party);
-    else await this.goTo(party.table);
-    await this.order(party.rounds[round]!);
-    await this.send();
+  async discount({ discount }: Party): Promise<void> {
+    if (!discount) return;
+    await this.tap(`Sconto ${discount.of}`);
+    await this.type(discount.of === '€' ? discount.amount * 100 : discount.amount);
+    await this.tap('Conferma');
   }
 
-  async bill({ table, guests, discount, pay }: Party): Promise<void> {
-    await this.goTo(table);
-    if (discount) {
-      await this.tap(`Sconto ${discount.of}`);
-      await this.type(discount.of === '€' ? discount.amount * 100 : discount.amount);
-      await this.tap('Conferma');
+  async takeMoney({ pay, guests }: Party): Promise<void> {
+    const [, count, what] = /^(\d+) (.+?)( first)?$/.exec(pay) ?? [];
+    if (what === 'parts') {
+      await this.split(Number(count), guests);
+      await this.takeParts(Number(count));
+    } else {
+      if (what) await this.takeFirst(Number(count), what);
+      await this.tap('Contanti');
     }
-    const [, parts] = /^(\d+) parts$/.exec(pay) ?? [];
-    if (parts) await this.takeParts(Number(parts), guests);
-    else await this.takeAll(pay);
-    await this.isHome();
+    await this.leaves();
   }
 
-  private async takeAll(pay: string): Promise<void> {
-    const [, count, what] = /^(\d+) (.+) first$/.exec(pay) ?? [];
+  async split(parts: number, guests: number): Promise<void> {
+    await this.tap('Cassa', 'Parti uguali');
+    for (let fewer = parts; fewer < guests; fewer++) await this.tap('Una parte in meno');
+  }
+
+  async takeParts(parts: number): Promise<void> {
+    for (let part = 0; part < parts; part++) await this.tap('Avanti', TAKE_MONEY);
+  }
+
+  /** Somebody pays for themselves, by amount or by dish, and leaves the rest to the others. */
+  private async takeFirst(count: number, what: string): Promise<void> {
     if (what === '€') {
       await this.tap('Cassa', 'Cifra');
       await this.till.page.getByLabel('Cifra (€)').fill(`${count},00`);
-      await this.tap('Avanti', TAKE_MONEY);
-    } else if (what) {
+    } else {
       await this.tap('Cassa', 'Singoli piatti', 'Togli Coperto');
-      for (let picked = 0; picked < Number(count); picked++) await this.tap(`Aggiungi ${what}`);
-      await this.tap('Avanti', TAKE_MONEY);
+      for (let picked = 0; picked < count; picked++) await this.tap(`Aggiungi ${what}`);
     }
-    await this.tap('Contanti');
-  }
-
-  private async takeParts(parts: number, guests: number): Promise<void> {
-    await this.tap('Cassa', 'Parti uguali');
-    for (let fewer = parts; fewer < guests; fewer++) await this.tap('Una parte in meno');
-    for (let part = 0; part < parts; part++) await this.tap('Avanti', TAKE_MONEY);
+    await this.tap('Avanti', TAKE_MONEY);
   }
 }

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { FlatList, StyleSheet } from 'react-native';
 import { useRegisterTileStyle, ZoneText } from '../register/appearance/register-appearance';
 import type { CatalogCategory } from '../store/catalogue/records';
 import { Tile } from '../ui/kit/controls/tile';
@@ -17,22 +17,22 @@ export interface CategoryStripProps {
 export const CategoryStrip = memo(function CategoryStrip({ tree, selectedId, onSelect }: CategoryStripProps) {
   return (
     <ZoneText zone="categories">
-      <ScrollView
+      <FlatList
         horizontal
+        data={tree}
+        keyExtractor={({ category }) => category.id}
+        renderItem={({ item: { category } }) => (
+          <CategoryTile category={category} selected={category.id === selectedId} onSelect={onSelect} />
+        )}
+        extraData={selectedId}
+        // A large menu has a hundred: each one drawn is a part of the time that the register takes to open.
+        initialNumToRender={10}
+        windowSize={3}
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
         style={styles.strip}
         contentContainerStyle={styles.tiles}
-      >
-        {tree.map(({ category }) => (
-          <CategoryTile
-            key={category.id}
-            category={category}
-            selected={category.id === selectedId}
-            onSelect={onSelect}
-          />
-        ))}
-      </ScrollView>
+      />
     </ZoneText>
   );
 });

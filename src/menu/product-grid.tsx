@@ -33,7 +33,12 @@ export function ProductGrid({ node, products, columns, offReason, onPick }: Prod
   const [width, setWidth] = useState(Infinity);
   const tileWidth = (width - spacing.sm * (columns + 1)) / columns;
   const list = useRef<FlatListInstance>(null);
-  useLayoutEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [node.category.id]);
+  // A list that has just been made stands at its top, and asking it to go there costs a layout of the whole page.
+  const shownId = useRef(node.category.id);
+  useLayoutEffect(() => {
+    if (shownId.current !== node.category.id) list.current?.scrollToOffset({ offset: 0, animated: false });
+    shownId.current = node.category.id;
+  }, [node.category.id]);
 
   return (
     <ZoneText zone="products">

@@ -14,8 +14,8 @@ export type FiscalFault =
   | { kind: 'refused'; status: number }
   /** Nothing is printed, and no answer comes. */
   | { kind: 'silent' }
-  /** The document is printed; then the connection breaks, the answer is empty, or it ends in the middle. */
-  | { kind: 'cut' | 'blank' | 'half' };
+  /** The document is printed; then the connection breaks, or the answer is empty, ends in the middle, or never comes. */
+  | { kind: 'cut' | 'blank' | 'half' | 'mute' };
 
 /** How much of its answer gets out. */
 const HEARD = { refused: 1, blank: 0, half: 0.5 };
@@ -57,6 +57,7 @@ export async function startFiscalPrinter(options: FiscalPrinterOptions = {}) {
       if (!(error instanceof PrinterError)) throw error;
       reply = refused('PRINTER ERROR', error.status);
     }
+    if (fault?.kind === 'mute') return;
     if (fault?.kind === 'cut') response.destroy();
     else response.end(reply.slice(0, reply.length * (fault ? HEARD[fault.kind] : 1)));
   }

@@ -26,6 +26,7 @@ import { doUpdateItemPrice } from '../../../src/sync/gestures/prices/update-pric
 import { approved, linesOf, type AtTheTill, type WithOrder } from './at-the-till';
 import { closeIfSettled, takeMoney } from './checkout';
 import { coverAt, dishOf, HOUSE, productWith, someDish, someModifiers } from './menu';
+import { bringElsewhere } from './phone';
 
 /** Something that one does with an order. False when there was nothing to do. */
 type Deed = (at: WithOrder) => unknown;
@@ -76,10 +77,11 @@ const DEEDS = {
     const { db, dice, order } = at;
     const courses = someCourse(at);
     const courseItemId = courses.length > 0 && dice.falls(0.5) ? dice.oneOf(courses).id : undefined;
-    doAddOrderItem(db, { ...someDish(db, dice), orderId: order.id, quantity: dice.between(1, 3), courseItemId });
+    doAddOrderItem(db, { ...someDish(at), orderId: order.id, quantity: dice.between(1, 3), courseItemId });
   },
-  orderAtPrice: unlessPaidFor(({ db, dice, order, manager }) => {
-    const dish = { ...someDish(db, dice), orderId: order.id, quantity: 1 };
+  orderAtPrice: unlessPaidFor((at) => {
+    const { db, dice, order, manager } = at;
+    const dish = { ...someDish(at), orderId: order.id, quantity: 1 };
     doAddOrderItemAtPrice(db, dish, dice.between(1, 30) * 50, manager);
   }),
   orderOffMenu: ({ db, dice, order }) => {
@@ -99,7 +101,7 @@ const DEEDS = {
     (at, line) => {
       if (isPaidFor(at) || linesOf(at).some(({ type }) => type === 'discount')) return false;
       const { id: itemId, name, unitPriceCents: priceCents, note } = line;
-      const dish = dishOf(productWith(at.db, line.productId!), at.dice);
+      const dish = dishOf(productWith(at, line.productId!), at.dice);
       const gesture = dish.till ? { ...dish, name, unitPriceCents: priceCents } : dish;
       return doSplitOrderItem(at.db, { itemId, gesture, priceCents, priceSigner: at.manager, note });
     },
@@ -109,12 +111,12 @@ const DEEDS = {
   ),
   changeModifiers: withLine(
     (line) => isDish(line) && line.productId !== null,
-    ({ db, dice }, { id: itemId, productId }) =>
-      doSetOrderItemModifiers(db, {
+    (at, { id: itemId, productId }) =>
+      doSetOrderItemModifiers(at.db, {
         itemId,
-        modifiers: someModifiers(productWith(db, productId!), dice),
-        printCorrection: dice.falls(0.5),
-        note: dice.oneOf([undefined, null, 'ben cotta']),
+        modifiers: someModifiers(productWith(at, productId!), at.dice),
+        printCorrection: at.dice.falls(0.5),
+        note: at.dice.oneOf([undefined, null, 'ben cotta']),
       }),
   ),
   writeOnLine: withLine(
@@ -176,6 +178,7 @@ const DEEDS = {
     const tableId = freeTable(at);
     return tableId !== undefined && doMoveOrderToTable(at.db, { orderId: at.order.id, tableId });
   },
+  bringElsewhere,
   takeMoney,
   seeOff: (at) => linesOf(at).length > 0 && closeIfSettled(at),
   cancel: unlessPaidFor((at) => approved(at, () => doCancelOrder(at.db, at.order.id))),
@@ -205,6 +208,7 @@ const HABITS: Record<DeedName, number> = {
   sendToKitchen: 10,
   countGuests: 4,
   changeTable: 3,
+  bringElsewhere: 3,
   takeMoney: 12,
   seeOff: 3,
   cancel: 1,

@@ -1,4 +1,5 @@
 import { orderItemVatRateToBasisPoints } from '../../../src/domain/money/vat-basis-points';
+import type { PosChannel } from '../../../src/store/catalogue/kinds';
 import { readCover } from '../../../src/store/catalogue/readers/menus';
 import { readProducts } from '../../../src/store/catalogue/readers/products';
 import type { CatalogModifierOption, CatalogProduct } from '../../../src/store/catalogue/records';
@@ -6,6 +7,7 @@ import type { LocalDb } from '../../../src/store/local-db';
 import type { LineGesture, ModifierChoice } from '../../../src/sync/gestures/lines/line-gesture';
 import type { CoverProduct } from '../../../src/sync/gestures/order/cover-line';
 import type { Dice } from '../dice';
+import type { WithOrder } from './at-the-till';
 
 export const HOUSE = 'porto';
 
@@ -16,13 +18,14 @@ export function coverAt(db: LocalDb): CoverProduct | undefined {
   return { productId, name, unitPriceCents, vatRatePercent };
 }
 
-export const productWith = (db: LocalDb, productId: string) =>
-  readProducts(db, HOUSE).find(({ id }) => id === productId)!;
+const productsFor = ({ db, order }: WithOrder) => readProducts(db, HOUSE, order.channel as PosChannel);
+
+export const productWith = (at: WithOrder, productId: string) => productsFor(at).find(({ id }) => id === productId)!;
 
 type Dish = Omit<LineGesture, 'orderId' | 'quantity'>;
 
-export const someDish = (db: LocalDb, dice: Dice): Dish =>
-  dishOf(dice.oneOf(readProducts(db, HOUSE).filter(({ type }) => type === 'standard')), dice);
+export const someDish = (at: WithOrder): Dish =>
+  dishOf(at.dice.oneOf(productsFor(at).filter(({ type }) => type === 'standard')), at.dice);
 
 /** A product as the till sells it, with what the guest wants on it. Of what has no price, the waiter knows name and price. */
 export function dishOf(product: CatalogProduct, dice: Dice): Dish {

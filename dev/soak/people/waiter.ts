@@ -6,6 +6,7 @@ import type { Dice } from '../dice';
 import type { RunningApp } from '../till';
 import { doSomething, seatGuests } from './deeds';
 import { HOUSE } from './menu';
+import { takeCall } from './phone';
 import { whatOneSees } from './what-one-sees';
 
 interface WaiterFacts {
@@ -45,7 +46,7 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
     const isNew = orders.length === 0 || (orders.length < MOST_ORDERS && dice.falls(0.1));
     const order = isNew ? null : dice.oneOf(orders);
     if (order) left.set(order.id, null);
-    const orderId = order?.id ?? seatGuests(at);
+    const orderId = order?.id ?? (dice.falls(0.2) ? takeCall(at) : seatGuests(at));
     const deed = order ? doSomething({ ...at, order }) : 'seatGuests';
     const seen = whatOneSees(db, orderId);
     note(deed, orderId, seen[0]);

@@ -25,4 +25,4 @@ export function PinKeys({ length, filled, onKey, refusal }: PinKeysProps) {
   );
 }
 
-const styles = StyleSheet.create({ keys: { alignItems: 'center', gap: spacing.md, maxWidth: '100%' } });
+const styles = StyleSheet.create({ keys: { alignItems: 'center', gap: spacing.md, width: '100%' } });

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StatusBar } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { messageOf } from '../../domain/message-of';
 import { KeyboardRoot } from '../../platform/keyboard';
 import { otaClient } from '../../platform/updates';
 import { log } from '../../store/log';
@@ -36,7 +37,7 @@ export function App() {
   useEffect(() => {
     starting.then(setRoot, (error: unknown) => {
       log.error('avvio: archivio locale non disponibile', error);
-      setFailure(error instanceof Error ? error.message : String(error));
+      setFailure(messageOf(error));
     });
   }, []);
   return (

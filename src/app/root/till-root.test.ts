@@ -100,11 +100,13 @@ describe('a till that changes hands', () => {
   it('goes at once where the new hands may, while no till is open', async () => {
     await staff('marta', 'sara');
     const root = start();
+    queued(device.db, 'order', { state: 'parked' });
     const phases = ['marta', 'sara'].map((name) => {
       setActiveAccount(name);
       void root.operatorChanged(asUserId(name));
       return root.getPhase().name;
     });
     expect(phases).toEqual(['session', 'noTill']);
+    expect(engine.kick).toHaveBeenCalledOnce();
   });
 });

@@ -78,13 +78,12 @@ export class TillRoot {
 
   /** Somebody else has taken over; the permissions on the device are theirs already. */
   async operatorChanged(userId: UserId): Promise<void> {
-    const { db, engine } = this.stack;
-    const resumed = this.welcome(userId);
+    this.welcome(userId);
     if (this.phase.name !== 'till') return this.goOnWithoutTill();
     const { session } = this.phase;
-    if (resumed > 0) engine.kick();
     this.startNavigationAnew(session);
-    if (await refreshActivePermissions(db, asLocationId(session.locationId))) this.startNavigationAnew(session);
+    if (await refreshActivePermissions(this.stack.db, asLocationId(session.locationId)))
+      this.startNavigationAnew(session);
   }
 
   /** Whoever takes over a till that isn't open goes on by the rights that the device remembers: they are in a hurry. */
@@ -100,15 +99,14 @@ export class TillRoot {
     return this.phase.name !== 'session' || this.phase.opensByItself;
   }
 
-  /** What waited for somebody with the right to send it may have found them. Answers how many gestures that were. */
-  private welcome(userId: UserId): number {
-    const { db } = this.stack;
+  /** What waited for somebody with the right to send it may have found them. */
+  private welcome(userId: UserId): void {
+    const { db, engine } = this.stack;
     void changeOperator(db, userId);
     const resumed = resumeParked(db);
-    if (resumed > 0) {
-      log.info(`accesso: ${resumed} gesti messi da parte rimessi in coda (resoconti fiscali e interventi)`);
-    }
-    return resumed;
+    if (resumed === 0) return;
+    log.info(`accesso: ${resumed} gesti messi da parte rimessi in coda (resoconti fiscali e interventi)`);
+    engine.kick();
   }
 
   private startNavigationAnew(session: TillSession): void {

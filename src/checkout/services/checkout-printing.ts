@@ -5,7 +5,7 @@ import type { EmitterHeader } from '../../store/catalogue/records';
 import type { CustomerFields } from '../../store/customers/customer-fields';
 import type { ReceiptEntry } from '../rules/local-receipt-job';
 
-export type CopyKind = 'receipt_copy' | 'invoice_copy' | 'prebill';
+export type CopyKind = 'receipt_copy' | 'invoice_copy' | 'prebill' | 'gift_card';
 
 export interface CopyLine {
   description: string;
@@ -26,7 +26,7 @@ export type CopyCustomer = Omit<CustomerFields, 'nickname' | 'note'>;
 /** A sheet for the guest that is no fiscal document. */
 export interface CourtesyCopyRequest {
   kind: CopyKind;
-  /** What is copied: a payment by its key, or for a pre-bill an order. */
+  /** What is copied: a payment by its key, for a pre-bill an order, or a gift card. */
   subjectId: string;
   at: string;
   locationName: string;
@@ -44,6 +44,7 @@ export interface CourtesyCopyRequest {
   customer?: CopyCustomer | null;
   /** A pre-bill that the guest gets in place of a receipt. */
   deliveryNote?: true;
+  giftCard?: { code: string; expiresAt: string } | null;
   /** The drawer opens after the sheet, on a printer that is set up for it. */
   cashDrawer?: true;
 }

@@ -7,7 +7,7 @@ import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
 import { readLocalPayment } from '../../store/payments/local-payment';
 import { queuedKinds } from '../../sync/gestures/gesture-fixtures';
-import { adoptServerOrderId } from '../../sync/snapshots/order-id-adoption';
+import { adoptServerOrderId } from '../../sync/cloud-ids/order-id-adoption';
 import { openCheckout } from './checkout-fixture';
 
 beforeEach(() => void vi.spyOn(log, 'info').mockReturnValue());

@@ -1,6 +1,6 @@
 import { enqueueTicketJob } from '../../printers/sheets/enqueue-ticket-job';
 import { readDepartments } from '../../store/catalogue/readers/departments';
-import { readPrinters, readTerminalRoutes } from '../../store/catalogue/readers/printers';
+import { readPrinters } from '../../store/catalogue/readers/printers';
 import { log } from '../../store/log';
 import { readOrder, resolveOrderId } from '../../store/orders/work-order';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
@@ -13,6 +13,7 @@ import { recordJob } from '../ledger/record-job';
 import type { HubEntry } from './hub-entry';
 import { describe } from './note-ledger';
 import type { StackCore } from './stack-core';
+import { ticketRoutesOf } from './ticket-routes';
 
 /** Takes on a kitchen sheet in the transaction of its gesture; the printers get it when that is over. */
 export function createTicketPrinter(core: StackCore): TicketPrinter {
@@ -37,7 +38,7 @@ export function createTicketPrinter(core: StackCore): TicketPrinter {
     }
     enqueue(entry).catch((error) => log.error('comanda in cassa: accodamento non riuscito', id, describe(error)));
     const isRoutingKnown = readSetting(db, SETTING_KEYS.routingSyncedAt) !== null;
-    return isRoutingKnown && routesOf(core).length === 0
+    return isRoutingKnown && ticketRoutesOf(core).length === 0
       ? { status: 'no_printer', reason: NO_PRINTER_NOTICE }
       : { status: 'queued' };
   };
@@ -53,7 +54,7 @@ export const createTicketDrawing =
         queue,
         now: now(),
         printers: readPrinters(db, locationId),
-        routes: routesOf(core),
+        routes: ticketRoutesOf(core),
         departmentNames: new Map(readDepartments(db, locationId).map(({ id, name }) => [id, name])),
         displayNumberOf: (orderId) => readOrder(db, resolveOrderId(db, orderId) ?? orderId)?.displayNumber ?? null,
         clockSkewMs: readClockSkewMs(db),
@@ -62,6 +63,3 @@ export const createTicketDrawing =
       entry,
     );
   };
-
-const routesOf = ({ db, locationId, terminalId }: StackCore) =>
-  readTerminalRoutes(db, locationId).filter((route) => route.terminalId === terminalId);

@@ -3,6 +3,7 @@ import type { TicketPrinter } from '../../sync/gestures/kitchen/ticket-printer';
 import { createJobQueue, type JobQueue } from '../device-queue/job-queue';
 import { createSheetJobs } from '../device-queue/sheet-jobs';
 import { createFiscalSide, type FiscalPrinting } from '../fiscal/create-fiscal-side';
+import { createCopyDrawing, createCopyPrinting, type CopyPrinting } from './courtesy-copies';
 import { createHubLedger, type HubLedger } from './hub-ledger';
 import { createTicketDrawing, createTicketPrinter } from './kitchen-sheets';
 import type { PrintStackDeps } from './print-stack-deps';
@@ -12,7 +13,7 @@ import { createSleeper } from './sleeper';
 import { createStackCore } from './stack-core';
 
 /** Everything between a gesture and the paper, for one till of one location. */
-export interface PrintStack {
+export interface PrintStack extends CopyPrinting {
   ledger: HubLedger;
   queue: JobQueue;
   printTicket: TicketPrinter;
@@ -41,7 +42,8 @@ export function createPrintStack(
     fiscal.withDevice(printer.id, () => core.send(printer, data)),
   );
   const drawTicket = createTicketDrawing(core);
-  const queue = createJobQueue(core, { sheets, fiscal, draw: { order_ticket: drawTicket, course: drawTicket } });
+  const draw = { order_ticket: drawTicket, course: drawTicket, courtesy_copy: createCopyDrawing(core) };
+  const queue = createJobQueue(core, { sheets, fiscal, draw });
 
   recoverLedger(core);
 
@@ -50,6 +52,7 @@ export function createPrintStack(
     queue,
     printTicket: createTicketPrinter(core),
     emitReceipt: fiscal.emitReceipt,
+    ...createCopyPrinting(core),
     purgeLedger: createLedgerPurge(core),
     stop() {
       stopped = true;

@@ -5,7 +5,6 @@ import { recordJob } from '../ledger/record-job';
 import { readUnsettledJobs } from './unsettled-jobs';
 
 const PAPER_LOST = 'la stampante non ha confermato il foglio: controlla se è uscito';
-const LOOK = 'non si sa se è uscito: guarda la stampante';
 
 it.each<
   [kind: PrintJobKind, status: PrintLedgerStatus, error: string | null, told: [state: string, problem: RegExp] | null]
@@ -14,12 +13,12 @@ it.each<
   ['order_ticket', 'printing', null, null],
   ['order_ticket', 'printing', 'interrupted_at_shutdown', null],
   ['order_ticket', 'printing', 'unreachable', ['waiting', /non risponde.*riprova da sola/]],
-  ['order_ticket', 'needs_check', PAPER_LOST, ['doubtful', new RegExp(PAPER_LOST)]],
-  ['course', 'failed', 'no_printer', ['failed', /nessuna stampante/]],
+  ['order_ticket', 'needs_check', PAPER_LOST, ['doubtful', /^La stampante non ha confermato/]],
+  ['course', 'failed', 'no_printer', ['failed', /^Nessuna stampante/]],
   ['order_ticket', 'completed', null, null],
   ['receipt', 'printing', 'carta finita', null],
-  ['receipt', 'needs_check', 'interrupted_at_shutdown', ['doubtful', new RegExp(LOOK)]],
-  ['receipt', 'failed', 'PRINTER ERROR', ['failed', /^PRINTER ERROR$/]],
+  ['receipt', 'needs_check', 'interrupted_at_shutdown', ['doubtful', /guarda la stampante/]],
+  ['receipt', 'failed', 'PRINTER ERROR', ['failed', /^PRINTER ERROR/]],
   ['receipt', 'failed', 'previous_day', null],
 ])('a %s that is %s (%s)', (kind, status, error, told) => {
   const db = openTillDb(':memory:');

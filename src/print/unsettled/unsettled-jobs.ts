@@ -48,13 +48,14 @@ const unsettled = (job: PrintLedgerEntry, state: UnsettledJob['state'], problem:
   isFiscal: isUploadableKind(job.kind),
   title: describeEntry(job),
   dishes: dishesOf(job),
-  problem,
+  problem: `${problem[0]!.toUpperCase()}${problem.slice(1)}.`,
   at: job.jobAt,
 });
 
 function dishesOf({ payload }: PrintLedgerEntry): string | null {
   const ticket = parseJson(payload);
   if (!isOrderTicketPayload(ticket)) return null;
-  const dishes = ticket.items.filter(({ courseMarker }) => !courseMarker);
+  // Covers and courses are nobody's to cook.
+  const dishes = ticket.items.filter(({ primaryDepartmentIds }) => primaryDepartmentIds.length > 0);
   return `${ticketPlaceLabel(ticket.tableName)}: ${dishes.map(({ quantity, name }) => `${quantity} ${name}`).join(', ')}`;
 }

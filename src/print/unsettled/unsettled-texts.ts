@@ -1,6 +1,7 @@
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
 import {
   LEDGER_REASON_LOTTERY_REFUSED,
+  LEDGER_REASON_NO_COPY_ROUTE,
   LEDGER_REASON_NO_PRINTER,
   LEDGER_REASON_NOT_FISCAL_HUB,
   LEDGER_REASON_TERMINAL_CLAIM_LOST,
@@ -26,6 +27,7 @@ export const doubtText = ({ kind, error }: Pick<PrintLedgerEntry, 'kind' | 'erro
 const FAILURES: Partial<Record<string, string>> = {
   [LEDGER_REASON_TOO_OLD]: 'non stampato perché arrivato troppo tardi',
   [LEDGER_REASON_NO_PRINTER]: 'nessuna stampante collegata ai suoi reparti su questa cassa',
+  [LEDGER_REASON_NO_COPY_ROUTE]: 'nessuna stampante per questa copia su questa cassa',
   [LEDGER_REASON_NOT_FISCAL_HUB]: 'questa cassa non è l’hub fiscale',
   [LEDGER_REASON_TERMINAL_CLAIM_LOST]: 'un altro dispositivo ha preso questa cassa',
   [LEDGER_REASON_LOTTERY_REFUSED]: 'la RT ha rifiutato lo scontrino con il codice lotteria',

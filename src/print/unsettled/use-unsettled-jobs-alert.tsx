@@ -34,8 +34,7 @@ export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEnt
   }, [printing, refresh]);
 
   const jobs = JSON.parse(found) as UnsettledJob[];
-  const [first] = jobs;
-  if (!first) return null;
+  if (jobs.length === 0) return null;
   const settle = (answer: UnsettledJobAnswer, jobId: string) => {
     const now = printing();
     // It may have been settled since it was drawn.
@@ -44,12 +43,17 @@ export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEnt
   };
   return {
     id: 'unsettled-prints',
-    label: jobs.length === 1 ? `Da controllare: ${first.title}` : `${jobs.length} stampe da controllare`,
+    label: labelOf(jobs.filter(({ state }) => state !== 'waiting').length),
     count: jobs.length,
     severity: 'danger',
     icon: 'printer-x',
     detail: <UnsettledJobList jobs={jobs} documentReason={documentReason(printing())} onAnswer={settle} />,
   };
+}
+
+function labelOf(questions: number): string {
+  if (questions === 0) return 'Una stampante non stampa';
+  return questions === 1 ? 'Una stampa da controllare' : `${questions} stampe da controllare`;
 }
 
 function documentReason(printing: Printing | null): string | null {

@@ -1,5 +1,5 @@
 import { HttpFailure } from '../../platform/http/send-once';
-import { messageOf } from '../../sync/send/message-of';
+import { messageOf } from '../../domain/message-of';
 
 /** The printer didn't answer, or not to the end. */
 export class RtUnreachableError extends Error {

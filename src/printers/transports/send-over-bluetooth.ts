@@ -2,7 +2,7 @@ import { toBase64 } from '../../platform/base64';
 import { bluetooth } from '../../platform/bluetooth/index';
 import type { Bluetooth } from '../../platform/bluetooth/bluetooth';
 import { log } from '../../store/log';
-import { messageOf } from '../../sync/send/message-of';
+import { messageOf } from '../../domain/message-of';
 import type { PrinterSendResult } from './printer-send-result';
 
 const LIMIT_MS = 5000;

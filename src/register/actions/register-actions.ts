@@ -6,12 +6,12 @@ import { explainingAction, heldAction, type Explain } from './action-kinds';
 import { REGISTER_BUTTON_LABELS } from './button-label';
 import type { RegisterAction, RegisterActions } from './register-action';
 
-/** What the buttons do. One without its function isn't on this register. */
+/** What the buttons do. */
 export interface RegisterActionHandlers {
   course(): void;
   modifiers(itemId: string): void;
-  orderNote?(): void;
-  search?(): void;
+  orderNote(): void;
+  search(): void;
   covers(): void;
   /** Null leaves the mode. */
   pickMode(mode: KeypadMode | null): void;
@@ -50,8 +50,6 @@ export interface RegisterActionsInput extends RegisterActionFacts {
 interface ButtonRule {
   press(handlers: RegisterActionHandlers, facts: RegisterActionFacts): void;
   longPress?: 'prebillLongPress';
-  /** The function without which the register doesn't have the button. */
-  needs?: 'orderNote' | 'search';
   /** Why it's off although the order can be written on. */
   offReason?(facts: RegisterActionFacts): string | false;
   isLit?(facts: RegisterActionFacts): boolean;
@@ -64,7 +62,7 @@ const modeRule = (mode: KeypadMode, offReason?: ButtonRule['offReason']): Button
   offReason,
   isLit: ({ keypadMode }) => keypadMode === mode,
 });
-const nothingToDiscount = ({ onDraft }: RegisterActionFacts) => onDraft && DRAFT_ORDER_TEXT;
+const notBegun = ({ onDraft }: RegisterActionFacts) => onDraft && DRAFT_ORDER_TEXT;
 
 const RULES: { readonly [id in RegisterButtonId]?: ButtonRule } = {
   course: {
@@ -80,12 +78,12 @@ const RULES: { readonly [id in RegisterButtonId]?: ButtonRule } = {
       (selectionHasCover && 'Il coperto non ha modificatori.'),
   },
   note: {
-    press: ({ orderNote }) => orderNote?.(),
-    needs: 'orderNote',
+    press: ({ orderNote }) => orderNote(),
+    offReason: notBegun,
     isLit: ({ hasOrderNote }) => hasOrderNote,
     title: 'Nota dell’ordine',
   },
-  search: { press: ({ search }) => search?.(), needs: 'search' },
+  search: { press: ({ search }) => search() },
   covers: {
     press: ({ covers }) => covers(),
     offReason: ({ atTable, coverOnSale }) =>
@@ -95,8 +93,8 @@ const RULES: { readonly [id in RegisterButtonId]?: ButtonRule } = {
   },
   mode_amount: modeRule('amount'),
   mode_quantity: modeRule('quantity'),
-  mode_percent: modeRule('percent', nothingToDiscount),
-  mode_discount: modeRule('discount', nothingToDiscount),
+  mode_percent: modeRule('percent', notBegun),
+  mode_discount: modeRule('discount', notBegun),
   card: { press: ({ openCheckout }) => openCheckout('card') },
   cash: { press: ({ openCheckout }) => openCheckout('cash') },
   checkout: { press: ({ openCheckout }) => openCheckout(null) },
@@ -129,7 +127,6 @@ export function buildRegisterActions({ handlers, extraActions, ...facts }: Regis
       if (canPay) actions[id] = heldAction({ reason: checkoutBlockedReason, press, longPress });
       continue;
     }
-    if (rule.needs && !handlers[rule.needs]) continue;
     const reason = railOffReason ?? (rule.offReason?.(facts) || undefined);
     const title = rule.title ?? REGISTER_BUTTON_LABELS[id];
     actions[id] = {

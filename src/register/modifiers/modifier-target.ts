@@ -1,4 +1,5 @@
 import type { CatalogProduct } from '../../store/catalogue/records';
+import type { LineGesture } from '../../sync/gestures/lines/line-gesture';
 import type { KeyedLine } from '../keypad/keyed-tap';
 import type { ModifierEntry } from './modifier-draft';
 
@@ -12,7 +13,7 @@ interface ModifiedDish {
 
 /** The dish whose modifiers are being chosen: one on its way into the order, or one that stands there. */
 export type ModifierTarget =
-  | (ModifiedDish & { mode: 'new'; vatRateBasisPoints: number; line: KeyedLine })
+  | (ModifiedDish & { mode: 'new'; vatRateBasisPoints: number; line: KeyedLine; till?: LineGesture['till'] })
   | (ModifiedDish & {
       mode: 'existing';
       itemId: string;

@@ -40,6 +40,8 @@ export function registerActionsFeed(
   const handlers = {
     course: () => pressCourse(page),
     modifiers: (itemId: string) => openModifiers(page, itemId),
+    orderNote: () => page.set({ dialog: { kind: 'orderNote' } }),
+    search: () => page.set({ dialog: { kind: 'search' } }),
     covers: () => page.set({ dialog: { kind: 'covers' } }),
     pickMode: (keypadMode: KeypadMode | null) => page.set({ keypadMode }),
     openCheckout: (quick: 'card' | 'cash' | null) => openCheckout(page, { quick }),

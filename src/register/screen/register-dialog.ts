@@ -1,15 +1,17 @@
 import type { RegisterButtonConfig } from '../../domain/register/layout/buttons';
 import type { UserId } from '../../store/permissions/ids';
+import type { TillItemTarget } from '../free-line/till-item';
 import type { ModifierTarget } from '../modifiers/modifier-target';
 
 /** What the operator is being asked about the order in front. One question at a time, and none outlives its order. */
 export type RegisterDialog =
   | { kind: 'info'; openedAt: Date }
-  | { kind: 'course' | 'covers' | 'subtotal' | 'prebillDiscard' }
+  | { kind: 'course' | 'orderNote' | 'search' | 'covers' | 'subtotal' | 'prebillDiscard' }
   | { kind: 'table'; move: TableMove | null }
   /** Guests are about to sit down: how many? */
   | { kind: 'seat'; table: { id: string; name: string }; move: TableMove | null }
   | { kind: 'modifiers'; target: ModifierTarget }
+  | { kind: 'tillItem'; target: TillItemTarget }
   /** About one kind of course, by the key of its entry. */
   | { kind: 'courseActions'; entryKey: string };
 

@@ -3,7 +3,7 @@ import { openTillDb } from '../../store/db/open-till';
 import { addItem, addOrder } from '../../store/orders/order-fixtures';
 import { upsertOrder, readOrder } from '../../store/orders/work-order';
 import { takePayment } from '../../store/payments/payment-fixtures';
-import { adoptServerOrderId } from '../../sync/snapshots/order-id-adoption';
+import { adoptServerOrderId } from '../../sync/cloud-ids/order-id-adoption';
 import { openCheckout } from './gestures/checkout';
 import { pickProduct } from './gestures/pick-product';
 import { openRegister } from './register-fixture';

@@ -1,3 +1,4 @@
+import { messageOf } from '../../domain/message-of';
 import type { LocalDb } from '../local-db';
 import { readUserVersion } from './migrate';
 import { openNativeDb } from './open';
@@ -43,8 +44,6 @@ function runOnScratchFile(check: Check, openDb: OpenDb): string {
     db?.close();
   }
 }
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 function assert(condition: boolean, message: string): asserts condition {
   if (!condition) throw new Error(message);

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { LocalDb } from '../../store/local-db';
-import { localOrder, openTill, queued, type Queued } from '../outbox/queue/outbox-fixture';
+import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
+import { queued, type Queued } from '../outbox/queue/outbox-fixture';
 import { readCommand } from '../outbox/queue/outbox-queries';
 import { applyBounds } from './outbox-bounds';
 import { createPruning } from './pruning';
@@ -12,7 +13,7 @@ const ago = (ms: number) => new Date(NOW - ms).toISOString();
 let db: LocalDb;
 beforeEach(() => {
   for (const level of ['info', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {});
-  db = openTill();
+  db = newTillDb();
 });
 
 const ruleOf = (id: string) => db.all<{ rule: string }>('SELECT rule FROM outbox_command WHERE id = ?', [id])[0]!.rule;
@@ -54,7 +55,7 @@ it.each<[what: string, head: Head, after: [state: string, interruptedSends: numb
 it('gives up what nobody has decided for a day, one gesture of a lane at a time, and never money', () => {
   const flagged = (lane: string, updatedAt: string, command: Queued = {}) =>
     queued(db, lane, { state: 'flagged', rule: 'invalid_quantity', updatedAt, ...command });
-  localOrder(db, 'old');
+  addOrder(db, 'old');
   const old = [flagged('old', ago(DAY_MS + 1)), flagged('old', ago(DAY_MS + 1))];
   const behind = queued(db, 'old');
   const young = flagged('young', ago(DAY_MS));

@@ -1,5 +1,5 @@
 import { log } from '../../store/log';
-import { messageOf } from '../send/message-of';
+import { messageOf } from '../../domain/message-of';
 
 /** The last one holds for every further setback. */
 export const SYNC_BACKOFF_MS = [1000, 2000, 4000, 8000, 16_000, 30_000] as const;
@@ -24,6 +24,8 @@ export function createPassLoop(passes: Passes) {
   let isRunning = false;
   /** A pass was asked for and hasn't begun. */
   let isWanted = false;
+  /** The same, as long as the running pass meets no trouble. */
+  let isWantedIfWell = false;
   let setbacks = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -31,8 +33,9 @@ export function createPassLoop(passes: Passes) {
     isRunning = true;
     do {
       stopWaiting();
-      isWanted = false;
+      isWanted = isWantedIfWell = false;
       const next = await runOne();
+      if (next !== 'after trouble') isWanted ||= isWantedIfWell;
       if (passes.goOn()) schedule(next);
     } while (passes.goOn() && isWanted);
     isRunning = false;
@@ -81,7 +84,8 @@ export function createPassLoop(passes: Passes) {
     kick,
     /** The same, except while the loop waits out its trouble. */
     kickUnlessInTrouble(): void {
-      if (timer === undefined || setbacks === 0) kick();
+      if (isRunning) isWantedIfWell = true;
+      else if (timer === undefined || setbacks === 0) kick();
     },
     stop(): void {
       stopWaiting();

@@ -2,7 +2,7 @@ import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
 import { pruneClosedOrders } from '../../store/orders/order-removal';
 import { pruneSettledCommands } from '../outbox/queue/prune-settled-commands';
-import { messageOf } from '../send/message-of';
+import { messageOf } from '../../domain/message-of';
 
 export const PRUNE_EVERY_MS = 3_600_000;
 

@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { GraphqlRequestError } from '../../api/graphql-executor';
 import type { LocalDb } from '../../store/local-db';
-import { markDone, markRetry } from '../outbox/queue/command-moves';
-import { openTill, queued } from '../outbox/queue/outbox-fixture';
+import { newTillDb } from '../../store/orders/order-fixtures';
+import { markDone, markRetry, markUnanswered } from '../outbox/queue/command-moves';
+import { queued } from '../outbox/queue/outbox-fixture';
 import { readCommand } from '../outbox/queue/outbox-queries';
 import type { CommandSender } from '../send/command-sender';
 import { createSyncEngine } from './sync-engine';
@@ -13,7 +14,7 @@ let db: LocalDb;
 beforeEach(() => {
   vi.useFakeTimers({ now: NOON });
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
-  db = openTill();
+  db = newTillDb();
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -135,6 +136,28 @@ describe('media', () => {
     answerCome();
     await settle();
     expect(sentIds().at(-1)).toBe(note);
+  });
+
+  it('wait out a line that breaks under them, while commands still go through', async () => {
+    upload('photo');
+    const triedAtMs: number[] = [];
+    const sender: CommandSender = {
+      execute: async () => ({ recordFiscalDayClose: { id: 'accepted' } }) as never,
+      async sendWork(_sender, _db, { id }) {
+        triedAtMs.push(Date.now() - NOON);
+        await new Promise((breakOff) => setTimeout(breakOff, 500));
+        markUnanswered(db, id, 'Network request failed');
+        return 'unanswered';
+      },
+    };
+    const engine = createSyncEngine(sender, db);
+    engine.start();
+    for (let passes = 0; passes < 50; passes += 1) {
+      closing('a');
+      engine.kick();
+      await vi.advanceTimersByTimeAsync(100);
+    }
+    expect(triedAtMs).toEqual([0, 1500, 4000]);
   });
 
   it('wait out their own refusals, one by one', async () => {

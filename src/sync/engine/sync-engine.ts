@@ -3,7 +3,7 @@ import { isMediaLane } from '../outbox/lanes';
 import { flaggedCount, pendingCount } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import type { CommandSender } from '../send/command-sender';
-import { messageOf } from '../send/message-of';
+import { messageOf } from '../../domain/message-of';
 import { tried, type SendTally } from '../send/send-outcome';
 import { roundHeads, sendAll, sendMediaUploads } from '../send/send-passes';
 import { applyBounds } from './outbox-bounds';

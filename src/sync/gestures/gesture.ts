@@ -2,6 +2,7 @@ import { newId } from '../../platform/random/new-id';
 import type { LocalDb } from '../../store/local-db';
 import { OPEN_ORDER_STATUS, readOrder, upsertOrder, type WorkOrder } from '../../store/orders/work-order';
 import type { CommandRecord } from '../outbox/commands/command-record';
+import type { OnOrder } from '../outbox/commands/order-commands';
 import { markCommandPrinted } from '../outbox/printed-commands';
 import { enqueue } from '../outbox/queue/enqueue';
 
@@ -14,13 +15,6 @@ export interface ForwardedGesture {
   variables: Readonly<Record<string, unknown>>;
   /** Of the account that approved the gesture on the handheld. */
   signerToken?: string;
-}
-
-/** What every command of an order says, ready for the command builders. */
-export interface OnOrder {
-  orderId: string;
-  locationId: string;
-  occurredAt: string;
 }
 
 export const gestureTime = (forwarded?: ForwardedGesture) => forwarded?.occurredAt ?? new Date().toISOString();

@@ -3,13 +3,14 @@ import type { ServerTableChange } from '../../api/operations/floor';
 import { TableKind, TableStatus } from '../../api/schema-enums';
 import { writeFloorTables } from '../../store/catalogue/download/floor-tables';
 import type { LocalDb } from '../../store/local-db';
+import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { markPaymentSynced } from '../../store/payments/local-payment';
 import { takePayment } from '../../store/payments/payment-fixtures';
 import { setLinkState } from '../link-state';
 import { markDone } from '../outbox/queue/command-moves';
-import { localOrder, openTill, queued } from '../outbox/queue/outbox-fixture';
+import { queued } from '../outbox/queue/outbox-fixture';
 import { applyHeldSnapshot } from '../snapshots/held-snapshots';
 import { snapshotOf } from '../snapshots/snapshot-fixtures';
 import { createOrderEventApplier, type OrderEventApplier } from './order-event-applier';
@@ -23,7 +24,7 @@ const onApplied = vi.fn();
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.parse('2026-03-01T20:00:02.000Z') });
   vi.clearAllMocks();
-  db = openTill();
+  db = newTillDb();
   applier = createOrderEventApplier({
     db,
     locationId: 'trattoria',
@@ -58,7 +59,7 @@ it('writes the last word on an order once, half a second after the first', async
 });
 
 it('keeps what was done here until the cloud has heard of it', async () => {
-  localOrder(db, 'order');
+  addOrder(db, 'order');
   const command = queued(db, 'order');
   pushOrder('from elsewhere');
   await vi.advanceTimersByTimeAsync(500);
@@ -70,7 +71,7 @@ it('keeps what was done here until the cloud has heard of it', async () => {
 });
 
 it("doesn't forget a payment that the cloud has just taken from this till", async () => {
-  localOrder(db, 'order');
+  addOrder(db, 'order');
   takePayment(db, 'payment');
   markPaymentSynced(db, 'payment', 'in the cloud', new Date().toISOString());
   pushOrder('');

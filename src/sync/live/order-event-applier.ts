@@ -2,7 +2,7 @@ import type { ServerTableChange } from '../../api/operations/floor';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
 import { currentLinkState } from '../link-state';
-import type { OrderSnapshot } from '../outbox/order-snapshot';
+import type { OrderSnapshot } from '../snapshots/order-snapshot';
 import { noteOrdersTouched } from '../outbox/orders-touched';
 import { hasUnsettledCommands } from '../outbox/queue/outbox-queries';
 import { applyOrderSnapshots } from '../snapshots/apply-order-snapshots';

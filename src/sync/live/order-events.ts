@@ -2,7 +2,7 @@ import { TableUpdatedDocument, type ServerTableChange } from '../../api/operatio
 import { OrderUpdatedDocument } from '../../api/operations/orders';
 import { getGraphqlWsClient, subscribeGraphql } from '../../api/subscribe-graphql';
 import { log } from '../../store/log';
-import type { OrderSnapshot } from '../outbox/order-snapshot';
+import type { OrderSnapshot } from '../snapshots/order-snapshot';
 import { toSnapshot } from '../snapshots/to-snapshot';
 
 /** What the cloud tells of a location by itself. */

@@ -4,18 +4,20 @@ import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { syncFloorTables } from '../../store/catalogue/syncs/sync-floor-tables';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
+import type { SyncEngine } from '../engine/sync-engine';
 import { refreshFromServer } from '../pull/manual-sync';
 import { createOrderEventApplier } from './order-event-applier';
 import { subscribeOrderEvents } from './order-events';
 
 export const ORDER_EVENT_DEBOUNCE_MS = 500;
 
-interface Kickable {
-  kick(): void;
-}
-
 /** Brings in what happens on the location's other devices as it happens, while the component is mounted. */
-export function useLiveOrders(db: LocalDb, engine: Kickable, locationId: string, onApplied?: () => void): void {
+export function useLiveOrders(
+  db: LocalDb,
+  engine: Pick<SyncEngine, 'kick'>,
+  locationId: string,
+  onApplied?: () => void,
+): void {
   const applied = useEffectEvent(() => onApplied?.());
   useEffect(() => keepOrdersLive(graphqlExecutor, db, engine, locationId, () => applied()), [db, engine, locationId]);
 }
@@ -23,7 +25,7 @@ export function useLiveOrders(db: LocalDb, engine: Kickable, locationId: string,
 export function keepOrdersLive(
   executor: GraphqlExecutor,
   db: LocalDb,
-  engine: Kickable,
+  engine: Pick<SyncEngine, 'kick'>,
   locationId: string,
   onApplied: () => void,
 ): () => void {

@@ -7,9 +7,9 @@ import { memoryKeyStore } from '../../platform/key-store/index.node';
 import { catalogCount } from '../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
+import { newTillDb } from '../../store/orders/order-fixtures';
 import { writeSessionChoice } from '../../store/settings/session-choice';
 import { setLinkState } from '../link-state';
-import { openTill } from '../outbox/queue/outbox-fixture';
 import { onManualSync, type LayoutOutcome } from './layout-listeners';
 import { refreshFromServer, syncEverything } from './manual-sync';
 import { answering, listedOrder } from './pull-fixtures';
@@ -36,7 +36,7 @@ beforeEach(async () => {
   vi.spyOn(log, 'info').mockReturnValue();
   vi.spyOn(log, 'warn').mockReturnValue();
   await loadAtRestKey(memoryKeyStore());
-  db = openTill();
+  db = newTillDb();
   stops = [];
 });
 afterEach(() => {

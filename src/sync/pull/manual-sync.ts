@@ -9,6 +9,7 @@ import type { AccountExecutor } from '../../store/identity/linked-accounts';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
 import { readSelectedTerminalId } from '../../store/settings/session-choice';
+import type { SyncEngine } from '../engine/sync-engine';
 import { currentLinkState } from '../link-state';
 import { announceManualSync, type LayoutOutcome } from './layout-listeners';
 import { pullOpenOrders } from './pull-orders';
@@ -19,10 +20,6 @@ export interface ManualSyncResult {
   /** What to tell the person who asked for the sync. */
   message: string | null;
   layout: LayoutOutcome | null;
-}
-
-interface Kickable {
-  kick(): void;
 }
 
 /** What a manual sync needs of the rest of the till. */
@@ -42,7 +39,7 @@ const CUSTOMER_SYNCS = [
 /** Brings everything that the till reads from the cloud up to date. No step waits for another to succeed. */
 export async function syncEverything(
   db: LocalDb,
-  engine: Kickable,
+  engine: Pick<SyncEngine, 'kick'>,
   locationId: string,
   { executor, resumePrintJobs }: ManualSyncServices,
 ): Promise<ManualSyncResult> {
@@ -68,7 +65,7 @@ export async function syncEverything(
 /** Sends what waits and reads the open orders. It never fails: whoever calls it reads anew what it shows. */
 export async function refreshFromServer(
   db: LocalDb,
-  engine: Kickable,
+  engine: Pick<SyncEngine, 'kick'>,
   locationId: string,
   executor: GraphqlExecutor = graphqlExecutor,
 ): Promise<void> {

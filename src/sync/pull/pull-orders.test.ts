@@ -1,9 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ServerOrder } from '../../api/operations/orders';
 import type { LocalDb } from '../../store/local-db';
-import { addOrder } from '../../store/orders/order-fixtures';
+import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOpenOrders, readOrder } from '../../store/orders/work-order';
-import { openTill } from '../outbox/queue/outbox-fixture';
 import { MAX_PAGES } from './list-pages';
 import { answering, listedOrder } from './pull-fixtures';
 import { pullOpenOrders, pullOrder, pullOrdersChangedSince } from './pull-orders';
@@ -12,7 +11,7 @@ const CLOUD_TIME = '2026-03-01T20:00:00.000Z';
 const AN_HOUR_AHEAD = Date.parse(CLOUD_TIME) + 3_600_000;
 
 let db: LocalDb;
-beforeEach(() => void (db = openTill()));
+beforeEach(() => void (db = newTillDb()));
 afterEach(() => void vi.useRealTimers());
 
 const page = (orders: ServerOrder[], endCursor?: string | null, serverTime = CLOUD_TIME) => ({

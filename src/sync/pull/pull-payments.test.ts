@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest';
 import type { OrderWithPayments, ServerPayment } from '../../api/operations/payments';
+import { newTillDb } from '../../store/orders/order-fixtures';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { readServerOrderPayments } from '../../store/payments/server-payments';
-import { openTill } from '../outbox/queue/outbox-fixture';
 import { applyOrderSnapshot } from '../snapshots/apply-order-snapshots';
 import { snapshotOf } from '../snapshots/snapshot-fixtures';
 import { answering } from './pull-fixtures';
@@ -27,7 +27,7 @@ const payment: ServerPayment = {
 };
 
 it('keeps who paid for what, of every open order or of one', async () => {
-  const db = openTill();
+  const db = newTillDb();
   const page = (orders: OrderWithPayments[], endCursor: string | null) => ({
     ordersByLocation: { nodes: orders, hasMore: endCursor !== null, endCursor },
   });
@@ -47,7 +47,7 @@ it('keeps who paid for what, of every open order or of one', async () => {
 
 it("doesn't forget a payment that it hears of while a list without it is on its way", async () => {
   vi.useFakeTimers();
-  const db = openTill();
+  const db = newTillDb();
   const execute = async () => {
     vi.advanceTimersByTime(1000);
     applyOrderSnapshot(db, snapshotOf('order', { paidCents: 1700, askedAt: new Date().toISOString() }));

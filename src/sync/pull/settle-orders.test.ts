@@ -1,8 +1,8 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { LocalDb } from '../../store/local-db';
-import { addOrder } from '../../store/orders/order-fixtures';
+import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
-import { openTill, queued } from '../outbox/queue/outbox-fixture';
+import { queued } from '../outbox/queue/outbox-fixture';
 import type { CommandState } from '../outbox/queue/command-state';
 import { holdAnswerSnapshot } from '../snapshots/held-snapshots';
 import { snapshotOf } from '../snapshots/snapshot-fixtures';
@@ -10,7 +10,7 @@ import { answering, listedOrder } from './pull-fixtures';
 import { settleOrdersSince } from './settle-orders';
 
 let db: LocalDb;
-beforeEach(() => void (db = openTill()));
+beforeEach(() => void (db = newTillDb()));
 
 it.each<[what: string, state: CommandState, heldFrom: string | null, note: string, reads: number]>([
   ['accepted', 'done', null, 'mine', 0],

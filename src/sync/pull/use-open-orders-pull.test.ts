@@ -3,10 +3,10 @@ import { executorAs } from '../../../dev/cloud/executor-as';
 import { openHouse } from '../../../dev/cloud/orders/service-fixtures';
 import { CloseOrderDocument, SetOrderNoteDocument } from '../../api/operations/orders';
 import { log } from '../../store/log';
+import { newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { collectedCentsOf } from '../../store/payments/collected-money';
-import { openTill } from '../outbox/queue/outbox-fixture';
 import { PULL_INTERVAL_MS } from './open-orders-pull';
 import { keepOrdersPulled } from './use-open-orders-pull';
 
@@ -16,7 +16,7 @@ it('keeps the orders of an evening as the other tills leave them in the cloud', 
   vi.useFakeTimers({ now: Date.parse('2026-03-06T18:25:00.000Z') });
   vi.spyOn(log, 'info').mockReturnValue();
   const house = openHouse();
-  const db = openTill();
+  const db = newTillDb();
   const engine = { status: () => ({ pending: 0 }), subscribe: () => () => {}, noteServerReached: () => {} };
   const stop = keepOrdersPulled(executorAs(house.cloud, 'marta'), db, engine, 'porto', async () => {});
   const nextPull = () => vi.advanceTimersByTimeAsync(PULL_INTERVAL_MS + 100);

@@ -1,19 +1,19 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../store/local-db';
-import { addItem, addOrder } from '../../store/orders/order-fixtures';
+import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { markPaymentSynced } from '../../store/payments/local-payment';
 import { takePayment } from '../../store/payments/payment-fixtures';
-import { openTill, queued, type Queued } from '../outbox/queue/outbox-fixture';
-import { readServerSnapshot } from '../outbox/server-snapshots';
+import { queued, type Queued } from '../outbox/queue/outbox-fixture';
+import { readServerSnapshot } from './server-snapshots';
 import { applyOrderSnapshots } from './apply-order-snapshots';
 import { lineOf, snapshotOf } from './snapshot-fixtures';
 
 let db: LocalDb;
-beforeEach(() => void (db = openTill()));
+beforeEach(() => void (db = newTillDb()));
 
 const lineIds = () => readItems(db, 'order').map(({ id }) => id);
 

@@ -5,9 +5,9 @@ import type { LocalDb } from '../../store/local-db';
 import { markPaidCentsAskedAt, readOrder, upsertOrder, type WorkOrder } from '../../store/orders/work-order';
 import { readItems, removeItemsAbsentFrom, upsertItem, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { readOrderPayments } from '../../store/payments/local-payment';
-import type { OrderSnapshot, OrderSnapshotItem } from '../outbox/order-snapshot';
+import type { OrderSnapshot, OrderSnapshotItem } from './order-snapshot';
 import { hasConfirmedSince, hasUnsettledCommands } from '../outbox/queue/outbox-queries';
-import { saveServerSnapshot, serverSnapshotIsStale } from '../outbox/server-snapshots';
+import { saveServerSnapshot, serverSnapshotIsStale } from './server-snapshots';
 import { withPaymentsTakenHere } from './payments-taken-here';
 
 /** How long after a question the confirmation of a gesture makes the answer doubtful. */

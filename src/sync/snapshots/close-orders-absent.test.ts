@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { addOrder } from '../../store/orders/order-fixtures';
+import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOpenOrders, readOrder } from '../../store/orders/work-order';
-import { openTill, queued } from '../outbox/queue/outbox-fixture';
+import { queued } from '../outbox/queue/outbox-fixture';
 import { closeOrdersAbsent } from './close-orders-absent';
 
 const CUTOFF = '2026-03-01T20:00:00.000Z';
@@ -10,7 +10,7 @@ it.each([
   { source: 'server', closes: 'gone', keeps: ['at the cutoff', 'listed', 'never seen', 'with a gesture'] },
   { source: 'mother', closes: 'never seen', keeps: ['at the cutoff', 'gone', 'listed', 'with a gesture'] },
 ] as const)('closes only what the $source answers for', ({ source, closes, keeps }) => {
-  const db = openTill();
+  const db = newTillDb();
   const serverUpdatedAt = '2026-03-01T19:59:59.999Z';
   addOrder(db, 'gone', { serverUpdatedAt, people: 5 });
   addOrder(db, 'listed', { serverUpdatedAt });

@@ -1,18 +1,18 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { LocalDb } from '../../store/local-db';
-import { addOrder } from '../../store/orders/order-fixtures';
+import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { markPaymentSynced } from '../../store/payments/local-payment';
 import { takePayment } from '../../store/payments/payment-fixtures';
 import { subscribeOrdersTouched } from '../outbox/orders-touched';
 import { markDone } from '../outbox/queue/command-moves';
-import { openTill, queued } from '../outbox/queue/outbox-fixture';
+import { queued } from '../outbox/queue/outbox-fixture';
 import { applyHeldSnapshot, hasHeldSnapshot, holdAnswerSnapshot, holdPushedSnapshot } from './held-snapshots';
 import { snapshotOf } from './snapshot-fixtures';
 
 let db: LocalDb;
-beforeEach(() => void (db = openTill()));
+beforeEach(() => void (db = newTillDb()));
 
 it('waits for the last gesture on the order, then shows what the cloud made of them and says so', () => {
   const touched: string[][] = [];

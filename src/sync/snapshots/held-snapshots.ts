@@ -1,5 +1,5 @@
 import type { LocalDb } from '../../store/local-db';
-import type { OrderSnapshot } from '../outbox/order-snapshot';
+import type { OrderSnapshot } from './order-snapshot';
 import { noteOrdersTouched } from '../outbox/orders-touched';
 import { hasUnsettledCommands } from '../outbox/queue/outbox-queries';
 import { applyOrderSnapshots, type AppliedSnapshots } from './apply-order-snapshots';

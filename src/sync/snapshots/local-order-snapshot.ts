@@ -1,7 +1,7 @@
 import type { LocalDb } from '../../store/local-db';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
-import type { OrderSnapshot, OrderSnapshotItem } from '../outbox/order-snapshot';
+import type { OrderSnapshot, OrderSnapshotItem } from './order-snapshot';
 
 /** The order as this till holds it, for its handhelds and as the last state that the cloud agreed with. */
 export function localOrderSnapshot(db: LocalDb, orderId: string, askedAt: string): OrderSnapshot | null {

@@ -1,7 +1,7 @@
 import type { LocalDb } from '../../store/local-db';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { readOrderPayments } from '../../store/payments/local-payment';
-import type { OrderSnapshot } from '../outbox/order-snapshot';
+import type { OrderSnapshot } from './order-snapshot';
 
 /** A mother till hears of a handheld's payment at its next pull, two minutes later at the most. */
 const HEARSAY_LAG_MS = 150_000;

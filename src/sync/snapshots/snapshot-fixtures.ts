@@ -1,4 +1,4 @@
-import type { OrderSnapshot, OrderSnapshotItem } from '../outbox/order-snapshot';
+import type { OrderSnapshot, OrderSnapshotItem } from './order-snapshot';
 
 /** Orders as the cloud tells of them, for tests: what a test doesn't name is as on any other table. */
 export const snapshotOf = (id: string, facts: Partial<OrderSnapshot> = {}): OrderSnapshot => ({

@@ -1,5 +1,5 @@
 import type { ServerModifier, ServerOrder } from '../../api/operations/orders';
-import type { OrderSnapshot, OrderSnapshotItem } from '../outbox/order-snapshot';
+import type { OrderSnapshot, OrderSnapshotItem } from './order-snapshot';
 
 /** `askedAt` is when the cloud was asked, not when it answered: what was done here in between may be missing. */
 export function toSnapshot(order: ServerOrder, askedAt: string): OrderSnapshot {

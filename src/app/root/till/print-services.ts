@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { printStackSessionOf } from '../../../accounts/bar/device-mode';
 import { setCashDrawerOpener } from '../../../checkout/services/cash-drawer';
-import { setCheckoutPrinting, type CheckoutPrinting } from '../../../checkout/services/checkout-printing';
+import { setCheckoutPrinting } from '../../../checkout/services/checkout-printing';
 import { createPrintStack, type PrintStack } from '../../../print/stack/print-stack';
 import { createSerialLink } from '../../../printers/transports/create-serial-link';
 import { sendToPrinter } from '../../../printers/transports/send-to-printer';
@@ -17,14 +17,6 @@ import type { LocalStack } from '../local-stack';
 import { useLocalStack } from '../local-stack-context';
 
 const LEDGER_PURGE_INTERVAL_MS = 60 * 60 * 1000;
-
-const NO_COPIES = 'questa cassa stampa solo comande e scontrini';
-
-const WITHOUT_COPIES: Omit<CheckoutPrinting, 'emitReceipt'> = {
-  printCopy: () => ({ status: 'skipped', reason: NO_COPIES }),
-  copyRoute: () => ({ ok: false, reason: NO_COPIES, missing: null }),
-  noteSkippedPreBill() {},
-};
 
 interface PrintService {
   db: LocalDb;
@@ -57,7 +49,8 @@ export function startPrintServices({ db, engine }: LocalStack, locationId: strin
   });
   running = { db, stack, fiscalPrinters: () => printersIDrive(db, locationId, terminalId) };
   setActiveTicketPrinter(stack.printTicket);
-  setCheckoutPrinting({ ...WITHOUT_COPIES, emitReceipt: stack.emitReceipt });
+  const { emitReceipt, printCopy, copyRoute } = stack;
+  setCheckoutPrinting({ emitReceipt, printCopy, copyRoute, noteSkippedPreBill() {} });
   setCashDrawerOpener(openSunmiCashDrawer);
 
   const purge = async () => {

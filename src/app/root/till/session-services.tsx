@@ -1,3 +1,4 @@
+import { useWarmMenu } from '../../../register/screen/use-warm-menu';
 import type { TillSession } from '../../../store/session/till-session';
 import { useLiveOrders } from '../../../sync/live/use-live-orders';
 import { useOpenOrdersPull } from '../../../sync/pull/use-open-orders-pull';
@@ -17,5 +18,6 @@ export function SessionServices({ session, onExitSession }: SessionServicesProps
   useOpenOrdersPull(db, engine, session.locationId, whenQuiet);
   useLiveOrders(db, engine, session.locationId);
   usePrintServices(session);
+  useWarmMenu(db, session.locationId);
   return <TillDeviceDialogs db={db} session={session} devices={TILL_DEVICES} onExitSession={onExitSession} />;
 }

@@ -1,6 +1,7 @@
 import type { BusinessAccess } from '../../../accounts/access/business-access';
 import { takeChangeTillGrant } from '../../../accounts/authorize/change-till-grant';
 import type { AuthClient } from '../../../accounts/session/auth-client';
+import { messageOf } from '../../../domain/message-of';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../store/log';
 import { readSessionMemory } from '../../../store/session/session-memory';
@@ -120,8 +121,7 @@ export class SessionChooser {
       await action();
     } catch (error) {
       log.error(`sessione: ${name} non riuscito`, error);
-      const reason = error instanceof Error ? error.message : String(error);
-      this.set({ busy: false, message: `${name} non riuscito: ${reason}` });
+      this.set({ busy: false, message: `${name} non riuscito: ${messageOf(error)}` });
     } finally {
       this.acting = false;
     }

@@ -1,5 +1,5 @@
 import { log } from '../../../store/log';
-import { messageOf } from '../../../sync/send/message-of';
+import { messageOf } from '../../../domain/message-of';
 import { nowIso } from '../documents/fiscal-result';
 import type { FiscalResult } from '../documents/fiscal-result';
 import type { ReceiptDocument } from '../documents/receipt-document';

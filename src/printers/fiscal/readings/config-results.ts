@@ -1,4 +1,4 @@
-import { messageOf } from '../../../sync/send/message-of';
+import { messageOf } from '../../../domain/message-of';
 import type { ConfigResult } from './configuration';
 
 export const CONFIG_OK: ConfigResult = { ok: true };

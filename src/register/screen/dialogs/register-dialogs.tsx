@@ -4,16 +4,23 @@ import { CheckoutDialog } from '../../../checkout/dialog/checkout-dialog';
 import { createCheckoutServices } from '../../../checkout/services/checkout-services';
 import { CoversDialog } from '../../../orders/covers/covers-dialog';
 import { TablePickerDialog } from '../../../orders/table-picker-dialog';
+import { readVatRates } from '../../../store/catalogue/readers/menus';
 import { orderTotals } from '../../../store/orders/order-totals';
 import { collectedCentsOf, remainingCentsOf } from '../../../store/payments/collected-money';
 import { liveCoverOf } from '../../../sync/gestures/order/cover-line';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { CourseDialog } from '../../courses/course-dialog';
+import { TillItemDialog } from '../../free-line/till-item-dialog';
 import { ModifierDialog } from '../../modifiers/modifier-dialog';
+import { OrderNoteDialog } from '../../notes/order-note-dialog';
+import { SearchDialog } from '../../search/search-dialog';
+import { addTillItem } from '../gestures/add-till-item';
 import { checkoutTilesBlockedReason, openCheckout } from '../gestures/checkout';
 import { confirmCovers, soldCover } from '../gestures/covers';
+import { productsOnSale } from '../gestures/find-product';
 import { lineControls, saveModifiers } from '../gestures/modifiers';
+import { pickProduct } from '../gestures/pick-product';
 import { runPrebill } from '../gestures/prebill';
 import { callCourse } from '../gestures/send-to-kitchen';
 import { changeTable, chooseTable, seat } from '../gestures/tables';
@@ -129,6 +136,35 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, wide }: Regi
           />
         }
       />
+      {dialog?.kind === 'tillItem' && (
+        <TillItemDialog
+          target={dialog.target}
+          vatRates={readVatRates(db, locationId)}
+          writeReason={page.writeReason}
+          onAdd={(item) => addTillItem(page, dialog.target, item)}
+          onDismiss={closeDialog}
+        />
+      )}
+      {isOpen('orderNote') && (
+        <OrderNoteDialog
+          db={db}
+          orderId={orderId}
+          writeReason={page.writeReason}
+          onDismiss={closeDialog}
+          onChanged={page.changed}
+        />
+      )}
+      {isOpen('search') && (
+        <SearchDialog
+          products={productsOnSale(page)}
+          writeReason={page.writeReason}
+          onPick={(productId) => {
+            // The product may have a question of its own.
+            if (page.takeAnswer()) void pickProduct(page, productId);
+          }}
+          onDismiss={closeDialog}
+        />
+      )}
       {isOpen('subtotal') && <Subtotal page={page} />}
     </>
   );

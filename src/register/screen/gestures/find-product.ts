@@ -6,9 +6,13 @@ import type { RegisterPage } from '../register-page';
 
 export const NOT_IN_CATALOGUE = 'Questo prodotto non è più nel catalogo di questa cassa.';
 
-/** The product as the channel of the order in front sells it. */
-export function findProduct({ db, locationId, state }: RegisterPage, productId: string): CatalogProduct | undefined {
-  if (locationId === null) return undefined;
+/** What the channel of the order in front sells. */
+export function productsOnSale({ db, locationId, state }: RegisterPage): readonly CatalogProduct[] {
+  if (locationId === null) return [];
   const channel = (state.snapshot.order?.channel ?? TILL_CHANNEL) as PosChannel;
-  return readProducts(db, locationId, channel).find(({ id }) => id === productId);
+  return readProducts(db, locationId, channel);
 }
+
+/** The product as that channel sells it. */
+export const findProduct = (page: RegisterPage, productId: string): CatalogProduct | undefined =>
+  productsOnSale(page).find(({ id }) => id === productId);

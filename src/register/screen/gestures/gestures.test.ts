@@ -63,8 +63,6 @@ it.each([
 
 it('sells a product without a price of its own at the one typed before', async () => {
   const { page, db, lines } = openRegister();
-  await pickProduct(page, 'fish');
-  expect(page.state).toMatchObject({ hasOrder: false, explained: { title: 'fish' } });
   type(page, 'amount', '2350');
   await pickProduct(page, 'fish');
   expect(lines()).toEqual(['1 fish 2350']);

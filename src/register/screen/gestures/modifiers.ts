@@ -66,7 +66,7 @@ export async function saveModifiers(page: RegisterPage, target: ModifierTarget, 
 
 async function addWithModifiers(
   page: RegisterPage,
-  { product, lineName, unitPriceCents, vatRateBasisPoints, line }: Extract<ModifierTarget, { mode: 'new' }>,
+  { product, lineName, unitPriceCents, vatRateBasisPoints, line, till }: Extract<ModifierTarget, { mode: 'new' }>,
   { modifiers, note }: ModifierChoice,
 ): Promise<void> {
   const { db, courseItemId } = page;
@@ -80,6 +80,7 @@ async function addWithModifiers(
     unitPriceCents,
     vatRateBasisPoints,
     quantity: line.quantity,
+    till,
     modifiers,
     parentHasOwnPrice: product.priceCents !== null || product.askPrice !== null,
     courseItemId,

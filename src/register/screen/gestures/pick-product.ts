@@ -14,12 +14,6 @@ import type { RegisterPage } from '../register-page';
 import { findProduct, NOT_IN_CATALOGUE } from './find-product';
 
 const NOT_ADDED = "Non è stato possibile aggiungere il prodotto: l'ordine non accetta più modifiche.";
-/** The till can't ask for the price or the name of a product yet, but beside a keypad a price can be typed before the tap. */
-const ASKED = {
-  askPrice:
-    'Questa cassa non sa ancora chiedere il prezzo di un prodotto. Dove il tastierino è accanto al menu, scrivilo prima con il tasto «€» e poi tocca il prodotto.',
-  askName: 'Questo prodotto vuole una descrizione, e questa cassa non sa ancora chiederla.',
-};
 
 /** A tap on a product, with whatever the keypad has typed before it. */
 export async function pickProduct(page: RegisterPage, productId: string): Promise<void> {
@@ -45,8 +39,9 @@ export async function pickProduct(page: RegisterPage, productId: string): Promis
     });
   }
   if (pick.kind !== 'add') {
-    const asksName = pick.kind === 'askName' || pick.asksName;
-    return page.explain(product.name, ASKED[asksName ? 'askName' : 'askPrice']);
+    if (page.orderToFill() === null) return;
+    page.set({ dialog: { kind: 'tillItem', target: { product, pick, line: tap.line } } });
+    return endKeypadMode(page, tap);
   }
   if (tap.kind === 'modifiers') {
     const orderId = page.orderToFill();

@@ -9,7 +9,7 @@ import {
   updateAddressCommand,
   updateContactCommand,
 } from '../../outbox/commands/customer-commands';
-import { currentCustomerId } from '../../outbox/customer-ids/customer-renames';
+import { currentCustomerId } from '../../cloud-ids/customer-renames';
 import { enqueue } from '../../outbox/queue/enqueue';
 import { gestureTime } from '../gesture';
 import { knownValues } from './known-values';

@@ -5,7 +5,7 @@ import type { CustomerFields } from '../../../store/customers/customer-fields';
 import { readCustomer, upsertLocalCustomerFields } from '../../../store/customers/customers';
 import type { LocalDb } from '../../../store/local-db';
 import { createCustomerCommand, updateCustomerCommand } from '../../outbox/commands/customer-commands';
-import { currentCustomerId } from '../../outbox/customer-ids/customer-renames';
+import { currentCustomerId } from '../../cloud-ids/customer-renames';
 import { enqueue } from '../../outbox/queue/enqueue';
 import { gestureTime } from '../gesture';
 import { knownValues } from './known-values';

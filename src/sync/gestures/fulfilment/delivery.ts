@@ -4,26 +4,14 @@ import { readDeliveryZones } from '../../../store/catalogue/readers/places';
 import type { CatalogDeliveryZone } from '../../../store/catalogue/records';
 import type { LocalDb } from '../../../store/local-db';
 import { readItems, removeItem, upsertItem } from '../../../store/orders/work-order-item';
-import { setOrderDeliveryCommand } from '../../outbox/commands/order-commands';
+import { setOrderDeliveryCommand, type Delivery } from '../../outbox/commands/order-commands';
 import { enqueue } from '../../outbox/queue/enqueue';
 import { changeOrder, rewriteOrder } from '../gesture';
 import { nextSortIndex } from '../lines/line-places';
 import { newLine } from '../lines/new-line';
 import { customerLane } from './order-customer';
 
-export interface DeliveryRequest {
-  orderId: string;
-  locationId: string;
-  /** One of the customer's addresses. Absent, the order keeps the one that it has. */
-  addressId?: string | null;
-  street: string | null;
-  houseNumber: string | null;
-  postalCode: string | null;
-  city: string | null;
-  province: string | null;
-  notes: string | null;
-  deliveryZoneId: string | null;
-}
+export type DeliveryRequest = Omit<Delivery, 'occurredAt' | 'waitsForLane'>;
 
 export function doSetOrderDelivery(db: LocalDb, request: DeliveryRequest): void {
   const { orderId, locationId, addressId, deliveryZoneId } = request;

@@ -5,7 +5,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { addItem, addOrder, newTillDb } from '../../../store/orders/order-fixtures';
 import { readOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
-import { rememberCustomerRename } from '../../outbox/customer-ids/customer-renames';
+import { rememberCustomerRename } from '../../cloud-ids/customer-renames';
 import { markDone } from '../../outbox/queue/command-moves';
 import { queuedInLane } from '../../outbox/queue/outbox-queries';
 import { doCreateLiteCustomer } from '../customers/lite-customer';

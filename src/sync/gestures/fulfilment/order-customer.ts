@@ -1,7 +1,7 @@
 import { OrderStatus } from '../../../api/schema-enums';
 import type { LocalDb } from '../../../store/local-db';
-import { setOrderCustomerCommand, setOrderPickupCommand } from '../../outbox/commands/order-commands';
-import { currentCustomerId } from '../../outbox/customer-ids/customer-renames';
+import { setOrderCustomerCommand, setOrderPickupCommand, type Pickup } from '../../outbox/commands/order-commands';
+import { currentCustomerId } from '../../cloud-ids/customer-renames';
 import { enqueue } from '../../outbox/queue/enqueue';
 import { laneToWaitFor } from '../../outbox/queue/lanes-to-wait-for';
 import { changeOrder, gestureTime, requireOrder, rewriteOrder } from '../gesture';
@@ -13,14 +13,7 @@ export interface OrderCustomerRequest {
   customerId: string | null;
 }
 
-export interface PickupRequest extends Omit<OrderCustomerRequest, 'customerId'> {
-  /** Absent, the order keeps the customer that it has. */
-  customerId?: string | null;
-  customerName: string | null;
-  customerPhone: string | null;
-  /** Null for as soon as possible. */
-  scheduledAt: string | null;
-}
+export type PickupRequest = Omit<Pickup, 'occurredAt' | 'waitsForLane'>;
 
 export function doSetOrderPickup(db: LocalDb, request: PickupRequest): void {
   const { orderId, locationId, customerId, customerName, customerPhone, scheduledAt } = request;

@@ -3,7 +3,7 @@ import { isLive } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
 import { readItem, readItems, upsertItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { updateItemQuantityCommand } from '../../outbox/commands/order-commands';
-import { currentLineId } from '../../outbox/line-renames';
+import { currentLineId } from '../../cloud-ids/line-renames';
 import { enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { isLiveCover } from '../order/cover-line';
 import { doSetOrderPeople } from '../order/table-and-covers';
@@ -46,7 +46,7 @@ function changeQuantity(
     }
     for (const line of changed.values()) upsertItem(db, line);
     rewriteOrder(db, order, on);
-    enqueueGesture(db, updateItemQuantityCommand({ ...on, itemId, quantity }), forwarded);
+    enqueueGesture(db, updateItemQuantityCommand({ ...on, quantity }), forwarded);
   });
 }
 

@@ -2,8 +2,9 @@ import { isLive } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
 import type { WorkOrder } from '../../../store/orders/work-order';
 import { readItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
-import { currentLineId } from '../../outbox/line-renames';
-import { gestureTime, requireOpenOrder, type ForwardedGesture, type OnOrder } from '../gesture';
+import type { OnItem } from '../../outbox/commands/order-commands';
+import { currentLineId } from '../../cloud-ids/line-renames';
+import { gestureTime, requireOpenOrder, type ForwardedGesture } from '../gesture';
 
 export interface LiveItem {
   item: WorkOrderItem;
@@ -22,11 +23,12 @@ export function changeItem<Result>(
   db: LocalDb,
   itemId: string,
   forwarded: ForwardedGesture | undefined,
-  change: (live: LiveItem, on: OnOrder) => Result,
+  change: (live: LiveItem, on: OnItem) => Result,
 ): Result {
   const occurredAt = gestureTime(forwarded);
   return db.transaction(() => {
     const live = requireLiveItem(db, itemId);
-    return change(live, { orderId: live.order.id, locationId: live.order.locationId, occurredAt });
+    const { item, order } = live;
+    return change(live, { itemId: item.id, orderId: order.id, locationId: order.locationId, occurredAt });
   });
 }

@@ -11,7 +11,7 @@ export function doSetItemNote(db: LocalDb, itemId: string, note: string | null, 
     }
     upsertItem(db, { ...item, note });
     rewriteOrder(db, order, on);
-    enqueueGesture(db, setItemNoteCommand({ ...on, itemId, note }), forwarded);
+    enqueueGesture(db, setItemNoteCommand({ ...on, note }), forwarded);
   });
 }
 

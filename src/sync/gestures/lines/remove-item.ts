@@ -2,7 +2,7 @@ import { isLive } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
 import { readItem, readItems, removeItem } from '../../../store/orders/work-order-item';
 import { removeOrderItemCommand } from '../../outbox/commands/order-commands';
-import { currentLineId } from '../../outbox/line-renames';
+import { currentLineId } from '../../cloud-ids/line-renames';
 import { changeOrder, enqueueGesture, type ForwardedGesture } from '../gesture';
 import { isLiveCover } from '../order/cover-line';
 import { doSetOrderPeople } from '../order/table-and-covers';

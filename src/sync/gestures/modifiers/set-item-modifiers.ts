@@ -25,8 +25,9 @@ export function doSetOrderItemModifiers(
   change: ModifiersChange,
   forwarded?: ForwardedGesture,
 ): SheetPrintResult {
-  const { itemId, modifiers, printCorrection, note } = change;
-  return changeItem(db, itemId, forwarded, ({ item, order }, on) => {
+  const { modifiers, printCorrection, note } = change;
+  return changeItem(db, change.itemId, forwarded, ({ item, order }, on) => {
+    const { itemId } = on;
     if (item.parentId !== null) {
       throw new Error(`Row ${itemId} is itself a modifier: it has no modifiers of its own`);
     }
@@ -51,7 +52,6 @@ export function doSetOrderItemModifiers(
     rewriteOrder(db, order, on);
     const command = setOrderItemModifiersCommand({
       ...on,
-      itemId,
       modifierOptionIds: modifiers.map((choice) => choice.optionId),
       printCorrection,
       note,

@@ -4,7 +4,7 @@ import { newId } from '../../../platform/random/new-id';
 import { productDepartmentsFor } from '../../../store/catalogue/readers/departments';
 import type { LocalDb } from '../../../store/local-db';
 import type { WorkOrderItem } from '../../../store/orders/work-order-item';
-import type { OnOrder } from '../gesture';
+import type { OnOrder } from '../../outbox/commands/order-commands';
 
 /** The product that the location charges for each guest. */
 export interface CoverProduct {

@@ -8,17 +8,10 @@ import {
   closeOrderCommand,
   createOrderCommand,
   discardOrderCommand,
+  type OnOrder,
 } from '../../outbox/commands/order-commands';
 import { tableLaneToWaitFor } from '../../outbox/queue/lanes-to-wait-for';
-import {
-  changeOrder,
-  enqueueGesture,
-  gestureTime,
-  newEntityId,
-  rewriteOrder,
-  type ForwardedGesture,
-  type OnOrder,
-} from '../gesture';
+import { changeOrder, enqueueGesture, gestureTime, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { newCoverLine, type CoverProduct } from './cover-line';
 
 export interface NewOrderRequest {

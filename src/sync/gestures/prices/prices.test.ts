@@ -3,6 +3,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { addItem, addOrder, newTillDb } from '../../../store/orders/order-fixtures';
 import { readItem, readItems } from '../../../store/orders/work-order-item';
 import { takePayment } from '../../../store/payments/payment-fixtures';
+import { rememberLineRenames } from '../../cloud-ids/line-renames';
 import { queuedInLane } from '../../outbox/queue/outbox-queries';
 import { queuedGestures, queuedKinds } from '../gesture-fixtures';
 import { doAddFreeItem } from './add-free-item';
@@ -40,16 +41,17 @@ it.each(['course', 'discount'] as const)('knows no price of a %s line', (type) =
   expect(() => doUpdateItemPrice(db, 'line', 500)).toThrow(expect.objectContaining({ reason: 'not_a_priced_row' }));
 });
 
-it('keeps the price that a discount needs', () => {
+it.each(['dish', 'as the screen still calls it'])('keeps the price that a discount needs (%s)', (id) => {
+  rememberLineRenames([{ from: 'as the screen still calls it', to: 'dish' }]);
   addItem(db, 'order', 'discount', { type: 'discount', unitPriceCents: -1500 });
-  expect(() => doUpdateItemPrice(db, 'dish', 499)).toThrow(
+  expect(() => doUpdateItemPrice(db, id, 499)).toThrow(
     expect.objectContaining({
       reason: 'orphans_discount',
       message: 'Price change would orphan the discount at VAT rate 10%',
     }),
   );
   expect(priceOf('dish')).toBe(1000);
-  doUpdateItemPrice(db, 'dish', 500);
+  doUpdateItemPrice(db, id, 500);
   expect(priceOf('dish')).toBe(500);
 });
 

@@ -44,7 +44,7 @@ export function doUpdateItemPrice(
     const lines = readItems(db, order.id);
     const orphaned = orphanedDiscountRates(
       lines,
-      lines.map((line) => (line.id === itemId ? priced : line)),
+      lines.map((line) => (line.id === item.id ? priced : line)),
     );
     if (orphaned !== null) {
       throw new PriceChangeRefusedError(
@@ -54,6 +54,6 @@ export function doUpdateItemPrice(
     }
     upsertItem(db, priced);
     rewriteOrder(db, order, on);
-    enqueueGesture(db, updateItemPriceCommand({ ...on, itemId, unitPriceCents }), forwarded);
+    enqueueGesture(db, updateItemPriceCommand({ ...on, unitPriceCents }), forwarded);
   });
 }

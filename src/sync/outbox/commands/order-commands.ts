@@ -3,6 +3,7 @@ import type { RecordPaymentInput } from '../../../domain/payments/checkout/recor
 import { commandRecord } from './command-record';
 import type { CommandRecord } from './command-record';
 
+/** What every command of an order says. */
 export interface OnOrder {
   orderId: string;
   locationId: string;
@@ -173,6 +174,7 @@ export interface Pickup extends OnOrder, Waiting {
   customerId?: string | null;
   customerName: string | null;
   customerPhone: string | null;
+  /** Null for as soon as possible. */
   scheduledAt: string | null;
 }
 

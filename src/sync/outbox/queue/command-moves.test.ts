@@ -2,14 +2,15 @@ import { beforeAll, beforeEach, expect, it } from 'vitest';
 import { loadAtRestKey } from '../../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../../platform/key-store/index.node';
 import type { LocalDb } from '../../../store/local-db';
+import { newTillDb } from '../../../store/orders/order-fixtures';
 import * as moves from './command-moves';
 import type { CommandState } from './command-state';
-import { openTill, queued } from './outbox-fixture';
+import { queued } from './outbox-fixture';
 import { laneCompanions, readCommand } from './outbox-queries';
 
 let db: LocalDb;
 beforeAll(() => loadAtRestKey(memoryKeyStore()));
-beforeEach(() => void (db = openTill()));
+beforeEach(() => void (db = newTillDb()));
 
 const read = (id: string) => readCommand(db, id)!;
 const ruleOf = (id: string) => db.all<{ rule: string }>('SELECT rule FROM outbox_command WHERE id = ?', [id])[0]!.rule;

@@ -1,10 +1,11 @@
 import { expect, it, vi } from 'vitest';
+import { newTillDb } from '../../../store/orders/order-fixtures';
 import { noteOrdersTouched, subscribeOrdersTouched } from '../orders-touched';
 import { withSigner } from './enqueue';
-import { openTill, queued } from './outbox-fixture';
+import { queued } from './outbox-fixture';
 
 it('signs what is done with an approval, and nothing after it', () => {
-  const db = openTill();
+  const db = newTillDb();
   const signerOf = (id: string) =>
     db.all<{ signer: string }>('SELECT signer_user_id AS signer FROM outbox_command WHERE id = ?', [id])[0]!.signer;
   withSigner('manager', () => {
@@ -21,7 +22,7 @@ it('signs what is done with an approval, and nothing after it', () => {
 });
 
 it('tells who listens which orders were touched, but for field work, and goes on when a listener fails', () => {
-  const db = openTill();
+  const db = newTillDb();
   const heard: string[] = [];
   const stop = [
     subscribeOrdersTouched(() => {

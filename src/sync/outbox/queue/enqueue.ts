@@ -1,9 +1,9 @@
 import { sealAtRest } from '../../../platform/at-rest/at-rest';
 import type { LocalDb } from '../../../store/local-db';
 import type { CommandRecord } from '../commands/command-record';
-import { followCustomerRenames } from '../customer-ids/customer-renames';
+import { followCustomerRenames } from '../../cloud-ids/customer-renames';
 import { isFieldLane } from '../lanes';
-import { followLineRenames } from '../line-renames';
+import { followLineRenames } from '../../cloud-ids/line-renames';
 import { noteOrdersTouched } from '../orders-touched';
 
 let currentSigner: string | null = null;

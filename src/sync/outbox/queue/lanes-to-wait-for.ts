@@ -1,6 +1,6 @@
 import type { LocalDb } from '../../../store/local-db';
 import { readLocalPayment } from '../../../store/payments/local-payment';
-import { currentCustomerId } from '../customer-ids/customer-renames';
+import { currentCustomerId } from '../../cloud-ids/customer-renames';
 import { UNSETTLED } from './command-state';
 import { headOfLane, isStuck } from './lane-heads';
 import type { HeadOf } from './lane-heads';

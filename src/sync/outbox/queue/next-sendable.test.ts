@@ -1,15 +1,16 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { LocalDb } from '../../../store/local-db';
-import { saveServerSnapshot } from '../server-snapshots';
-import type { OrderSnapshot } from '../order-snapshot';
+import { addOrder, newTillDb } from '../../../store/orders/order-fixtures';
+import { saveServerSnapshot } from '../../snapshots/server-snapshots';
+import type { OrderSnapshot } from '../../snapshots/order-snapshot';
 import { markDone, retryFlagged } from './command-moves';
 import type { CommandState } from './command-state';
 import { laneToWaitFor, tableLaneToWaitFor } from './lanes-to-wait-for';
 import { canStillLeave, hasSendable, nextSendable } from './next-sendable';
-import { localOrder, openTill, queued } from './outbox-fixture';
+import { queued } from './outbox-fixture';
 
 let db: LocalDb;
-beforeEach(() => void (db = openTill()));
+beforeEach(() => void (db = newTillDb()));
 
 const sendable = () => nextSendable(db).map(({ id }) => id);
 
@@ -36,8 +37,8 @@ it.each<CommandState>(['flagged', 'parked'])('holds a lane back behind a %s comm
 describe('a command that waits for another lane', () => {
   // "stuck order" is held up by a customer whom the cloud refused: it moves as little as one that is flagged itself.
   const prepare = () => {
-    localOrder(db, 'order');
-    localOrder(db, 'stuck order');
+    addOrder(db, 'order');
+    addOrder(db, 'stuck order');
     queued(db, 'refused customer', { state: 'flagged' });
     queued(db, 'stuck order', { waitsForLane: 'refused customer' });
   };
@@ -76,14 +77,14 @@ describe('an order on its way to a table waits for', () => {
   const waitsFor = (tableId = 'table') => tableLaneToWaitFor(db, tableId, 'new');
 
   it('the last one that is leaving it, unless that one is stuck', () => {
-    localOrder(db, 'eating', { tableId: 'table' });
+    addOrder(db, 'eating', { tableId: 'table' });
     queued(db, 'eating', { kind: 'addOrderItem' });
-    localOrder(db, 'elsewhere', { tableId: 'other' });
+    addOrder(db, 'elsewhere', { tableId: 'other' });
     queued(db, 'elsewhere', { kind: 'closeOrder' });
     expect(waitsFor()).toBeNull();
 
     queued(db, 'refused customer', { state: 'flagged' });
-    for (const lane of ['paid', 'closed']) localOrder(db, lane, { tableId: 'table' });
+    for (const lane of ['paid', 'closed']) addOrder(db, lane, { tableId: 'table' });
     queued(db, 'paid', { kind: 'recordPayment' });
     queued(db, 'closed', { kind: 'closeOrder' });
     queued(db, 'paid', { kind: 'setOrderNote' });
@@ -98,7 +99,7 @@ describe('an order on its way to a table waits for', () => {
   it('one that has moved on, from wherever it sat on the way', () => {
     const tables = ['first', 'second', 'third', 'fourth'];
     const waits = () => tables.map((tableId) => waitsFor(tableId) === 'moving');
-    localOrder(db, 'moving', { tableId: 'fourth' });
+    addOrder(db, 'moving', { tableId: 'fourth' });
     const opening = queued(db, 'moving', { kind: 'createOrder', variables: { tableId: 'first' } });
     const moves = ['second', 'third', 'fourth'].map((tableId) =>
       queued(db, 'moving', { kind: 'moveOrderToTable', variables: { tableId } }),
@@ -115,7 +116,7 @@ describe('an order on its way to a table waits for', () => {
 
 it('two orders that change places over a free table do not wait for each other', () => {
   const [one, other] = ['one', 'other'].map((lane) => {
-    localOrder(db, lane);
+    addOrder(db, lane);
     return queued(db, lane, { waitsForLane: lane === 'one' ? null : 'one' });
   });
   queued(db, 'one', { waitsForLane: 'other' });

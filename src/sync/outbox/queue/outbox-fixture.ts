@@ -1,16 +1,8 @@
 import type { LocalDb } from '../../../store/local-db';
-import { migrate } from '../../../store/db/migrate';
-import { openNativeDb } from '../../../store/db/open';
 import { commandRecord } from '../commands/command-record';
 import type { CommandRecord } from '../commands/command-record';
 import type { CommandState } from './command-state';
 import { enqueue } from './enqueue';
-
-export function openTill(): LocalDb {
-  const db = openNativeDb(':memory:');
-  migrate(db);
-  return db;
-}
 
 export interface Queued extends Partial<CommandRecord> {
   state?: CommandState;
@@ -30,12 +22,4 @@ export function queued(db: LocalDb, lane: string | null, command: Queued = {}): 
     record.id,
   ]);
   return record.id;
-}
-
-export function localOrder(db: LocalDb, id: string, { tableId = null as string | null, status = 'open' } = {}): void {
-  db.run(
-    `INSERT INTO work_order (id, location_id, table_id, channel, people, status, local_updated_at, created_at)
-      VALUES (?, 'roma', ?, 'dine_in', 2, ?, '', '')`,
-    [id, tableId, status],
-  );
 }

@@ -1,14 +1,15 @@
 import { expect, it } from 'vitest';
 import type { LocalDb } from '../../../store/local-db';
+import { addOrder, newTillDb } from '../../../store/orders/order-fixtures';
 import { markDone, markSending } from './command-moves';
 import { laneToWaitFor, tableLaneToWaitFor } from './lanes-to-wait-for';
 import { canStillLeave, hasSendable, nextSendable } from './next-sendable';
-import { localOrder, openTill, queued } from './outbox-fixture';
+import { queued } from './outbox-fixture';
 import { hasConfirmedSince, ordersSettledSince, pendingCount } from './outbox-queries';
 
 it('finds everything that gestures and sends ask for without walking through what was settled', () => {
-  const db = openTill();
-  localOrder(db, 'order');
+  const db = newTillDb();
+  addOrder(db, 'order');
   queued(db, 'order', { state: 'flagged' });
   const asked = new Set<string>();
   const listening: LocalDb = {

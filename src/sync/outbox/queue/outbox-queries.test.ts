@@ -1,11 +1,12 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { LocalDb } from '../../../store/local-db';
-import type { OrderSnapshot } from '../order-snapshot';
+import { addOrder, newTillDb } from '../../../store/orders/order-fixtures';
+import type { OrderSnapshot } from '../../snapshots/order-snapshot';
 import { markCommandPrinted, wasCommandPrinted } from '../printed-commands';
-import { readServerSnapshot, saveServerSnapshot, serverSnapshotIsStale } from '../server-snapshots';
+import { readServerSnapshot, saveServerSnapshot, serverSnapshotIsStale } from '../../snapshots/server-snapshots';
 import { markDoneWithNotice } from './command-moves';
 import type { CommandState } from './command-state';
-import { localOrder, openTill, queued } from './outbox-fixture';
+import { queued } from './outbox-fixture';
 import type { Queued } from './outbox-fixture';
 import * as queries from './outbox-queries';
 import { pruneSettledCommands } from './prune-settled-commands';
@@ -16,7 +17,7 @@ const ago = (ms: number) => new Date(NOW - ms).toISOString();
 const DAY = 86_400_000;
 
 let db: LocalDb;
-beforeEach(() => void (db = openTill()));
+beforeEach(() => void (db = newTillDb()));
 
 it('counts what is on its way, refused, set aside and not sent at all', () => {
   const states: CommandState[] = ['pending', 'sending', 'done', 'flagged', 'parked', 'discarded'];
@@ -44,7 +45,7 @@ it('tells the kinds of a lane, and whether the cloud confirmed one in a window w
 });
 
 it('names the orders that something was settled for, and which of them lost something', () => {
-  for (const id of ['b', 'a', 'before', 'busy']) localOrder(db, id);
+  for (const id of ['b', 'a', 'before', 'busy']) addOrder(db, id);
   queued(db, 'b', { state: 'done', updatedAt: ago(5) });
   queued(db, 'a', { state: 'done', updatedAt: ago(4) });
   queued(db, 'a', { state: 'discarded', updatedAt: ago(4) });
@@ -86,8 +87,8 @@ it('remembers for ten minutes why something a person did has not happened', () =
 });
 
 it('forgets after a week what is over, but nothing of an open order and nothing that was discarded', () => {
-  localOrder(db, 'open');
-  localOrder(db, 'closed', { status: 'closed' });
+  addOrder(db, 'open');
+  addOrder(db, 'closed', { status: 'closed' });
   const copy = (id: string, updatedAt: string) => saveServerSnapshot(db, { id, updatedAt } as OrderSnapshot);
   for (const [lane, state, days] of [
     ['closed', 'done', 8],

@@ -1,15 +1,16 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { LocalDb } from '../../../store/local-db';
+import { addOrder, newTillDb } from '../../../store/orders/order-fixtures';
 import { readOrder } from '../../../store/orders/work-order';
-import { localOrder, openTill, queued, type Queued } from '../../outbox/queue/outbox-fixture';
+import { queued, type Queued } from '../../outbox/queue/outbox-fixture';
 import { flaggedCommands, readCommand } from '../../outbox/queue/outbox-queries';
 import { autoDiscardFlaggedGesture, discardFlaggedGesture } from './discard-flagged';
 import { discardPreviewOf, discardScopeOf } from './discard-scope';
 
 let db: LocalDb;
 beforeEach(() => {
-  db = openTill();
-  localOrder(db, 'order');
+  db = newTillDb();
+  addOrder(db, 'order');
 });
 
 const LOST = { rule: 'order_not_found' };

@@ -1,12 +1,12 @@
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../store/log';
-import type { OrderSnapshot } from '../../outbox/order-snapshot';
+import type { OrderSnapshot } from '../../snapshots/order-snapshot';
 import { flag, markDone, markDoneWithNotice, markSending, markUnanswered } from '../../outbox/queue/command-moves';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { dropHeldSnapshot } from '../../snapshots/held-snapshots';
-import { adoptionFor, adoptServerOrderId, mergeOrderInto } from '../../snapshots/order-id-adoption';
+import { adoptionFor, adoptServerOrderId, mergeOrderInto } from '../../cloud-ids/order-id-adoption';
 import type { CommandSender } from '../command-sender';
-import { messageOf } from '../message-of';
+import { messageOf } from '../../../domain/message-of';
 import { closeOrderClosedElsewhere } from '../refusals/closed-elsewhere';
 import type { SendOutcome } from '../send-outcome';
 import { passSignerGate } from '../signer-gate';

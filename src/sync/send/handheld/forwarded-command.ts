@@ -1,6 +1,6 @@
 import type { CommandKind } from '../../../domain/commands/command-kinds';
 import type { ModifierChoice } from '../../gestures/lines/line-gesture';
-import type { OrderSnapshot } from '../../outbox/order-snapshot';
+import type { OrderSnapshot } from '../../snapshots/order-snapshot';
 
 /** What a mother till does again on her own tables. Money, customers and documents go straight to the cloud. */
 export const FORWARDABLE_KINDS = [

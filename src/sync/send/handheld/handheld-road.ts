@@ -1,7 +1,7 @@
 import type { LocalDb } from '../../../store/local-db';
 import type { SyncRoad } from '../../engine/sync-engine';
 import { currentLinkState } from '../../link-state';
-import { readServerSnapshot } from '../../outbox/server-snapshots';
+import { readServerSnapshot } from '../../snapshots/server-snapshots';
 import { HANDHELD_SERVER_TIMEOUT_MS } from '../command-sender';
 import { sendOne } from '../send-one';
 import { emptyTally } from '../send-outcome';

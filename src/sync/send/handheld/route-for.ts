@@ -1,5 +1,5 @@
 import type { LinkState } from '../../link-state';
-import type { OrderSnapshot } from '../../outbox/order-snapshot';
+import type { OrderSnapshot } from '../../snapshots/order-snapshot';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { isForwardableKind } from './forwarded-command';
 

@@ -3,11 +3,12 @@ import { GraphqlRequestError } from '../../../api/graphql-executor';
 import type { CommandKind } from '../../../domain/commands/command-kinds';
 import type { JsonObject } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
+import { addOrder, newTillDb } from '../../../store/orders/order-fixtures';
 import { readOrder } from '../../../store/orders/work-order';
 import { markPaymentSynced, readLocalPayment } from '../../../store/payments/local-payment';
 import { takePayment } from '../../../store/payments/payment-fixtures';
 import { writeSessionChoice, type DeviceMode } from '../../../store/settings/session-choice';
-import { localOrder, openTill, queued, type Queued } from '../../outbox/queue/outbox-fixture';
+import { queued, type Queued } from '../../outbox/queue/outbox-fixture';
 import { readCommand } from '../../outbox/queue/outbox-queries';
 import type { CommandSender, PrintLedgerMarks } from '../command-sender';
 import { sendOne } from '../send-one';
@@ -15,7 +16,7 @@ import { sendOne } from '../send-one';
 let db: LocalDb;
 beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
-  db = openTill();
+  db = newTillDb();
 });
 
 const refusal = (code: string, rule?: string, facts: JsonObject = {}) =>
@@ -101,7 +102,7 @@ describe('an order that has ended elsewhere', () => {
   const late = orderRule('order_not_open', { currentStatus: 'canceled' });
 
   it('ends here too, and takes along what was still to be done on it', async () => {
-    localOrder(db, 'order');
+    addOrder(db, 'order');
     const id = queued(db, 'order');
     const behind = queued(db, 'order', { kind: 'cancelOrder' });
     expect(await refuse(id, late)).toEqual(discarded('order_not_open'));
@@ -113,7 +114,7 @@ describe('an order that has ended elsewhere', () => {
     [{}, { kind: 'recordPayment' }],
     [{ kind: 'recordPayment' }, {}],
   ])('stays open for a person while there is money in its queue (%j, %j)', async (first, behind) => {
-    localOrder(db, 'order');
+    addOrder(db, 'order');
     takePayment(db, 'cash');
     const id = queued(db, 'order', { variables: { idempotencyKey: 'cash' }, ...first });
     const next = queued(db, 'order', behind);

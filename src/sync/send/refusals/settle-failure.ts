@@ -2,7 +2,7 @@ import { isFiscalReportKind } from '../../../domain/commands/command-kinds';
 import { log } from '../../../store/log';
 import { markUnanswered, park } from '../../outbox/queue/command-moves';
 import type { Sending } from '../command-sender';
-import { messageOf } from '../message-of';
+import { messageOf } from '../../../domain/message-of';
 import type { SendOutcome } from '../send-outcome';
 import { readOrderRule } from './order-refusals';
 import { flagged, flagTextOf, retried, type Refusal, type RefusalReading } from './refusal';

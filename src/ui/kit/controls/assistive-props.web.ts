@@ -1,4 +1,4 @@
-import type { KeyboardEvent, MouseEvent } from 'react';
+import type { KeyboardEvent, MouseEvent, TouchEvent } from 'react';
 import type { ViewProps } from 'react-native';
 import type { Reach } from './assistive-props';
 
@@ -19,6 +19,11 @@ export function assistiveProps({ role, state, press }: Reach): ViewProps {
       event.stopPropagation();
       // A tap ends in a click as well, but in a counted one.
       if (event.detail === 0) press?.();
+    },
+    // The click that a browser makes of a finger's tap comes late: it would fall on whatever the tap has brought up, and
+    // close the side menu as soon as it opens.
+    onTouchEnd: (event: TouchEvent) => {
+      if (press && event.cancelable) event.preventDefault();
     },
     // The recogniser hears Enter and the space bar itself; the page must not scroll for them.
     onKeyDown: (event: KeyboardEvent) => {

@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { LocalDb } from '../../../store/local-db';
-import { localOrder, openTill, queued } from '../queue/outbox-fixture';
-import { adoptServerCustomerId } from './adopt-server-customer-id';
+import type { LocalDb } from '../../store/local-db';
+import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
+import { queued } from '../outbox/queue/outbox-fixture';
+import { adoptServerCustomerId } from './customer-id-adoption';
 
 let renames: typeof import('./customer-renames');
 beforeEach(async () => {
@@ -34,7 +35,7 @@ it.each([
 });
 
 it.each(['renamed', 'merged'] as const)("takes the cloud's id wherever the customer is named (%s)", (outcome) => {
-  const db = openTill();
+  const db = newTillDb();
   const customer = (id: string) =>
     db.run(
       `INSERT INTO local_customer (id, location_id, origin, fields, created_at, updated_at)
@@ -43,7 +44,7 @@ it.each(['renamed', 'merged'] as const)("takes the cloud's id wherever the custo
     );
   customer('till');
   if (outcome === 'merged') customer('cloud');
-  localOrder(db, 'order');
+  addOrder(db, 'order');
   db.run(`UPDATE work_order SET customer_id = 'till'`);
   const ids = [
     queued(db, 'earlier', { variables: { note: 'till' } }),

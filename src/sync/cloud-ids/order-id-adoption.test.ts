@@ -1,18 +1,18 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { LocalDb } from '../../store/local-db';
-import { addItem, addOrder } from '../../store/orders/order-fixtures';
+import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder, resolveOrderId } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { takePayment } from '../../store/payments/payment-fixtures';
-import { openTill, queued } from '../outbox/queue/outbox-fixture';
+import { queued } from '../outbox/queue/outbox-fixture';
 import { readCommand } from '../outbox/queue/outbox-queries';
 import { subscribeOrdersTouched } from '../outbox/orders-touched';
 import { adoptionFor, adoptServerOrderId, mergeOrderInto } from './order-id-adoption';
 
 let db: LocalDb;
 beforeEach(() => {
-  db = openTill();
+  db = newTillDb();
   addOrder(db, 'till-id');
   addItem(db, 'till-id', 'pizza');
 });

@@ -2,7 +2,7 @@ import type { ServerModifier, ServerOrder } from '../../api/operations/orders';
 import { parseJson } from '../../domain/json';
 import { isLive } from '../../domain/order-lines/order-item';
 import type { LocalDb } from '../../store/local-db';
-import type { LineRename } from '../outbox/line-renames';
+import type { LineRename } from './line-renames';
 import { UNSETTLED } from '../outbox/queue/command-state';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 

@@ -1,4 +1,4 @@
-import type { CommandRecord } from '../commands/command-record';
+import type { CommandRecord } from '../outbox/commands/command-record';
 
 /** Where a command's variables name a customer; the other kinds name none. */
 export const CUSTOMER_ID_PATH: Readonly<Partial<Record<string, '$.id' | '$.customerId'>>> = {

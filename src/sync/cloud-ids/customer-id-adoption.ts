@@ -1,4 +1,4 @@
-import type { LocalDb } from '../../../store/local-db';
+import type { LocalDb } from '../../store/local-db';
 import { CUSTOMER_ID_PATH } from './customer-renames';
 
 const TABLES_NAMING_A_CUSTOMER = ['local_contact', 'local_address', 'work_order', 'local_payment', 'local_call'];

@@ -1,5 +1,5 @@
 import type { ItemPick } from '../../domain/payments/checkout/item-picks';
-import type { CommandRecord } from './commands/command-record';
+import type { CommandRecord } from '../outbox/commands/command-record';
 
 /** Longer than any checkout stays open. */
 const REMEMBERED = 1000;

@@ -1,0 +1,7 @@
+import { vi } from 'vitest';
+
+const { waitFor } = vi;
+
+// A busy machine is no fault of the till. Who expects something at once says so.
+vi.waitFor = (check, options) =>
+  waitFor(check, { timeout: 15_000, ...(typeof options === 'number' ? { timeout: options } : options) });

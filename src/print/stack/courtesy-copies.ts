@@ -1,0 +1,85 @@
+import type { CheckoutPrinting, CopyRoute } from '../../checkout/services/checkout-printing';
+import { copyPayloadOf } from '../../printers/copies/copy-payload';
+import { resolveCopyRoute } from '../../printers/copies/copy-route';
+import { enqueueCopyJob } from '../../printers/copies/enqueue-copy-job';
+import { readDepartments } from '../../store/catalogue/readers/departments';
+import { readPrinters } from '../../store/catalogue/readers/printers';
+import { log } from '../../store/log';
+import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { readSetting } from '../../store/settings/settings';
+import type { DrawSheets } from '../device-queue/sheet-jobs';
+import { ledgerIsAwaitingAdmitted } from '../ledger/ledger-reads';
+import { recordJob } from '../ledger/record-job';
+import type { HubEntry } from './hub-entry';
+import { describe } from './note-ledger';
+import type { StackCore } from './stack-core';
+import { ticketRoutesOf } from './ticket-routes';
+
+export type CopyPrinting = Pick<CheckoutPrinting, 'printCopy' | 'copyRoute'>;
+
+/** Takes on the sheets that guests get beside a fiscal document or before it. */
+export function createCopyPrinting(core: StackCore): CopyPrinting {
+  const { db, locationId, isStopped, enqueue } = core;
+  const unresolved = (reason: string): CopyRoute => ({ ok: false, reason, missing: null });
+
+  const copyRoute: CopyPrinting['copyRoute'] = (kind) => {
+    if (isStopped()) return unresolved('la stampa è stata fermata');
+    try {
+      if (readSetting(db, SETTING_KEYS.routingSyncedAt) === null) {
+        return unresolved('le stampanti non sono ancora state scaricate su questa cassa');
+      }
+      return resolveCopyRoute(kind, readDepartments(db, locationId), ticketRoutesOf(core));
+    } catch (error) {
+      log.warn('copia di cortesia: Catalogo non leggibile', describe(error));
+      return unresolved(describe(error));
+    }
+  };
+
+  return {
+    copyRoute,
+    printCopy(request) {
+      const route = copyRoute(request.kind);
+      if (!route.ok) {
+        log.info('copia di cortesia: nessuna stampante, foglio non prodotto', request.kind, route.reason);
+        return { status: 'skipped', reason: route.reason };
+      }
+      const payload = copyPayloadOf(request);
+      const id = payload.copyKey;
+      const entry: HubEntry = {
+        id,
+        kind: 'courtesy_copy',
+        subjectId: id,
+        amountCents: request.totalCents,
+        payload: JSON.stringify(payload),
+        jobAt: request.at,
+        error: null,
+      };
+      try {
+        if (recordJob(db, entry) === 'already_known') return { status: 'already_known' };
+      } catch (error) {
+        log.warn('copia di cortesia: riga non registrata', id, describe(error));
+        return { status: 'skipped', reason: describe(error) };
+      }
+      enqueue(entry).catch((error) => log.error('copia di cortesia: accodamento non riuscito', id, describe(error)));
+      return { status: 'queued', printerId: route.printerId };
+    },
+  };
+}
+
+/** Draws a copy for the printer that makes its kind at that moment. */
+export const createCopyDrawing =
+  (core: StackCore): DrawSheets =>
+  (queue, entry) => {
+    const { db, locationId, now } = core;
+    return enqueueCopyJob(
+      {
+        queue,
+        now: now(),
+        printers: readPrinters(db, locationId),
+        routes: ticketRoutesOf(core),
+        departments: readDepartments(db, locationId),
+        isAskedAgain: ledgerIsAwaitingAdmitted(db, entry.id),
+      },
+      entry,
+    );
+  };

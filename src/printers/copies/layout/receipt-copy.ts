@@ -1,0 +1,48 @@
+import type { PaymentMethod } from '../../../domain/payments/payment-vocabulary';
+import { PAYMENT_METHOD_LABELS } from '../../../register/payment-methods/payment-method-labels';
+import type { CourtesyCopyPayload } from '../copy-payload';
+import { BLANK, centred, euro, left, total, twoColumns, type CopyItem, type CopyLayout } from './copy-layout';
+import { cardLine, documentQr, notFiscalFooter, sheetDateTime } from './document-notes';
+import { lineTable } from './line-table';
+import { emitterHeader, filled } from './parties';
+
+const LEGAL_LINE =
+  "La presente come copia del documento commerciale. I dati sono stati trasmessi all'Agenzia delle Entrate ai sensi della normativa vigente.";
+const QR_CAPTION = 'Scansiona e scopri il tuo scontrino in formato elettronico!';
+const DELIVERY_NOTE_FOOTER =
+  'Documento non fiscale. Scontrino non emesso: operazione documentata da DDT, fattura differita a seguire. Il numero del DDT è sul documento.';
+
+const METHOD_LABELS: Record<PaymentMethod, string> = { ...PAYMENT_METHOD_LABELS, gateway: 'Pagamento elettronico' };
+
+export const receiptCopy = (copy: CourtesyCopyPayload, lineWidth: number): CopyLayout => [
+  ...billOf(copy, lineWidth),
+  paymentLine(copy, lineWidth),
+  ...cardLine(copy),
+  BLANK,
+  ...documentQr(copy, QR_CAPTION),
+  ...notFiscalFooter(LEGAL_LINE),
+];
+
+export const preBill = (copy: CourtesyCopyPayload, lineWidth: number): CopyLayout => [
+  ...billOf(copy, lineWidth),
+  ...(copy.deliveryNote ? [centred(DELIVERY_NOTE_FOOTER), BLANK] : []),
+];
+
+const billOf = (copy: CourtesyCopyPayload, lineWidth: number): CopyItem[] => [
+  BLANK,
+  ...emitterHeader(copy, copy.locationEmail),
+  BLANK,
+  ...filled(copy.terminalName).map((name) => left(`Cassa: ${name}`, 'tall')),
+  ...lineTable(copy.lines, lineWidth),
+  BLANK,
+  total('TOTALE', copy.totalCents),
+  ...(typeof copy.vatCents === 'number' ? [total('DI CUI IVA', copy.vatCents)] : []),
+  BLANK,
+  sheetDateTime(copy.at),
+  BLANK,
+];
+
+function paymentLine({ paymentMethod, totalCents }: CourtesyCopyPayload, lineWidth: number): CopyItem {
+  const method = paymentMethod && METHOD_LABELS[paymentMethod];
+  return twoColumns(method ? `Pagamento: ${method}` : 'Pagamento', euro(totalCents), lineWidth);
+}

@@ -1,0 +1,15 @@
+/** A code as it is kept, however it was typed or scanned. */
+export const compactCode = (code: string): string => code.replace(/[^a-z\d]/gi, '').toUpperCase();
+
+/** "ABCD-EFGH-IJKL", to be read out and typed. */
+export const groupedCode = (code: string): string =>
+  compactCode(code)
+    .match(/.{1,4}/g)
+    ?.join('-') ?? '';
+
+/** "31/12/2026": what expires at midnight was good until the day before. */
+export function lastValidDay(expiresAt: string, withYear = true): string {
+  const last = new Date(Date.parse(expiresAt) - 1);
+  const [day, month] = [last.getDate(), last.getMonth() + 1].map((part) => String(part).padStart(2, '0'));
+  return withYear ? `${day}/${month}/${last.getFullYear()}` : `${day}/${month}`;
+}

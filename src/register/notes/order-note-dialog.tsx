@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { LocalDb } from '../../store/local-db';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { beginNote, saveNote } from './order-note';
+
+export interface OrderNoteDialogProps {
+  db: LocalDb;
+  orderId: string;
+  /** Why nothing can be written on the order. */
+  writeReason?: string;
+  onDismiss(): void;
+  /** For whoever has changed the order. */
+  onChanged(): void;
+}
+
+const TITLE = 'Nota dell’ordine';
+
+/** Writes what the staff should know about the whole order. It exists only while it is open. */
+export function OrderNoteDialog({ db, orderId, writeReason, onDismiss, onChanged }: OrderNoteDialogProps) {
+  const [draft, setDraft] = useState(() => beginNote(db, orderId));
+  const save = () => {
+    const unsaved = saveNote(db, orderId, draft);
+    if (unsaved) return setDraft(unsaved);
+    onDismiss();
+    onChanged();
+  };
+  return (
+    <PosDialog
+      visible
+      title={TITLE}
+      onDismiss={onDismiss}
+      cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
+      actions={<PosButton label="Salva" disabledReason={writeReason} onPress={save} />}
+    >
+      <View style={styles.note}>
+        <PosTextInput
+          multiline
+          autoFocus
+          accessibilityLabel={TITLE}
+          placeholder="Per esempio: tavolo di fretta, conto separato"
+          value={draft.text}
+          onChangeText={(text) => setDraft({ ...draft, text })}
+        />
+        <PosText variant="caption" tone="muted">
+          La nota resta sull’ordine, e l’icona sulla barra resta accesa finché c’è. Svuotarla la toglie.
+        </PosText>
+        {draft.error !== null && (
+          <PosText tone="danger" accessibilityRole="alert">
+            {draft.error}
+          </PosText>
+        )}
+      </View>
+    </PosDialog>
+  );
+}
+
+const styles = StyleSheet.create({ note: { gap: spacing.sm } });

@@ -1,0 +1,107 @@
+import { memo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { productCell } from '../../menu/product-cell';
+import { KeyboardScroll } from '../../platform/keyboard';
+import type { CatalogProduct } from '../../store/catalogue/records';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, spacing, stroke } from '../../ui/kit/theme';
+import { filterProductsByQuery } from './filter-products';
+
+export interface SearchDialogProps {
+  /** What the channel of the order sells. */
+  products: readonly CatalogProduct[];
+  /** Why nothing can be added to the order. */
+  writeReason?: string;
+  onPick(productId: string): void;
+  onDismiss(): void;
+}
+
+const PLACEHOLDER = 'Scrivi il nome del prodotto';
+
+/** Finds a product by a part of its name. It exists only while it is open. */
+export function SearchDialog({ products, writeReason, onPick, onDismiss }: SearchDialogProps) {
+  const [query, setQuery] = useState('');
+  const { rows, truncatedCount } = filterProductsByQuery(products, query);
+  return (
+    <PosDialog
+      visible
+      title="Cerca prodotto"
+      scrollable={false}
+      onDismiss={onDismiss}
+      cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onDismiss} />}
+    >
+      <View style={styles.search}>
+        <PosTextInput
+          autoFocus
+          autoCapitalize="none"
+          autoCorrect={false}
+          returnKeyType="search"
+          accessibilityLabel={PLACEHOLDER}
+          placeholder={PLACEHOLDER}
+          value={query}
+          onChangeText={setQuery}
+        />
+        <KeyboardScroll follow={false} clearance={0} keyboardShouldPersistTaps="handled" style={styles.found}>
+          {rows.map((product) => (
+            <FoundProduct key={product.id} {...{ product, writeReason, onPick }} />
+          ))}
+          {rows.length === 0 && (
+            <PosText tone="muted">
+              {query.trim() === ''
+                ? 'Scrivi qualche lettera per cercare nel listino di questo canale.'
+                : 'Nessun prodotto con questo nome su questo canale.'}
+            </PosText>
+          )}
+          {truncatedCount > 0 && (
+            <PosText variant="caption" tone="muted" style={styles.more}>
+              {`E altri ${truncatedCount}: scrivi qualcosa in più per restringere la ricerca.`}
+            </PosText>
+          )}
+        </KeyboardScroll>
+      </View>
+    </PosDialog>
+  );
+}
+
+type FoundProductProps = Pick<SearchDialogProps, 'writeReason' | 'onPick'> & { product: CatalogProduct };
+
+/** Stays as it is while the next letter is typed. */
+const FoundProduct = memo(function FoundProduct({ product, writeReason, onPick }: FoundProductProps) {
+  const { name, caption, reason, onPress } = productCell(product, onPick);
+  return (
+    <View style={styles.row}>
+      <View style={styles.texts}>
+        <PosText weight="medium" numberOfLines={1}>
+          {name}
+        </PosText>
+        {caption !== null && (
+          <PosText variant="caption" tone="muted" numberOfLines={1}>
+            {caption}
+          </PosText>
+        )}
+      </View>
+      <PosButton label="Batti" disabledReason={writeReason ?? reason} onPress={onPress} />
+    </View>
+  );
+});
+
+/** As high with one product as with thirty: the field must not move away from whoever types in it. */
+const FOUND_DP = 400;
+
+const styles = StyleSheet.create({
+  search: { flexShrink: 1, gap: spacing.md },
+  found: { flexGrow: 0, flexShrink: 1, flexBasis: FOUND_DP },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.md,
+    paddingVertical: spacing.sm,
+    borderBottomWidth: stroke.thin,
+    borderColor: colors.hairline,
+  },
+  texts: { flex: 1 },
+  more: { marginTop: spacing.md },
+});
