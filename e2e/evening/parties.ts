@@ -12,12 +12,12 @@ const TONIGHT = `
   7     | 2      | 2 Tagliata di manzo (Media), 1 Patate al forno, 1 Prosecco      |                         | 15 % | 2 parts
   8     | 4      | 4 Ravioli al tocco, 2 Tomaxelle, 2 Cima alla genovese           | 4 Caffè, 1 Limoncino    |      | 50 € first
   9     | 2      | 1 Linguine all’astice, 1 Tonno alla piastra                     |                         |      | together
-  10    | 8      | 8 Torta pasqualina, 5 Gnocchi al pesto, 3 Lasagne al forno      | 8 Canestrelli           | 20 € | 8 parts
+  10    | 8      | 8 Torta pasqualina, 5 Gnocchi al pesto, 3 Lasagne al forno      | 8 Canestrelli           | 20 € | together
   11    | 3      | 1 Wurstel e patatine, 2 Bufala, 3 Aranciata                     |                         |      | together
   12    | 2      | 2 Mandilli al pesto, 1 Cinque Terre                             | 1 Macedonia             |      | 2 parts
   V1    | 4      | 4 Spritz, 1 Insalata di mare, 2 Panissa fritta                  |                         |      | together
   V2    | 2      | 1 Filetto alla griglia (Al sangue), 1 Verdure grigliate         | 2 Grappa bianca         | 10 % | together
-  V3    | 6      | 6 Acciughe ripiene, 4 Branzino alla ligure, 2 Grigliata di mare | 6 Semifreddo al torrone | 30 € | 3 parts
+  V3    | 6      | 6 Acciughe ripiene, 4 Branzino alla ligure, 2 Grigliata di mare | 6 Semifreddo al torrone | 30 € | together
   V4    | 1      | 1 Gnocchi al pesto                                              | 1 Caffè                 |      | together
   V5    | 3      | 2 Quattro formaggi, 1 Romana, 1 Birra rossa 33 cl               |                         |      | 1 Romana first
   V6    | 2      | 1 Coniglio alla ligure, 1 Insalata mista, 1 Insalata verde      |                         |      | 10 € first
@@ -39,11 +39,11 @@ export interface Party {
   /** What they order each time that somebody comes by. */
   rounds: Wish[][];
   discount: { amount: number; of: '€' | '%' } | null;
-  /** "together", "4 parts", or who pays first: "50 € first", "2 Calzone first". */
-  pay: string;
+  /** In how many equal parts they pay. */
+  parts: number;
+  /** What one of them pays before the others: an amount in euros, or some dishes. */
+  first: { count: number; of: string } | null;
 }
-
-const cells = (row: string) => row.split('|').map((cell) => cell.trim());
 
 const wishesOf = (text: string): Wish[] =>
   text.split(', ').map((wish) => {
@@ -51,20 +51,23 @@ const wishesOf = (text: string): Wish[] =>
     return { dish: dish!, count: Number(count), choice };
   });
 
-export const PARTIES: readonly Party[] = TONIGHT.trim()
-  .split('\n')
-  .slice(1)
-  .map((row) => {
-    const [table, guests, eat, andThen, less, pay] = cells(row) as [string, string, string, string, string, string];
-    const [amount, of] = less.split(' ');
-    return {
-      table,
-      guests: Number(guests),
-      rounds: [eat, andThen].filter(Boolean).map(wishesOf),
-      discount: less === '' ? null : { amount: Number(amount), of: of as '€' | '%' },
-      pay,
-    };
-  });
+function partyOf(row: string): Party {
+  const cells = row.split('|').map((cell) => cell.trim());
+  const [table, guests, eat, andThen, less, pay] = cells as [string, string, string, string, string, string];
+  const [amount, discountOf] = less.split(' ');
+  const [, parts = 1] = /^(\d+) parts$/.exec(pay) ?? [];
+  const [, count, firstOf] = /^(\d+) (.+) first$/.exec(pay) ?? [];
+  return {
+    table,
+    guests: Number(guests),
+    rounds: [eat, andThen].filter(Boolean).map(wishesOf),
+    discount: less === '' ? null : { amount: Number(amount), of: discountOf as '€' | '%' },
+    parts: Number(parts),
+    first: firstOf === undefined ? null : { count: Number(count), of: firstOf },
+  };
+}
+
+export const PARTIES: readonly Party[] = TONIGHT.trim().split('\n').slice(1).map(partyOf);
 
 const COVER_CENTS = 250;
 
@@ -77,7 +80,7 @@ const CARD = new Map(
 /** Where a dish stands on the card, who makes it, and what it costs. */
 export const onCard = (dish: string) => CARD.get(dish)!;
 
-/** What a party finds on its bill. */
+/** What a party has to pay, by the card. */
 export function billOf({ guests, rounds, discount }: Party): number {
   const dishes = rounds.flat().map(({ dish, count }) => count * onCard(dish).cents!);
   const full = [guests * COVER_CENTS, ...dishes].reduce((sum, cents) => sum + cents);

@@ -1,3 +1,4 @@
+import { expect } from 'vitest';
 import type { TillPage } from '../till-page';
 import { onCard } from './parties';
 import type { Party, Wish } from './parties';
@@ -21,19 +22,8 @@ export class Waiter {
 
   private type = (number: number) => this.tap(...String(number));
 
-  private leaves = () => this.till.button('Vai al banco').waitFor();
-
-  /** Whether the till wants to know of a sheet or a receipt if it came out. */
-  isAsked = () => this.till.button(/^Avvisi: .* da controllare/);
-
-  async answers(answer: 'No, ristampa' | 'Sì, è uscito'): Promise<void> {
-    await this.tap(/^Avvisi/);
-    const question = this.till.button(/ da controllare$/);
-    await question.waitFor();
-    // Among other alerts it has to be unfolded.
-    if (!(await this.till.button(answer).isVisible())) await question.click();
-    await this.tap(answer, 'Chiudi gli avvisi');
-  }
+  /** The till is through with an order, and shows its first page again. */
+  private isDone = () => this.till.button('Vai al banco').waitFor();
 
   /** Shows the order of a table. A free one asks how many its guests are. */
   goTo = (table: string) => this.tap('Vai al banco', /^Banco/, table);
@@ -44,8 +34,8 @@ export class Waiter {
     await this.reads(guests, 'Coperto');
   }
 
-  /** The order has so many of it. */
-  reads = (count: number, line: string) => this.till.button(new RegExp(`^${count} ?${line}`)).waitFor();
+  /** A line of the order. */
+  reads = (count: number, name: string) => this.till.button(new RegExp(`^${count} ?${name}`)).waitFor();
 
   async order(wishes: readonly Wish[]): Promise<void> {
     for (const { dish, count, choice } of wishes) {
@@ -55,7 +45,7 @@ export class Waiter {
         await this.tap('Quantità');
         await this.type(count);
       }
-      for (let tapped = 0; tapped < (isTyped ? 1 : count); tapped++) {
+      for (let taps = isTyped ? 1 : count; taps > 0; taps--) {
         await this.tap(new RegExp(`^${dish} ?€`));
         if (choice) await this.tap(new RegExp(`^${choice}`), /^Salva/);
       }
@@ -64,46 +54,63 @@ export class Waiter {
 
   async send(): Promise<void> {
     await this.tap('Manda in cucina', 'Invia e stampa');
-    await this.leaves();
+    await this.isDone();
   }
 
-  async discount({ discount }: Party): Promise<void> {
+  async bringBill({ table, discount }: Party): Promise<void> {
+    await this.goTo(table);
     if (!discount) return;
     await this.tap(`Sconto ${discount.of}`);
     await this.type(discount.of === '€' ? discount.amount * 100 : discount.amount);
     await this.tap('Conferma');
   }
 
-  async takeMoney({ pay, guests }: Party): Promise<void> {
-    const [, count, what] = /^(\d+) (.+?)( first)?$/.exec(pay) ?? [];
-    if (what === 'parts') {
-      await this.split(Number(count), guests);
-      await this.takeParts(Number(count));
+  async takeMoney({ parts, first, guests }: Party): Promise<void> {
+    if (parts > 1) {
+      await this.split(parts, guests);
+      await this.takeParts(parts);
     } else {
-      if (what) await this.takeFirst(Number(count), what);
+      if (first) await this.takeFirst(first);
       await this.tap('Contanti');
     }
-    await this.leaves();
+    await this.isDone();
   }
 
   async split(parts: number, guests: number): Promise<void> {
     await this.tap('Cassa', 'Parti uguali');
-    for (let fewer = parts; fewer < guests; fewer++) await this.tap('Una parte in meno');
+    for (let more = guests; more > parts; more--) await this.tap('Una parte in meno');
   }
 
   async takeParts(parts: number): Promise<void> {
     for (let part = 0; part < parts; part++) await this.tap('Avanti', TAKE_MONEY);
   }
 
-  /** Somebody pays for themselves, by amount or by dish, and leaves the rest to the others. */
-  private async takeFirst(count: number, what: string): Promise<void> {
-    if (what === '€') {
+  private async takeFirst({ count, of }: NonNullable<Party['first']>): Promise<void> {
+    if (of === '€') {
       await this.tap('Cassa', 'Cifra');
       await this.till.page.getByLabel('Cifra (€)').fill(`${count},00`);
     } else {
       await this.tap('Cassa', 'Singoli piatti', 'Togli Coperto');
-      for (let picked = 0; picked < count; picked++) await this.tap(`Aggiungi ${what}`);
+      for (let picked = 0; picked < count; picked++) await this.tap(`Aggiungi ${of}`);
     }
     await this.tap('Avanti', TAKE_MONEY);
+  }
+
+  /** Where the till asks whether something came out. */
+  question = () => this.till.button(/^Avvisi: .* da controllare/);
+
+  async answer(answer: 'No, ristampa' | 'Sì, è uscito'): Promise<void> {
+    await this.question().click();
+    const alert = this.till.button(/ da controllare$/);
+    const answers = this.till.page.getByRole('button', { name: answer });
+    await alert.waitFor();
+    // Among other alerts it has to be unfolded.
+    if ((await answers.count()) === 0) await alert.click();
+    await answers.last().waitFor();
+    for (let left = await answers.count(); left > 0; left--) {
+      await answers.last().click();
+      await expect.poll(() => answers.count(), { timeout: 10_000 }).toBeLessThan(left);
+    }
+    await this.tap('Chiudi gli avvisi');
   }
 }

@@ -1,13 +1,16 @@
-import { useMemo, useState } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { readFloors, readTables } from '../store/catalogue/readers/places';
 import type { LocalDb } from '../store/local-db';
 import { readOpenOrders } from '../store/orders/work-order';
 import { PosButton } from '../ui/kit/controls/pos-button';
-import { Tile } from '../ui/kit/controls/tile';
 import { PosDialog } from '../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../ui/kit/text/pos-text';
 import { spacing } from '../ui/kit/theme';
+import { SegmentedTabs } from '../ui/pages/segmented-tabs';
+import { FloorCanvas } from './floor/floor-canvas';
+import { activeTab, floorTabs, tableShape, tablesOnTab } from './floor/floor-plan';
+import { tableTone } from './floor/table-tone';
 
 export interface TablePickerDialogProps {
   visible: boolean;
@@ -35,54 +38,60 @@ export function TablePickerDialog({ visible, title = 'Cambia tavolo', onCancel, 
   );
 }
 
-type TablesProps = Pick<TablePickerDialogProps, 'db' | 'locationId' | 'onSelect' | 'onVisit'>;
-
-function Tables({ db, locationId, onSelect, onVisit }: TablesProps) {
+/** Every table can be chosen, also one that isn't laid at this hour. */
+function Tables({
+  db,
+  locationId,
+  onSelect,
+  onVisit,
+}: Pick<TablePickerDialogProps, 'db' | 'locationId' | 'onSelect' | 'onVisit'>) {
+  const [askedTab, setAskedTab] = useState<string | null>(null);
   const [taken, setTaken] = useState<string | null>(null);
-  const floors = useMemo(() => tablesByFloor(db, locationId), [db, locationId]);
-  const press = ({ id, name, orderId }: (typeof floors)[number]['tables'][number]) => {
-    if (orderId === undefined) onSelect(id, name);
-    else if (onVisit) onVisit(orderId);
-    else setTaken(name);
-  };
-  if (floors.length === 0) return <PosText tone="muted">Questa sede non ha tavoli disegnati.</PosText>;
+  const [{ floors, tables, orders }] = useState(() => ({
+    floors: readFloors(db, locationId),
+    tables: readTables(db, locationId),
+    orders: readOpenOrders(db, locationId),
+  }));
+  const tabs = floorTabs(floors, tables);
+  const tabId = activeTab(tabs, askedTab);
+  const shapes = useMemo(
+    () =>
+      tablesOnTab(tables, tabId).map((table) =>
+        tableShape(table, tableTone(orders.filter(({ tableId }) => tableId === table.id))),
+      ),
+    [tables, tabId, orders],
+  );
+  const press = useCallback(
+    (id: string) => {
+      const { label, tone } = shapes.find((shape) => shape.id === id)!;
+      const order = orders.find(({ tableId }) => tableId === id);
+      if (order && onVisit) return onVisit(order.id);
+      setTaken(tone === 'free' ? null : label);
+      if (tone === 'free') onSelect(id, label);
+    },
+    [shapes, orders, onSelect, onVisit],
+  );
   return (
-    <View style={styles.floors}>
-      {taken && <PosText tone="danger">{`${taken} è occupato: scegli un tavolo libero.`}</PosText>}
-      {floors.map(({ name, tables }) => (
-        <View key={name} style={styles.floor}>
-          {floors.length > 1 && <PosText weight="medium">{name}</PosText>}
-          <View style={styles.tables}>
-            {tables.map((table) => (
-              <Tile
-                key={table.id}
-                tone={table.orderId === undefined ? 'neutral' : 'primary'}
-                onPress={() => press(table)}
-                style={styles.table}
-              >
-                <PosText weight="medium" numberOfLines={1}>
-                  {table.name}
-                </PosText>
-              </Tile>
-            ))}
-          </View>
-        </View>
-      ))}
+    <View style={styles.tables}>
+      {tabs.length > 1 && <SegmentedTabs tabs={tabs} value={tabId!} onChange={setAskedTab} />}
+      <View style={styles.canvas}>
+        <FloorCanvas
+          shapes={shapes}
+          scaled
+          emptyLabel={`${tables.length === 0 ? 'Questa sede' : 'Questo piano'} non ha tavoli disegnati.`}
+          onPressShape={press}
+        />
+      </View>
+      {taken !== null && (
+        <PosText accessibilityRole="alert" tone="danger">
+          {`${taken} è occupato: scegli un tavolo libero.`}
+        </PosText>
+      )}
     </View>
   );
 }
 
-function tablesByFloor(db: LocalDb, locationId: string) {
-  const orderIds = new Map(readOpenOrders(db, locationId).map(({ tableId, id }) => [tableId, id]));
-  const tables = readTables(db, locationId).map((table) => ({ ...table, orderId: orderIds.get(table.id) }));
-  return [...readFloors(db, locationId), { id: null, name: 'Senza piano' }]
-    .map(({ id, name }) => ({ name, tables: tables.filter((table) => (table.floorId ?? null) === id) }))
-    .filter((floor) => floor.tables.length > 0);
-}
-
 const styles = StyleSheet.create({
-  floors: { gap: spacing.md },
-  floor: { gap: spacing.sm },
-  tables: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
-  table: { minWidth: 80 },
+  tables: { gap: spacing.sm },
+  canvas: { height: 380 },
 });

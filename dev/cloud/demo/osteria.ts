@@ -7,6 +7,7 @@ import { devicesOf } from './devices';
 import { guestsOf } from './guests';
 import { BAR_CARD, RESTAURANT_CARD } from './menu-card';
 import { promotionsOf } from './promotions';
+import { registerLayoutsOf } from './register-layout';
 import { roomsOf } from './rooms';
 import { staffOf } from './staff';
 
@@ -80,6 +81,7 @@ export function osteria(cards = CARDS, now = Date.now()): Partial<CloudSnapshot>
     ...together(devices),
     ...promotionsOf(BUSINESS.id, ids),
     reservations: bookingsOf('porto', now),
+    registerLayouts: registerLayoutsOf('boccadasse'),
   };
 }
 

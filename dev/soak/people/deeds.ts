@@ -175,10 +175,10 @@ const DEEDS = {
     return doSetOrderPeople(db, { orderId: order.id, people: dice.between(least, 8), cover: coverAt(db) });
   },
   changeTable: (at) => {
-    const tableId = freeTable(at);
+    const tableId = at.order.channel === 'dine_in' ? freeTable(at) : undefined;
     return tableId !== undefined && doMoveOrderToTable(at.db, { orderId: at.order.id, tableId });
   },
-  bringElsewhere,
+  bringElsewhere: unlessPaidFor(bringElsewhere),
   takeMoney,
   seeOff: (at) => linesOf(at).length > 0 && closeIfSettled(at),
   cancel: unlessPaidFor((at) => approved(at, () => doCancelOrder(at.db, at.order.id))),

@@ -24,8 +24,11 @@ export const productWith = (at: WithOrder, productId: string) => productsFor(at)
 
 type Dish = Omit<LineGesture, 'orderId' | 'quantity'>;
 
-export const someDish = (at: WithOrder): Dish =>
-  dishOf(at.dice.oneOf(productsFor(at).filter(({ type }) => type === 'standard')), at.dice);
+/** Not everything leaves the house. */
+const isSold = ({ type, priceCents, askPrice }: CatalogProduct) =>
+  type === 'standard' && (priceCents !== null || askPrice !== null);
+
+export const someDish = (at: WithOrder): Dish => dishOf(at.dice.oneOf(productsFor(at).filter(isSold)), at.dice);
 
 /** A product as the till sells it, with what the guest wants on it. Of what has no price, the waiter knows name and price. */
 export function dishOf(product: CatalogProduct, dice: Dice): Dish {

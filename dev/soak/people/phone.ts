@@ -5,7 +5,7 @@ import { doCreateCustomer } from '../../../src/sync/gestures/customers/save-cust
 import { doSetOrderDelivery } from '../../../src/sync/gestures/fulfilment/delivery';
 import { doSetOrderPickup } from '../../../src/sync/gestures/fulfilment/order-customer';
 import { doCreateOrder } from '../../../src/sync/gestures/order/order-life';
-import type { AtTheTill, WithOrder } from './at-the-till';
+import { approved, type AtTheTill, type WithOrder } from './at-the-till';
 import { HOUSE } from './menu';
 
 const DOOR = { street: 'Via Caffa', houseNumber: '8', postalCode: '16129', city: 'Genova', province: 'GE' };
@@ -25,12 +25,14 @@ export function takeCall(at: AtTheTill): string {
   return orderId;
 }
 
-function noteCaller({ db, dice }: AtTheTill): Pick<LiteCustomerIds, 'customerId' | 'addressId'> {
+function noteCaller(at: AtTheTill): Pick<LiteCustomerIds, 'customerId' | 'addressId'> {
+  const { db, dice } = at;
   if (dice.falls(0.7)) {
     return doCreateLiteCustomer(db, { locationId: HOUSE, ...NAMES, phone: '347 1', address: DOOR });
   }
   const fields = { ...emptyCustomerFields(), ...REGULAR };
-  return { customerId: doCreateCustomer(db, { locationId: HOUSE, fields }), addressId: null };
+  const customerId = approved(at, () => doCreateCustomer(db, { locationId: HOUSE, fields }));
+  return { customerId, addressId: null };
 }
 
 function deliverTo({ db, dice }: AtTheTill, orderId: string, addressId?: string | null): void {

@@ -13,6 +13,7 @@ export interface PriceFieldProps {
 }
 
 export function PriceField({ autoFocus, value, onEdit }: PriceFieldProps) {
+  const isPhone = useIsPhone();
   return (
     <View style={styles.price}>
       <View style={styles.field}>
@@ -27,7 +28,7 @@ export function PriceField({ autoFocus, value, onEdit }: PriceFieldProps) {
           onChangeText={(text) => onEdit(() => text)}
         />
       </View>
-      <PosDigitPad compact={useIsPhone()} onKey={(key) => onEdit((before) => amountTextAfterKey(before, key))} />
+      <PosDigitPad compact={isPhone} onKey={(key) => onEdit((before) => amountTextAfterKey(before, key))} />
     </View>
   );
 }

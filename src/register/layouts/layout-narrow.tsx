@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import type { RegisterViewProps } from '../screen/register-view-props';
@@ -8,17 +8,12 @@ import { Rail, RAIL_WIDTH_DP } from './rail';
 import { RegisterTabs, type RegisterTab } from './register-tabs';
 
 export interface LayoutNarrowProps extends RegisterViewProps {
-  tab: RegisterTab;
+  tab: string;
   onTabChange(tab: RegisterTab): void;
 }
 
 /** The till's own register for a hand: the order above, and under it either what is sold or the keypad. */
 export function LayoutNarrow({ tab, onTabChange, ...view }: LayoutNarrowProps) {
-  const isTyping = view.keypadMode !== null;
-  // What was chosen in the rail is typed on the keypad.
-  useEffect(() => {
-    if (isTyping) onTabChange('keypad');
-  }, [isTyping, onTabChange]);
   // Both halves stay once they were shown: the menu where the operator left it, and the keypad ready at once.
   const isKeypad = tab === 'keypad';
   const [hasKeypad, keepKeypad] = useState(isKeypad);

@@ -2,8 +2,9 @@ import type { ReactNode } from 'react';
 import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
 import { MenuPanel } from '../../menu/menu-panel';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { ZoneText } from '../appearance/register-appearance';
 import { Keypad } from '../keypad/keypad';
-import { SubmitButton } from '../kitchen-send/submit-button';
+import { SubmitButton, type SubmitButtonProps } from '../kitchen-send/submit-button';
 import { OrderLines } from '../lines/order-lines';
 import type { RegisterViewProps } from '../screen/register-view-props';
 import { TotalSlot } from './total-slot';
@@ -38,17 +39,20 @@ export const MenuPiece = ({ view, columns }: PieceProps & { columns: number }) =
 );
 
 export const LinesPiece = ({ view }: PieceProps) => (
-  <OrderLines
-    db={view.db}
-    orderId={view.orderId}
-    selection={view.selection}
-    onToggle={view.onToggleLine}
-    onBlocked={view.onBlocked}
-    onReorder={view.onReorderLines}
-    onStep={view.onStepLine}
-    onSplit={view.onSplitLine}
-    canSplit={view.canSplitLine}
-  />
+  <ZoneText zone="orderLines">
+    <OrderLines
+      db={view.db}
+      orderId={view.orderId}
+      selection={view.selection}
+      activeCourseId={view.activeCourseId}
+      onToggle={view.onToggleLine}
+      onBlocked={view.onBlocked}
+      onReorder={view.onReorderLines}
+      onStep={view.onStepLine}
+      onSplit={view.onSplitLine}
+      canSplit={view.canSplitLine}
+    />
+  </ZoneText>
 );
 
 export const TotalPiece = ({ view, style }: StyledPieceProps) => (
@@ -61,8 +65,9 @@ export const TotalPiece = ({ view, style }: StyledPieceProps) => (
   />
 );
 
-export const SubmitPiece = ({ view, style }: StyledPieceProps) => (
+export const SubmitPiece = ({ view, ...button }: StyledPieceProps & Pick<SubmitButtonProps, 'variant' | 'look'>) => (
   <SubmitButton
+    {...button}
     db={view.db}
     orderId={view.orderId}
     confirmState={view.confirmState}
@@ -74,7 +79,6 @@ export const SubmitPiece = ({ view, style }: StyledPieceProps) => (
     courseMarkers={view.courseMarkers}
     onSubmit={view.onSubmit}
     onSendCourse={view.onSendCourse}
-    style={style}
   />
 );
 
@@ -83,6 +87,7 @@ export const KeypadPiece = ({ view, fill }: PieceProps & { fill?: boolean }) => 
     db={view.db}
     orderId={view.orderId}
     selection={view.selection}
+    activeCourseId={view.activeCourseId}
     mode={view.keypadMode}
     approve={view.approve}
     orderRevision={view.orderRevision}

@@ -12,7 +12,7 @@ const TABS: readonly { value: RegisterTab; label: string }[] = [
 ];
 
 export interface RegisterTabsProps {
-  value: RegisterTab;
+  value: string;
   onChange(tab: RegisterTab): void;
 }
 

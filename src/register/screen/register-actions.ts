@@ -1,5 +1,6 @@
 import { prebillActionFor } from '../../checkout/services/pre-bill-actions';
 import type { KeypadMode } from '../../domain/register/keypad';
+import type { RegisterPrebillMode } from '../../domain/register/layout/buttons';
 import { selectionHasCover } from '../../sync/gestures/lines/register-lines';
 import { buildNewButtonActions } from '../actions/new-button-actions';
 import { buildRegisterActions } from '../actions/register-actions';
@@ -24,14 +25,14 @@ export interface ActionFacts {
   onDraft: boolean;
   coverOnSale: boolean;
   keypadMode: KeypadMode | null;
+  prebillMode: RegisterPrebillMode | undefined;
 }
 
 export function registerActionsFeed(
   page: RegisterPage,
-  { waitsToBeClosed, ...facts }: ActionFacts,
+  { waitsToBeClosed, prebillMode, ...facts }: ActionFacts,
   clearOrder: () => void,
 ): RegisterActionsFeed {
-  const prebillMode = page.layout.buttonOf('prebill')?.prebillMode;
   const offReasons = {
     canPay: facts.canPay,
     railOffReason: facts.railOffReason,
@@ -43,7 +44,7 @@ export function registerActionsFeed(
     orderNote: () => page.set({ dialog: { kind: 'orderNote' } }),
     search: () => page.set({ dialog: { kind: 'search' } }),
     covers: () => page.set({ dialog: { kind: 'covers' } }),
-    pickMode: (keypadMode: KeypadMode | null) => page.set({ keypadMode }),
+    pickMode: page.typeIn,
     openCheckout: (quick: 'card' | 'cash' | null) => openCheckout(page, { quick }),
     prebill: () => runPrebill(page, prebillActionFor(prebillMode, 'tap') === 'discard' ? 'discard' : 'print'),
     prebillLongPress: prebillActionFor(prebillMode, 'longPress')

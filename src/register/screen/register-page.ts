@@ -1,5 +1,5 @@
 import { newId } from '../../platform/random/new-id';
-import type { RegisterButtonConfig, RegisterButtonId } from '../../domain/register/layout/buttons';
+import type { RegisterLayout } from '../../domain/register/layout/register-layout';
 import type { KeypadMode } from '../../domain/register/keypad';
 import { isLive } from '../../domain/order-lines/order-item';
 import { authorize } from '../../accounts/authorize/authorize';
@@ -17,12 +17,15 @@ import { readTillIdentity } from '../../store/session/till-identity';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PriceChangeRefusedError } from '../../sync/gestures/prices/update-price';
+import type { LayoutOutcome } from '../../sync/pull/layout-listeners';
 import { keypadBlockText } from '../../sync/refusals/rule-text';
 import type { Approve } from '../actions/clear-order/remove-order-rows';
 import { createPrebillPressLock } from '../actions/press-lock';
 import { createKeypadConfirmStore } from '../keypad/keypad-confirm-store';
 import { PRICE_REFUSAL_TEXT } from '../keypad/price-refusal-text';
 import { registerExitTarget, type ExitTarget } from '../kitchen-send/exit-target';
+import { WIDE_TRAITS, type LayoutTraits } from '../layouts/configured/layout-traits';
+import { readRegisterLayout } from '../layouts/configured/read-register-layout';
 import { railOffReason } from '../layouts/rail-off-reason';
 import { createSelectionStore } from '../selection/selection-store';
 import type { CheckoutOpened, Explanation, RegisterDialog } from './register-dialog';
@@ -47,13 +50,6 @@ export interface RegisterHost {
   tellDisplay(registerId: string, event: RegisterEvent): void;
 }
 
-/** What a layout made by the business changes about the register; the till's own layouts change nothing. */
-export interface LayoutTraits {
-  /** Whether it shows the courses, so that one of them can take the new lines. */
-  hasCourses: boolean;
-  buttonOf(id: RegisterButtonId): RegisterButtonConfig | undefined;
-}
-
 export interface RegisterState {
   /** Grows whenever another order comes to the front. */
   visit: number;
@@ -66,13 +62,24 @@ export interface RegisterState {
   /** The last thing that didn't work. */
   failure: string | null;
   keypadMode: KeypadMode | null;
-  /** On a narrow screen, what the lower half shows. */
-  tab: 'menu' | 'keypad';
+  /** The register as the business arranged it; null for the till's own. */
+  ownLayout: RegisterLayout | null;
+  /** On a narrow screen, what the lower half shows: "menu", "keypad" or a tab that the business made. */
+  tab: string;
   /** The marker of the course that new lines join. */
   activeCourseId: string | null;
   dialog: RegisterDialog | null;
   explained: Explanation | null;
   checkout: CheckoutOpened | null;
+}
+
+const locationOf = (db: LocalDb, { order }: RegisterSnapshot) => order?.locationId ?? readSelectedLocationId(db);
+
+/** The layout as it is stored now; the same record as before for as long as it says the same, so that nothing is redrawn. */
+function layoutFor(db: LocalDb, snapshot: RegisterSnapshot, held: RegisterLayout | null): RegisterLayout | null {
+  const locationId = locationOf(db, snapshot);
+  const stored = locationId === null ? null : readRegisterLayout(db, locationId);
+  return JSON.stringify(stored) === JSON.stringify(held) ? held : stored;
 }
 
 /**
@@ -86,7 +93,8 @@ export class RegisterPage {
   readonly selection = createSelectionStore();
   readonly keyed = createKeypadConfirmStore();
   readonly prebillLock = createPrebillPressLock();
-  layout: LayoutTraits = { hasCourses: false, buttonOf: () => undefined };
+  /** What the layout in use changes about the gestures. */
+  layout: LayoutTraits = WIDE_TRAITS;
   private host: RegisterHost;
   private routeOrderId: string | null;
   /** The order that was begun here while the route named none. */
@@ -103,9 +111,11 @@ export class RegisterPage {
     this.engine = engine;
     this.host = host;
     this.routeOrderId = orderId;
+    const snapshot = readSnapshot(db, orderId ?? '');
     this.current = {
       visit: 0,
-      snapshot: readSnapshot(db, orderId ?? ''),
+      snapshot,
+      ownLayout: layoutFor(db, snapshot, null),
       menu: readTillIdentity(db).menu,
       hasOrder: orderId !== null,
       heldPaidCents: null,
@@ -122,6 +132,11 @@ export class RegisterPage {
   /** The app around the page was drawn again, and may lead elsewhere now. */
   serve(host: RegisterHost): void {
     this.host = host;
+  }
+
+  /** The layout was drawn, or another one in its place. */
+  drawnWith(layout: LayoutTraits): void {
+    this.layout = layout;
   }
 
   leave(target: Exclude<ExitTarget, 'counter'>): void {
@@ -159,7 +174,7 @@ export class RegisterPage {
   }
 
   get locationId(): string | null {
-    return this.current.snapshot.order?.locationId ?? readSelectedLocationId(this.db);
+    return locationOf(this.db, this.current.snapshot);
   }
 
   can(permission: string): boolean {
@@ -205,9 +220,11 @@ export class RegisterPage {
     this.wasSeenOpen = false;
     this.selection.clear();
     this.keyed.set(null);
+    const snapshot = readSnapshot(this.db, this.askedId);
     this.set({
       visit: this.current.visit + 1,
-      snapshot: readSnapshot(this.db, this.askedId),
+      snapshot,
+      ownLayout: layoutFor(this.db, snapshot, this.current.ownLayout),
       hasOrder: this.routeOrderId !== null,
       failure: null,
       keypadMode: null,
@@ -255,6 +272,22 @@ export class RegisterPage {
   }
 
   readonly readMenu = (): void => this.set({ menu: readTillIdentity(this.db).menu });
+
+  /** The catalogue was brought up to date. A new layout waits for the next order: nothing moves under the operator's hands. */
+  readonly takeNewLayout = (): LayoutOutcome => {
+    const { snapshot, ownLayout: held, hasOrder } = this.current;
+    const ownLayout = layoutFor(this.db, snapshot, held);
+    if (ownLayout === held) return 'unchanged';
+    if (hasOrder) return 'deferred';
+    this.set({ ownLayout });
+    return 'applied';
+  };
+
+  /** Has the keypad type something, and shows it; null leaves off. */
+  readonly typeIn = (keypadMode: KeypadMode | null): void => {
+    const tab = this.layout.tabToType(this.current.tab);
+    if (tab !== null) this.set({ keypadMode, tab });
+  };
 
   readonly stopTyping = (): void => {
     this.keyed.set(null);
@@ -357,7 +390,7 @@ export class RegisterPage {
 
   readonly explain = (title: string, body: string): void => this.set({ explained: { title, body } });
 
-  readonly showTab = (tab: RegisterState['tab']): void => this.set({ tab });
+  readonly showTab = (tab: string): void => this.set({ tab });
 
   /** What there is to know about the order in front. Where nobody has begun one, another can be gone to. */
   readonly showInfo = (): void =>

@@ -1,5 +1,6 @@
-import { useEffect, useSyncExternalStore, type ReactNode } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useSyncExternalStore, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { RegisterLayout } from '../../domain/register/layout/register-layout';
 import { orderNumberText, orderPlaceText } from '../../orders/order-texts';
 import { readFloors, readTables } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
@@ -17,11 +18,16 @@ import { colors, floatShadow, spacing } from '../../ui/kit/theme';
 import { useClearOrder } from '../actions/clear-order/use-clear-order';
 import { RegisterBar } from '../appearance/register-bar';
 import { useResetTypingOnLeave } from '../keypad/use-reset-typing-on-leave';
+import { LayoutGrid, type LayoutGridProps } from '../layouts/configured/layout-grid';
+import { LayoutNarrowConfigured } from '../layouts/configured/layout-narrow-configured';
+import { layoutTraits } from '../layouts/configured/layout-traits';
 import { LayoutNarrow } from '../layouts/layout-narrow';
 import { LayoutWide } from '../layouts/layout-wide';
 import { RegisterDialogs } from './dialogs/register-dialogs';
+import { RegisterCourses } from './register-courses';
 import type { RegisterHost, RegisterPage, RegisterState } from './register-page';
 import { shownOrder, type ShownOrder } from './shown-order';
+import type { RegisterViewProps } from './register-view-props';
 import { useRegisterPage } from './use-register-page';
 import { useRegisterView } from './use-register-view';
 
@@ -101,7 +107,9 @@ interface OpenRegisterProps {
 }
 
 function OpenRegister({ page, state, order, place, online, wide }: OpenRegisterProps) {
-  const { tab, failure, snapshot } = state;
+  const { tab, failure, snapshot, ownLayout } = state;
+  const traits = useMemo(() => layoutTraits(ownLayout, wide), [ownLayout, wide]);
+  useLayoutEffect(() => page.drawnWith(traits), [page, traits]);
   const clearing = useClearOrder({
     db: page.db,
     orderId: snapshot.orderId,
@@ -111,27 +119,49 @@ function OpenRegister({ page, state, order, place, online, wide }: OpenRegisterP
     onFailure: (error) => page.failed('Non è stato possibile togliere le righe: riprova.', error),
     onDone: page.changed,
   });
-  const view = useRegisterView({ page, state, order, online, clearOrder: clearing.ask });
+  const view = useRegisterView({ page, state, order, online, traits, clearOrder: clearing.ask });
   useResetTypingOnLeave(view.onModeChange, page.keyed, page.selection);
-  const canType = view.isOpen && (wide || tab === 'keypad');
+  const canType = view.isOpen && traits.tabToType(tab) === tab;
   useEffect(() => {
     if (!canType) page.stopTyping();
   }, [page, canType]);
+  const heading = {
+    title: place.name,
+    number: orderNumberText(order.displayNumber),
+    wedged: snapshot.laneWedged,
+    onHeadingPress: page.showInfo,
+  };
+  const isArranged = wide && ownLayout !== null;
   return (
     <>
+      {/* Who arranged a counter also chose where the order is named. */}
       <RegisterBar
-        title={place.name}
+        {...(isArranged ? { title: place.name } : heading)}
         people={order.people}
         floorName={place.floorName}
-        number={orderNumberText(order.displayNumber)}
-        wedged={snapshot.laneWedged}
-        onHeadingPress={page.showInfo}
       />
-      {wide ? <LayoutWide {...view} /> : <LayoutNarrow {...view} tab={tab} onTabChange={page.showTab} />}
+      <Layout {...{ page, view, wide, heading, tab }} layout={ownLayout} />
       {failure !== null && <Failure text={failure} onClose={page.forgetFailure} />}
       {clearing.dialog}
     </>
   );
+}
+
+interface LayoutProps extends Pick<OpenRegisterProps, 'page' | 'wide'>, Pick<LayoutGridProps, 'heading'> {
+  view: RegisterViewProps;
+  layout: RegisterLayout | null;
+  tab: string;
+}
+
+function Layout({ page, view, layout, wide, heading, tab }: LayoutProps) {
+  const tabs = { tab, onTabChange: page.showTab };
+  if (layout === null) return wide ? <LayoutWide {...view} /> : <LayoutNarrow {...view} {...tabs} />;
+  const arranged = {
+    ...view,
+    layout,
+    renderCourses: (variant: 'column' | 'strip') => <RegisterCourses page={page} variant={variant} />,
+  };
+  return wide ? <LayoutGrid {...arranged} heading={heading} /> : <LayoutNarrowConfigured {...arranged} {...tabs} />;
 }
 
 /**

@@ -43,6 +43,8 @@ export interface RegisterViewProps {
   isOpen: boolean;
 
   selection: SelectionStore;
+  /** The marker of the course that new lines join, on a layout that shows the courses. */
+  activeCourseId: string | null;
   onToggleLine(ids: readonly string[]): void;
   /** The four are there only for an operator who may write. */
   onReorderLines?: (ids: readonly string[]) => boolean;

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useLayoutEffect, useState, useSyncExternalStore
 import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
 import type { LocalDb } from '../../store/local-db';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { onManualSync } from '../../sync/pull/layout-listeners';
 import { collectGarbageSoon } from '../../ui/shell/area/collect-garbage-soon';
 import { usePosNavigation } from '../../ui/shell/navigation/use-pos-navigation';
 import type { RouteName } from '../../ui/shell/routes/route-params';
@@ -29,6 +30,7 @@ export function useRegisterPage({
   useLayoutEffect(() => page.open(orderId), [page, orderId]);
   useEffect(() => engine.subscribe(page.refresh), [engine, page]);
   useEffect(() => subscribeCatalogVersion(page.readMenu), [page]);
+  useEffect(() => onManualSync(page.takeNewLayout), [page]);
   useFocusEffect(
     useCallback(() => {
       const leave = page.comeToFront();

@@ -6,6 +6,7 @@ import { orderTotals } from '../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
 import { isShownInRegister } from '../../sync/gestures/lines/register-lines';
 import { courseMarkersToSend } from '../courses/course-markers-to-send';
+import type { LayoutTraits } from '../layouts/configured/layout-traits';
 import { canPay, checkoutTilesBlockedReason, waitsToBeClosed } from './gestures/checkout';
 import { canSplitLine, reorderLines, splitLine, stepLine, toggleLines } from './gestures/order-lines';
 import { pickProduct } from './gestures/pick-product';
@@ -21,12 +22,20 @@ export interface RegisterViewSources {
   state: RegisterState;
   order: ShownOrder;
   online: boolean;
+  traits: LayoutTraits;
   /** Asks whether to take every line off. */
   clearOrder: () => void;
 }
 
 /** What the layouts draw. What says the same as at the last drawing stays the same object, down to the functions. */
-export function useRegisterView({ page, state, order, online, clearOrder }: RegisterViewSources): RegisterViewProps {
+export function useRegisterView({
+  page,
+  state,
+  order,
+  online,
+  traits,
+  clearOrder,
+}: RegisterViewSources): RegisterViewProps {
   const { db, selection, keyed } = page;
   const { snapshot, hasOrder, heldPaidCents, keypadMode } = state;
   const { orderId, items, laneWedged, signature } = snapshot;
@@ -36,6 +45,7 @@ export function useRegisterView({ page, state, order, online, clearOrder }: Regi
   const totalCents = hasOrder ? orderTotals(db, orderId).totalCents : 0;
   const facts = useSame({
     keypadMode,
+    prebillMode: traits.buttonOf('prebill')?.prebillMode,
     canPay: canPay(page),
     railOffReason: page.writeReason,
     checkoutBlockedReason: checkoutTilesBlockedReason(db, orderId, totalCents) ?? undefined,
@@ -69,6 +79,7 @@ export function useRegisterView({ page, state, order, online, clearOrder }: Regi
     canWrite,
     isOpen: status === OPEN_ORDER_STATUS,
     selection,
+    activeCourseId: traits.hasCourses ? state.activeCourseId : null,
     courseMarkers: useMemo(() => courseMarkersToSend(items), [items]),
     ...always,
     ...(canWrite && writing),

@@ -1,10 +1,11 @@
-import { memo, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { memo, useDeferredValue, useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
 import { productCell } from '../../menu/product-cell';
-import { KeyboardScroll } from '../../platform/keyboard';
 import type { CatalogProduct } from '../../store/catalogue/records';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { useKeyboardVisible } from '../../ui/kit/keyboard-visible';
+import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
@@ -23,15 +24,17 @@ const PLACEHOLDER = 'Scrivi il nome del prodotto';
 
 /** Finds a product by a part of its name. It exists only while it is open. */
 export function SearchDialog({ products, writeReason, onPick, onDismiss }: SearchDialogProps) {
-  const [query, setQuery] = useState('');
-  const { rows, truncatedCount } = filterProductsByQuery(products, query);
+  const [typed, setTyped] = useState('');
+  const isTyping = useKeyboardVisible();
+  const compact = useIsPhone() && isTyping;
   return (
     <PosDialog
       visible
       title="Cerca prodotto"
       scrollable={false}
+      compact={compact}
       onDismiss={onDismiss}
-      cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onDismiss} />}
+      cancel={!compact && <PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onDismiss} />}
     >
       <View style={styles.search}>
         <PosTextInput
@@ -41,30 +44,48 @@ export function SearchDialog({ products, writeReason, onPick, onDismiss }: Searc
           returnKeyType="search"
           accessibilityLabel={PLACEHOLDER}
           placeholder={PLACEHOLDER}
-          value={query}
-          onChangeText={setQuery}
+          value={typed}
+          onChangeText={setTyped}
         />
-        <KeyboardScroll follow={false} clearance={0} keyboardShouldPersistTaps="handled" style={styles.found}>
-          {rows.map((product) => (
-            <FoundProduct key={product.id} {...{ product, writeReason, onPick }} />
-          ))}
-          {rows.length === 0 && (
-            <PosText tone="muted">
-              {query.trim() === ''
-                ? 'Scrivi qualche lettera per cercare nel listino di questo canale.'
-                : 'Nessun prodotto con questo nome su questo canale.'}
-            </PosText>
-          )}
-          {truncatedCount > 0 && (
-            <PosText variant="caption" tone="muted" style={styles.more}>
-              {`E altri ${truncatedCount}: scrivi qualcosa in più per restringere la ricerca.`}
-            </PosText>
-          )}
-        </KeyboardScroll>
+        {/* The letters come first: what they find is drawn as soon as the till has a moment. */}
+        <FoundProducts query={useDeferredValue(typed)} {...{ products, writeReason, onPick }} />
       </View>
     </PosDialog>
   );
 }
+
+type FoundProductsProps = Pick<SearchDialogProps, 'products' | 'writeReason' | 'onPick'> & { query: string };
+
+const FoundProducts = memo(function FoundProducts({ query, products, writeReason, onPick }: FoundProductsProps) {
+  const { rows, truncatedCount } = filterProductsByQuery(products, query);
+  return (
+    <FlatList
+      data={rows}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => <FoundProduct product={item} {...{ writeReason, onPick }} />}
+      extraData={writeReason}
+      initialNumToRender={7}
+      maxToRenderPerBatch={4}
+      windowSize={3}
+      keyboardShouldPersistTaps="handled"
+      style={styles.found}
+      ListEmptyComponent={
+        <PosText tone="muted">
+          {query.trim() === ''
+            ? 'Scrivi qualche lettera per cercare nel listino di questo canale.'
+            : 'Nessun prodotto con questo nome su questo canale.'}
+        </PosText>
+      }
+      ListFooterComponent={
+        truncatedCount > 0 ? (
+          <PosText variant="caption" tone="muted" style={styles.more}>
+            {`E altri ${truncatedCount}: scrivi qualcosa in più per restringere la ricerca.`}
+          </PosText>
+        ) : undefined
+      }
+    />
+  );
+});
 
 type FoundProductProps = Pick<SearchDialogProps, 'writeReason' | 'onPick'> & { product: CatalogProduct };
 

@@ -55,20 +55,21 @@ async function send(
   const askedAt = new Date();
   const afterMs = () => Date.now() - askedAt.getTime();
 
-  let data: JsonObject;
   try {
-    data = await sender.execute(document, variables, options);
-  } catch (error) {
-    return settleFailure(sending, error, afterMs(), readRefusal);
-  }
-  try {
+    let data: JsonObject;
+    try {
+      data = await sender.execute(document, variables, options);
+    } catch (error) {
+      return settleFailure(sending, error, afterMs(), readRefusal);
+    }
     const answer = data[kind];
     if (typeof answer !== 'object' || answer === null) throw new Error(`the answer carries no "${kind}"`);
     const outcome = readAnswer({ ...sending, answer: answer as JsonObject, askedAt: askedAt.toISOString() });
     if (outcome === 'sent') log.info('sync: comando accettato dal server', { kind, id, afterMs: afterMs() });
     return outcome;
   } catch (error) {
-    // The same command goes again, and the cloud answers what it has answered already.
+    // The same command goes again, and the cloud answers what it has answered already. An error that left from here would
+    // end every pass at this command, and whatever was queued after it would never be sent.
     const text = 'sync: risposta arrivata, esito non registrato — si ritenta';
     return retried({ ...sending, error: error as Error }, text);
   }

@@ -1,4 +1,3 @@
-import { tabAfterSelection } from '../../../domain/register/line-selection';
 import { readOrder } from '../../../store/orders/work-order';
 import { readItem, readItems, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { paidItemQuantitiesOf } from '../../../store/payments/payment-history';
@@ -20,7 +19,8 @@ export function toggleLines(page: RegisterPage, ids: readonly string[]): void {
     page.set({ activeCourseId: id === activeCourseId ? null : id });
     return;
   }
-  page.set({ tab: tabAfterSelection(tab, page.selection.toggle(ids)) });
+  // The keypad comes forward: it is what acts on lines.
+  if (page.selection.toggle(ids).length > 0) page.set({ tab: page.layout.tabToType(tab) ?? tab });
 }
 
 export const canStepLine = ({ db, orderId }: RegisterPage, line: WorkOrderItem): boolean =>

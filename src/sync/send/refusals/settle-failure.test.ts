@@ -157,16 +157,15 @@ describe('a fiscal report', () => {
     expect(marks.markUploadRefused).toHaveBeenCalledExactlyOnceWith(db, target, text);
   });
 
-  it('gives up a digital copy that the cloud can’t take, or neither if that fails', async () => {
+  it('gives up a digital copy that the cloud can’t take, and holds up nobody when that can’t be written', async () => {
     const tooLarge = receiptRule('digital_copy_too_large');
     const marks = ledger();
     const id = report('attachReceiptDigitalCopy');
     marks.giveUpDigitalCopy.mockImplementationOnce(() => {
-      throw new Error('disk full');
+      throw new Error('no such document');
     });
-    await expect(refuse(id, tooLarge, marks)).rejects.toThrow('disk full');
-    expect(readCommand(db, id)).toMatchObject({ state: 'sending' });
-    expect(await refuse(id, tooLarge, marks)).toEqual(DONE);
+    expect(await refuse(id, tooLarge, marks)).toEqual(RETRIED);
+    expect(await refuse(id, tooLarge, marks)).toEqual(['sent', 'done', 1, null]);
     const given = [db, JSON.stringify(variables), 'digital_copy_too_large', expect.any(String)] as const;
     expect(marks.giveUpDigitalCopy).toHaveBeenLastCalledWith(...given);
   });

@@ -15,7 +15,18 @@ import { REGISTER_OPTIONAL_PIECES, REGISTER_PIECE_MIN, REGISTER_REQUIRED_PIECES 
 import type { RegisterPieceType } from '../pieces';
 import { REGISTER_LAYOUT_VERSION } from '../register-layout';
 import type { RegisterElementType } from '../register-layout';
-import { arrayOf, elementsOf, isButtonId, isPieceType, isRegisterElementType, isRegisterKnownNode, isValidLabel, rawRect, REGISTER_RAW_NODE_READER, registerRectIn } from './raw-nodes';
+import {
+  arrayOf,
+  elementsOf,
+  isButtonId,
+  isPieceType,
+  isRegisterElementType,
+  isRegisterKnownNode,
+  isValidLabel,
+  rawRect,
+  REGISTER_RAW_NODE_READER,
+  registerRectIn,
+} from './raw-nodes';
 import { isRegisterLayoutV1, upgradeRegisterLayoutV1 } from './upgrade-v1';
 
 export const REGISTER_LAYOUT_MAX_BYTES = 32_768;

@@ -1,0 +1,67 @@
+import { StyleSheet, View } from 'react-native';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Tile } from '../../ui/kit/controls/tile';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { formatEuro } from '../../ui/kit/text/euro';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { elapsedText } from '../elapsed-text';
+import { orderNumberText } from '../order-texts';
+import type { FloorData } from './floor-data';
+
+export interface CounterDialogProps {
+  visible: boolean;
+  floor: Pick<FloorData, 'readAt' | 'counterOrders' | 'otherChannelCount'>;
+  newOrderDisabledReason?: string;
+  onOpen: (orderId: string) => void;
+  onNew: () => void;
+  onDismiss: () => void;
+}
+
+/** The orders that are open at the counter. */
+export function CounterDialog({
+  visible,
+  floor,
+  newOrderDisabledReason,
+  onOpen,
+  onNew,
+  onDismiss,
+}: CounterDialogProps) {
+  const { readAt, counterOrders, otherChannelCount } = floor;
+  return (
+    <PosDialog
+      visible={visible}
+      title="Al banco"
+      onDismiss={onDismiss}
+      cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onDismiss} />}
+    >
+      <View style={styles.orders}>
+        <PosButton label="+ Nuovo al banco" disabledReason={newOrderDisabledReason} onPress={onNew} />
+        {counterOrders.length === 0 && (
+          <PosText variant="caption" tone="muted">
+            Nessun ordine aperto al banco.
+          </PosText>
+        )}
+        {counterOrders.map(({ id, displayNumber, totalCents, createdAt }) => (
+          <Tile key={id} onPress={() => onOpen(id)} style={styles.order}>
+            <PosText weight="medium">{orderNumberText(displayNumber)}</PosText>
+            <PosText weight="medium">{formatEuro(totalCents)}</PosText>
+            <PosText variant="caption" tone="muted">
+              {elapsedText(new Date(createdAt), readAt)}
+            </PosText>
+          </Tile>
+        ))}
+        {otherChannelCount > 0 && (
+          <PosText variant="caption" tone="muted">
+            {`Altri ${otherChannelCount} ordini aperti senza tavolo non sono al banco: sono asporto o domicilio, e da questa cassa non si aprono.`}
+          </PosText>
+        )}
+      </View>
+    </PosDialog>
+  );
+}
+
+const styles = StyleSheet.create({
+  orders: { gap: spacing.sm },
+  order: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.md, paddingHorizontal: spacing.md },
+});

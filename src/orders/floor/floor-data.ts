@@ -1,0 +1,87 @@
+import type { ServerScheduleRule } from '../../api/operations/floor';
+import { isActiveAt, type Schedule } from '../../domain/time/schedules';
+import { visibleTables } from '../../domain/floor/visible-tables';
+import { readCatalogAs } from '../../store/catalogue/catalogue-store';
+import { TILL_CHANNEL } from '../../store/catalogue/kinds';
+import { readCover } from '../../store/catalogue/readers/menus';
+import { readFloors, readTables } from '../../store/catalogue/readers/places';
+import type { CatalogCover, CatalogFloor, CatalogTable } from '../../store/catalogue/records';
+import type { LocalDb } from '../../store/local-db';
+import { readOpenOrders, type WorkOrder } from '../../store/orders/work-order';
+import { hasPermission } from '../../store/permissions/active-permissions';
+import { readLocationTimeZone } from '../../store/settings/session-identity';
+import { canOpenCounter } from '../../ui/shell/home/counter-orders';
+import type { Figures, OrderFigures } from './order-figures';
+
+export type OpenOrder = WorkOrder & Figures;
+
+type WithSchedule<Place> = Omit<Place, 'schedule'> & { schedule: Schedule };
+export type LaidTable = WithSchedule<CatalogTable>;
+
+/** The whole floor as it was at one moment. Orders are in the order of their opening. */
+export interface FloorData {
+  readAt: Date;
+  /** The floors and tables laid now, and those where somebody still sits. */
+  floors: readonly WithSchedule<CatalogFloor>[];
+  tables: readonly LaidTable[];
+  /** No table was ever downloaded. */
+  catalogueMissing: boolean;
+  ordersByTable: ReadonlyMap<string, readonly OpenOrder[]>;
+  /** The name of every table, laid or not. */
+  tableNames: ReadonlyMap<string, string>;
+  counterOrders: readonly OpenOrder[];
+  /** Open orders without a table that are not for the counter. */
+  otherChannelCount: number;
+  cover: CatalogCover | null;
+  canWrite: boolean;
+  canOpenCounter: boolean;
+}
+
+export function readFloorData(db: LocalDb, locationId: string, figures: OrderFigures, now = new Date()): FloorData {
+  const orders = readOpenOrders(db, locationId).map((order) => ({ ...order, ...figures.of(order.id) }));
+  const ordersByTable = new Map<string, OpenOrder[]>();
+  const withoutTable: OpenOrder[] = [];
+  for (const order of orders) {
+    if (order.tableId === null) withoutTable.push(order);
+    else ordersByTable.set(order.tableId, [...(ordersByTable.get(order.tableId) ?? []), order]);
+  }
+  const counterOrders = withoutTable.filter(({ channel }) => channel === TILL_CHANNEL);
+
+  const { floors, tables, tableNames } = readRooms(db, locationId);
+  const taken = new Set(ordersByTable.keys());
+  const timeZone = readLocationTimeZone(db, locationId);
+  const laid = visibleTables(tables, floors, now, timeZone, taken);
+  const floorsInUse = new Set(laid.map(({ floorId }) => floorId));
+  return {
+    readAt: now,
+    floors: floors.filter(({ id, schedule }) => floorsInUse.has(id) || isActiveAt(schedule, now, timeZone)),
+    tables: laid,
+    catalogueMissing: tables.length === 0,
+    ordersByTable,
+    tableNames,
+    counterOrders,
+    otherChannelCount: withoutTable.length - counterOrders.length,
+    cover: readCover(db, locationId),
+    canWrite: hasPermission(db, locationId, 'order.write'),
+    canOpenCounter: canOpenCounter(db, locationId),
+  };
+}
+
+const readRooms = (db: LocalDb, locationId: string) => ({
+  floors: readCatalogAs(db, 'floor', locationId, 'floor plan', () => readFloors(db, locationId).map(withSchedule)),
+  ...readCatalogAs(db, 'table', locationId, 'floor plan', () => {
+    const tables = readTables(db, locationId).map(withSchedule);
+    return { tables, tableNames: new Map(tables.map(({ id, name }) => [id, name])) };
+  }),
+});
+
+const withSchedule = <Place extends { schedule: ServerScheduleRule[] | null }>(place: Place): WithSchedule<Place> => ({
+  ...place,
+  schedule: scheduleOfCatalog(place.schedule),
+});
+
+/** In the cloud's answers an empty list or text sets no condition. */
+export function scheduleOfCatalog(rules: ServerScheduleRule[] | null | undefined): Schedule {
+  if (!rules?.length) return null;
+  return rules.map(({ daysOfWeek, ...when }) => ({ ...when, daysOfWeek: daysOfWeek?.length ? daysOfWeek : null }));
+}

@@ -1,0 +1,78 @@
+import { FlatList, StyleSheet, View } from 'react-native';
+import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { MIN_TARGET_DP } from '../../ui/kit/sizes';
+import { formatEuro } from '../../ui/kit/text/euro';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, radius, spacing, stroke } from '../../ui/kit/theme';
+import { elapsedText } from '../elapsed-text';
+import type { FloorData } from './floor-data';
+import { openTableRows, type OpenTableRow } from './open-table-rows';
+
+export interface OpenTablesProps {
+  floor: FloorData;
+  onOpen: (orderId: string) => void;
+}
+
+/** The orders that sit on tables, the longest open one first. */
+export function OpenTables({ floor, onOpen }: OpenTablesProps) {
+  const rows = openTableRows(floor);
+  const dueCents = rows.reduce((sum, { remainingCents }) => sum + remainingCents, 0);
+  return (
+    <View style={styles.column}>
+      <View style={styles.head}>
+        <PosText weight="bold">Tavoli aperti</PosText>
+        <PosText tone="muted">{`${rows.length} · ${formatEuro(dueCents)}`}</PosText>
+      </View>
+      <FlatList
+        data={rows}
+        keyExtractor={({ orderId }) => orderId}
+        renderItem={({ item }) => <Row row={item} now={floor.readAt} onOpen={onOpen} />}
+        ListEmptyComponent={
+          <PosText variant="caption" tone="muted" style={styles.nothing}>
+            Nessun tavolo aperto.
+          </PosText>
+        }
+      />
+    </View>
+  );
+}
+
+function Row({ row, now, onOpen }: { row: OpenTableRow; now: Date; onOpen: OpenTablesProps['onOpen'] }) {
+  const { orderId, tableName, tone, people, remainingCents, openedAt } = row;
+  const covers = people > 0 && (people === 1 ? '1 coperto' : `${people} coperti`);
+  return (
+    <PosPressable accessibilityRole="button" onPress={() => onOpen(orderId)} style={styles.row}>
+      <View style={[styles.dot, tone === 'paying' && styles.paying]} />
+      <View style={styles.table}>
+        <PosText weight="medium" numberOfLines={1}>
+          {tableName}
+        </PosText>
+        <PosText variant="caption" tone="muted" numberOfLines={1}>
+          {[covers, elapsedText(openedAt, now)].filter(Boolean).join(' · ')}
+        </PosText>
+      </View>
+      <PosText weight="medium">{formatEuro(remainingCents)}</PosText>
+    </PosPressable>
+  );
+}
+
+const DOT_DP = 10;
+
+const styles = StyleSheet.create({
+  column: { flex: 1 },
+  head: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.sm, padding: spacing.md },
+  nothing: { paddingHorizontal: spacing.md },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.md,
+    minHeight: MIN_TARGET_DP,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+    borderTopWidth: stroke.thin,
+    borderTopColor: colors.hairlineSoft,
+  },
+  dot: { width: DOT_DP, height: DOT_DP, borderRadius: radius.full, backgroundColor: colors.primary },
+  paying: { backgroundColor: colors.tableBilling },
+  table: { flex: 1 },
+});

@@ -1,0 +1,146 @@
+import { memo, useMemo, useState, type ReactNode } from 'react';
+import { StyleSheet, View, type LayoutChangeEvent, type ViewStyle } from 'react-native';
+import {
+  menuGridColumns,
+  resolveRegisterRects,
+  type RegisterBox,
+  type RegisterScreenSize,
+} from '../../../domain/register/layout/boxes';
+import { registerButtonSize } from '../../../domain/register/layout/button-rows';
+import type {
+  RegisterButtonNode,
+  RegisterLayout,
+  RegisterPiece,
+} from '../../../domain/register/layout/register-layout';
+import { Tile } from '../../../ui/kit/controls/tile';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { colors, shape, stroke } from '../../../ui/kit/theme';
+import type { RegisterActionsFeed } from '../../actions/register-action';
+import { RegisterButtonTile } from '../../actions/tile/register-button-tile';
+import { useRegisterActions } from '../../actions/use-register-actions';
+import { RegisterAppearanceProvider } from '../../appearance/register-appearance';
+import { registerBarTitle } from '../../appearance/register-bar';
+import { isSubmitVariant } from '../../kitchen-send/submit-slot';
+import type { RegisterViewProps } from '../../screen/register-view-props';
+import { KeypadPiece, LinesPiece, MenuPiece, RegisterGround, SubmitPiece, TotalPiece } from '../pieces';
+
+/** Where the order is, and the way to what else there is to know about it. */
+export interface OrderHeading {
+  title: string;
+  number: string;
+  wedged: boolean;
+  onHeadingPress: () => void;
+}
+
+export interface LayoutGridProps extends RegisterViewProps {
+  layout: RegisterLayout;
+  heading: OrderHeading;
+  renderCourses(variant: 'column'): ReactNode;
+}
+
+/** A register for a counter, with every piece where the business put it. */
+export function LayoutGrid({ layout, ...view }: LayoutGridProps) {
+  const [size, setSize] = useState<RegisterScreenSize | null>(null);
+  const measured = ({ nativeEvent: { layout: area } }: LayoutChangeEvent) =>
+    setSize((held) =>
+      held?.widthDp === area.width && held.heightDp === area.height
+        ? held
+        : { widthDp: area.width, heightDp: area.height },
+    );
+  const { pieces, buttons } = useMemo(() => placed(layout, size), [layout, size]);
+  return (
+    <RegisterAppearanceProvider appearance={layout.appearance}>
+      <RegisterGround view={view}>
+        <View style={styles.fill} onLayout={measured}>
+          {pieces.map(({ piece, box }) => (
+            <View key={piece.type} style={[styles.piece, piece.type === 'lines' && styles.panel, placeOf(box)]}>
+              {PIECES[piece.type](view, box)}
+            </View>
+          ))}
+          {buttons.map(
+            ({ piece: { button }, box }) =>
+              isSubmitVariant(button.id) && (
+                <View key={button.id} style={[styles.piece, placeOf(box)]}>
+                  <SubmitPiece view={view} variant={button.id} look={button} style={styles.fill} />
+                </View>
+              ),
+          )}
+          <ButtonTiles buttons={buttons} actions={view.actions} />
+        </View>
+      </RegisterGround>
+    </RegisterAppearanceProvider>
+  );
+}
+
+interface Placed<Piece> {
+  piece: Piece;
+  box: RegisterBox;
+}
+
+function placed({ root }: RegisterLayout, size: RegisterScreenSize | null) {
+  const pieces: Placed<RegisterPiece>[] = [];
+  const buttons: Placed<RegisterButtonNode>[] = [];
+  for (const { piece, ...box } of size ? resolveRegisterRects(root.children, size) : []) {
+    if (piece.type === 'button') buttons.push({ piece, box });
+    else pieces.push({ piece, box });
+  }
+  return { pieces, buttons };
+}
+
+const placeOf = ({ leftDp, topDp, widthDp, heightDp }: RegisterBox): ViewStyle => ({
+  position: 'absolute',
+  left: leftDp,
+  top: topDp,
+  width: widthDp,
+  height: heightDp,
+});
+
+const PIECES: Record<RegisterPiece['type'], (view: Omit<LayoutGridProps, 'layout'>, box: RegisterBox) => ReactNode> = {
+  menu: (view, { widthDp }) => <MenuPiece view={view} columns={menuGridColumns(widthDp)} />,
+  lines: (view) => <LinesPiece view={view} />,
+  table: ({ heading }) => <Heading {...heading} />,
+  total: (view) => <TotalPiece view={view} style={styles.fill} />,
+  send: (view) => <SubmitPiece view={view} style={styles.fill} />,
+  keypad: (view) => <KeypadPiece view={view} fill />,
+  courses: ({ renderCourses }) => renderCourses('column'),
+};
+
+const Heading = ({ title, number, wedged, onHeadingPress }: OrderHeading) => (
+  <Tile onPress={onHeadingPress} style={styles.tile}>
+    <PosText weight="medium" numberOfLines={1}>
+      {registerBarTitle(title, number, wedged)}
+    </PosText>
+  </Tile>
+);
+
+interface ButtonTilesProps {
+  buttons: readonly Placed<RegisterButtonNode>[];
+  actions: RegisterActionsFeed;
+}
+
+/** Those that do nothing for this operator and order leave their place empty. */
+const ButtonTiles = memo(function ButtonTiles({ buttons, ...props }: ButtonTilesProps) {
+  const actions = useRegisterActions(props.actions);
+  return buttons.map(({ piece: { button, h }, box }) => {
+    const action = isSubmitVariant(button.id) ? undefined : actions[button.id];
+    return (
+      action && (
+        <RegisterButtonTile
+          key={button.id}
+          button={button}
+          action={action}
+          look={registerButtonSize(h)}
+          style={[styles.tile, placeOf(box)]}
+        />
+      )
+    );
+  });
+});
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  piece: { overflow: 'hidden' },
+  panel: { borderWidth: stroke.thin, borderColor: colors.border, borderRadius: shape.tile },
+  /** On a low screen a cell may be lower than a tile wants to be, and none may reach over its neighbour. */
+  tile: { flexGrow: 1, minWidth: 0, minHeight: 0 },
+});

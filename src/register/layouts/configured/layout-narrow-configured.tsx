@@ -1,0 +1,107 @@
+import { useMemo, useState, type ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import type { RegisterButtonConfig } from '../../../domain/register/layout/buttons';
+import { resolveNarrowLayout } from '../../../domain/register/layout/narrow-layout';
+import type { RegisterLayout } from '../../../domain/register/layout/register-layout';
+import { colors, spacing, stroke } from '../../../ui/kit/theme';
+import { SegmentedTabs } from '../../../ui/pages/segmented-tabs';
+import { RegisterButtonTile } from '../../actions/tile/register-button-tile';
+import { useRegisterActions } from '../../actions/use-register-actions';
+import { RegisterAppearanceProvider } from '../../appearance/register-appearance';
+import { isSubmitVariant } from '../../kitchen-send/submit-slot';
+import type { RegisterViewProps } from '../../screen/register-view-props';
+import { LinesPiece, RegisterGround, SubmitPiece, TotalPiece } from '../pieces';
+import { RAIL_WIDTH_DP } from '../rail';
+import { drawnTabs } from './drawn-tabs';
+import { buttonsOf, leavesOf } from './layout-traits';
+import { TabContent } from './tab-content';
+
+export interface LayoutNarrowConfiguredProps extends RegisterViewProps {
+  layout: RegisterLayout;
+  renderCourses(variant: 'strip'): ReactNode;
+  tab: string;
+  onTabChange(tab: string): void;
+}
+
+/** A register for a hand: the order above, and under it the tabs that the business made. */
+export function LayoutNarrowConfigured(props: LayoutNarrowConfiguredProps) {
+  const { layout, tab, onTabChange, renderCourses, ...view } = props;
+  const { top, tabs: made } = useMemo(() => resolveNarrowLayout(layout), [layout]);
+  const tabs = drawnTabs(made, view.actions.base);
+  const front = tabs.find(({ id }) => id === tab) ?? tabs[0]!;
+  // A tab stays once it was shown: the menu where the operator left it, and the keypad ready at once.
+  const [opened, keep] = useState<readonly string[]>([front.id]);
+  if (!opened.includes(front.id)) keep([...opened, front.id]);
+  return (
+    <RegisterAppearanceProvider appearance={layout.appearance}>
+      <RegisterGround view={view}>
+        <View style={styles.fill}>
+          <View style={[styles.fill, styles.row]}>
+            <View style={styles.fill}>
+              <LinesPiece view={view} />
+            </View>
+            <ButtonBar buttons={buttonsOf(top.elements)} view={view} />
+          </View>
+          <View style={[styles.row, styles.footer]}>
+            <TotalPiece view={view} style={styles.fill} />
+            {leavesOf(layout.root.children).some(({ type }) => type === 'send') && (
+              <SubmitPiece view={view} style={styles.send} />
+            )}
+          </View>
+        </View>
+        <View style={styles.tabs}>
+          <SegmentedTabs tabs={tabs} value={front.id} onChange={onTabChange} fill />
+        </View>
+        <View style={styles.fill}>
+          {tabs.map(
+            (one) =>
+              opened.includes(one.id) && (
+                <View key={one.id} aria-hidden={one !== front} style={[styles.page, one === front && styles.front]}>
+                  <TabContent elements={one.elements} view={view} renderCourses={renderCourses} />
+                </View>
+              ),
+          )}
+        </View>
+      </RegisterGround>
+    </RegisterAppearanceProvider>
+  );
+}
+
+interface ButtonBarProps {
+  buttons: readonly RegisterButtonConfig[];
+  view: RegisterViewProps;
+}
+
+/** The buttons beside the order. Those without room are a swipe away. */
+function ButtonBar({ buttons, view }: ButtonBarProps) {
+  const actions = useRegisterActions(view.actions);
+  const shown = buttons.filter(({ id }) => actions[id]);
+  if (shown.length === 0) return null;
+  return (
+    <View style={styles.bar}>
+      <ScrollView contentContainerStyle={styles.buttons}>
+        {shown.map((button) =>
+          isSubmitVariant(button.id) ? (
+            <SubmitPiece key={button.id} view={view} variant={button.id} />
+          ) : (
+            <RegisterButtonTile key={button.id} button={button} action={actions[button.id]!} look="bar" />
+          ),
+        )}
+      </ScrollView>
+    </View>
+  );
+}
+
+const FOOTER_DP = 48;
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  row: { flexDirection: 'row' },
+  bar: { width: RAIL_WIDTH_DP, borderLeftWidth: stroke.thin, borderColor: colors.border },
+  buttons: { padding: spacing.sm, gap: spacing.sm },
+  footer: { height: FOOTER_DP, margin: spacing.sm, gap: spacing.sm },
+  send: { width: RAIL_WIDTH_DP - 2 * spacing.sm },
+  tabs: { paddingHorizontal: spacing.sm },
+  page: { ...StyleSheet.absoluteFill, backgroundColor: colors.surface, pointerEvents: 'none' },
+  front: { zIndex: 1, pointerEvents: 'auto' },
+});

@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import type { NarrowElement } from '../../../domain/register/layout/register-layout';
+import { spacing } from '../../../ui/kit/theme';
+import { RegisterButtonsBox } from '../../actions/tile/register-buttons-box';
+import type { RegisterViewProps } from '../../screen/register-view-props';
+import { KeypadPiece, MenuPiece, SubmitPiece } from '../pieces';
+
+export interface TabContentProps {
+  elements: readonly NarrowElement[];
+  view: RegisterViewProps;
+  renderCourses(variant: 'strip'): ReactNode;
+}
+
+/** A menu scrolls by itself, under whatever stands over it; other tabs scroll as a whole. */
+export function TabContent({ elements, view, renderCourses }: TabContentProps) {
+  const widthDp = useWindowDimensions().width - 2 * spacing.sm;
+  const has = (type: NarrowElement['type']) => elements.some((element) => element.type === type);
+  const isButtonsOnly = !has('menu') && !has('keypad');
+
+  const draw = (element: NarrowElement): ReactNode => {
+    switch (element.type) {
+      case 'menu':
+        return <MenuPiece view={view} columns={3} />;
+      case 'keypad':
+        return <KeypadPiece view={view} fill />;
+      case 'courses':
+        return renderCourses('strip');
+      case 'buttons':
+        return (
+          <RegisterButtonsBox
+            buttons={element.buttons}
+            actions={view.actions}
+            size={element.size}
+            arrangement={element.size === 'large' && isButtonsOnly ? 'grid' : 'row'}
+            widthDp={widthDp}
+            renderSubmit={(id, look) => <SubmitPiece view={view} variant={id} look={look} style={styles.submit} />}
+          />
+        );
+      case 'order':
+        return null;
+    }
+  };
+  const drawn = elements.map((element, index) => (
+    <View key={index} style={styles[element.type]}>
+      {draw(element)}
+    </View>
+  ));
+  return has('menu') ? drawn : <ScrollView contentContainerStyle={styles.page}>{drawn}</ScrollView>;
+}
+
+const styles = StyleSheet.create({
+  page: { flexGrow: 1, paddingBottom: spacing.sm },
+  menu: { flex: 1 },
+  keypad: { flexGrow: 1, margin: spacing.sm, marginBottom: 0 },
+  buttons: { margin: spacing.sm, marginBottom: 0 },
+  courses: {},
+  order: {},
+  submit: { flexGrow: 1 },
+});
