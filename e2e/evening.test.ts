@@ -52,9 +52,10 @@ it('serves a whole evening, and loses neither a dish nor a cent', { timeout: 900
   }
   if (!kitchenPrinter(world).state.hasPaper) await bringPaper(service);
   console.log(Date.now() - t0, 'closing');
+  const cdp = await till.device.browser()!.newBrowserCDPSession();
+  console.log((await cdp.send('SystemInfo.getProcessInfo')).processInfo.map((p) => `${p.type} ${p.cpuTime}`).join(', '), 'node', process.cpuUsage());
 
   const { payments, receipts } = world.cloud.state;
-  const { day } = fiscalPrinter(world).memory;
   await expect.poll(() => dishesOnPaper(world), PATIENCE).toEqual(dishesOf(PARTIES));
   // One was closed by somebody who saw it, without its number.
   await expect
@@ -67,7 +68,7 @@ it('serves a whole evening, and loses neither a dish nor a cent', { timeout: 900
   expect({
     cloud: sum([...payments].map(({ amountCents }) => amountCents)),
     till: sum(db.all<{ cents: number }>('SELECT amount_cents AS cents FROM local_payment').map(({ cents }) => cents)),
-    printer: day.totalCents,
+    printer: fiscalPrinter(world).memory.day.totalCents,
   }).toEqual({ cloud: takings, till: takings, printer: takings });
   expect(disagreements(world.cloud, db)).toEqual([]);
 });

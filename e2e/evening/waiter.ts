@@ -22,11 +22,17 @@ export class Waiter {
 
   private type = (number: number) => this.tap(...String(number));
 
-  /** The till is through with an order, and shows its first page again. */
-  private isDone = () => this.till.button('Vai al banco').waitFor();
+  /** The till is through with an order, and shows the tables again. */
+  private isDone = () => this.till.button('Al banco').waitFor();
 
   /** Shows the order of a table. A free one asks how many its guests are. */
-  goTo = (table: string) => this.tap('Vai al banco', /^Banco/, table);
+  async goTo(table: string): Promise<void> {
+    await this.till.button(/^(Vai alla sala|Al banco)$/).waitFor();
+    const fromStart = this.till.button('Vai alla sala');
+    if (await fromStart.isVisible()) await fromStart.click();
+    await this.till.page.getByRole('tab', { name: table.startsWith('V') ? 'Veranda' : 'Sala' }).click();
+    await this.tap(table);
+  }
 
   async seat({ table, guests }: Party): Promise<void> {
     await this.goTo(table);

@@ -17,7 +17,14 @@ const widthOf = (word: string): number =>
  * The smaller size at which a name's longest word fits into a line, such as «Sacripantina» on a phone. Undefined for a name
  * that fits as it is.
  */
-export function smallerNameSize(name: string, usualSize: number, lineWidth: number): number | undefined {
-  const size = lineWidth / Math.max(...name.split(/\s+/).map(widthOf));
+export const smallerNameSize = (name: string, usualSize: number, lineWidth: number): number | undefined =>
+  smallerSize(Math.max(...name.split(/\s+/).map(widthOf)), usualSize, lineWidth);
+
+/** The same for a label that has one line for all its words. */
+export const smallerLabelSize = (label: string, usualSize: number, lineWidth: number): number | undefined =>
+  smallerSize(widthOf(label), usualSize, lineWidth);
+
+function smallerSize(width: number, usualSize: number, lineWidth: number): number | undefined {
+  const size = lineWidth / width;
   return size < usualSize ? size : undefined;
 }

@@ -19,8 +19,6 @@ export interface TablePickerDialogProps {
   title?: string;
   onCancel: () => void;
   onSelect: (tableId: string, tableName: string) => void;
-  /** Goes to whoever sits at a taken table. Absent, the operator is told to choose another one. */
-  onVisit?: (orderId: string) => void;
 }
 
 /** Chooses a free table of the location. The caller hides it. */
@@ -39,12 +37,7 @@ export function TablePickerDialog({ visible, title = 'Cambia tavolo', onCancel, 
 }
 
 /** Every table can be chosen, also one that isn't laid at this hour. */
-function Tables({
-  db,
-  locationId,
-  onSelect,
-  onVisit,
-}: Pick<TablePickerDialogProps, 'db' | 'locationId' | 'onSelect' | 'onVisit'>) {
+function Tables({ db, locationId, onSelect }: Pick<TablePickerDialogProps, 'db' | 'locationId' | 'onSelect'>) {
   const [askedTab, setAskedTab] = useState<string | null>(null);
   const [taken, setTaken] = useState<string | null>(null);
   const [{ floors, tables, orders }] = useState(() => ({
@@ -64,12 +57,10 @@ function Tables({
   const press = useCallback(
     (id: string) => {
       const { label, tone } = shapes.find((shape) => shape.id === id)!;
-      const order = orders.find(({ tableId }) => tableId === id);
-      if (order && onVisit) return onVisit(order.id);
       setTaken(tone === 'free' ? null : label);
       if (tone === 'free') onSelect(id, label);
     },
-    [shapes, orders, onSelect, onVisit],
+    [shapes, onSelect],
   );
   return (
     <View style={styles.tables}>

@@ -8,7 +8,7 @@ export const refuse = (rule: string, details?: object) => refusal('CUSTOMER_INVA
 /** What people fill in; the rest of the record is the cloud's. */
 export type CustomerFields = Omit<CustomerRecord, 'archivedAt' | 'businessId' | 'id' | 'kind'>;
 
-const NO_FIELDS: CustomerFields = {
+export const NO_FIELDS: CustomerFields = {
   companyName: null,
   firstName: null,
   lastName: null,

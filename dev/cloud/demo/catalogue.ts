@@ -10,7 +10,7 @@ export interface Card {
   categories: readonly CardCategory[];
 }
 
-export const slugOf = (name: string) =>
+const slugOf = (name: string) =>
   name
     .normalize('NFD')
     .toLowerCase()

@@ -11,7 +11,7 @@ import type {
 import type { DepartmentRecord } from '../catalogue/records';
 
 /** Where the devices of a location answer, each on the location's own address. */
-export const DEVICE_PORTS = { cucina: 9101, pizzeria: 9102, bar: 9103, fiscal: 9104, card: 9105 };
+const DEVICE_PORTS = { cucina: 9101, pizzeria: 9102, bar: 9103, fiscal: 9104, card: 9105 };
 
 const KITCHENS = { cucina: 'Cucina', pizzeria: 'Pizzeria', bar: 'Bar' } as const;
 const COPIES = { prebill: 'Preconto', receipt_copy: 'Copia scontrino', invoice_copy: 'Copia fattura' } as const;

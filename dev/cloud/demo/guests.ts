@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { NO_FIELDS } from '../customers/customer';
 import type {
   AddressRecord,
   CompanyRecord,
@@ -109,21 +110,8 @@ export function guestsOf(businessId: string, locationIds: readonly string[]) {
       id: customerId,
       businessId,
       kind: 'lite',
-      companyName: null,
-      firstName: null,
-      lastName: null,
-      fiscalCode: null,
-      vatNumber: null,
-      legalStreet: null,
-      legalHouseNumber: null,
-      legalPostalCode: null,
-      legalCity: null,
-      legalProvince: null,
-      pecEmail: null,
-      sdiRecipientCode: null,
-      nickname: null,
-      note: null,
       archivedAt: null,
+      ...NO_FIELDS,
       ...fields,
     });
     const addressId = street ? `indirizzo-${index + 1}` : null;

@@ -1,29 +1,16 @@
-import { chromium, type Browser, type Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi, inject } from 'vitest';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { CLOUD_PATHS } from '../../cloud/addresses';
 import { DEMO_PASSWORD } from '../../cloud/demo/staff';
-import { installedBrowser } from '../../web/browser';
-import { startWorld, type World } from '../../world';
+import { startPieces } from '../start-pieces';
 import type { Host } from './page';
 
 /** What the page offers to the functions that run in it. */
 declare const host: Host;
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 120_000 });
-
 const SIGN_IN = `**${CLOUD_PATHS.signIn}`;
-let world: World;
-let browser: Browser;
+const pieces = startPieces();
 let page: Page;
-
-beforeAll(async () => {
-  world = await startWorld({ page: inject('pieces') });
-  browser = await chromium.launch(installedBrowser());
-});
-afterAll(async () => {
-  await browser?.close();
-  await world?.stop();
-});
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).last();
 const text = (words: string | RegExp) => page.getByText(words).last();
@@ -41,8 +28,7 @@ async function signIn(password: string): Promise<void> {
 
 /** Marta at work with a PIN, Luca with his password. */
 beforeEach(async () => {
-  page = await (await browser.newContext({ viewport: { width: 1280, height: 800 } })).newPage();
-  await page.goto(`${world.url}/account-pages`);
+  page = await pieces.open('account-pages');
   await page.getByLabel('Email').fill(' marta@levante.test ');
   await signIn('fugassa');
   await text('Email o password non corrette.').waitFor();
@@ -110,7 +96,7 @@ it.each([
 });
 
 it('signs in again whoever lost their session, and keeps their PIN', async () => {
-  world.userPool.endSessions('marta');
+  pieces.world.userPool.endSessions('marta');
   await page.evaluate(async () => {
     const now = Date.now;
     Date.now = () => now() + 3_600_000;

@@ -1,27 +1,14 @@
-import { chromium, type Browser, type Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi, inject } from 'vitest';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { DEMO_PASSWORD } from '../../cloud/demo/staff';
-import { installedBrowser } from '../../web/browser';
-import { startWorld, type World } from '../../world';
+import { startPieces } from '../start-pieces';
 import type { Host } from './page';
 
 /** What the page offers to the functions that run in it. */
 declare const host: Host;
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 120_000 });
-
-let world: World;
-let browser: Browser;
+const pieces = startPieces();
 let page: Page;
-
-beforeAll(async () => {
-  world = await startWorld({ page: inject('pieces') });
-  browser = await chromium.launch(installedBrowser());
-});
-afterAll(async () => {
-  await browser?.close();
-  await world?.stop();
-});
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).last();
 const text = (words: string | RegExp) => page.getByText(words).last();
@@ -44,8 +31,7 @@ async function choose(item: string): Promise<void> {
 
 /** Luca waits tables; Marta, who manages, has her PIN on the till. */
 beforeEach(async () => {
-  page = await (await browser.newContext({ viewport: { width: 1280, height: 800 } })).newPage();
-  await page.goto(`${world.url}/account-shell`);
+  page = await pieces.open('account-shell');
   await signIn('luca');
   await text('Luca Canepa al lavoro').waitFor();
   await button('Modifica ordine').click();
@@ -109,7 +95,7 @@ it('lets nobody stay who goes back before they were admitted', async () => {
   await button('Annulla').click();
   await button('Fatto').click();
   await choose('Aggiungi account');
-  world.faults.next({ kind: 'late', ms: 500 }, 'PosTillAccount');
+  pieces.world.faults.next({ kind: 'late', ms: 500 }, 'PosTillAccount');
   await signIn('sara');
   await expect.poll(linked).toContain('sara');
   await page.keyboard.press('Escape');

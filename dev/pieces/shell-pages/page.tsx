@@ -1,5 +1,4 @@
-// The app bar, the side menu and the way between the pages of a till, with stand-ins for the pages themselves. To look
-// at it while changing it: cd dev/shell-pages && EXPO_NO_TYPESCRIPT_SETUP=1 ../../node_modules/.bin/expo start --port 8091
+// The app bar, the side menu and the way between the pages of a till, with stand-ins for the pages themselves.
 import { registerRootComponent } from 'expo';
 import { useEffect, useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';

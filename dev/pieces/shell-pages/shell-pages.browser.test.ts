@@ -1,34 +1,18 @@
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { chromium, type Browser, type Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, describe, expect, it, vi, inject } from 'vitest';
+import type { Page } from 'playwright-core';
+import { afterEach, describe, expect, it } from 'vitest';
 import type { NavState } from '../../../src/ui/shell/routes/nav-state';
-import { installedBrowser } from '../../web/browser';
-import { createPageHandler } from '../../web/page-server';
+import { startPieces } from '../start-pieces';
 import type { Host } from './page';
 
 /** What the page offers to the functions that run in it. */
 declare const host: Host;
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 120_000 });
-
-const server = createServer(createPageHandler(inject('pieces')));
-let browser: Browser;
+const pieces = startPieces();
 let page: Page;
-
-beforeAll(async () => {
-  await new Promise<void>((resolve) => server.listen(0, resolve));
-  browser = await chromium.launch(installedBrowser());
-});
-afterAll(async () => {
-  await browser?.close();
-  server.close();
-});
 afterEach(() => page.context().close());
 
-async function open(query = ''): Promise<void> {
-  page = await (await browser.newContext({ viewport: { width: 1280, height: 800 } })).newPage();
-  await page.goto(`http://localhost:${(server.address() as AddressInfo).port}/shell-pages${query}`);
+async function open(query = '', hasTouch = false): Promise<void> {
+  page = await pieces.open(`shell-pages${query}`, { hasTouch });
   await button('Apri il menu').waitFor();
 }
 
@@ -66,6 +50,14 @@ it('opens one page for a hasty double tap, and closes one', async () => {
   await twice('Indietro');
   expect(await pages()).toBe('Home Orders');
   expect(await button('Chiudi il menu').count()).toBe(0);
+});
+
+it('opens the menu for a finger too, and leaves it open', async () => {
+  await open('', true);
+  await button('Apri il menu').tap();
+  await page.waitForTimeout(350);
+  await button('Ordini').tap();
+  await expect.poll(pages).toBe('Home Orders');
 });
 
 it('goes from floor to register and back without starting either of them again', async () => {

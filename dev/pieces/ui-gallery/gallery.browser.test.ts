@@ -1,28 +1,12 @@
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { chromium, type Browser, type Page } from 'playwright-core';
-import { afterAll, beforeAll, describe, expect, test, vi, inject } from 'vitest';
-import { installedBrowser } from '../../web/browser';
-import { createPageHandler } from '../../web/page-server';
+import type { Page } from 'playwright-core';
+import { beforeAll, describe, expect, test } from 'vitest';
+import { startPieces } from '../start-pieces';
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 120_000 });
-
-const server = createServer(createPageHandler(inject('pieces')));
-let browser: Browser;
-
-beforeAll(async () => {
-  await new Promise<void>((resolve) => server.listen(0, resolve));
-  browser = await chromium.launch(installedBrowser());
-});
-afterAll(async () => {
-  await browser?.close();
-  server.close();
-});
+const pieces = startPieces();
 
 async function open(section: string, { width = 1280, height = 800, scale = 'M', sample = '' } = {}): Promise<Page> {
-  const page = await browser.newPage({ viewport: { width, height } });
   const asked = new URLSearchParams({ section, scale, ...(sample && { sample }) });
-  await page.goto(`http://localhost:${(server.address() as AddressInfo).port}/ui-gallery?${asked}`);
+  const page = await pieces.open(`ui-gallery?${asked}`, { width, height });
   await page.getByRole('button', { name: section, exact: true }).waitFor();
   return page;
 }

@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { useIsPhone } from '../../ui/kit/screen-class';
@@ -10,11 +10,11 @@ import {
   APP_BAR_PHONE_SLOT_DP,
   APP_BAR_SLOT_DP,
 } from '../../ui/kit/sizes';
-import { PosModal } from '../../ui/kit/surfaces/pos-modal';
+import { Popover } from '../../ui/kit/surfaces/popover';
 import type { IconName } from '../../ui/kit/text/icon-glyphs';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, floatShadow, fontSize, shape, spacing, stroke } from '../../ui/kit/theme';
+import { colors, fontSize, shape, spacing, stroke } from '../../ui/kit/theme';
 import { useAfterHidden } from '../../ui/pages/after-hidden';
 import type { TillAccount } from '../session/linked-accounts/account-store';
 import { lockTill, useTillAccounts } from '../session/linked-accounts/till-accounts';
@@ -36,26 +36,20 @@ export interface AccountMenuProps {
 export function AccountMenu({ visible, onDismiss, ...choices }: AccountMenuProps) {
   const { active, accounts, locked } = useTillAccounts();
   const afterHidden = useAfterHidden();
+  const place = usePlaceUnderBar();
   if (!active) return null;
   return (
-    <PosModal
+    <Popover
       // A till that locks itself while the menu is open keeps it from whoever comes next.
       visible={visible && !locked}
-      animationType="fade"
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      onRequestClose={onDismiss}
-      onDismiss={afterHidden.onHidden}
+      label="Account"
+      closeLabel="Chiudi il menu dell'account"
+      onClose={onDismiss}
+      onHidden={afterHidden.onHidden}
+      dimmed
+      style={[styles.panel, place]}
     >
-      <PosPressable
-        accessibilityRole="button"
-        accessibilityLabel="Chiudi il menu dell'account"
-        pressedVeil={false}
-        onPress={onDismiss}
-        style={styles.scrim}
-      />
-      <MenuPanel
+      <Choices
         account={active}
         linked={accounts.length}
         choose={(action) => {
@@ -64,70 +58,73 @@ export function AccountMenu({ visible, onDismiss, ...choices }: AccountMenuProps
         }}
         {...choices}
       />
-    </PosModal>
+    </Popover>
   );
 }
 
-type MenuPanelProps = Omit<AccountMenuProps, 'visible' | 'onDismiss'> & {
+function usePlaceUnderBar(): ViewStyle {
+  const isPhone = useIsPhone();
+  const insets = useSafeAreaInsets();
+  const window = useWindowDimensions();
+  const top = insets.top + (isPhone ? APP_BAR_PHONE_SLOT_DP : APP_BAR_SLOT_DP) + spacing.xs;
+  const maxHeight = window.height - top - insets.bottom - spacing.sm;
+  return { top, maxHeight, ...(isPhone ? { left: 12 } : { width: ACCOUNT_MENU_WIDTH_DP }) };
+}
+
+type ChoicesProps = Omit<AccountMenuProps, 'visible' | 'onDismiss'> & {
   account: TillAccount;
   linked: number;
   choose: (action: () => void) => void;
 };
 
-function MenuPanel({ account, linked, choose, ...menu }: MenuPanelProps) {
+function Choices({ account, linked, choose, ...menu }: ChoicesProps) {
   const isPhone = useIsPhone();
-  const insets = useSafeAreaInsets();
-  const top = insets.top + (isPhone ? APP_BAR_PHONE_SLOT_DP : APP_BAR_SLOT_DP) + spacing.xs;
   const { displayName, roleName, protection } = account;
   return (
-    <View style={[styles.place, { paddingTop: top, paddingBottom: insets.bottom + spacing.sm }]}>
-      <View role="menu" style={[styles.panel, !isPhone && styles.besideBar]}>
-        <ScrollView>
-          <View style={styles.head}>
-            <Person
-              name={displayName}
-              meta={accountMeta(roleName, protectionLong(protection))}
-              avatarSize={ACCOUNT_MENU_AVATAR_DP}
-              nameSize={fontSize.accountName}
-            />
-          </View>
-          <MenuItem
-            label="Cambia account"
-            icon="arrow-left-right"
-            hint={`${linked} ${linked === 1 ? 'collegato' : 'collegati'}`}
-            onPress={() => choose(() => openAccountUi({ kind: 'switch' }))}
-          />
-          <MenuItem label={menu.hasTill ? 'Blocca cassa' : 'Blocca'} icon="lock" onPress={() => choose(lockTill)} />
-          <MenuItem
-            label="Aggiungi account"
-            icon="user-plus"
-            onPress={() => choose(() => openAccountUi({ kind: 'login' }))}
-          />
-          <MenuItem
-            label="Gestisci account"
-            icon="settings"
-            onPress={() => choose(() => openAccountUi({ kind: 'manage' }))}
-          />
-          <View style={styles.footer}>
-            <MenuItem
-              label="Esci dal mio account"
-              icon="log-out"
-              hint={isPhone ? undefined : 'gli altri restano'}
-              onPress={() => choose(menu.onSignOutActive)}
-            />
-            {menu.canRemoveAll && (
-              <MenuItem
-                label="Esci da tutti gli account"
-                icon="power"
-                hint={isPhone ? 'admin' : 'solo admin'}
-                danger
-                onPress={() => choose(menu.onSignOutAll)}
-              />
-            )}
-          </View>
-        </ScrollView>
+    <ScrollView role="menu">
+      <View style={styles.head}>
+        <Person
+          name={displayName}
+          meta={accountMeta(roleName, protectionLong(protection))}
+          avatarSize={ACCOUNT_MENU_AVATAR_DP}
+          nameSize={fontSize.accountName}
+        />
       </View>
-    </View>
+      <MenuItem
+        label="Cambia account"
+        icon="arrow-left-right"
+        hint={`${linked} ${linked === 1 ? 'collegato' : 'collegati'}`}
+        onPress={() => choose(() => openAccountUi({ kind: 'switch' }))}
+      />
+      <MenuItem label={menu.hasTill ? 'Blocca cassa' : 'Blocca'} icon="lock" onPress={() => choose(lockTill)} />
+      <MenuItem
+        label="Aggiungi account"
+        icon="user-plus"
+        onPress={() => choose(() => openAccountUi({ kind: 'login' }))}
+      />
+      <MenuItem
+        label="Gestisci account"
+        icon="settings"
+        onPress={() => choose(() => openAccountUi({ kind: 'manage' }))}
+      />
+      <View style={styles.footer}>
+        <MenuItem
+          label="Esci dal mio account"
+          icon="log-out"
+          hint={isPhone ? undefined : 'gli altri restano'}
+          onPress={() => choose(menu.onSignOutActive)}
+        />
+        {menu.canRemoveAll && (
+          <MenuItem
+            label="Esci da tutti gli account"
+            icon="power"
+            hint={isPhone ? 'admin' : 'solo admin'}
+            danger
+            onPress={() => choose(menu.onSignOutAll)}
+          />
+        )}
+      </View>
+    </ScrollView>
   );
 }
 
@@ -163,23 +160,7 @@ function MenuItem({ label, icon, hint, danger = false, onPress }: MenuItemProps)
 }
 
 const styles = StyleSheet.create({
-  scrim: { ...StyleSheet.absoluteFill, backgroundColor: colors.menuScrim },
-  place: {
-    ...StyleSheet.absoluteFill,
-    alignItems: 'flex-end',
-    paddingLeft: 12,
-    paddingRight: spacing.sm,
-    pointerEvents: 'box-none',
-  },
-  panel: {
-    width: '100%',
-    flexShrink: 1,
-    overflow: 'hidden',
-    borderRadius: shape.card,
-    backgroundColor: colors.surface,
-    ...floatShadow.panel,
-  },
-  besideBar: { width: ACCOUNT_MENU_WIDTH_DP },
+  panel: { right: spacing.sm, overflow: 'hidden', borderWidth: 0, borderRadius: shape.card },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: spacing.md },
   item: {
     flexDirection: 'row',

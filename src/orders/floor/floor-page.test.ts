@@ -5,9 +5,8 @@ import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures'
 import { readOpenOrders } from '../../store/orders/work-order';
 import { noteOrdersTouched } from '../../sync/outbox/orders-touched';
 import { FloorPage } from './floor-page';
-import { activeTab, floorTabs, planShapes } from './floor-plan';
+import { activeTab, floorTabs, NO_FLOOR_ID, planShapes } from './floor-plan';
 import { openTableRows } from './open-table-rows';
-import { rememberFloorOfTable } from './remembered-floor';
 
 const LONG_AGO = [{ daysOfWeek: [], timeRange: null, dateRange: { from: '2020-01-01', to: '2020-01-02' } }];
 
@@ -63,7 +62,11 @@ function openFloor({ permissions = ['order.write'], coverCents = null as number 
   const page = new FloorPage(db, { kick() {} }, 'trattoria', (orderId) => visited.push(orderId));
   const drawn = (tabId: string) => planShapes(page.state.get().floor, tabId);
   const tabs = () => floorTabs(page.state.get().floor.floors, page.state.get().floor.tables).map(({ label }) => label);
-  return { db, page, visited, drawn, tabs };
+  const front = () => {
+    const { floor, tabId } = page.state.get();
+    return activeTab(floorTabs(floor.floors, floor.tables), tabId);
+  };
+  return { db, page, visited, drawn, tabs, front };
 }
 
 it('draws what is laid now, and wherever somebody still sits', () => {
@@ -110,7 +113,7 @@ it('tells who sits, who pays and what is owed', () => {
 it('shows by itself what another device does, until somebody leaves the floor', () => {
   vi.useFakeTimers({ now: Date.parse('2026-03-01T20:00:00Z') });
   const { db, page, drawn } = openFloor();
-  page.follow();
+  const stop = page.follow();
   const leave = page.comeToFront();
   const dish = (id: string) => {
     addItem(db, 'theirs', id, { unitPriceCents: 1000 });
@@ -124,6 +127,7 @@ it('shows by itself what another device does, until somebody leaves the floor', 
   expect([dish('cake'), vi.getTimerCount()]).toEqual(['€ 20,00', 0]);
   page.comeToFront()();
   expect(drawn('hall')[0]!.due).toBe('€ 30,00');
+  stop();
   vi.useRealTimers();
 });
 
@@ -157,15 +161,17 @@ it.each([
 });
 
 it('opens on the floor of the table that was left', () => {
-  const tabs = [
-    { id: 'hall', label: 'Sala' },
-    { id: '', label: 'Senza piano' },
-  ];
-  const { page } = openFloor();
-  const tabAfter = (floorId: string | null) => {
-    rememberFloorOfTable(floorId);
+  const { db, page, front } = openFloor();
+  addOrder(db, 'at the bar', { tableId: 'bar' });
+  addOrder(db, 'late guests', { tableId: 'g1' });
+  const tabAfter = (orderId: string) => {
+    page.openRegister(orderId);
     page.comeToFront()();
-    return activeTab(tabs, page.state.get().tabId);
+    return front();
   };
-  expect([tabAfter(null), tabAfter('demolished')]).toEqual(['', 'hall']);
+  expect([tabAfter('late guests'), tabAfter('at the bar')]).toEqual(['garden', NO_FLOOR_ID]);
+  page.showTab('garden');
+  db.run(`DELETE FROM work_order WHERE id = 'late guests'`);
+  page.comeToFront()();
+  expect(front()).toBe('hall');
 });

@@ -1,14 +1,14 @@
 import type { LocalDb } from '../../store/local-db';
 import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
 import { log } from '../../store/log';
-import { readOpenOrders } from '../../store/orders/work-order';
+import { readOpenOrders, readOrder } from '../../store/orders/work-order';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
 import { Observed } from '../../ui/kit/observed';
 import { createOrderFor } from '../create-order-for';
 import { readFloorData, type FloorData } from './floor-data';
 import { OrderFigures } from './order-figures';
-import { rememberedFloor, rememberFloor } from './remembered-floor';
+import { rememberedFloor, rememberFloor, rememberFloorOf } from './remembered-floor';
 
 export const FLOOR_REFRESH_MS = 30_000;
 
@@ -79,7 +79,7 @@ export class FloorPage {
     };
     const stops = [subscribeOrdersTouched(readSoon), subscribeCatalogVersion(readSoon)];
     const regularly = setInterval(() => {
-      this.figures.forgetAll();
+      this.figures.forgetOldest();
       readSoon();
     }, FLOOR_REFRESH_MS);
     return () => {
@@ -101,6 +101,10 @@ export class FloorPage {
   /** Goes to an order; null begins one at the counter. */
   readonly openRegister = (orderId: string | null): void => {
     this.closeDialog();
+    if (orderId !== null) {
+      this.figures.forget([orderId]);
+      rememberFloorOf(this.db, readOrder(this.db, orderId));
+    }
     this.showRegister(orderId);
   };
 

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
@@ -26,7 +27,11 @@ export function OpenTables({ floor, onOpen }: OpenTablesProps) {
       <FlatList
         data={rows}
         keyExtractor={({ orderId }) => orderId}
-        renderItem={({ item }) => <Row row={item} now={floor.readAt} onOpen={onOpen} />}
+        renderItem={({ item: { openedAt, ...row } }) => (
+          <Row {...row} openFor={elapsedText(openedAt, floor.readAt)} onOpen={onOpen} />
+        )}
+        initialNumToRender={12}
+        windowSize={3}
         ListEmptyComponent={
           <PosText variant="caption" tone="muted" style={styles.nothing}>
             Nessun tavolo aperto.
@@ -37,8 +42,12 @@ export function OpenTables({ floor, onOpen }: OpenTablesProps) {
   );
 }
 
-function Row({ row, now, onOpen }: { row: OpenTableRow; now: Date; onOpen: OpenTablesProps['onOpen'] }) {
-  const { orderId, tableName, tone, people, remainingCents, openedAt } = row;
+interface RowProps extends Omit<OpenTableRow, 'openedAt'>, Pick<OpenTablesProps, 'onOpen'> {
+  openFor: string | null;
+}
+
+/** Drawn again only for what it shows. */
+const Row = memo(function Row({ orderId, tableName, tone, people, remainingCents, openFor, onOpen }: RowProps) {
   const covers = people > 0 && (people === 1 ? '1 coperto' : `${people} coperti`);
   return (
     <PosPressable accessibilityRole="button" onPress={() => onOpen(orderId)} style={styles.row}>
@@ -48,13 +57,13 @@ function Row({ row, now, onOpen }: { row: OpenTableRow; now: Date; onOpen: OpenT
           {tableName}
         </PosText>
         <PosText variant="caption" tone="muted" numberOfLines={1}>
-          {[covers, elapsedText(openedAt, now)].filter(Boolean).join(' · ')}
+          {[covers, openFor].filter(Boolean).join(' · ')}
         </PosText>
       </View>
       <PosText weight="medium">{formatEuro(remainingCents)}</PosText>
     </PosPressable>
   );
-}
+});
 
 const DOT_DP = 10;
 

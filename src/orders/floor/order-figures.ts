@@ -7,6 +7,8 @@ export interface Figures {
   remainingCents: number;
 }
 
+const CHECKED_AT_ONCE = 20;
+
 /** What the open orders come to. Each is reckoned again only once it was touched: a full room has hundreds of them. */
 export class OrderFigures {
   private readonly db: LocalDb;
@@ -30,7 +32,8 @@ export class OrderFigures {
     for (const id of orderIds) this.known.delete(id);
   };
 
-  forgetAll(): void {
-    this.known.clear();
+  /** A few changes happen without a word. Whatever was held longest is reckoned again, a handful at a time. */
+  forgetOldest(): void {
+    this.forget([...this.known.keys()].slice(0, CHECKED_AT_ONCE));
   }
 }

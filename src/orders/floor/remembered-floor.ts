@@ -1,3 +1,6 @@
+import { readTables } from '../../store/catalogue/readers/places';
+import type { LocalDb } from '../../store/local-db';
+import type { WorkOrder } from '../../store/orders/work-order';
 import { tabOfFloor } from './floor-plan';
 
 let lastTab: string | null = null;
@@ -9,5 +12,8 @@ export function rememberFloor(tabId: string): void {
   lastTab = tabId;
 }
 
-/** For whoever leaves a table for the floor. */
-export const rememberFloorOfTable = (floorId: string | null): void => rememberFloor(tabOfFloor(floorId));
+/** Whoever comes back from an order finds the floor of its table. */
+export function rememberFloorOf(db: LocalDb, order: Pick<WorkOrder, 'locationId' | 'tableId'> | null): void {
+  const table = order && readTables(db, order.locationId).find(({ id }) => id === order.tableId);
+  if (table) rememberFloor(tabOfFloor(table.floorId));
+}

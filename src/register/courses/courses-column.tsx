@@ -20,7 +20,7 @@ export const CoursesColumn = memo(function CoursesColumn({ variant, entries, ...
       horizontal={!isColumn}
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
-      contentContainerStyle={styles.entries}
+      contentContainerStyle={[styles.entries, !isColumn && styles.strip]}
     >
       {entries.map((entry) => (
         <Entry key={entry.key} {...entryProps} entry={entry} />
@@ -29,4 +29,7 @@ export const CoursesColumn = memo(function CoursesColumn({ variant, entries, ...
   );
 });
 
-const styles = StyleSheet.create({ entries: { gap: spacing.sm, padding: spacing.sm } });
+const styles = StyleSheet.create({
+  entries: { gap: spacing.sm },
+  strip: { padding: spacing.sm },
+});

@@ -1,4 +1,5 @@
 import type { KeypadBlock, KeypadMode } from '../../domain/register/keypad';
+import { Observed } from '../../ui/kit/observed';
 
 /** What the keypad has typed under the mode in force, and whether it can be applied. */
 export interface KeypadConfirmState {
@@ -14,25 +15,6 @@ export interface KeypadConfirmState {
   confirm(): void;
 }
 
-export interface KeypadConfirmStore {
-  get(): KeypadConfirmState | null;
-  set(state: KeypadConfirmState | null): void;
-  subscribe(listener: () => void): () => void;
-}
+export type KeypadConfirmStore = Observed<KeypadConfirmState | null>;
 
-export function createKeypadConfirmStore(): KeypadConfirmStore {
-  let current: KeypadConfirmState | null = null;
-  const listeners = new Set<() => void>();
-  return {
-    get: () => current,
-    set(state) {
-      if (state === current) return;
-      current = state;
-      for (const listener of listeners) listener();
-    },
-    subscribe(listener) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
-  };
-}
+export const createKeypadConfirmStore = (): KeypadConfirmStore => new Observed<KeypadConfirmState | null>(null);

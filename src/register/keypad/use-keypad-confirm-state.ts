@@ -1,5 +1,5 @@
-import { useSyncExternalStore } from 'react';
 import type { KeypadMode } from '../../domain/register/keypad';
+import { useObserved } from '../../ui/kit/observed';
 import type { KeypadConfirmState, KeypadConfirmStore } from './keypad-confirm-store';
 
 /** Null while no mode is chosen. */
@@ -10,6 +10,6 @@ export function useKeypadConfirmState({
   store: KeypadConfirmStore;
   mode: KeypadMode | null;
 }): KeypadConfirmState | null {
-  const state = useSyncExternalStore(store.subscribe, store.get, store.get);
+  const state = useObserved(store);
   return mode === null ? null : state;
 }

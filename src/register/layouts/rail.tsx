@@ -49,7 +49,8 @@ function IconTiles({ ids, actions }: { ids: readonly RegisterButtonId[]; actions
 }
 
 const styles = StyleSheet.create({
-  rail: { flexGrow: 1, padding: spacing.sm, gap: spacing.sm },
-  tiles: { gap: spacing.sm },
+  // Close together, so that all of them fit beside the keypad of a 10-inch tablet.
+  rail: { flexGrow: 1, padding: spacing.sm, gap: spacing.xs },
+  tiles: { gap: spacing.xs },
   tile: { flexGrow: 1 },
 });

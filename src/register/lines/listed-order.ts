@@ -2,6 +2,7 @@ import { courseOf } from '../../domain/order-lines/courses';
 import type { OrderItemType } from '../../domain/order-lines/order-item';
 import { computeLineTotals } from '../../domain/order-lines/order-totals';
 import { depositRows, type DepositRow } from '../../domain/payments/past-payments';
+import { atTime } from '../../domain/time/clock-time';
 import type { LocalDb } from '../../store/local-db';
 import { toTotalsItem } from '../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../store/orders/work-order';
@@ -18,7 +19,6 @@ import {
 } from '../../sync/gestures/lines/register-lines';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { lineCanStep, orderHasDiscount } from '../selection/line-can-step';
-import { atTime } from './clock-time';
 
 /** A line as its row shows it. Only plain values: a row is drawn again when one of them changes. */
 export interface ListedLine {

@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { itemPaymentMark } from '../../domain/payments/past-payments';
 import type { PaymentHistoryEntry } from '../../store/payments/payment-history';
-import { clockTime } from './clock-time';
 import { depositDetail, paymentMarkLabel, paymentWindowEntries } from './payment-texts';
 
 const payment = (facts: Partial<PaymentHistoryEntry>): PaymentHistoryEntry => ({
@@ -61,8 +60,4 @@ it.each([
   [{ mode: 'custom', method: 'card' }, 'Cifra'],
 ] as const)('a deposit of %o reads %s', (deposit, detail) => {
   expect(depositDetail({ ...deposit, partsCovered: 2, splitParts: 3 })).toBe(detail);
-});
-
-it('shows the hour of this device, and nothing for a time that can’t be read', () => {
-  expect([clockTime('2026-03-01T07:05:00Z'), clockTime('soon')]).toEqual(['20:05', '']);
 });

@@ -1,15 +1,16 @@
-import { useState, useSyncExternalStore, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { KeyboardScroll } from '../../platform/keyboard';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useObserved } from '../../ui/kit/observed';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { spacing } from '../../ui/kit/theme';
 import { CorrectionPrompt } from './dialog/correction-prompt';
 import { DraftList, DraftPreview } from './dialog/draft-pane';
-import { ModifierGroups } from './dialog/groups-pane';
 import { LineHead } from './dialog/line-head';
-import { ModifierSearch } from './dialog/modifier-search-field';
+import { ModifierGroups } from './dialog/modifier-groups';
+import { ModifierSearchField } from './dialog/modifier-search-field';
 import { NoteBox } from './dialog/note-box';
 import { draftRows, ingredientMetaByOptionId } from './draft-rows';
 import { shouldShowModifierSearch } from './modifier-search';
@@ -40,10 +41,17 @@ interface SessionDialogProps extends Omit<ModifierDialogProps, 'target'> {
   visible: boolean;
 }
 
-function SessionDialog({ session, visible, canWrite, onDismiss, onConfirm, ...line }: SessionDialogProps) {
+function SessionDialog({
+  session,
+  visible,
+  canWrite,
+  onDismiss,
+  onConfirm,
+  lineControls = null,
+  narrow = false,
+}: SessionDialogProps) {
   const { target } = session;
-  const { lineControls = null, narrow = false } = line;
-  useSyncExternalStore(session.subscribe, session.get);
+  useObserved(session);
   const [asked, askAboutPaper] = useState<ModifierSession | null>(null);
   const isAsking = asked === session;
   const quantity = target.mode === 'new' ? target.line.quantity : (lineControls?.quantity ?? 1);
@@ -101,7 +109,7 @@ function Choices({ session, canWrite, quantity, controls, narrow }: ChoicesProps
     <View style={[styles.body, narrow && styles.tight]}>
       <LineHead {...{ session, quantity, controls }} />
       {shouldShowModifierSearch(modifierGroups) && (
-        <ModifierSearch query={query} onChange={(text) => setSearch({ session, query: text })} />
+        <ModifierSearchField query={query} onChange={(text) => setSearch({ session, query: text })} />
       )}
       {narrow ? (
         <>

@@ -1,4 +1,5 @@
 import type { CatalogModifierGroup, CatalogModifierOption } from '../../store/catalogue/records';
+import { Observed } from '../../ui/kit/observed';
 import { ingredientDec, ingredientDecReason, ingredientInc, ingredientIncReason } from './ingredient';
 import {
   addModifierUnit,
@@ -14,82 +15,74 @@ import type { ModifierCarry, ModifierChoice, ModifierTarget } from './modifier-t
  * What the operator puts together for one dish. It stands beside the drawing, so that each tap counts on top of the one
  * before, however fast they come.
  */
-export class ModifierSession {
+export class ModifierSession extends Observed<ModifierCarry> {
   readonly target: ModifierTarget;
-  private held: ModifierCarry;
-  private readonly listeners = new Set<() => void>();
 
   constructor(target: ModifierTarget) {
+    super(startOf(target));
     this.target = target;
-    this.held = startOf(target);
   }
 
-  readonly get = (): ModifierCarry => this.held;
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
-
-  readonly write = (note: string): void => this.set({ ...this.held, note });
+  readonly write = (note: string): void => this.set({ ...this.get(), note });
 
   add(group: CatalogModifierGroup, option: CatalogModifierOption): void {
-    if (!this.addReason(group, option)) this.edit(addModifierUnit(this.held.draft, option));
+    if (!this.addReason(group, option)) this.edit(addModifierUnit(this.draft, option));
   }
 
   take(option: CatalogModifierOption): void {
-    this.edit(removeLastModifierUnit(this.held.draft, option.id));
+    this.edit(removeLastModifierUnit(this.draft, option.id));
   }
 
   choose(group: CatalogModifierGroup, option: CatalogModifierOption): void {
-    if (!this.chooseReason(group, option)) this.edit(chooseSingleModifier(this.held.draft, group, option));
+    if (!this.chooseReason(group, option)) this.edit(chooseSingleModifier(this.draft, group, option));
   }
 
   raise(ingredient: CatalogModifierGroup): void {
-    if (!this.raiseReason(ingredient)) this.edit(ingredientInc(this.held.draft, ingredient));
+    if (!this.raiseReason(ingredient)) this.edit(ingredientInc(this.draft, ingredient));
   }
 
   lower(ingredient: CatalogModifierGroup): void {
-    if (!this.lowerReason(ingredient)) this.edit(ingredientDec(this.held.draft, ingredient));
+    if (!this.lowerReason(ingredient)) this.edit(ingredientDec(this.draft, ingredient));
   }
 
   addReason(group: CatalogModifierGroup, option: CatalogModifierOption): string | undefined {
-    return addUnitReason(group, this.countIn(group), this.held.draft, option, this.lowestDishPriceCents);
+    return addUnitReason(group, this.countIn(group), this.draft, option, this.lowestDishPriceCents);
   }
 
   chooseReason(group: CatalogModifierGroup, option: CatalogModifierOption): string | undefined {
-    return chooseSingleReason(group, this.held.draft, option, this.lowestDishPriceCents);
+    return chooseSingleReason(group, this.draft, option, this.lowestDishPriceCents);
   }
 
   raiseReason(ingredient: CatalogModifierGroup): string | undefined {
-    return ingredientIncReason(ingredient, this.countIn(ingredient), this.held.draft, this.lowestDishPriceCents);
+    return ingredientIncReason(ingredient, this.countIn(ingredient), this.draft, this.lowestDishPriceCents);
   }
 
   lowerReason(ingredient: CatalogModifierGroup): string | undefined {
-    return ingredientDecReason(ingredient, this.countIn(ingredient), this.held.draft, this.lowestDishPriceCents);
+    return ingredientDecReason(ingredient, this.countIn(ingredient), this.draft, this.lowestDishPriceCents);
   }
 
   /** Why the choice can't be saved as it is. */
   saveReason(canWrite: boolean): string | undefined {
     if (!canWrite) return 'non hai il permesso di scrivere su questo ordine';
-    const { target, held } = this;
+    const { target, draft } = this;
     for (const group of target.product.modifierGroups) {
       const reason = groupCountReason(group, this.countIn(group));
       if (reason) return reason;
     }
     const before = target.mode === 'new' ? [] : target.current;
-    return belowZeroReason(this.lowestDishPriceCents, before, held.draft);
+    return belowZeroReason(this.lowestDishPriceCents, before, draft);
   }
 
   totalCents(quantity: number): number {
-    return this.held.draft.reduce((sum, entry) => sum + entry.unitPriceCents, this.dishPriceCents) * quantity;
+    return this.draft.reduce((sum, entry) => sum + entry.unitPriceCents, this.dishPriceCents) * quantity;
   }
 
   /** Without a correction the kitchen would never read the new note, so the line keeps the one that it knows. */
   choice(printCorrection: boolean | null): ModifierChoice {
-    const { target, held } = this;
+    const { target } = this;
+    const { draft, note } = this.get();
     const keepsNote = target.mode === 'existing' && printCorrection === false;
-    return { modifiers: held.draft, note: keepsNote ? target.note : held.note.trim() || null, printCorrection };
+    return { modifiers: draft, note: keepsNote ? target.note : note.trim() || null, printCorrection };
   }
 
   /** A price that was typed before the tap is the dish's own. */
@@ -104,16 +97,15 @@ export class ModifierSession {
   }
 
   private countIn(group: CatalogModifierGroup): number {
-    return unitsInGroup(this.held.draft, group);
+    return unitsInGroup(this.draft, group);
+  }
+
+  private get draft(): ModifierDraft {
+    return this.get().draft;
   }
 
   private edit(draft: ModifierDraft): void {
-    this.set({ ...this.held, draft });
-  }
-
-  private set(held: ModifierCarry): void {
-    this.held = held;
-    for (const listener of this.listeners) listener();
+    this.set({ ...this.get(), draft });
   }
 }
 

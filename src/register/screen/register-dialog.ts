@@ -7,15 +7,15 @@ import type { ModifierTarget } from '../modifiers/modifier-target';
 export type RegisterDialog =
   | { kind: 'info'; openedAt: Date }
   | { kind: 'course' | 'orderNote' | 'search' | 'covers' | 'subtotal' | 'prebillDiscard' }
-  | { kind: 'table'; move: TableMove | null }
-  /** Guests are about to sit down: how many? */
-  | { kind: 'seat'; table: { id: string; name: string }; move: TableMove | null }
+  | { kind: 'table'; move: TableMove }
+  /** The guests of the counter are about to sit down: how many? */
+  | { kind: 'seat'; table: { id: string; name: string }; move: TableMove }
   | { kind: 'modifiers'; target: ModifierTarget }
   | { kind: 'tillItem'; target: TillItemTarget }
   /** About one kind of course, by the key of its entry. */
   | { kind: 'courseActions'; entryKey: string };
 
-/** The order in front goes to the chosen table. Without a move, the register goes there itself. */
+/** The order in front goes to the chosen table. */
 export interface TableMove {
   /** Who answers for it. */
   signer: UserId | null;

@@ -6,6 +6,7 @@ import { authorize } from '../../accounts/authorize/authorize';
 import { cardTxInFlight } from '../../card/card-tx-in-flight';
 import { createCheckoutServices, type CheckoutServices } from '../../checkout/services/checkout-services';
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
+import { rememberFloorOf } from '../../orders/floor/remembered-floor';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
 import { orderTotals } from '../../store/orders/order-totals';
@@ -140,11 +141,9 @@ export class RegisterPage {
   }
 
   leave(target: Exclude<ExitTarget, 'counter'>): void {
+    rememberFloorOf(this.db, this.current.snapshot.order);
     this.host.leave(target);
   }
-
-  /** Goes to another order. */
-  readonly visit = (orderId: string): void => this.host.show(orderId);
 
   readonly subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);
@@ -392,13 +391,8 @@ export class RegisterPage {
 
   readonly showTab = (tab: string): void => this.set({ tab });
 
-  /** What there is to know about the order in front. Where nobody has begun one, another can be gone to. */
-  readonly showInfo = (): void =>
-    this.set({
-      dialog: this.current.hasOrder ? { kind: 'info', openedAt: new Date() } : { kind: 'table', move: null },
-    });
-
-  readonly showTables = (): void => this.set({ dialog: { kind: 'table', move: null } });
+  /** What there is to know about the order in front. */
+  readonly showInfo = (): void => this.set({ dialog: { kind: 'info', openedAt: new Date() } });
 
   readonly closeDialog = (): void => this.set({ dialog: null });
 

@@ -129,7 +129,7 @@ function OpenRegister({ page, state, order, place, online, wide }: OpenRegisterP
     title: place.name,
     number: orderNumberText(order.displayNumber),
     wedged: snapshot.laneWedged,
-    onHeadingPress: page.showInfo,
+    onHeadingPress: state.hasOrder ? page.showInfo : undefined,
   };
   const isArranged = wide && ownLayout !== null;
   return (

@@ -1,4 +1,5 @@
 import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
 import type { OrderSnapshot } from './order-snapshot';
 import { noteOrdersTouched } from '../outbox/orders-touched';
 import { hasUnsettledCommands } from '../outbox/queue/outbox-queries';
@@ -47,4 +48,14 @@ export function applyHeldSnapshot(
   if (result.applied.length > 0 || !hasUnsettledCommands(db, orderId)) dropHeldSnapshot(db, orderId);
   noteOrdersTouched(result.applied);
   return result;
+}
+
+/** Writes what the cloud last said of the order, once it has heard of everything done here. */
+export function applyHeldIfSettled(db: LocalDb, orderId: string | null): void {
+  if (orderId === null) return;
+  try {
+    if (!hasUnsettledCommands(db, orderId)) applyHeldSnapshot(db, orderId);
+  } catch (error) {
+    log.warn("sync: fotografia dell'ordine non scritta", { orderId, error });
+  }
 }

@@ -11,10 +11,10 @@ export class Observed<Value> {
 
   readonly get = (): Value => this.value;
 
-  set(value: Value): void {
+  readonly set = (value: Value): void => {
     this.value = value;
     for (const listener of this.listeners) listener();
-  }
+  };
 
   readonly subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);

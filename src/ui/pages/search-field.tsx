@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { PosTextInput } from '../kit/controls/pos-text-input';
 import { MIN_TARGET_DP } from '../kit/sizes';
 import { PosIcon } from '../kit/text/pos-icon';
-import { spacing } from '../kit/theme';
+import { fontSize, spacing } from '../kit/theme';
 
 export interface SearchFieldProps {
   value: string;
@@ -32,5 +32,5 @@ export function SearchField({ placeholder, ...field }: SearchFieldProps) {
 const styles = StyleSheet.create({
   field: { height: MIN_TARGET_DP, justifyContent: 'center' },
   icon: { position: 'absolute', left: spacing.md, zIndex: 1, pointerEvents: 'none' },
-  input: { height: MIN_TARGET_DP, paddingLeft: 44 },
+  input: { height: MIN_TARGET_DP, paddingLeft: spacing.md + fontSize.title + spacing.sm },
 });

@@ -6,8 +6,9 @@ import type { SyncEngine } from '../../../../src/sync/engine/sync-engine';
 import { AlertAreasProvider, type AlertAreas, type PreBillAlert } from '../../../../src/ui/alerts/alert-areas';
 import type { AlertEntry } from '../../../../src/ui/alerts/alert-entry';
 import { AlertPill } from '../../../../src/ui/alerts/pill/alert-pill';
-import { PosDialog } from '../../../../src/ui/kit/surfaces/pos-dialog';
 import { PosButton } from '../../../../src/ui/kit/controls/pos-button';
+import { Observed } from '../../../../src/ui/kit/observed';
+import { PosDialog } from '../../../../src/ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../src/ui/kit/text/pos-text';
 import { AppBar } from '../../../../src/ui/shell/app-bar/app-bar';
 import { Samples } from './samples';
@@ -25,22 +26,15 @@ const CARDS: AlertEntry = {
 
 /** Gone once the operator has taken note of it. */
 function preBill(): Partial<AlertAreas> {
-  const listeners = new Set<() => void>();
-  let alert: PreBillAlert | null = {
+  const alert = new Observed<PreBillAlert | null>({
     label: 'Preconto non stampato',
     text: 'Il preconto del DDT non è uscito: questa sede non ha il reparto «Preconto».',
     acknowledge: true,
-  };
+  });
   return {
-    subscribePreBillAlert: (listener) => {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
-    currentPreBillAlert: () => alert,
-    acknowledgeSkippedPreBills: () => {
-      alert = null;
-      for (const listener of listeners) listener();
-    },
+    subscribePreBillAlert: alert.subscribe,
+    currentPreBillAlert: alert.get,
+    acknowledgeSkippedPreBills: () => alert.set(null),
   };
 }
 

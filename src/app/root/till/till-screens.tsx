@@ -1,4 +1,5 @@
 import { goToWorkLabel } from '../../../accounts/access/work-menu';
+import { FloorScreen } from '../../../orders/floor/floor-screen';
 import { CounterGuard } from '../../../register/screen/counter-guard';
 import { RegisterScreen } from '../../../register/screen/register-screen';
 import { HomeScreen } from '../../../ui/shell/home/home-screen';
@@ -24,8 +25,13 @@ function Register({ orderId }: ScreenProps['Register']) {
   );
 }
 
+function Floor({ locationId }: ScreenProps['Floor']) {
+  const { db, engine } = useLocalStack();
+  return <FloorScreen db={db} engine={engine} locationId={locationId} />;
+}
+
 /** The screen of every route. One that isn't here can't be reached, and no menu offers it. */
-export const TILL_SCREENS: PosScreens = { Home, Register };
+export const TILL_SCREENS: PosScreens = { Home, Floor, Register };
 
 export function TillMenu() {
   const { db } = useLocalStack();

@@ -5,11 +5,10 @@ import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
-import { Panel } from '../../../ui/kit/surfaces/panel';
+import { Popover } from '../../../ui/kit/surfaces/popover';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
-import { PosModal } from '../../../ui/kit/surfaces/pos-modal';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { floatShadow, spacing } from '../../../ui/kit/theme';
+import { spacing } from '../../../ui/kit/theme';
 
 interface ModeWording {
   option: string;
@@ -89,33 +88,30 @@ function OptionsButton({ option, onChoose }: { option: string; onChoose: () => v
   return (
     <View ref={button} collapsable={false}>
       <PosIconButton icon="ellipsis-vertical" label="Altre opzioni" onPress={open} />
-      <PosModal visible={place !== null} animationType="none" transparent onRequestClose={close}>
+      <Popover
+        visible={place !== null}
+        label="Altre opzioni"
+        closeLabel="Chiudi le opzioni"
+        onClose={close}
+        style={[styles.menu, place]}
+      >
         <PosPressable
           accessibilityRole="button"
-          accessibilityLabel="Chiudi le opzioni"
-          pressedVeil={false}
-          onPress={close}
-          style={StyleSheet.absoluteFill}
-        />
-        <Panel padded={false} style={[styles.menu, place]}>
-          <PosPressable
-            accessibilityRole="button"
-            onPress={() => {
-              close();
-              onChoose();
-            }}
-            style={styles.option}
-          >
-            <PosText>{option}</PosText>
-          </PosPressable>
-        </Panel>
-      </PosModal>
+          onPress={() => {
+            close();
+            onChoose();
+          }}
+          style={styles.option}
+        >
+          <PosText>{option}</PosText>
+        </PosPressable>
+      </Popover>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  menu: { position: 'absolute', overflow: 'hidden', ...floatShadow.panel },
+  menu: { overflow: 'hidden' },
   option: { minHeight: MIN_TARGET_DP, paddingHorizontal: spacing.md, justifyContent: 'center' },
   mother: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.md },
 });

@@ -1,12 +1,10 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
-import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { UPDATE_POPOVER_WIDTH_DP } from '../../../ui/kit/sizes';
-import { Panel } from '../../../ui/kit/surfaces/panel';
-import { PosModal } from '../../../ui/kit/surfaces/pos-modal';
+import { Popover } from '../../../ui/kit/surfaces/popover';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { floatShadow, spacing } from '../../../ui/kit/theme';
+import { spacing } from '../../../ui/kit/theme';
 import type { ShownUpdate } from '../app-updates';
 import { useShownUpdate, useUpdates } from './update-provider';
 
@@ -55,47 +53,36 @@ export function UpdatePopover({ chip, under, onClose }: UpdatePopoverProps) {
   const right = Math.min(Math.max(under.right, spacing.md + width), window.width - spacing.md);
   const { title, body, later, confirm } = UPDATE_TEXTS[chip.source];
   return (
-    <PosModal
+    <Popover
       visible={!locked}
-      accessibilityLabel={title}
-      animationType="fade"
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      onRequestClose={onClose}
+      label={title}
+      closeLabel={later}
+      onClose={onClose}
+      style={[styles.panel, { top: under.bottom + spacing.sm, left: right - width, width }]}
     >
-      <PosPressable
-        accessibilityRole="button"
-        accessibilityLabel={later}
-        pressedVeil={false}
-        onPress={onClose}
-        style={StyleSheet.absoluteFill}
-      />
-      <Panel style={[styles.panel, { top: under.bottom + spacing.sm, left: right - width, width }]}>
-        <PosText weight="bold">{title}</PosText>
-        <PosText variant="caption" tone="muted">{`${body} ${SAFE[audience]}`}</PosText>
-        {outcomeText && (
-          <PosText variant="caption" tone="danger">
-            {outcomeText}
-          </PosText>
-        )}
-        <View style={styles.buttons}>
-          <PosButton label={later} variant="outlined" color="neutral" onPress={onClose} />
-          <PosButton
-            label={confirm}
-            disabledReason={chip.holdReason}
-            onPress={() => {
-              onClose();
-              updates.confirmChip();
-            }}
-          />
-        </View>
-      </Panel>
-    </PosModal>
+      <PosText weight="bold">{title}</PosText>
+      <PosText variant="caption" tone="muted">{`${body} ${SAFE[audience]}`}</PosText>
+      {outcomeText && (
+        <PosText variant="caption" tone="danger">
+          {outcomeText}
+        </PosText>
+      )}
+      <View style={styles.buttons}>
+        <PosButton label={later} variant="outlined" color="neutral" onPress={onClose} />
+        <PosButton
+          label={confirm}
+          disabledReason={chip.holdReason}
+          onPress={() => {
+            onClose();
+            updates.confirmChip();
+          }}
+        />
+      </View>
+    </Popover>
   );
 }
 
 const styles = StyleSheet.create({
-  panel: { position: 'absolute', gap: spacing.sm, ...floatShadow.panel },
+  panel: { gap: spacing.sm, padding: spacing.md },
   buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: spacing.sm, marginTop: spacing.sm },
 });

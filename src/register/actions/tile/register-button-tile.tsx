@@ -11,6 +11,8 @@ import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { scaledFontSize, useTextScale } from '../../../ui/kit/text/text-scale';
 import { fontSize, line, radius, spacing } from '../../../ui/kit/theme';
+import { smallerLabelSize } from '../../../menu/name-size';
+import { TILE_SIDES_DP } from '../../../menu/product-tile';
 import { useRegisterButtonStyle, ZoneText } from '../../appearance/register-appearance';
 import { registerButtonLabel } from '../button-label';
 import type { RegisterAction } from '../register-action';
@@ -30,9 +32,10 @@ export interface RegisterButtonTileProps {
 /** One button of the register. */
 export function RegisterButtonTile({ button, action, look: size, style }: RegisterButtonTileProps) {
   const { reason, lit, offBehaviour, onPress, onLongPress } = action;
-  const [heightDp, setHeightDp] = useState<number | null>(null);
+  const [room, setRoom] = useState<Room | null>(null);
   // On a part of the page that is put away it has no height, and comes back as it was.
-  const measured = (height: number) => height > 0 && setHeightDp(height);
+  const measured = ({ width, height }: Room) =>
+    height > 0 && setRoom((held) => (held?.width === width && held.height === height ? held : { width, height }));
   const display = size === 'bar' ? 'icon' : (button.display ?? 'icon_text');
   const { tone, variant, box, ink, band } = buttonTileLook(button, action, useRegisterButtonStyle(button.id));
   return (
@@ -45,27 +48,33 @@ export function RegisterButtonTile({ button, action, look: size, style }: Regist
       reasonHidden
       onPress={onPress}
       onLongPress={onLongPress}
-      onLayout={display === 'icon_text' ? ({ nativeEvent }) => measured(nativeEvent.layout.height) : undefined}
+      onLayout={display === 'icon' ? undefined : ({ nativeEvent }) => measured(nativeEvent.layout)}
       style={[box, style]}
     >
       <ZoneText zone={registerButtonTextZone(button.id)}>
         {/* Drawn anew with every ink: on Android a text may keep its old colour when nothing but that changes. */}
-        <Content key={ink} {...{ button, display, heightDp, size, ink }} />
+        <Content key={ink} {...{ button, display, room, size, ink }} />
       </ZoneText>
       {band !== null && <View style={[styles.band, { backgroundColor: band }]} />}
     </Tile>
   );
 }
 
+interface Room {
+  width: number;
+  height: number;
+}
+
 interface ContentProps {
   button: RegisterButtonConfig;
   display: RegisterButtonDisplay;
-  heightDp: number | null;
+  /** Null until the button has been laid out. */
+  room: Room | null;
   size: ButtonSize;
   ink: TileLook['ink'];
 }
 
-function Content({ button, display, heightDp, size, ink }: ContentProps) {
+function Content({ button, display, room, size, ink }: ContentProps) {
   const scale = useTextScale();
   const { glyph, icon: ownIcon } = REGISTER_BUTTON_DEFAULTS[button.id];
   if (glyph !== null) {
@@ -78,18 +87,27 @@ function Content({ button, display, heightDp, size, ink }: ContentProps) {
   const variant = size === 'large' ? 'body' : 'caption';
   const label = registerButtonLabel(button);
   const iconName = button.icon ?? ownIcon;
+  const usualSize = scaledFontSize(fontSize[variant], scale);
   const content = fitRegisterButtonContent({
     display,
-    heightDp,
-    textLineDp: line(scaledFontSize(fontSize[variant], scale)),
+    heightDp: room && room.height,
+    textLineDp: line(usualSize),
     hasIcon: iconName !== null,
     hasText: label !== '',
   });
+  const iconWidth = content === 'icon_text_inline' ? fontSize.title + spacing.xs : 0;
+  const smallerSize = room && smallerLabelSize(label, usualSize, room.width - TILE_SIDES_DP - iconWidth);
   return (
     <View style={[styles.content, content === 'icon_text_inline' && styles.inline]}>
       {content !== 'text' && iconName && <PosIcon name={iconName} size="title" tone={ink} />}
       {content !== 'icon' && (
-        <PosText variant={variant} weight="medium" tone={ink} numberOfLines={1}>
+        <PosText
+          variant={variant}
+          weight="medium"
+          tone={ink}
+          numberOfLines={1}
+          style={smallerSize != null && { fontSize: Math.max(smallerSize, fontSize.overline) }}
+        >
           {label}
         </PosText>
       )}

@@ -19,9 +19,6 @@ export interface RegisterButtonsBoxProps {
   renderSubmit?: (id: SubmitVariant, button: RegisterButtonConfig) => ReactNode;
 }
 
-/** A narrower button has no room for "Contanti" in large letters. */
-const ROOMY_DP = 100;
-
 /** The buttons that a business put together, in as many rows as they need. */
 export function RegisterButtonsBox(props: RegisterButtonsBoxProps) {
   const { buttons, size, arrangement, widthDp, style, renderSubmit } = props;
@@ -41,12 +38,7 @@ export function RegisterButtonsBox(props: RegisterButtonsBoxProps) {
               {renderSubmit && isSubmitVariant(button.id) ? (
                 renderSubmit(button.id, button)
               ) : (
-                <RegisterButtonTile
-                  button={button}
-                  action={actions[button.id]!}
-                  look={widthDp / row.length < ROOMY_DP ? 'small' : size}
-                  style={styles.tile}
-                />
+                <RegisterButtonTile button={button} action={actions[button.id]!} look={size} style={styles.tile} />
               )}
             </View>
           ))}

@@ -13,8 +13,9 @@ import type {
   RegisterPiece,
 } from '../../../domain/register/layout/register-layout';
 import { Tile } from '../../../ui/kit/controls/tile';
+import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { colors, shape, stroke } from '../../../ui/kit/theme';
+import { colors, shape, spacing, stroke } from '../../../ui/kit/theme';
 import type { RegisterActionsFeed } from '../../actions/register-action';
 import { RegisterButtonTile } from '../../actions/tile/register-button-tile';
 import { useRegisterActions } from '../../actions/use-register-actions';
@@ -29,7 +30,7 @@ export interface OrderHeading {
   title: string;
   number: string;
   wedged: boolean;
-  onHeadingPress: () => void;
+  onHeadingPress?: () => void;
 }
 
 export interface LayoutGridProps extends RegisterViewProps {
@@ -106,10 +107,11 @@ const PIECES: Record<RegisterPiece['type'], (view: Omit<LayoutGridProps, 'layout
 };
 
 const Heading = ({ title, number, wedged, onHeadingPress }: OrderHeading) => (
-  <Tile onPress={onHeadingPress} style={styles.tile}>
-    <PosText weight="medium" numberOfLines={1}>
+  <Tile onPress={onHeadingPress} style={[styles.tile, styles.heading]}>
+    <PosText weight="medium" numberOfLines={1} style={styles.title}>
       {registerBarTitle(title, number, wedged)}
     </PosText>
+    <PosIcon name="chevron-down" tone="muted" />
   </Tile>
 );
 
@@ -142,5 +144,7 @@ const styles = StyleSheet.create({
   piece: { overflow: 'hidden' },
   panel: { borderWidth: stroke.thin, borderColor: colors.border, borderRadius: shape.tile },
   /** On a low screen a cell may be lower than a tile wants to be, and none may reach over its neighbour. */
-  tile: { flexGrow: 1, minWidth: 0, minHeight: 0 },
+  heading: { flexDirection: 'row', gap: spacing.sm },
+  title: { flexShrink: 1 },
+  tile: { flex: 1, minWidth: 0, minHeight: 0 },
 });

@@ -1,9 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../../domain/money/cents';
-import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { Tile } from '../../../ui/kit/controls/tile';
-import type { IconName } from '../../../ui/kit/text/icon-glyphs';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 
@@ -32,11 +30,7 @@ export function ChoiceTile({ name, priceCents, chosen, disabledReason, narrow, o
           <PosText weight={chosen ? 'medium' : 'regular'} numberOfLines={1}>
             {name}
           </PosText>
-          {priceCents !== 0 && (
-            <PosText variant="caption" tone="muted">
-              {formatCents(priceCents)}
-            </PosText>
-          )}
+          <OptionPrice cents={priceCents} />
         </View>
         {children}
       </View>
@@ -44,24 +38,13 @@ export function ChoiceTile({ name, priceCents, chosen, disabledReason, narrow, o
   );
 }
 
-interface StepButtonProps {
-  label: string;
-  icon: IconName;
-  disabledReason?: string;
-  onPress(): void;
-}
-
-export function StepButton({ icon, ...button }: StepButtonProps) {
-  return <PosButton {...button} icon={icon} variant="text" color={icon === 'trash-2' ? 'error' : 'neutral'} />;
-}
-
-export function StepCount({ children }: { children: ReactNode }) {
-  return (
-    <PosText weight="bold" style={styles.count}>
-      {children}
+/** Says nothing of what is free. */
+export const OptionPrice = ({ cents }: { cents: number }) =>
+  cents === 0 ? null : (
+    <PosText variant="caption" tone="muted">
+      {formatCents(cents)}
     </PosText>
   );
-}
 
 const styles = StyleSheet.create({
   /** Three side by side, and the last ones as wide as those above. */
@@ -69,5 +52,4 @@ const styles = StyleSheet.create({
   column: { alignItems: 'center', maxWidth: '100%' },
   row: { flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch' },
   beside: { flex: 1, paddingLeft: spacing.sm },
-  count: { minWidth: 20, textAlign: 'center', fontVariant: ['tabular-nums'] },
 });

@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
-import { formatCents } from '../../../domain/money/cents';
 import type { CatalogModifierGroup } from '../../../store/catalogue/records';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import { ingredientLevel, ingredientPriceCents, ingredientShapeOf } from '../ingredient';
 import type { ModifierDraft } from '../modifier-draft';
 import type { ModifierSession } from '../modifier-session';
-import { ChoiceTile, StepButton, StepCount } from './choice-tile';
+import { ChoiceTile, OptionPrice } from './choice-tile';
+import { StepButton, StepCount } from './option-steps';
 
 export interface IngredientGroupRowProps {
   session: ModifierSession;
@@ -34,18 +34,13 @@ export function IngredientGroupRow({ session, draft, group }: IngredientGroupRow
     );
   }
 
-  const priceCents = ingredientPriceCents(draft, group);
   const canLower = level > 0 || (level === 0 && shape.remove !== undefined);
   return (
     <View style={styles.row}>
       <PosText weight={level === 0 ? 'regular' : 'medium'} style={styles.name}>
         {name}
       </PosText>
-      {priceCents !== 0 && (
-        <PosText variant="caption" tone="muted">
-          {formatCents(priceCents)}
-        </PosText>
-      )}
+      <OptionPrice cents={ingredientPriceCents(draft, group)} />
       {canLower && (
         <StepButton
           label={level > 0 ? `Una unità in meno di ${name}` : `Senza ${name}`}

@@ -2,9 +2,9 @@ import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
+import { PieceStepper } from '../../lines/piece-stepper';
 import type { ModifierSession } from '../modifier-session';
 import type { LineControls } from '../modifier-target';
-import { StepButton, StepCount } from './choice-tile';
 
 export interface LineHeadProps {
   session: ModifierSession;
@@ -22,13 +22,7 @@ export function LineHead({ session, quantity, controls }: LineHeadProps) {
       </PosText>
       {controls?.canStep && (
         <View style={styles.stepper}>
-          <StepButton
-            label={quantity === 1 ? `Togli ${lineName}` : 'Un pezzo in meno'}
-            icon={quantity === 1 ? 'trash-2' : 'minus'}
-            onPress={() => controls.onStep(-1)}
-          />
-          <StepCount>{quantity}</StepCount>
-          <StepButton label="Un pezzo in più" icon="plus" onPress={() => controls.onStep(1)} />
+          <PieceStepper name={lineName} quantity={quantity} onStep={controls.onStep} />
           {controls.canSplit && (
             <PosButton
               label="Separa una"

@@ -2,12 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
 import { SearchField } from '../../../ui/pages/search-field';
 
-export interface ModifierSearchProps {
+export interface ModifierSearchFieldProps {
   query: string;
   onChange(query: string): void;
 }
 
-export function ModifierSearch({ query, onChange }: ModifierSearchProps) {
+export function ModifierSearchField({ query, onChange }: ModifierSearchFieldProps) {
   return (
     <View>
       <SearchField placeholder="Cerca un modificatore" value={query} onChangeText={onChange} />

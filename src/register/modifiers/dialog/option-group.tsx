@@ -6,7 +6,8 @@ import { spacing } from '../../../ui/kit/theme';
 import { unitsOf, type ModifierDraft } from '../modifier-draft';
 import { groupCaption, isMultiChoiceGroup } from '../modifier-limits';
 import type { ModifierSession } from '../modifier-session';
-import { ChoiceTile, StepButton, StepCount } from './choice-tile';
+import { ChoiceTile } from './choice-tile';
+import { StepButton, StepCount } from './option-steps';
 
 export interface OptionGroupProps {
   session: ModifierSession;

@@ -13,12 +13,11 @@ export interface OrderInfoDialogProps {
   snapshot: RegisterSnapshot;
   /** Only for an operator who may write. */
   onChangeTable?: () => void;
-  onTables: () => void;
   onDismiss: () => void;
 }
 
 /** What there is to know about the order as a whole. */
-export function OrderInfoDialog({ openedAt, place, snapshot, onDismiss, ...tables }: OrderInfoDialogProps) {
+export function OrderInfoDialog({ openedAt, place, snapshot, onChangeTable, onDismiss }: OrderInfoDialogProps) {
   const { order, laneWedged, wedgedRule } = snapshot;
   return (
     <PosDialog
@@ -26,7 +25,7 @@ export function OrderInfoDialog({ openedAt, place, snapshot, onDismiss, ...table
       title={place}
       onDismiss={onDismiss}
       cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onDismiss} />}
-      actions={<TableButtons {...tables} />}
+      actions={onChangeTable && <PosButton label="Cambia tavolo" onPress={onChangeTable} />}
     >
       <PosText>{orderNumberText(order?.displayNumber ?? null)}</PosText>
       <PosText variant="caption" tone="muted">
@@ -36,13 +35,6 @@ export function OrderInfoDialog({ openedAt, place, snapshot, onDismiss, ...table
     </PosDialog>
   );
 }
-
-const TableButtons = ({ onChangeTable, onTables }: Pick<OrderInfoDialogProps, 'onChangeTable' | 'onTables'>) => (
-  <>
-    {onChangeTable && <PosButton label="Cambia tavolo" variant="outlined" onPress={onChangeTable} />}
-    <PosButton label="Tavoli" onPress={onTables} />
-  </>
-);
 
 const AGES: Record<ElapsedSpan['unit'], (count: number) => string> = {
   seconds: () => 'poco fa',

@@ -72,7 +72,6 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, wide }: Regi
         place={place}
         snapshot={snapshot}
         onChangeTable={canWrite ? () => void changeTable(page) : undefined}
-        onTables={page.showTables}
         onDismiss={closeDialog}
       />
       <TablePickerDialog
@@ -80,9 +79,7 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, wide }: Regi
         db={db}
         locationId={locationId}
         onCancel={closeDialog}
-        title={table?.move ? 'Cambia tavolo' : 'Tavoli'}
         onSelect={(id, name) => chooseTable(page, { id, name }, table!.move)}
-        onVisit={table?.move ? undefined : page.visit}
       />
       <CoversDialog
         visible={seating !== null}

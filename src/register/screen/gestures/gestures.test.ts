@@ -157,22 +157,13 @@ describe('where guests pay a cover', () => {
     if (page.state.dialog?.kind !== 'table') throw new Error('no question');
     chooseTable(page, atTable7, page.state.dialog.move);
     expect(page.state.dialog).toMatchObject({ kind: 'seat' });
-    seat(page, { tableId: atTable7.id, people: 3 }, { signer: 'manager' as UserId });
+    for (const _tap of 'ab') seat(page, { tableId: atTable7.id, people: 3 }, { signer: 'manager' as UserId });
     expect(readOrder(db, page.orderId)).toMatchObject({ tableId: atTable7.id, people: 3 });
     expect(queuedInLane(db, page.orderId).map(({ kind, signerUserId }) => [kind, signerUserId])).toEqual([
       ['createOrder', null],
       ['moveOrderToTable', 'manager'],
       ['setOrderPeople', 'manager'],
     ]);
-  });
-
-  it('opens a table for new ones, and leaves the order in front where it is', () => {
-    const { page, db, happened } = openCounter();
-    chooseTable(page, atTable7, null);
-    expect(page.state.dialog).toMatchObject({ kind: 'seat' });
-    for (const _tap of 'ab') seat(page, { tableId: atTable7.id, people: 3 }, null);
-    expect(readOrder(db, page.orderId)?.tableId).toBeNull();
-    expect(happened.map((shownId) => readOrder(db, shownId))).toMatchObject([{ tableId: atTable7.id, people: 3 }]);
   });
 });
 

@@ -1,5 +1,4 @@
 import { coverProductOf } from '../../../orders/covers/cover-product';
-import { createOrderFor } from '../../../orders/create-order-for';
 import { doMoveOrderFromCounter } from '../../../sync/gestures/order/table-and-covers';
 import { withSigner } from '../../../sync/outbox/queue/enqueue';
 import type { TableMove } from '../register-dialog';
@@ -13,39 +12,18 @@ export async function changeTable(page: RegisterPage): Promise<void> {
 }
 
 /** Guests are counted as they sit down, where they pay a cover. Those of another table have been. */
-export function chooseTable(page: RegisterPage, table: { id: string; name: string }, move: TableMove | null): void {
-  const areCounted = move !== null && page.state.snapshot.order?.tableId != null;
+export function chooseTable(page: RegisterPage, table: { id: string; name: string }, move: TableMove): void {
+  const areCounted = page.state.snapshot.order?.tableId != null;
   if (areCounted || soldCover(page) === null) seat(page, { tableId: table.id, people: 0 }, move);
   else page.set({ dialog: { kind: 'seat', table, move } });
 }
 
-interface Seats {
-  tableId: string;
-  people: number;
-}
-
-/** Seats the guests of the order in front, or new ones on an order of their own. */
-export function seat(page: RegisterPage, seats: Seats, move: TableMove | null): void {
+export function seat(page: RegisterPage, seats: { tableId: string; people: number }, { signer }: TableMove): void {
   if (!page.takeAnswer()) return;
-  if (move) moveOrder(page, seats, move);
-  else openTable(page, seats);
-}
-
-function moveOrder(page: RegisterPage, seats: Seats, { signer }: TableMove): void {
   const { db, orderId } = page;
   const sold = soldCover(page);
   const cover = sold ? coverProductOf(sold) : undefined;
   page.attempt('Non è stato possibile cambiare tavolo: riprova.', () =>
     withSigner(signer, () => doMoveOrderFromCounter(db, { ...seats, orderId, cover })),
   );
-}
-
-function openTable(page: RegisterPage, seats: Seats): void {
-  const { db, locationId } = page;
-  if (locationId === null || !page.mayWrite()) return;
-  let orderId = '';
-  const opened = page.attempt('Non è stato possibile aprire il tavolo: riprova.', () => {
-    orderId = createOrderFor(db, { ...seats, locationId });
-  });
-  if (opened) page.visit(orderId);
 }

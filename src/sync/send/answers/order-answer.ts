@@ -11,13 +11,12 @@ import { hasSendable } from '../../outbox/queue/next-sendable';
 import { hasUnsettledCommands } from '../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { saveServerSnapshot } from '../../snapshots/server-snapshots';
-import { holdAnswerSnapshot } from '../../snapshots/held-snapshots';
+import { applyHeldIfSettled, holdAnswerSnapshot } from '../../snapshots/held-snapshots';
 import { adoptServerLineIds } from '../../cloud-ids/line-id-adoption';
 import { localOrderSnapshot } from '../../snapshots/local-order-snapshot';
 import { adoptionFor, adoptServerOrderId } from '../../cloud-ids/order-id-adoption';
 import { toSnapshot } from '../../snapshots/to-snapshot';
 import { unreadable, type Accepted, type AnswerReading } from './accepted';
-import { applyHeldIfSettled } from './held-snapshot';
 
 export const readOrderAnswer: AnswerReading = (accepted) => {
   const { db, command } = accepted;

@@ -1,8 +1,8 @@
 import { markPaymentSynced } from '../../../store/payments/local-payment';
 import { markDone } from '../../outbox/queue/command-moves';
+import { applyHeldIfSettled } from '../../snapshots/held-snapshots';
 import { paymentKeyOf } from '../payment-key';
 import { answeredId, type AnswerReading } from './accepted';
-import { applyHeldIfSettled } from './held-snapshot';
 
 export const readPaymentAnswer: AnswerReading = (accepted) => {
   const { db, command } = accepted;

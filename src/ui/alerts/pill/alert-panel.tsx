@@ -1,11 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
 import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
-import { PosPressable } from '../../kit/controls/pos-pressable';
-import { Panel } from '../../kit/surfaces/panel';
-import { PosModal } from '../../kit/surfaces/pos-modal';
+import { Popover } from '../../kit/surfaces/popover';
 import { PosText } from '../../kit/text/pos-text';
-import { floatShadow, spacing } from '../../kit/theme';
+import { spacing } from '../../kit/theme';
 import { useFrontRoute } from '../../shell/navigation/front-route';
 import type { AlertEntry } from '../alert-entry';
 import { AlertRow } from './alert-row';
@@ -25,41 +23,31 @@ export function AlertPanel({ entries, anchor, expandedId, onExpand, onClose }: A
   const { locked } = useTillAccounts();
   useCloseOnLeave(onClose);
   return (
-    <PosModal
+    <Popover
       // Its buttons settle money: a till that locks itself keeps them from whoever passes by.
       visible={!locked}
-      animationType="fade"
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      onRequestClose={onClose}
+      label="Avvisi"
+      closeLabel="Chiudi gli avvisi"
+      onClose={onClose}
+      style={place}
     >
-      <PosPressable
-        accessibilityRole="button"
-        accessibilityLabel="Chiudi gli avvisi"
-        pressedVeil={false}
-        onPress={onClose}
-        style={StyleSheet.absoluteFill}
-      />
-      <Panel padded={false} style={[styles.panel, place]}>
-        <ScrollView contentContainerStyle={styles.rows}>
-          <AlertPanelCloseProvider value={onClose}>
-            {entries.length === 0 && <PosText tone="muted">Non ci sono avvisi.</PosText>}
-            {entries.map((entry) => {
-              const expanded = entries.length === 1 || entry.id === expandedId;
-              return (
-                <AlertRow
-                  key={entry.id}
-                  entry={entry}
-                  expanded={expanded}
-                  onToggle={() => onExpand(expanded ? null : entry.id)}
-                />
-              );
-            })}
-          </AlertPanelCloseProvider>
-        </ScrollView>
-      </Panel>
-    </PosModal>
+      <ScrollView contentContainerStyle={styles.rows}>
+        <AlertPanelCloseProvider value={onClose}>
+          {entries.length === 0 && <PosText tone="muted">Non ci sono avvisi.</PosText>}
+          {entries.map((entry) => {
+            const expanded = entries.length === 1 || entry.id === expandedId;
+            return (
+              <AlertRow
+                key={entry.id}
+                entry={entry}
+                expanded={expanded}
+                onToggle={() => onExpand(expanded ? null : entry.id)}
+              />
+            );
+          })}
+        </AlertPanelCloseProvider>
+      </ScrollView>
+    </Popover>
   );
 }
 
@@ -73,7 +61,4 @@ function useCloseOnLeave(onClose: () => void): void {
   }, [front, openedOn]);
 }
 
-const styles = StyleSheet.create({
-  panel: { position: 'absolute', ...floatShadow.panel },
-  rows: { gap: spacing.sm, padding: spacing.md },
-});
+const styles = StyleSheet.create({ rows: { gap: spacing.sm, padding: spacing.md } });

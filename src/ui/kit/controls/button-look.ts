@@ -11,57 +11,6 @@ export type ButtonLook = {
   ink: ButtonInk;
 };
 
-const PALETTE = {
-  primary: {
-    fill: colors.primary,
-    onFill: { text: 'onAccent', icon: 'onAccent' },
-    outline: colors.primary,
-    outlineWidth: stroke.thick,
-    soft: colors.primarySoft,
-    ink: { text: 'primary', icon: 'primary' },
-  },
-  secondary: {
-    fill: colors.text,
-    onFill: { text: 'onAccent', icon: 'onAccent' },
-    outline: colors.text,
-    outlineWidth: stroke.thick,
-    soft: colors.hairline,
-    ink: { text: 'default', icon: 'default' },
-  },
-  error: {
-    fill: colors.danger,
-    onFill: { text: 'onAccent', icon: 'onAccent' },
-    outline: colors.danger,
-    outlineWidth: stroke.thick,
-    soft: colors.dangerSoft,
-    ink: { text: 'danger', icon: 'danger' },
-  },
-  warning: {
-    fill: colors.warning,
-    onFill: { text: 'default', icon: 'default' },
-    outline: colors.warningStrong,
-    outlineWidth: stroke.thick,
-    soft: colors.warningSoft,
-    ink: { text: 'warning', icon: 'warningDeep' },
-  },
-  success: {
-    fill: colors.success,
-    onFill: { text: 'onAccent', icon: 'onAccent' },
-    outline: colors.success,
-    outlineWidth: stroke.thick,
-    soft: colors.successSoft,
-    ink: { text: 'success', icon: 'success' },
-  },
-  neutral: {
-    fill: colors.menuText,
-    onFill: { text: 'onAccent', icon: 'onAccent' },
-    outline: colors.border,
-    outlineWidth: stroke.thin,
-    soft: colors.surfaceSoft,
-    ink: { text: 'default', icon: 'default' },
-  },
-} as const satisfies Record<string, Palette>;
-
 type Palette = {
   fill: string;
   onFill: ButtonInk;
@@ -71,8 +20,39 @@ type Palette = {
   ink: ButtonInk;
 };
 
-const ON_DARK_INK: ButtonInk = { text: 'onAccent', icon: 'onAccent' };
-const OFF_INK: ButtonInk = { text: 'disabled', icon: 'disabled' };
+const inkOf = (tone: PosTextTone & PosIconTone): ButtonInk => ({ text: tone, icon: tone });
+const WHITE = inkOf('onAccent');
+const OFF_INK = inkOf('disabled');
+
+/** A colour that is dark enough for white words on it, and for a line around it. */
+const dark = (fill: string, soft: string, tone: PosTextTone & PosIconTone): Palette => ({
+  fill,
+  onFill: WHITE,
+  outline: fill,
+  outlineWidth: stroke.thick,
+  soft,
+  ink: inkOf(tone),
+});
+
+const PALETTE = {
+  primary: dark(colors.primary, colors.primarySoft, 'primary'),
+  secondary: dark(colors.text, colors.hairline, 'default'),
+  error: dark(colors.danger, colors.dangerSoft, 'danger'),
+  warning: {
+    fill: colors.warning,
+    onFill: inkOf('default'),
+    outline: colors.warningStrong,
+    outlineWidth: stroke.thick,
+    soft: colors.warningSoft,
+    ink: { text: 'warning', icon: 'warningDeep' },
+  },
+  success: dark(colors.success, colors.successSoft, 'success'),
+  neutral: {
+    ...dark(colors.menuText, colors.surfaceSoft, 'default'),
+    outline: colors.border,
+    outlineWidth: stroke.thin,
+  },
+} satisfies Record<string, Palette>;
 
 function look(backgroundColor: string, borderColor: string, borderWidth: number, ink: ButtonInk): ButtonLook {
   return { box: { backgroundColor, borderColor, borderStyle: 'solid', borderWidth }, ink };
@@ -83,7 +63,7 @@ const ON: Record<ButtonVariant, (palette: Palette) => ButtonLook> = {
   outlined: (p) => look(colors.surface, p.outline, p.outlineWidth, p.ink),
   soft: (p) => look(p.soft, p.soft, 0, p.ink),
   text: (p) => look('transparent', 'transparent', 0, p.ink),
-  onDark: () => look('transparent', colors.inkLine, stroke.thin, ON_DARK_INK),
+  onDark: () => look('transparent', colors.inkLine, stroke.thin, WHITE),
 };
 
 const OFF: Record<ButtonVariant, ButtonLook> = {

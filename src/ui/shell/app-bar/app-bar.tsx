@@ -98,7 +98,7 @@ const PHONE = StyleSheet.create({
 });
 
 const TABLET = StyleSheet.create({
-  heading: { flexDirection: 'row', alignItems: 'center', columnGap: 16 },
+  heading: { flexDirection: 'row', alignItems: 'center', columnGap: spacing.md },
   title: { flexShrink: 1, ...sized(fontSize.title) },
   context: sized(fontSize.small),
 });

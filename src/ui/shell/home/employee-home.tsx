@@ -1,13 +1,12 @@
-import { ScrollView, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosButton } from '../../kit/controls/pos-button';
 import { useIsPhone } from '../../kit/screen-class';
-import { HOME_COLUMN_DP } from '../../kit/sizes';
 import { Panel } from '../../kit/surfaces/panel';
 import { Screen } from '../../kit/surfaces/screen';
 import { PosText } from '../../kit/text/pos-text';
-import { spacing } from '../../kit/theme';
 import { usePosNavigation } from '../navigation/use-pos-navigation';
 import { hasRoute, useShell } from '../shell';
+import { HomeColumn } from './home-column';
 import { HOME_SIZES } from './home-size';
 
 export interface EmployeeHomeProps {
@@ -23,7 +22,7 @@ export function EmployeeHome({ locationName, canUseWork, workLabel = 'Vai a inte
   const isPhone = useIsPhone();
   return (
     <Screen belowBar>
-      <ScrollView contentContainerStyle={[styles.body, !isPhone && styles.column]}>
+      <HomeColumn>
         <Panel>
           <PosText variant="display" weight="bold" style={styles.name}>
             {locationName}
@@ -36,19 +35,9 @@ export function EmployeeHome({ locationName, canUseWork, workLabel = 'Vai a inte
             style={HOME_SIZES[isPhone ? 'phone' : 'full'].action}
           />
         )}
-      </ScrollView>
+      </HomeColumn>
     </Screen>
   );
 }
 
-const styles = StyleSheet.create({
-  body: { flexGrow: 1, padding: spacing.md, gap: spacing.md },
-  column: {
-    width: '100%',
-    maxWidth: HOME_COLUMN_DP,
-    paddingHorizontal: 0,
-    alignSelf: 'center',
-    justifyContent: 'center',
-  },
-  name: { textAlign: 'center' },
-});
+const styles = StyleSheet.create({ name: { textAlign: 'center' } });

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Dimensions, ScrollView, StyleSheet, View } from 'react-native';
+import { Dimensions, StyleSheet, View } from 'react-native';
 import { FISCAL_CLOSE_PERMISSION, TILL_MENU_PERMISSIONS } from '../../../accounts/access/side-menu-voices';
 import { SalesChannel } from '../../../api/schema-enums';
 import type { LocalDb } from '../../../store/local-db';
@@ -9,13 +9,14 @@ import { channelBlockedReason } from '../../../store/session/session-menus';
 import { readTillIdentity } from '../../../store/session/till-identity';
 import { PosButton } from '../../kit/controls/pos-button';
 import { useIsPhone } from '../../kit/screen-class';
-import { APP_BAR_SLOT_DP, HOME_COLUMN_DP, HOME_FOOTER_DP, HOME_FULL_HEIGHT_DP, MIN_TARGET_DP } from '../../kit/sizes';
+import { APP_BAR_SLOT_DP, HOME_FOOTER_DP, HOME_FULL_HEIGHT_DP } from '../../kit/sizes';
 import { Screen } from '../../kit/surfaces/screen';
 import { colors, spacing, stroke } from '../../kit/theme';
 import { usePosNavigation } from '../navigation/use-pos-navigation';
 import type { RouteName } from '../routes/route-params';
 import { hasRoute, useShell } from '../shell';
 import { canOpenCounter, openCounterOrder } from './counter-orders';
+import { HomeColumn } from './home-column';
 import { HOME_SIZES } from './home-size';
 import { TillCard } from './till-card';
 import { useCatalogVersion } from './use-catalog-version';
@@ -58,16 +59,12 @@ export function HomeScreen({ db, canUseWork = false, workLabel = 'Vai a interven
       variant="outlined"
       color="neutral"
       onPress={() => navigation.navigate('FiscalClose')}
-      style={styles.fiscalClose}
     />
   );
 
   return (
     <Screen belowBar>
-      <ScrollView
-        onLayout={({ nativeEvent }) => setBodyHeight(nativeEvent.layout.height)}
-        contentContainerStyle={[styles.body, !isPhone && styles.column]}
-      >
+      <HomeColumn onLayout={({ nativeEvent }) => setBodyHeight(nativeEvent.layout.height)}>
         <TillCard till={till} size={size} />
         <View style={styles.actions}>
           {toFloor && (
@@ -86,7 +83,7 @@ export function HomeScreen({ db, canUseWork = false, workLabel = 'Vai a interven
           )}
         </View>
         {isPhone && <View style={styles.foot}>{fiscalClose}</View>}
-      </ScrollView>
+      </HomeColumn>
       {!isPhone && <View style={styles.footer}>{fiscalClose}</View>}
     </Screen>
   );
@@ -95,14 +92,6 @@ export function HomeScreen({ db, canUseWork = false, workLabel = 'Vai a interven
 const SECOND = { variant: 'outlined', color: 'neutral' } as const;
 
 const styles = StyleSheet.create({
-  body: { flexGrow: 1, padding: spacing.md, gap: spacing.md },
-  column: {
-    width: '100%',
-    maxWidth: HOME_COLUMN_DP,
-    paddingHorizontal: 0,
-    alignSelf: 'center',
-    justifyContent: 'center',
-  },
   actions: { gap: spacing.sm },
   foot: { flexGrow: 1, justifyContent: 'flex-end' },
   footer: {
@@ -112,5 +101,4 @@ const styles = StyleSheet.create({
     borderTopWidth: stroke.thin,
     borderTopColor: colors.hairline,
   },
-  fiscalClose: { minHeight: MIN_TARGET_DP },
 });

@@ -57,5 +57,5 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1 },
   sync: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
-  dot: { width: 8, height: 8, borderRadius: radius.full },
+  dot: { width: spacing.sm, height: spacing.sm, borderRadius: radius.full },
 });

@@ -1,1 +1,0 @@
-export { atTime, clockTime } from '../../domain/time/clock-time';
