@@ -53,7 +53,11 @@ it('serves a whole evening, and loses neither a dish nor a cent', { timeout: 900
   if (!kitchenPrinter(world).state.hasPaper) await bringPaper(service);
   console.log(Date.now() - t0, 'closing');
   const cdp = await till.device.browser()!.newBrowserCDPSession();
-  console.log((await cdp.send('SystemInfo.getProcessInfo')).processInfo.map((p) => `${p.type} ${p.cpuTime}`).join(', '), 'node', process.cpuUsage());
+  console.log(
+    (await cdp.send('SystemInfo.getProcessInfo')).processInfo.map((p) => `${p.type} ${p.cpuTime}`).join(', '),
+    'node',
+    process.cpuUsage(),
+  );
 
   const { payments, receipts } = world.cloud.state;
   await expect.poll(() => dishesOnPaper(world), PATIENCE).toEqual(dishesOf(PARTIES));

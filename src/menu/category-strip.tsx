@@ -8,7 +8,7 @@ import type { CategoryNode } from './category-tree';
 import { ColorStrip, TileName } from './tile-body';
 import { menuTileLook } from './tile-look';
 
-export interface CategoryStripProps {
+interface CategoryStripProps {
   tree: readonly CategoryNode[];
   selectedId: string;
   onSelect(categoryId: string): void;

@@ -9,12 +9,12 @@ import type { LocalDb } from '../store/local-db';
 import { keypadBlockText } from '../sync/refusals/rule-text';
 import { PosText } from '../ui/kit/text/pos-text';
 import { spacing } from '../ui/kit/theme';
-import { useCatalogVersion } from '../ui/shell/home/use-catalog-version';
+import { useCatalogVersion } from '../ui/use-catalog-version';
 import { CategoryStrip } from './category-strip';
 import { buildCategoryTree, shownCategoryTree } from './category-tree';
 import { ProductGrid } from './product-grid';
 
-export interface MenuPanelProps {
+interface MenuPanelProps {
   db: LocalDb;
   locationId: string;
   channel: SalesChannel;
@@ -31,13 +31,13 @@ export interface MenuPanelProps {
 export const MenuPanel = memo(function MenuPanel({
   db,
   locationId,
+  channel: salesChannel,
   menu,
   columns,
   canWrite,
   onPick,
-  ...order
 }: MenuPanelProps) {
-  const channel = order.channel as PosChannel;
+  const channel = salesChannel as PosChannel;
   useCatalogVersion();
   const menus = readMenus(db, locationId, channel);
   const categories = menu ? readCategoriesOfMenu(db, locationId, menu.id, channel) : NONE;

@@ -12,7 +12,7 @@ import { smallerNameSize } from './name-size';
 import { ProductTile, TILE_SIDES_DP } from './product-tile';
 import { SteadyPick } from './steady-pick';
 
-export interface ProductGridProps {
+interface ProductGridProps {
   node: CategoryNode;
   products: readonly CatalogProduct[];
   columns: number;

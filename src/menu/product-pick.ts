@@ -2,7 +2,7 @@ import { orderItemVatRateToBasisPoints } from '../domain/money/vat-basis-points'
 import type { CatalogModifierGroup, CatalogProduct } from '../store/catalogue/records';
 
 /** What has to be chosen before the product is a line; one of the choices may set its price. */
-export interface RequiredModifiers {
+interface RequiredModifiers {
   pricedByOptions: boolean;
 }
 
@@ -21,7 +21,7 @@ export type ProductPick =
   | { kind: 'off'; reason: 'no_price_for_channel' };
 
 type PricedProduct = Pick<CatalogProduct, 'priceCents' | 'askPrice' | 'modifierGroups'>;
-export type PickedProduct = PricedProduct & Pick<CatalogProduct, 'vatRatePercent' | 'askName'>;
+type PickedProduct = PricedProduct & Pick<CatalogProduct, 'vatRatePercent' | 'askName'>;
 
 const setsPrice = (group: CatalogModifierGroup) => group.pricingMode === 'replace';
 

@@ -9,13 +9,13 @@ import { ColorStrip, TileName, TilePrice } from './tile-body';
 import { menuTileLook } from './tile-look';
 
 /** Room for the name, the price and a colour. */
-export function useProductTileHeight(): number {
+function useProductTileHeight(): number {
   const name = line(scaledFontSize(fontSize.body, useZoneTextScale('products')));
   const price = line(scaledFontSize(fontSize.caption, useZoneTextScale('productPrices')));
   return name + price + 2 * (spacing.xs + spacing.sm + stroke.thin);
 }
 
-export interface ProductTileProps {
+interface ProductTileProps {
   cell: ProductCell;
   /** Why nothing can be added to the order, whatever the product. */
   offReason: string | undefined;

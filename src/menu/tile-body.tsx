@@ -4,7 +4,7 @@ import { PosText } from '../ui/kit/text/pos-text';
 import { line, spacing } from '../ui/kit/theme';
 import { isTileColor, type MenuTileLook } from './tile-look';
 
-export interface TileNameProps {
+interface TileNameProps {
   name: string;
   ink: MenuTileLook['ink'];
   /** How many it may take. */

@@ -14,7 +14,7 @@ export interface MenuTileLook {
   band: boolean;
 }
 
-export interface MenuTileFacts {
+interface MenuTileFacts {
   style: RegisterButtonStyle;
   color: string | null;
   selected: boolean;

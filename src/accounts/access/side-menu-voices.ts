@@ -1,4 +1,6 @@
 import { SalesChannel } from '../../api/schema-enums';
+import type { IconName } from '../../ui/kit/text/icon-glyphs';
+import type { RouteName } from '../../ui/shell/routes/route-params';
 
 export const TILL_FEATURE = 'device:till';
 export const CALLER_ID_FEATURE = 'device:callerId';
@@ -39,10 +41,10 @@ export type MenuAction = typeof COUNTER | typeof SELL_GIFT_CARD | typeof EXIT_SE
 
 export interface MenuVoice {
   label: string;
-  glyph: string;
+  glyph: IconName;
   section: MenuSection;
   /** The route that the voice opens; a voice without one has an action. */
-  target?: string;
+  target?: RouteName;
   action?: MenuAction;
   /** The sales channel that has to be open for the voice to work. */
   channel?: SalesChannel;

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
+import { useIsPhone } from '../../ui/kit/screen-class';
 import { LARGE_TARGET_DP } from '../../ui/kit/sizes';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { formatEuro } from '../../ui/kit/text/euro';
@@ -34,6 +35,7 @@ export function CoversDialog({
   onCancel,
   onConfirm,
 }: CoversDialogProps) {
+  const isPhone = useIsPhone();
   const [count, setCount] = useState(initialPeople);
   // Every opening starts from its own number, whatever the last one ended with.
   const opening = visible ? initialPeople : null;
@@ -74,7 +76,12 @@ export function CoversDialog({
       </View>
       <View style={styles.choices}>
         {QUICK_CHOICES.map((choice) => (
-          <Tile key={choice} selected={choice === count} onPress={() => setCount(choice)} style={styles.choice}>
+          <Tile
+            key={choice}
+            selected={choice === count}
+            onPress={() => setCount(choice)}
+            style={isPhone ? styles.thirdOfRow : styles.choice}
+          >
             <PosText weight="medium">{choice}</PosText>
           </Tile>
         ))}
@@ -92,6 +99,7 @@ const styles = StyleSheet.create({
   stepper: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.md },
   step: { width: LARGE_TARGET_DP, height: LARGE_TARGET_DP },
   count: { minWidth: LARGE_TARGET_DP, textAlign: 'center' },
-  choices: { flexDirection: 'row', gap: spacing.sm, marginVertical: spacing.md },
-  choice: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  choices: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm, marginVertical: spacing.md },
+  choice: { flex: 1 },
+  thirdOfRow: { flexGrow: 1, flexBasis: '30%' },
 });

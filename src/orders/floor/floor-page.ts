@@ -29,7 +29,10 @@ export interface FloorState {
   failure: string | null;
 }
 
-/** The dining room as this till knows it, and what a tap on it does. A tap acts on what is stored now, not on what was last drawn. */
+/**
+ * The dining room as this till knows it, and what a tap on it does. A tap acts on what is stored now, and not on what was
+ * last drawn.
+ */
 export class FloorPage {
   readonly state: Observed<FloorState>;
   private readonly db: LocalDb;

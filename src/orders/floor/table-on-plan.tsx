@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FLOOR_DEFAULT_SHAPE_SIZE } from '../../domain/floor/canvas-geometry';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText, type PosTextVariant } from '../../ui/kit/text/pos-text';
 import { colors, fontSize, line, radius, shape as corners, spacing, stroke } from '../../ui/kit/theme';
@@ -25,7 +26,7 @@ export const TableOnPlan = memo(function TableOnPlan({ textScale, onPress, onLon
   const { box, ink, icon, caption } = TONE_LOOKS[tone];
   const variant = nameVariant(label, width);
   const room = (height - 2 * stroke.thick) / textScale - line(fontSize[variant]);
-  const lines = Math.floor(room / line(fontSize.caption));
+  const lines = width < MIN_TARGET_DP ? 0 : Math.floor(room / line(fontSize.caption));
   const details = [
     covers && (
       <View key="covers" style={styles.covers}>

@@ -8,7 +8,7 @@ import { spacing } from '../../ui/kit/theme';
 import { dishes } from './send-texts';
 import type { CourseActionsTarget } from './use-course-actions-target';
 
-export interface CourseActionsDialogProps {
+interface CourseActionsDialogProps {
   /** Shown while there is one. */
   target: CourseActionsTarget | null;
   /** Why the register can't write on the order. */
@@ -40,7 +40,7 @@ export function CourseActionsDialog({ target, onDismiss, ...actions }: CourseAct
   );
 }
 
-export const courseActionsText = ({ courseCount, dishCount }: CourseActionsTarget): string =>
+const courseActionsText = ({ courseCount, dishCount }: CourseActionsTarget): string =>
   courseCount > 1 ? `${courseCount} segue · l’ultimo ha ${dishes(dishCount)}` : dishes(dishCount);
 
 function Actions(props: CourseActionsDialogProps & { target: CourseActionsTarget }) {

@@ -20,7 +20,7 @@ import { colors, spacing, stroke } from '../../ui/kit/theme';
 import { railOffReason } from '../layouts/rail-off-reason';
 import { courseName, PLAIN_COURSE_NAME, toCourseEntryLine } from './course-entries';
 
-export interface CourseDialogProps {
+interface CourseDialogProps {
   db: LocalDb;
   orderId: string;
   visible: boolean;
@@ -47,6 +47,7 @@ export function CourseDialog({ visible, onDismiss, ...courses }: CourseDialogPro
   );
 }
 
+const PLAIN_COURSE = { label: `Aggiungi «${PLAIN_COURSE_NAME}»`, course: null };
 const NOTHING_YET = 'Nessun tempo. Aggiungine uno qui sopra, poi continua a battere i piatti che vengono dopo.';
 
 function Courses({ db, orderId, canWrite, onDismiss, onChanged, onSendCourse }: Omit<CourseDialogProps, 'visible'>) {
@@ -55,6 +56,10 @@ function Courses({ db, orderId, canWrite, onDismiss, onChanged, onSendCourse }: 
   const order = readOrder(db, orderId);
   const offReason = railOffReason(canWrite, order?.status === OPEN_ORDER_STATUS);
   const configured = order ? readCourseMarkers(db, order.locationId) : [];
+  const offered =
+    configured.length === 0
+      ? [PLAIN_COURSE]
+      : configured.map(({ id, name }) => ({ label: name, course: { productId: id, name } }));
   const markers = listCourseMarkers(readItems(db, orderId).map(toCourseEntryLine));
 
   /** The cloud may have renamed the order since it was drawn. */
@@ -89,11 +94,14 @@ function Courses({ db, orderId, canWrite, onDismiss, onChanged, onSendCourse }: 
   return (
     <View style={styles.courses}>
       <View style={styles.kinds}>
-        {configured.length === 0 && (
-          <AddCourse label={`Aggiungi «${PLAIN_COURSE_NAME}»`} offReason={offReason} onPress={() => add(null)} />
-        )}
-        {configured.map(({ id, name }) => (
-          <AddCourse key={id} label={name} offReason={offReason} onPress={() => add({ productId: id, name })} />
+        {offered.map(({ label, course }) => (
+          <PosButton
+            key={label}
+            label={label}
+            variant="outlined"
+            disabledReason={offReason}
+            onPress={() => add(course)}
+          />
         ))}
       </View>
       {failure !== null && <PosText tone="danger">{failure}</PosText>}
@@ -136,10 +144,6 @@ function Courses({ db, orderId, canWrite, onDismiss, onChanged, onSendCourse }: 
       )}
     </View>
   );
-}
-
-function AddCourse({ label, offReason, onPress }: { label: string; offReason?: string; onPress: () => void }) {
-  return <PosButton label={label} variant="outlined" disabledReason={offReason} onPress={onPress} />;
 }
 
 /** False once the dialog is gone: another order may be in front by then. */

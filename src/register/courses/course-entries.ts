@@ -56,7 +56,7 @@ const courseType = (productId: string | null, name: string): CourseType => ({
   name,
 });
 
-export interface CourseEntriesInput {
+interface CourseEntriesInput {
   configured: readonly CatalogCourseMarker[];
   lines: readonly CourseEntryLine[];
   /** The course that new lines join. */

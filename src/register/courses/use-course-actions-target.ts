@@ -15,7 +15,7 @@ export interface CourseActionsTarget {
   addReason?: string;
 }
 
-export interface CourseActionsInput {
+interface CourseActionsInput {
   db: LocalDb;
   orderId: string;
   entries: readonly CourseEntry[];

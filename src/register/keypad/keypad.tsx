@@ -10,7 +10,7 @@ import { colors, shape, spacing } from '../../ui/kit/theme';
 import { useClearOrder } from '../actions/clear-order/use-clear-order';
 import { KeypadModel, removalOffText, type KeypadHost, type KeypadMessage } from './keypad-model';
 
-export interface KeypadProps extends KeypadHost {
+interface KeypadProps extends KeypadHost {
   /** Another text whenever the order was read with a change: what can be confirmed depends on it. */
   orderRevision: string;
   /** Takes all the height there is. */

@@ -41,7 +41,7 @@ export interface ListedLine {
   called: string;
 }
 
-export interface ListedOrder {
+interface ListedOrder {
   isOpen: boolean;
   lines: ListedLine[];
   ids: string[];

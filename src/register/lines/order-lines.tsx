@@ -17,7 +17,7 @@ import { LineDrag, type LiftedRow } from './scroll/line-drag';
 import { LineScroll } from './scroll/line-scroll';
 import { RowPlaces } from './scroll/row-places';
 
-export interface OrderLinesProps {
+interface OrderLinesProps {
   db: LocalDb;
   orderId: string;
   selection: SelectionStore;
@@ -33,8 +33,9 @@ export interface OrderLinesProps {
   canSplit?: (line: WorkOrderItem, lines: readonly WorkOrderItem[]) => boolean;
 }
 
-/** Beside a stepper, a narrower list has no room for a name and an amount in one line. */
-const ROOMY_DP = 360;
+/** What a stepper takes of a line, and what a name and an amount need beside it at their usual size. */
+const STEPPER_DP = 220;
+const TEXTS_DP = 140;
 
 /** What the list takes up of the window, until it was laid out. */
 const LIKELY_SHARE = 0.5;
@@ -123,7 +124,7 @@ function useRowHost(
         const line = onSplit && canSplit ? readItem(db, id) : null;
         return line !== null && canSplit!(line, readItems(db, line.orderId));
       },
-      isNarrow: () => width < ROOMY_DP,
+      isNarrow: (textScale) => width < STEPPER_DP + TEXTS_DP * textScale,
       measured: (id, height) => places.measured(id, height),
       dragged,
       drag: (id, dy) => drag.move(id, dy),

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
 import { PosText } from '../../ui/kit/text/pos-text';
 
-export interface PieceStepperProps {
+interface PieceStepperProps {
   name: string;
   quantity: number;
   onStep(by: 1 | -1): void;

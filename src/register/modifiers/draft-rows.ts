@@ -2,7 +2,7 @@ import type { CatalogModifierGroup } from '../../store/catalogue/records';
 import { isIngredient } from './ingredient';
 import type { ModifierDraft, ModifierEntry } from './modifier-draft';
 
-export interface IngredientMeta {
+interface IngredientMeta {
   groupName: string;
   role: 'add' | 'remove';
 }

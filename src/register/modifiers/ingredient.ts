@@ -11,7 +11,7 @@ export const isIngredient = ({ kind, options }: CatalogModifierGroup): boolean =
   (['add', 'remove'] as const).every((role) => options.filter((option) => option.role === role).length < 2);
 
 /** An ingredient of the dish: the option that gives more of it, and the one that leaves it out. */
-export interface IngredientOptions {
+interface IngredientOptions {
   add?: CatalogModifierOption;
   remove?: CatalogModifierOption;
 }

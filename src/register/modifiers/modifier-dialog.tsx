@@ -17,7 +17,7 @@ import { shouldShowModifierSearch } from './modifier-search';
 import { ModifierSession } from './modifier-session';
 import type { LineControls, ModifierChoice, ModifierTarget } from './modifier-target';
 
-export interface ModifierDialogProps {
+interface ModifierDialogProps {
   /** Shown while there is one. */
   target: ModifierTarget | null;
   canWrite: boolean;

@@ -30,7 +30,7 @@ export const modifierRowCount = (groups: readonly CatalogModifierGroup[]): numbe
 export const shouldShowModifierSearch = (groups: readonly CatalogModifierGroup[]): boolean =>
   modifierRowCount(groups) > MODIFIER_SEARCH_MIN_ROWS;
 
-export interface VisibleModifierGroup {
+interface VisibleModifierGroup {
   group: CatalogModifierGroup;
   options: readonly CatalogModifierOption[];
 }

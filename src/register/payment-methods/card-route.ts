@@ -1,7 +1,7 @@
 import type { CardTerminalFault } from '../../card/card-terminal-usable';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
 
-export type ChosenCardTerminal =
+type ChosenCardTerminal =
   | { kind: 'ready'; name: string }
   | { kind: 'unusable'; name: string; reason: CardTerminalFault };
 

@@ -1,4 +1,5 @@
-import { useSyncExternalStore } from 'react';
+import { useMemo, useState, useSyncExternalStore } from 'react';
+import type { CourseEntry } from '../courses/course-entries';
 import { CoursesColumn, type CoursesColumnProps } from '../courses/courses-column';
 import { pressCourseEntry, toggleCourse } from './gestures/courses';
 import type { RegisterPage } from './register-page';
@@ -11,15 +12,15 @@ export interface RegisterCoursesProps extends Pick<CoursesColumnProps, 'variant'
 /** The courses of the order, for the layouts that show them. */
 export function RegisterCourses({ page, variant }: RegisterCoursesProps) {
   const { activeCourseId } = useSyncExternalStore(page.subscribe, page.getState, page.getState);
-  const { entries } = useCourseEntries(page);
-  return (
-    <CoursesColumn
-      variant={variant}
-      entries={entries}
-      activeId={activeCourseId}
-      onPressEntry={(entry) => pressCourseEntry(page, entry)}
-      onPressMarker={(courseItemId) => toggleCourse(page, courseItemId)}
-      onLongPressEntry={(entry) => page.set({ dialog: { kind: 'courseActions', entryKey: entry.key } })}
-    />
-  );
+  // Most taps change no course, and then none is drawn again.
+  const said = JSON.stringify(useCourseEntries(page).entries);
+  const entries = useMemo(() => JSON.parse(said) as CourseEntry[], [said]);
+  const [gestures] = useState(() => gesturesOf(page));
+  return <CoursesColumn variant={variant} entries={entries} activeId={activeCourseId} {...gestures} />;
 }
+
+const gesturesOf = (page: RegisterPage): Omit<CoursesColumnProps, 'variant' | 'entries' | 'activeId'> => ({
+  onPressEntry: (entry) => pressCourseEntry(page, entry),
+  onPressMarker: (courseItemId) => toggleCourse(page, courseItemId),
+  onLongPressEntry: (entry) => page.set({ dialog: { kind: 'courseActions', entryKey: entry.key } }),
+});

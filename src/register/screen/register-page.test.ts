@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { openTillDb } from '../../store/db/open-till';
 import { addItem, addOrder } from '../../store/orders/order-fixtures';
 import { upsertOrder, readOrder } from '../../store/orders/work-order';
@@ -43,6 +44,26 @@ it('moves the operator only while they look at the register, and then at once', 
   expect(happened).toEqual(['registerLeft']);
   page.comeToFront();
   expect(happened).toEqual(['registerLeft', 'to floor']);
+});
+
+it('moves nothing under the hands that fill an order, and arranges the next one anew', async () => {
+  const { page, db } = openRegister();
+  const send = (size: string) => {
+    const children = [
+      { type: 'menu', x: 0, y: 0, w: 6, h: 12 },
+      { type: 'lines', x: 6, y: 0, w: 6, h: 12 },
+    ];
+    const json = JSON.stringify({ version: 2, root: { children }, appearance: { textSize: { general: size } } });
+    replaceCatalog(db, 'registerLayout', 'trattoria', [{ id: 'location', payload: { json } }], '');
+    return page.takeNewLayout();
+  };
+  const shownSize = () => page.state.ownLayout?.appearance?.textSize?.general;
+  expect([send('L'), shownSize(), send('L')]).toEqual(['applied', 'L', 'unchanged']);
+  await pickProduct(page, 'pizza');
+  expect([send('XL'), shownSize()]).toEqual(['deferred', 'L']);
+  addOrder(db, 'next');
+  page.open('next');
+  expect(shownSize()).toBe('XL');
 });
 
 it('stays on an order paid elsewhere for as long as its checkout is open', () => {

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { readProducts } from '../../store/catalogue/readers/products';
 import type { LocalDb } from '../../store/local-db';
 import { whenQuiet } from '../../ui/kit/user-activity';
-import { useCatalogVersion } from '../../ui/shell/home/use-catalog-version';
+import { useCatalogVersion } from '../../ui/use-catalog-version';
 
 const QUIET_MS = 500;
 const MAX_WAIT_MS = 10_000;

@@ -14,7 +14,7 @@ export interface PreBillAlert {
 }
 
 /** What a running print hub tells of its state. */
-export interface AlertingHub {
+interface AlertingHub {
   db: LocalDb;
   ledger: { failed(): readonly Pick<HubEntry, 'error'>[] };
   queue: { snapshot(): Pick<QueueSnapshot, 'paused' | 'fiscal'> };
@@ -88,7 +88,7 @@ const SILENT: AlertAreas = {
 
 const Areas = createContext(SILENT);
 
-export interface AlertAreasProviderProps {
+interface AlertAreasProviderProps {
   /** Those that the till has; the others raise no alert. It must stay the same object. */
   areas: Partial<AlertAreas>;
   children: ReactNode;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-export interface AfterHidden {
+interface AfterHidden {
   run(action: () => void): void;
   /** For the hidden (or dismissed) handler of the dialog that closes. */
   onHidden(): void;

@@ -22,7 +22,7 @@ export const PILL_TEXT: Record<Tone, string> = {
   danger: colors.dangerStrong,
 };
 
-export interface PillProps {
+interface PillProps {
   label: string;
   tone?: Tone;
   style?: StyleProp<ViewStyle>;

@@ -4,7 +4,7 @@ import { MIN_TARGET_DP } from '../kit/sizes';
 import { PosIcon } from '../kit/text/pos-icon';
 import { fontSize, spacing } from '../kit/theme';
 
-export interface SearchFieldProps {
+interface SearchFieldProps {
   value: string;
   onChangeText: (text: string) => void;
   placeholder: string;

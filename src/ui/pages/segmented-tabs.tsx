@@ -11,7 +11,7 @@ export interface Tab {
   count?: number;
 }
 
-export interface SegmentedTabsProps {
+interface SegmentedTabsProps {
   tabs: readonly Tab[];
   value: string;
   /** Called for the selected tab too. */

@@ -7,7 +7,7 @@ import { PosText } from '../kit/text/pos-text';
 import { colors, radius, spacing } from '../kit/theme';
 import type { Tone } from './pill';
 
-export interface StateBlockProps {
+interface StateBlockProps {
   icon: IconName;
   tone?: Tone;
   title: string;

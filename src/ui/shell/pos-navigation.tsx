@@ -13,7 +13,7 @@ import { focusedLeaf } from './routes/nav-state';
 import { ROUTES } from './routes/routes';
 import { ShellProvider, type Shell } from './shell';
 
-export interface PosNavigationProps extends Shell {
+interface PosNavigationProps extends Shell {
   /** The content of the side drawer. */
   menu: ComponentType;
   onExitSession: () => void;

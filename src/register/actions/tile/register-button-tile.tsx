@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import {
   REGISTER_BUTTON_DEFAULTS,
@@ -30,7 +30,8 @@ export interface RegisterButtonTileProps {
 }
 
 /** One button of the register. */
-export function RegisterButtonTile({ button, action, look: size, style }: RegisterButtonTileProps) {
+export const RegisterButtonTile = memo(function RegisterButtonTile(props: RegisterButtonTileProps) {
+  const { button, action, look: size, style } = props;
   const { reason, lit, offBehaviour, onPress, onLongPress } = action;
   const [room, setRoom] = useState<Room | null>(null);
   // On a part of the page that is put away it has no height, and comes back as it was.
@@ -58,7 +59,7 @@ export function RegisterButtonTile({ button, action, look: size, style }: Regist
       {band !== null && <View style={[styles.band, { backgroundColor: band }]} />}
     </Tile>
   );
-}
+});
 
 interface Room {
   width: number;

@@ -32,7 +32,7 @@ export function RegisterButtonsBox(props: RegisterButtonsBoxProps) {
   return (
     <View style={[styles.box, style]}>
       {rows.map((row) => (
-        <View key={row[0]!.id} style={[styles.row, fills && styles.cell]}>
+        <View key={row[0]!.id} style={[styles.row, fills && styles.tall]}>
           {row.map((button) => (
             <View key={button.id} style={styles.cell}>
               {renderSubmit && isSubmitVariant(button.id) ? (
@@ -51,6 +51,7 @@ export function RegisterButtonsBox(props: RegisterButtonsBoxProps) {
 const styles = StyleSheet.create({
   box: { gap: spacing.sm },
   row: { flexDirection: 'row', gap: spacing.sm },
+  tall: { flexGrow: 1 },
   cell: { flex: 1 },
   tile: { flexGrow: 1 },
 });

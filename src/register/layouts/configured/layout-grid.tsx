@@ -106,14 +106,14 @@ const PIECES: Record<RegisterPiece['type'], (view: Omit<LayoutGridProps, 'layout
   courses: ({ renderCourses }) => renderCourses('column'),
 };
 
-const Heading = ({ title, number, wedged, onHeadingPress }: OrderHeading) => (
+const Heading = memo(({ title, number, wedged, onHeadingPress }: OrderHeading) => (
   <Tile onPress={onHeadingPress} style={[styles.tile, styles.heading]}>
     <PosText weight="medium" numberOfLines={1} style={styles.title}>
       {registerBarTitle(title, number, wedged)}
     </PosText>
-    <PosIcon name="chevron-down" tone="muted" />
+    {onHeadingPress && <PosIcon name="chevron-down" tone="muted" />}
   </Tile>
-);
+));
 
 interface ButtonTilesProps {
   buttons: readonly Placed<RegisterButtonNode>[];

@@ -16,7 +16,8 @@ export interface TabContentProps {
 export function TabContent({ elements, view, renderCourses }: TabContentProps) {
   const widthDp = useWindowDimensions().width - 2 * spacing.sm;
   const has = (type: NarrowElement['type']) => elements.some((element) => element.type === type);
-  const isButtonsOnly = !has('menu') && !has('keypad');
+  const takesRoom = (element: NarrowElement) =>
+    element.type === 'buttons' && element.size === 'large' && !has('menu') && !has('keypad');
 
   const draw = (element: NarrowElement): ReactNode => {
     switch (element.type) {
@@ -32,9 +33,10 @@ export function TabContent({ elements, view, renderCourses }: TabContentProps) {
             buttons={element.buttons}
             actions={view.actions}
             size={element.size}
-            arrangement={element.size === 'large' && isButtonsOnly ? 'grid' : 'row'}
+            arrangement={takesRoom(element) ? 'grid' : 'row'}
             widthDp={widthDp}
-            renderSubmit={(id, look) => <SubmitPiece view={view} variant={id} look={look} style={styles.submit} />}
+            style={styles.filling}
+            renderSubmit={(id, look) => <SubmitPiece view={view} variant={id} look={look} style={styles.filling} />}
           />
         );
       case 'order':
@@ -42,7 +44,7 @@ export function TabContent({ elements, view, renderCourses }: TabContentProps) {
     }
   };
   const drawn = elements.map((element, index) => (
-    <View key={index} style={styles[element.type]}>
+    <View key={index} style={[styles[element.type], takesRoom(element) && styles.filling]}>
       {draw(element)}
     </View>
   ));
@@ -56,5 +58,5 @@ const styles = StyleSheet.create({
   buttons: { margin: spacing.sm, marginBottom: 0 },
   courses: {},
   order: {},
-  submit: { flexGrow: 1 },
+  filling: { flexGrow: 1 },
 });

@@ -35,11 +35,12 @@ export const ItemRow = memo(function ItemRow({ selection, list, isOpen, hasHandl
   const isStepping = useIsSoleSelection(selection, id) && shown.canStep;
   // The stepper comes up under the finger that has just selected the line.
   const shield = useDoubleTapShield(isStepping ? 'stepper' : null);
+  const textScale = useTextScale();
   // Always high enough for two lines: beside the stepper a name may need them, and no row may move for that.
-  const minHeight = Math.max(MIN_TARGET_DP, 2 * line(scaledFontSize(fontSize.body, useTextScale())));
+  const minHeight = Math.max(MIN_TARGET_DP, 2 * line(scaledFontSize(fontSize.body, textScale)));
   const mark = itemPaymentMark(shown.paidQuantity, quantity);
   const tone = shown.isSent || mark.complete ? 'muted' : 'default';
-  const isStacked = isStepping && list.isNarrow();
+  const isStacked = isStepping && list.isNarrow(textScale);
   const quantityWidth = useQuantityWidth();
   return (
     <PosPressable

@@ -7,7 +7,7 @@ export interface RowHost {
   split(id: string): void;
   canSplit(id: string): boolean;
   /** Whether a stepper leaves no room for a name beside an amount. */
-  isNarrow(): boolean;
+  isNarrow(textScale: number): boolean;
   measured(id: string, height: number): void;
   /** How far the finger is from where it took hold of the row. */
   dragged: SharedValue<number>;

@@ -24,5 +24,5 @@ export const rowStyles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', minHeight: MIN_TARGET_DP },
   noHandle: { width: HANDLE_WIDTH_DP },
   quantity: { textAlign: 'center', fontVariant: ['tabular-nums'] },
-  amount: { marginRight: spacing.xs, fontVariant: ['tabular-nums'] },
+  amount: { flexShrink: 0, marginRight: spacing.xs, fontVariant: ['tabular-nums'] },
 });

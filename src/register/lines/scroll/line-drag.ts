@@ -20,7 +20,7 @@ export interface LiftedRow {
 
 type TakenRow = Omit<LiftedRow, 'markAt'>;
 
-export interface DragList {
+interface DragList {
   places: RowPlaces;
   scrollTo(top: number): void;
   /** Null once no row is dragged any more. */

@@ -1,11 +1,11 @@
-export interface RowPlace {
+interface RowPlace {
   id: string;
   top: number;
   height: number;
 }
 
 /** The rows to draw, and the room that those above and below them take up. */
-export interface RowWindow {
+interface RowWindow {
   first: number;
   /** The row after the last one drawn. */
   end: number;

@@ -2,7 +2,7 @@ import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
 
-export interface CorrectionPromptProps {
+interface CorrectionPromptProps {
   visible: boolean;
   onDismiss(): void;
   onAnswer(printCorrection: boolean): void;

@@ -15,7 +15,7 @@ export function DraftList({ rows }: { rows: readonly DraftRow[] }) {
   ));
 }
 
-export interface DraftPreviewProps {
+interface DraftPreviewProps {
   quantity: number;
   lineName: string;
   rows: readonly DraftRow[];

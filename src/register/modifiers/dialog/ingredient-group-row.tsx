@@ -8,7 +8,7 @@ import type { ModifierSession } from '../modifier-session';
 import { ChoiceTile, OptionPrice } from './choice-tile';
 import { StepButton, StepCount } from './option-steps';
 
-export interface IngredientGroupRowProps {
+interface IngredientGroupRowProps {
   session: ModifierSession;
   draft: ModifierDraft;
   group: CatalogModifierGroup;

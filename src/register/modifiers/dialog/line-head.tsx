@@ -6,7 +6,7 @@ import { PieceStepper } from '../../lines/piece-stepper';
 import type { ModifierSession } from '../modifier-session';
 import type { LineControls } from '../modifier-target';
 
-export interface LineHeadProps {
+interface LineHeadProps {
   session: ModifierSession;
   quantity: number;
   controls: LineControls | null;

@@ -6,7 +6,7 @@ import type { ModifierSession } from '../modifier-session';
 import { IngredientGroupRow } from './ingredient-group-row';
 import { OptionGroup } from './option-group';
 
-export interface ModifierGroupsProps {
+interface ModifierGroupsProps {
   session: ModifierSession;
   draft: ModifierDraft;
   query: string;

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
 import { SearchField } from '../../../ui/pages/search-field';
 
-export interface ModifierSearchFieldProps {
+interface ModifierSearchFieldProps {
   query: string;
   onChange(query: string): void;
 }

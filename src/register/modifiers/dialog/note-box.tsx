@@ -4,7 +4,7 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import type { ModifierSession } from '../modifier-session';
 
-export interface NoteBoxProps {
+interface NoteBoxProps {
   session: ModifierSession;
   note: string;
   canWrite: boolean;

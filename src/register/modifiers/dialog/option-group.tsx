@@ -9,7 +9,7 @@ import type { ModifierSession } from '../modifier-session';
 import { ChoiceTile } from './choice-tile';
 import { StepButton, StepCount } from './option-steps';
 
-export interface OptionGroupProps {
+interface OptionGroupProps {
   session: ModifierSession;
   draft: ModifierDraft;
   group: CatalogModifierGroup;

@@ -40,7 +40,7 @@ export interface RtSettingAlert {
   at: string | null;
 }
 
-export interface FiscalQueueState {
+interface FiscalQueueState {
   /** Fiscal documents that are still to be printed. */
   fiscalWaiting: number;
   /** No fiscal printer can be used. */

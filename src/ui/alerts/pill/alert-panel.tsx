@@ -10,7 +10,7 @@ import { AlertRow } from './alert-row';
 import { AlertPanelCloseProvider } from './close-alert-panel';
 import { panelPlace, type Rectangle } from './panel-place';
 
-export interface AlertPanelProps {
+interface AlertPanelProps {
   entries: readonly AlertEntry[];
   anchor: Rectangle;
   expandedId: string | null;

@@ -6,7 +6,7 @@ import { PosText } from '../../kit/text/pos-text';
 import { colors, floatRadius, spacing, stroke } from '../../kit/theme';
 import type { AlertEntry } from '../alert-entry';
 
-export interface AlertRowProps {
+interface AlertRowProps {
   entry: AlertEntry;
   expanded: boolean;
   onToggle: () => void;

@@ -6,7 +6,7 @@ import { colors, stroke } from '../theme';
 export type ButtonVariant = 'filled' | 'outlined' | 'soft' | 'text' | 'onDark';
 export type ButtonColor = keyof typeof PALETTE;
 export type ButtonInk = { text: PosTextTone; icon: PosIconTone };
-export type ButtonLook = {
+type ButtonLook = {
   box: Required<Pick<ViewStyle, 'backgroundColor' | 'borderColor' | 'borderStyle' | 'borderWidth'>>;
   ink: ButtonInk;
 };

@@ -14,7 +14,7 @@ const ROWS = [
 
 export type DigitKey = (typeof ROWS)[number][number];
 
-export type PosDigitPadProps = {
+type PosDigitPadProps = {
   onKey: (key: DigitKey) => void;
   compact?: boolean;
   style?: StyleProp<ViewStyle>;

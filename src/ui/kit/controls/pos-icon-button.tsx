@@ -5,7 +5,7 @@ import { PosIcon, type PosIconTone } from '../text/pos-icon';
 import { radius, spacing } from '../theme';
 import { PosPressable } from './pos-pressable';
 
-export type PosIconButtonProps = {
+type PosIconButtonProps = {
   /** What assistive technology calls the button. */
   label: string;
   icon: IconName;

@@ -1,6 +1,6 @@
 import { Children, isValidElement, type ReactNode } from 'react';
 
-export type DialogButtonsLayout = 'split' | 'stacked' | 'sideBySide';
+type DialogButtonsLayout = 'split' | 'stacked' | 'sideBySide';
 
 /** As long a label as half the dialog of a narrow phone shows whole. */
 const SPLIT_LABEL_CHARS = 12;

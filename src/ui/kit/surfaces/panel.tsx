@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { colors, radius, spacing, stroke } from '../theme';
 
-export type PanelProps = {
+type PanelProps = {
   padded?: boolean;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;

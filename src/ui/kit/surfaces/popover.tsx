@@ -5,7 +5,7 @@ import { colors, floatShadow } from '../theme';
 import { Panel } from './panel';
 import { PosModal } from './pos-modal';
 
-export interface PopoverProps {
+interface PopoverProps {
   visible: boolean;
   /** What assistive technology calls it, and the button that it makes of everything beside it. */
   label: string;

@@ -7,7 +7,7 @@ import { noteClosedWindow } from './closed-windows';
 import { TouchRoot } from './touch-root';
 import { useWindowTurn } from './windows-wait';
 
-export type PosModalProps = ModalProps & { visible: boolean };
+type PosModalProps = ModalProps & { visible: boolean };
 
 /** A window of its own above the app, with texts of the usual size whatever zone of the screen opened it. */
 export function PosModal({ children, ...modal }: PosModalProps) {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View, type StyleProp, type ViewStyle } from 'react-native';
 
-export type PosVeilProps = {
+type PosVeilProps = {
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 };

@@ -7,7 +7,7 @@ import { ICON_GLYPHS, type IconName } from './icon-glyphs';
 export type PosIconTone = keyof typeof TONES;
 export type PosIconSize = keyof typeof fontSize | 'hero';
 
-export type PosIconProps = {
+type PosIconProps = {
   name: IconName;
   tone?: PosIconTone;
   size?: PosIconSize;

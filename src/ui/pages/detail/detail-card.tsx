@@ -18,7 +18,7 @@ export function DetailCard({ title, children }: { title?: string; children?: Rea
   );
 }
 
-export interface LabelledValue {
+interface LabelledValue {
   label: string;
   value: string;
 }

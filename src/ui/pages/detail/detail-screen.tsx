@@ -8,7 +8,7 @@ import { Screen } from '../../kit/surfaces/screen';
 import { colors, spacing, stroke } from '../../kit/theme';
 
 /** A button of the footer, where no two may have the same label. */
-export type DetailAction = Pick<
+type DetailAction = Pick<
   PosButtonProps,
   'label' | 'onPress' | 'color' | 'variant' | 'leadingIcon' | 'disabledReason' | 'reasonHidden'
 >;

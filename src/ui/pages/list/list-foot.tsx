@@ -4,7 +4,7 @@ import { MIN_TARGET_DP } from '../../kit/sizes';
 import { PosText } from '../../kit/text/pos-text';
 import { spacing } from '../../kit/theme';
 
-export interface MoreRows {
+interface MoreRows {
   onPress: () => void;
   loading?: boolean;
   error?: string | null;

@@ -12,13 +12,13 @@ import { StateBlock } from '../state-block';
 import { ListFoot, type ListFootProps } from './list-foot';
 import { RowList, type RowListProps } from './row-list';
 
-export interface ListAction {
+interface ListAction {
   label: string;
   onPress: () => void;
   disabledReason?: string | null;
 }
 
-export interface ListSearch {
+interface ListSearch {
   value: string;
   onChange: (text: string) => void;
   placeholder: string;

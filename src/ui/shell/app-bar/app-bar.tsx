@@ -12,7 +12,7 @@ import { colors, floatRadius, floatShadow, fontSize, line, spacing, stroke } fro
 import { goBackFromContainer } from '../navigation/pos-navigation-ref';
 import { openMenu } from '../navigation/side-drawer';
 
-export interface AppBarProps {
+interface AppBarProps {
   title: string;
   /** The second line. */
   context?: string;

@@ -11,7 +11,7 @@ import { goToPlace } from '../navigation/go-to-place';
 import { hasRoute, useShell } from '../shell';
 import { collectGarbageSoon } from './collect-garbage-soon';
 
-export interface AreaBoundaryProps {
+interface AreaBoundaryProps {
   /** As the operator knows it. */
   area: string;
   /** Off where the screens stay after the operator has left. */

@@ -9,7 +9,7 @@ import { hasRoute, useShell } from '../shell';
 import { HomeColumn } from './home-column';
 import { HOME_SIZES } from './home-size';
 
-export interface EmployeeHomeProps {
+interface EmployeeHomeProps {
   locationName: string;
   canUseWork: boolean;
   workLabel?: string;

@@ -12,6 +12,7 @@ import { useIsPhone } from '../../kit/screen-class';
 import { APP_BAR_SLOT_DP, HOME_FOOTER_DP, HOME_FULL_HEIGHT_DP } from '../../kit/sizes';
 import { Screen } from '../../kit/surfaces/screen';
 import { colors, spacing, stroke } from '../../kit/theme';
+import { useCatalogVersion } from '../../use-catalog-version';
 import { usePosNavigation } from '../navigation/use-pos-navigation';
 import type { RouteName } from '../routes/route-params';
 import { hasRoute, useShell } from '../shell';
@@ -19,9 +20,8 @@ import { canOpenCounter, openCounterOrder } from './counter-orders';
 import { HomeColumn } from './home-column';
 import { HOME_SIZES } from './home-size';
 import { TillCard } from './till-card';
-import { useCatalogVersion } from './use-catalog-version';
 
-export interface HomeScreenProps {
+interface HomeScreenProps {
   db: LocalDb;
   canUseWork?: boolean;
   workLabel?: string;

@@ -14,7 +14,7 @@ export interface BarOptions {
   headerRight?: (place: { canGoBack: boolean }) => ReactNode;
 }
 
-export type PosScreenNavigation = Omit<NativeStackNavigationProp<PosRouteParams>, 'setOptions'> & {
+type PosScreenNavigation = Omit<NativeStackNavigationProp<PosRouteParams>, 'setOptions'> & {
   setOptions(options: BarOptions): void;
 };
 

@@ -3,12 +3,11 @@ import { StyleSheet, View } from 'react-native';
 import type { MenuVoice } from '../../../accounts/access/side-menu-voices';
 import { PosPressable } from '../../kit/controls/pos-pressable';
 import { MIN_TARGET_DP } from '../../kit/sizes';
-import type { IconName } from '../../kit/text/icon-glyphs';
 import { PosIcon } from '../../kit/text/pos-icon';
 import { PosText } from '../../kit/text/pos-text';
 import { colors, floatRadius, spacing } from '../../kit/theme';
 
-export interface MenuRowProps {
+interface MenuRowProps {
   voice: MenuVoice;
   label: string;
   /** Where the operator is now. */
@@ -31,7 +30,7 @@ export const MenuRow = memo(function MenuRow({ voice, label, active, reason, onP
       onPress={() => onPress(voice)}
       style={[styles.row, active && styles.active]}
     >
-      <PosIcon name={voice.glyph as IconName} size="title" tone={look.icon} />
+      <PosIcon name={voice.glyph} size="title" tone={look.icon} />
       <View style={styles.texts}>
         <PosText numberOfLines={1} weight={active ? 'bold' : 'medium'} style={look.label}>
           {label}

@@ -1,4 +1,4 @@
-import { useEffect, useReducer } from 'react';
+import { useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useBarSources } from '../../../accounts/bar/bar-sources';
 import { InitialsAvatar } from '../../../accounts/menu/initials-avatar';
@@ -34,9 +34,7 @@ export function MenuUserCard({ syncSummary }: { syncSummary: SyncSummary }) {
 }
 
 function SyncLine({ engine, summary }: { engine: SyncEngine; summary: SyncSummary }) {
-  const [, changed] = useReducer((changes: number) => changes + 1, 0);
-  useEffect(() => engine.subscribe(changed), [engine]);
-  const { label, tone } = summary(engine.status());
+  const { label, tone } = summary(useSyncExternalStore(engine.subscribe, engine.status));
   return (
     <View style={styles.sync}>
       <View style={[styles.dot, { backgroundColor: colors[tone] }]} />

@@ -2,19 +2,15 @@ import { useCallback, useState, type ComponentType } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import {
-  CHECKLISTS_PERMISSION,
   EXIT_SESSION,
-  menuAppsOf,
   MENU_VOICES,
-  visibleMenuVoices,
   type MenuVoice,
   type VisibleSection,
 } from '../../../accounts/access/side-menu-voices';
-import { WORK_KEYS, type WorkMenu } from '../../../accounts/access/work-menu';
+import type { WorkMenu } from '../../../accounts/access/work-menu';
 import { useBarSources } from '../../../accounts/bar/bar-sources';
 import { handheldLabel } from '../../../accounts/bar/device-mode';
 import type { LocalDb } from '../../../store/local-db';
-import { tillCan } from '../../../store/permissions/till-gate';
 import { channelBlockedReason } from '../../../store/session/session-menus';
 import { readTillIdentity } from '../../../store/session/till-identity';
 import { MENU_MARGIN_DP } from '../../kit/sizes';
@@ -25,10 +21,11 @@ import { closeMenu, isMenuOpen } from '../navigation/side-drawer';
 import { menuVoiceOf } from '../routes/nav-state';
 import { MenuHeader } from './menu-header';
 import { MenuRow } from './menu-row';
+import { menuSections } from './menu-sections';
 import { MenuUserCard, type SyncSummary } from './menu-user-card';
 import { useVoiceActions } from './use-voice-actions';
 
-export interface PosMenuProps {
+interface PosMenuProps {
   db: LocalDb;
   work: WorkMenu;
   /** Where somebody works without a till; absent in a till session. */
@@ -39,7 +36,7 @@ export interface PosMenuProps {
   SellGiftCardDialog?: ComponentType<SellGiftCardDialogProps>;
 }
 
-export interface SellGiftCardDialogProps {
+interface SellGiftCardDialogProps {
   db: LocalDb;
   locationId: string;
   locationName: string;
@@ -71,12 +68,6 @@ export function PosMenu({ db, work, employee, callerId = false, syncSummary, Sel
     [actionOf],
   );
 
-  function can(key: string): boolean {
-    if (WORK_KEYS.includes(key)) return work.open;
-    if (key === CHECKLISTS_PERMISSION) return work.checklists;
-    return locationId ? tillCan(db, locationId, key) : false;
-  }
-
   function labelOf({ label, target, action }: MenuVoice): string {
     if (target === 'Work') return work.label;
     return action === EXIT_SESSION && employee ? 'Cambia sede' : label;
@@ -93,15 +84,13 @@ export function PosMenu({ db, work, employee, callerId = false, syncSummary, Sel
     />
   );
 
-  const sections = visibleMenuVoices(MENU_VOICES.filter(actionOf), {
-    apps: menuAppsOf({
-      works: work.open,
-      checklists: work.checklists,
-      handheld: till.handheld,
-      callerId,
-      tillSession: !employee,
-    }),
-    can,
+  const sections = menuSections(MENU_VOICES.filter(actionOf), {
+    db,
+    locationId,
+    work,
+    handheld: till.handheld,
+    callerId,
+    tillSession: !employee,
   });
   const rowsOf = ({ id, title, voices }: VisibleSection) => (
     <View key={id}>

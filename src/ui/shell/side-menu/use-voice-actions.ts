@@ -7,11 +7,11 @@ import type { LocalDb } from '../../../store/local-db';
 import { useExitSession } from '../navigation/exit-session';
 import { goToPlace } from '../navigation/go-to-place';
 import { posNavigationRef } from '../navigation/pos-navigation-ref';
-import type { RegisterParams, RouteName } from '../routes/route-params';
+import type { RegisterParams } from '../routes/route-params';
 import { hasRoute, useShell } from '../shell';
 import { isCounterRegister, openCounterOrder } from '../home/counter-orders';
 
-export interface VoiceActionsOptions {
+interface VoiceActionsOptions {
   db: LocalDb;
   locationId: string | null;
   tillSession: boolean;
@@ -25,7 +25,7 @@ export function useVoiceActions({ db, locationId, tillSession, sellGiftCard }: V
 
   return useCallback(
     ({ target, action }: MenuVoice): (() => void) | undefined => {
-      if (target && hasRoute(shell, target as RouteName)) return () => goToPlace(target as RouteName);
+      if (target && hasRoute(shell, target)) return () => goToPlace(target);
       if (action === COUNTER && locationId && hasRoute(shell, 'Register')) return () => openCounter(db, locationId);
       if (action === SELL_GIFT_CARD && sellGiftCard) return () => sellGiftCard(true);
       if (action === EXIT_SESSION) return () => void leaveSession(tillSession, exitSession);

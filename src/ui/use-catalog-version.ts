@@ -1,5 +1,5 @@
 import { useEffect, useReducer } from 'react';
-import { subscribeCatalogVersion } from '../../../store/catalogue/catalogue-version';
+import { subscribeCatalogVersion } from '../store/catalogue/catalogue-version';
 
 /** Draws the caller again at every change of the catalogue, and tells how many there were. */
 export function useCatalogVersion(): number {
