@@ -1,78 +1,71 @@
+import type { Request } from 'playwright-core';
 import { expect } from 'vitest';
 import { disagreements } from '../dev/soak/agreement';
+import { ledgerCounts } from '../src/print/ledger/ledger-reads';
 import { dishesOf, dishesOnPaper } from './evening/paper';
 import { billOf, PARTIES } from './evening/parties';
 import { openTillDatabase } from './evening/till-database';
-import { fiscalPrinter, kitchenPrinter, visitsOfTheEvening } from './evening/visits';
-import type { Service } from './evening/visits';
+import { fiscalPrinter, kitchenPrinter, tonight } from './evening/tonight';
+import type { Service } from './evening/tonight';
 import { Waiter } from './evening/waiter';
 import { it } from './till-page';
+import type { TillPage } from './till-page';
 
 const SEED = Number(process.env.EVENING ?? 1);
-const HOUR_MS = 3_600_000;
 const PATIENCE = { timeout: 60_000 };
-
-const sum = (amounts: readonly number[]) => amounts.reduce((total, cents) => total + cents, 0);
 
 async function bringPaper({ waiter, world }: Service): Promise<void> {
   kitchenPrinter(world).state.hasPaper = true;
   await waiter.answer('No, ristampa');
 }
 
-/** The network goes, an hour passes, and it comes back. */
-const NETWORK: Record<string, (service: Service) => void | Promise<void>> = {
-  a: ({ till }) => void (till.network = 'off'),
-  async b({ till, world }) {
-    world.faults.clockOffMs = HOUR_MS;
-    await till.device.clock.setSystemTime(Date.now() + HOUR_MS);
-  },
-  c: ({ till }) => void (till.network = 'on'),
-};
+async function serve(service: Service): Promise<void> {
+  for (const { where, happens } of tonight(SEED)) {
+    try {
+      if (await service.waiter.question().isVisible()) await bringPaper(service);
+      await happens(service);
+    } catch (error) {
+      throw new Error(`It went wrong at ${where}, with EVENING=${SEED}`, { cause: error });
+    }
+  }
+  if (!kitchenPrinter(service.world).state.hasPaper) await bringPaper(service);
+}
+
+/** Counts the calls of the till that wait for their answer. */
+function countCalls({ device }: TillPage): () => number {
+  const calls = new Set<Request>();
+  device.on('request', (call) => void calls.add(call));
+  device.on('requestfinished', (call) => void calls.delete(call));
+  device.on('requestfailed', (call) => void calls.delete(call));
+  return () => calls.size;
+}
+
+const inOrder = (amounts: Iterable<{ amountCents: number }>) =>
+  Array.from(amounts, ({ amountCents }) => amountCents).sort((one, other) => one - other);
+const sum = (amounts: readonly number[]) => amounts.reduce((total, cents) => total + cents, 0);
 
 it('serves a whole evening, and loses neither a dish nor a cent', { timeout: 900_000 }, async ({ openTill, world }) => {
   const till = await openTill();
+  const waitingCalls = countCalls(till);
   await till.start();
   const waiter = new Waiter(till);
-  const service = { till, waiter, world };
-
-  const visits = visitsOfTheEvening(SEED);
-  const t0 = Date.now();
-  for (const [index, { party, visit }] of visits.entries()) {
-    console.log(Date.now() - t0, party.table, visit.name);
-    if (index === Math.floor(visits.length / 3)) await NETWORK.a!(service);
-    if (index === Math.floor(visits.length / 2)) await NETWORK.b!(service);
-    if (index === Math.floor((visits.length * 2) / 3)) await NETWORK.c!(service);
-    try {
-      if (await waiter.question().isVisible()) await bringPaper(service);
-      await visit(service, party);
-    } catch (error) {
-      await till.page.screenshot({ path: '/tmp/ev/evening.png' });
-      throw error;
-    }
-  }
-  if (!kitchenPrinter(world).state.hasPaper) await bringPaper(service);
-  console.log(Date.now() - t0, 'closing');
-  const cdp = await till.device.browser()!.newBrowserCDPSession();
-  console.log(
-    (await cdp.send('SystemInfo.getProcessInfo')).processInfo.map((p) => `${p.type} ${p.cpuTime}`).join(', '),
-    'node',
-    process.cpuUsage(),
-  );
+  await serve({ till, waiter, world });
 
   const { payments, receipts } = world.cloud.state;
   await expect.poll(() => dishesOnPaper(world), PATIENCE).toEqual(dishesOf(PARTIES));
-  // One was closed by somebody who saw it, without its number.
-  await expect
-    .poll(() => [...receipts].filter(({ status }) => status === 'issued').length, PATIENCE)
-    .toBe(payments.size - 1);
+  // The number of one receipt is known to nobody but whoever saw it come out.
+  const reported = () => [...receipts].filter(({ status }) => status === 'issued').length;
+  await expect.poll(reported, PATIENCE).toBe(payments.size - 1);
+  await expect.poll(waitingCalls, PATIENCE).toBe(0);
   await waiter.tap('Apri il menu');
   await till.text('Sincronizzato').waitFor();
+
   const db = await openTillDatabase(till);
-  const takings = sum(PARTIES.map(billOf));
-  expect({
-    cloud: sum([...payments].map(({ amountCents }) => amountCents)),
-    till: sum(db.all<{ cents: number }>('SELECT amount_cents AS cents FROM local_payment').map(({ cents }) => cents)),
-    printer: fiscalPrinter(world).memory.day.totalCents,
-  }).toEqual({ cloud: takings, till: takings, printer: takings });
+  const paid = inOrder(payments);
+  expect(sum(paid)).toBe(sum(PARTIES.map(billOf)));
+  expect(inOrder(db.all('SELECT amount_cents AS amountCents FROM local_payment'))).toEqual(paid);
+  const { documents } = fiscalPrinter(world).memory.day;
+  expect(inOrder(documents.map(({ receipt }) => ({ amountCents: receipt.totalCents })))).toEqual(paid);
+  expect(ledgerCounts(db)).toMatchObject({ queued: 0, failed: 0, needsCheck: 0 });
   expect(disagreements(world.cloud, db)).toEqual([]);
 });

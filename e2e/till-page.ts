@@ -1,5 +1,5 @@
 import { chromium } from 'playwright-core';
-import type { Browser, BrowserContext, Page, Route } from 'playwright-core';
+import type { Browser, BrowserContext, Page, Route, WebSocketRoute } from 'playwright-core';
 import { inject, it as base } from 'vitest';
 import { CLOUD_ROOT } from '../dev/cloud/addresses';
 import { DEMO_PASSWORD } from '../dev/cloud/demo/staff';
@@ -21,7 +21,9 @@ export class TillPage {
   readonly device: BrowserContext;
   /** Another one after each restart. */
   page!: Page;
-  network: keyof typeof NETWORKS = 'on';
+  private reached: keyof typeof NETWORKS = 'on';
+  /** On which the cloud tells news. */
+  private readonly lines = new Set<WebSocketRoute>();
 
   private constructor(device: BrowserContext) {
     this.device = device;
@@ -30,10 +32,25 @@ export class TillPage {
   static async open(browser: Browser, { url, tillAddress }: World, width = 1280, height = 800): Promise<TillPage> {
     const device = await browser.newContext({ baseURL: url, viewport: { width, height } });
     const till = new TillPage(device);
-    await device.route(BEYOND_THE_TILL, (route) => NETWORKS[till.network](route));
+    await device.route(BEYOND_THE_TILL, (route) => NETWORKS[till.reached](route));
+    await device.routeWebSocket(BEYOND_THE_TILL, till.openLine);
     await till.launch(tillAddress);
     return till;
   }
+
+  set network(network: keyof typeof NETWORKS) {
+    this.reached = network;
+    if (network === 'on') return;
+    for (const line of this.lines) void line.close();
+    this.lines.clear();
+  }
+
+  private openLine = (line: WebSocketRoute): void => {
+    if (this.reached === 'off') return void line.close();
+    if (this.reached === 'silent') return;
+    this.lines.add(line);
+    line.connectToServer();
+  };
 
   private async launch(address = '/'): Promise<void> {
     this.page = await this.device.newPage();

@@ -1,12 +1,13 @@
-import { mkdtempSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { onTestFinished } from 'vitest';
 import { CLOUD_PATHS } from '../../dev/cloud/addresses';
 import { openTillDb, TILL_DATABASE } from '../../src/store/db/open-till';
 import type { LocalDb } from '../../src/store/local-db';
 import type { TillPage } from '../till-page';
 
-// SQLite's file pool in the browser gives its files names of its own. Each begins with the path that it stands for.
+// In the browser, SQLite's pool of files gives them names of its own. Each begins with the path that it stands for.
 const PATH_BYTES = 512;
 const HEADER_BYTES = 4096;
 
@@ -31,8 +32,12 @@ export async function openTillDatabase({ page, device }: TillPage): Promise<Loca
   const folder = mkdtempSync(join(tmpdir(), 'evening-'));
   for (const file of files) {
     const [path] = Buffer.from(file.subarray(0, PATH_BYTES)).toString().split('\0');
-    console.log(path, file.length);
     if (path) writeFileSync(join(folder, path), file.subarray(HEADER_BYTES));
   }
-  return openTillDb(TILL_DATABASE, folder);
+  const db = openTillDb(TILL_DATABASE, folder);
+  onTestFinished(() => {
+    db.close();
+    rmSync(folder, { recursive: true });
+  });
+  return db;
 }

@@ -44,8 +44,11 @@ export class Waiter {
   reads = (count: number, name: string) => this.till.button(new RegExp(`^${count} ?${name}`)).waitFor();
 
   async order(wishes: readonly Wish[]): Promise<void> {
+    let shown = '';
     for (const { dish, count, choice } of wishes) {
-      await this.tap(onCard(dish).category);
+      const { category } = onCard(dish);
+      if (category !== shown) await this.tap(category);
+      shown = category;
       const isTyped = count > MOST_TAPS;
       if (isTyped) {
         await this.tap('Quantità');
@@ -71,18 +74,18 @@ export class Waiter {
     await this.tap('Conferma');
   }
 
-  async takeMoney({ parts, first, guests }: Party): Promise<void> {
-    if (parts > 1) {
-      await this.split(parts, guests);
-      await this.takeParts(parts);
+  async takeMoney(party: Party): Promise<void> {
+    if (party.parts > 1) {
+      await this.split(party);
+      await this.takeParts(party.parts);
     } else {
-      if (first) await this.takeFirst(first);
+      if (party.first) await this.takeFirst(party.first);
       await this.tap('Contanti');
     }
     await this.isDone();
   }
 
-  async split(parts: number, guests: number): Promise<void> {
+  async split({ parts, guests }: Party): Promise<void> {
     await this.tap('Cassa', 'Parti uguali');
     for (let more = guests; more > parts; more--) await this.tap('Una parte in meno');
   }

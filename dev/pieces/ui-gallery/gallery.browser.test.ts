@@ -15,11 +15,16 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 
 describe('a press', () => {
   let page: Page;
-  beforeAll(async () => void (page = await open('Touches')));
+  // The page's clock stands still between the steps: on a busy machine a short press would else become a long one.
+  beforeAll(async () => {
+    page = await open('Touches');
+    await page.clock.install();
+    await page.clock.pauseAt(Date.now() + 60_000);
+  });
 
   /** What the last presses did. */
   async function done(): Promise<string> {
-    await page.waitForTimeout(50);
+    await page.clock.runFor(50);
     const log = (await page.getByTestId('log').innerText()).trim();
     await button(page, 'Azzera').click();
     return log;
@@ -36,7 +41,7 @@ describe('a press', () => {
   ])('on %s held for %i ms', async (name, ms, whileHeld, inTheEnd) => {
     await button(page, name).hover();
     await page.mouse.down();
-    await page.waitForTimeout(ms);
+    await page.clock.runFor(ms);
     expect((await page.getByTestId('log').innerText()).trim()).toBe(whileHeld);
     await page.mouse.up();
     expect(await done()).toBe(inTheEnd);
@@ -54,6 +59,7 @@ describe('a press', () => {
       }),
     }));
     await page.mouse.down();
+    await page.clock.runFor(20);
     expect(Number(await veil.evaluate(({ opacity }) => opacity))).toBeGreaterThan(0);
     await page.mouse.up();
     await done();
@@ -63,7 +69,7 @@ describe('a press', () => {
     await button(page, 'Lungo').hover();
     await page.mouse.down();
     await page.mouse.move(600, 600, { steps: 5 });
-    await page.waitForTimeout(600);
+    await page.clock.runFor(600);
     await page.mouse.up();
     expect(await done()).toBe('');
   });

@@ -22,7 +22,7 @@ beforeEach(async () => {
   setGraphqlEndpoint(world.cloudUrl, { getIdToken: async () => signedBy('marta').authorization!.slice(7) });
   db = openTillDb(':memory:');
   await syncFloorTables(graphqlExecutor, db, 'porto');
-  stop = keepOrdersLive(graphqlExecutor, db, { kick() {} }, 'porto', () => {});
+  stop = keepOrdersLive(graphqlExecutor, db, { kick() {}, noteServerReached() {} }, 'porto', () => {});
 });
 afterEach(async () => {
   stop();

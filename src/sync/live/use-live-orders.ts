@@ -4,20 +4,14 @@ import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { syncFloorTables } from '../../store/catalogue/syncs/sync-floor-tables';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
-import type { SyncEngine } from '../engine/sync-engine';
-import { refreshFromServer } from '../pull/manual-sync';
+import { refreshFromServer, type RefreshedEngine } from '../pull/manual-sync';
 import { createOrderEventApplier } from './order-event-applier';
 import { subscribeOrderEvents } from './order-events';
 
 export const ORDER_EVENT_DEBOUNCE_MS = 500;
 
 /** Brings in what happens on the location's other devices as it happens, while the component is mounted. */
-export function useLiveOrders(
-  db: LocalDb,
-  engine: Pick<SyncEngine, 'kick'>,
-  locationId: string,
-  onApplied?: () => void,
-): void {
+export function useLiveOrders(db: LocalDb, engine: RefreshedEngine, locationId: string, onApplied?: () => void): void {
   const applied = useEffectEvent(() => onApplied?.());
   useEffect(() => keepOrdersLive(graphqlExecutor, db, engine, locationId, () => applied()), [db, engine, locationId]);
 }
@@ -25,7 +19,7 @@ export function useLiveOrders(
 export function keepOrdersLive(
   executor: GraphqlExecutor,
   db: LocalDb,
-  engine: Pick<SyncEngine, 'kick'>,
+  engine: RefreshedEngine,
   locationId: string,
   onApplied: () => void,
 ): () => void {

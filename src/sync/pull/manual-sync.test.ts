@@ -29,6 +29,7 @@ const emptyCatalogue = <Answer extends { menu: object }>(answer: Answer) => ({
 let db: LocalDb;
 let stops: (() => void)[];
 const kick = vi.fn();
+const noteServerReached = vi.fn();
 const resumePrintJobs = vi.fn(async () => ({ ok: true }));
 
 beforeEach(async () => {
@@ -48,7 +49,7 @@ const showLayouts = (...outcomes: LayoutOutcome[]) => {
   stops = outcomes.map((outcome) => onManualSync(() => outcome));
 };
 const sync = (twists = {}) =>
-  syncEverything(db, { kick }, 'porto', {
+  syncEverything(db, { kick, noteServerReached }, 'porto', {
     executor: executorAs(createCloud(osteria()), 'marta', twists),
     resumePrintJobs,
   });
@@ -99,9 +100,10 @@ it('reads no orders from the cloud for a handheld that has them from its mother 
     ordersByLocation: { nodes: [listedOrder('order')], hasMore: false, endCursor: null, serverTime: '' },
   });
   setLinkState('mother');
-  await refreshFromServer(db, { kick }, 'trattoria', executor);
+  await refreshFromServer(db, { kick, noteServerReached }, 'trattoria', executor);
   expect([kick.mock.calls.length, asked.length]).toEqual([1, 0]);
   setLinkState('server');
-  await refreshFromServer(db, { kick }, 'trattoria', executor);
+  await refreshFromServer(db, { kick, noteServerReached }, 'trattoria', executor);
   expect([kick.mock.calls.length, asked.length]).toEqual([2, 1]);
+  expect(noteServerReached.mock.calls).toEqual([[true]]);
 });

@@ -22,6 +22,8 @@ export interface ManualSyncResult {
   layout: LayoutOutcome | null;
 }
 
+export type RefreshedEngine = Pick<SyncEngine, 'kick' | 'noteServerReached'>;
+
 /** What a manual sync needs of the rest of the till. */
 export interface ManualSyncServices {
   executor: AccountExecutor;
@@ -39,7 +41,7 @@ const CUSTOMER_SYNCS = [
 /** Brings everything that the till reads from the cloud up to date. No step waits for another to succeed. */
 export async function syncEverything(
   db: LocalDb,
-  engine: Pick<SyncEngine, 'kick'>,
+  engine: RefreshedEngine,
   locationId: string,
   { executor, resumePrintJobs }: ManualSyncServices,
 ): Promise<ManualSyncResult> {
@@ -65,7 +67,7 @@ export async function syncEverything(
 /** Sends what waits and reads the open orders. It never fails: whoever calls it reads anew what it shows. */
 export async function refreshFromServer(
   db: LocalDb,
-  engine: Pick<SyncEngine, 'kick'>,
+  engine: RefreshedEngine,
   locationId: string,
   executor: GraphqlExecutor = graphqlExecutor,
 ): Promise<void> {
@@ -74,6 +76,7 @@ export async function refreshFromServer(
   if (currentLinkState() === 'mother') return;
   try {
     const { applied, skipped, closed } = await pullOpenOrders(executor, db, locationId);
+    engine.noteServerReached(true);
     log.info(
       'aggiornamento dal server',
       `${applied.length} applicati`,

@@ -126,7 +126,8 @@ const styles = StyleSheet.create({
   },
   pill: { borderRadius: radius.full },
   stacked: { paddingHorizontal: spacing.sm },
-  label: { flexShrink: 1, textAlign: 'center' },
+  // In a browser a long word would else not give way to the icon beside it.
+  label: { flexShrink: 1, minWidth: 0, textAlign: 'center' },
   ownLabel: { marginVertical: spacing.xs },
   column: { alignItems: 'center', maxWidth: '100%' },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, maxWidth: '100%' },

@@ -145,15 +145,7 @@ function clearOf({ top, bottom, left, right }: EdgeInsets, compact: boolean): Vi
 type HeadProps = Pick<PosDialogProps, 'title' | 'text' | 'icon' | 'onBack' | 'headerActions'> & { isPhone: boolean };
 
 function Head({ title, text, icon, onBack, headerActions, isPhone }: HeadProps) {
-  const heading = (
-    <PosText
-      accessibilityRole="header"
-      weight="medium"
-      style={[styles.title, isPhone && styles.phoneTitle, headerActions || onBack ? styles.sharedTitle : undefined]}
-    >
-      {title}
-    </PosText>
-  );
+  const hasBack = onBack !== undefined && !headerActions;
   return (
     <View style={styles.head}>
       {icon && (
@@ -162,19 +154,13 @@ function Head({ title, text, icon, onBack, headerActions, isPhone }: HeadProps) 
         </View>
       )}
       <View style={styles.texts}>
-        {headerActions ? (
-          <View style={styles.titleRow}>
-            {heading}
-            {headerActions}
-          </View>
-        ) : onBack ? (
-          <View style={styles.backRow}>
-            <PosIconButton icon="chevron-left" label="Indietro" tone="default" onPress={onBack} />
-            {heading}
-          </View>
-        ) : (
-          heading
-        )}
+        <View style={[styles.titleRow, hasBack && styles.backRow]}>
+          {hasBack && <PosIconButton icon="chevron-left" label="Indietro" tone="default" onPress={onBack} />}
+          <PosText accessibilityRole="header" weight="medium" style={[styles.title, isPhone && styles.phoneTitle]}>
+            {title}
+          </PosText>
+          {headerActions}
+        </View>
         {text != null && (
           <PosText tone="muted" style={styles.text}>
             {text}
@@ -238,10 +224,9 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1 },
   titleRow: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-  backRow: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs, marginLeft: -spacing.sm },
-  title: { fontSize: fontSize.dialogTitle, lineHeight: line(fontSize.dialogTitle) },
+  backRow: { gap: spacing.xs, marginLeft: -spacing.sm },
+  title: { flex: 1, fontSize: fontSize.dialogTitle, lineHeight: line(fontSize.dialogTitle) },
   phoneTitle: { fontSize: fontSize.title, lineHeight: line(fontSize.title) },
-  sharedTitle: { flex: 1 },
   text: { marginTop: spacing.sm, fontSize: fontSize.label, lineHeight: line(fontSize.label) },
   body: { flexGrow: 0, flexShrink: 1 },
   stack: { marginTop: spacing.lg, gap: spacing.sm },

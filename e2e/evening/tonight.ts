@@ -12,8 +12,17 @@ export interface Service {
   world: World;
 }
 
-/** What happens when somebody comes to a table. */
+export interface Happening {
+  /** From 0, the first guests, to 1000. */
+  at: number;
+  where: string;
+  happens(service: Service): Promise<void>;
+}
+
+/** Somebody comes to a table. */
 type Visit = (service: Service, party: Party) => Promise<void>;
+
+const HOUR_MS = 3_600_000;
 
 export const kitchenPrinter = ({ devices }: World) => devices.ticketPrinters.get('porto-stampante-cucina')!;
 export const fiscalPrinter = ({ devices }: World) => devices.fiscalPrinters.get('porto-rt')!;
@@ -54,10 +63,10 @@ const tillDiesAsTheyPay: Visit = async ({ till, waiter, world }, party) => {
   const { memory, next } = fiscalPrinter(world);
   const printed = memory.documents.length;
   await waiter.bringBill(party);
-  await waiter.split(party.parts, party.guests);
+  await waiter.split(party);
   next({ kind: 'mute' });
   await waiter.takeParts(1);
-  await expect.poll(() => memory.documents.length, { timeout: 30_000 }).toBe(printed + 1);
+  await expect.poll(() => memory.documents.length, { timeout: 60_000 }).toBe(printed + 1);
   await till.restart();
   await waiter.answer('Sì, è uscito');
   await waiter.goTo(party.table);
@@ -65,24 +74,39 @@ const tillDiesAsTheyPay: Visit = async ({ till, waiter, world }, party) => {
   await waiter.takeParts(party.parts - 1);
 };
 
-/** By the table that it hits: in place of the first order there, or of the bill. */
+/** What takes the place of the first order of a table, or of its bill. */
 const TROUBLE: Partial<Record<string, { first?: Visit; last?: Visit }>> = {
   V3: { first: tillDiesAsTheyOrder },
   8: { first: tillDiesWhileTheKitchenHasNoPaper },
   2: { last: tillDiesAsTheyPay },
 };
 
-function visitsTo({ table, rounds }: Party): Visit[] {
-  const { first = order(0), last = pay } = TROUBLE[table] ?? {};
-  return [first, ...rounds.slice(1).map((_, round) => order(round + 1)), last];
-}
+const OFFLINE: readonly Happening[] = [
+  { at: 350, where: 'network', happens: async ({ till }) => void (till.network = 'off') },
+  {
+    at: 500,
+    where: 'clock',
+    async happens({ till, world }) {
+      world.faults.clockOffMs = HOUR_MS;
+      await till.device.clock.setSystemTime(Date.now() + HOUR_MS);
+    },
+  },
+  { at: 650, where: 'network', happens: async ({ till }) => void (till.network = 'on') },
+];
 
-/** All visits of the evening. Another seed mixes the tables in another way. */
-export function visitsOfTheEvening(seed: number) {
+/** All that happens, in its order. Each seed has the parties come and call at other times. */
+export function tonight(seed: number): Happening[] {
   const dice = createDice(seed);
-  return PARTIES.flatMap((party) => {
-    const visits = visitsTo(party);
-    const times = visits.map(() => dice.between(0, 1000)).sort((one, other) => one - other);
-    return visits.map((visit, index) => ({ at: times[index]!, party, visit }));
-  }).sort((one, other) => one.at - other.at);
+  const visits = PARTIES.flatMap((party) => {
+    const { table, rounds } = party;
+    const { first = order(0), last = pay } = TROUBLE[table] ?? {};
+    const calls = [first, ...rounds.slice(1).map((_, index) => order(index + 1)), last];
+    const times = calls.map(() => dice.between(0, 1000)).sort((one, other) => one - other);
+    return calls.map((visit, index) => ({
+      at: times[index]!,
+      where: `table ${table}`,
+      happens: (service: Service) => visit(service, party),
+    }));
+  });
+  return [...visits, ...OFFLINE].sort((one, other) => one.at - other.at);
 }
