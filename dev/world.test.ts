@@ -1,3 +1,5 @@
+import { once } from 'node:events';
+import { connect } from 'node:net';
 import { createClient } from 'graphql-ws';
 import type { Client } from 'graphql-ws';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -36,7 +38,7 @@ let session: AuthClient;
 
 /** The till's own sign-in and transport, against the cloud on its port. */
 beforeEach(async () => {
-  world = await startWorld();
+  world = await startWorld({ page: 'public' });
   session = new AuthClient({
     pool: userPool(world.signInUrl, 5000),
     clientId: CLIENT_ID,
@@ -157,4 +159,17 @@ it('takes a file that was announced, and only once', async () => {
   expect([await send('too long'), await send('photo'), await send('other')]).toEqual([400, 204, 403]);
   const file = await fetch(`${world.url}/cloud/assets/${getUploadUrl.key}`);
   expect([file.headers.get('content-type'), await file.text()]).toEqual(['image/jpeg', 'photo']);
+  // No script in it may act as the till's own page.
+  expect(file.headers.get('content-security-policy')).toBe('sandbox');
+});
+
+it('stands whatever other sites in the browser ask for', async () => {
+  for (const path of ['/%', '//']) expect((await fetch(world.url + path)).status).toBe(400);
+
+  const line = connect(Number(new URL(world.url).port), '127.0.0.1');
+  const request = ['GET /devices/door HTTP/1.1', 'Host: till', 'Connection: Upgrade', 'Upgrade: websocket', '', ''];
+  line.write(request.join('\r\n'));
+  await once(line, 'data');
+  line.resetAndDestroy();
+  expect((await fetch(world.url + '/%')).status).toBe(400);
 });

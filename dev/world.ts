@@ -40,6 +40,8 @@ export async function startWorld(options: WorldOptions = {}) {
     if (servePage) servePage(request, response);
     else response.writeHead(404).end();
   });
+  // Node leaves such a line to whoever takes it: one that breaks before that would end the process.
+  server.on('upgrade', (_request, socket) => socket.on('error', () => socket.destroy()));
   const subscriptions = serveSubscriptions(server, cloud);
   await new Promise<void>((done, fail) => server.once('error', fail).listen(port, '127.0.0.1', done));
 

@@ -49,6 +49,8 @@ export function createCloudHandler({ cloud, faults, userPool }: ServedCloud) {
   function answerAsset(path: string, response: ServerResponse): void {
     const file = cloud.state.files.get(decodeURIComponent(path));
     if (!file?.content) return end(response, 404);
+    // Any site may upload a page with the demo account: opened from the till's address, it would read the door's key.
+    response.setHeader('content-security-policy', 'sandbox');
     end(response, 200, file.contentType, file.content);
   }
 

@@ -18,7 +18,8 @@ const TYPES: Record<string, string> = {
 /** Serves the exported page. The database worker shares memory with it, which browsers allow only to an isolated page. */
 export function createPageHandler(folder: string) {
   return (request: IncomingMessage, response: ServerResponse): void => {
-    const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://page').pathname));
+    const path = pathOf(request);
+    if (path === null) return void response.writeHead(400).end();
     const wanted = join(folder, path);
     const isFile = wanted.startsWith(folder) && existsSync(wanted) && statSync(wanted).isFile();
     const file = isFile ? wanted : join(folder, 'index.html');
@@ -31,4 +32,13 @@ export function createPageHandler(folder: string) {
     });
     createReadStream(file).pipe(response);
   };
+}
+
+/** Null for an address that can't be read: any site open in the same browser may ask for one. */
+function pathOf({ url = '/' }: IncomingMessage): string | null {
+  try {
+    return normalize(decodeURIComponent(new URL(url, 'http://page').pathname));
+  } catch {
+    return null;
+  }
 }
