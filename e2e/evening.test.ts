@@ -37,7 +37,8 @@ function countCalls({ device }: TillPage): () => number {
   device.on('request', (call) => void calls.add(call));
   device.on('requestfinished', (call) => void calls.delete(call));
   device.on('requestfailed', (call) => void calls.delete(call));
-  return () => calls.size;
+  // A till that died waits for nothing.
+  return () => [...calls].filter((call) => !call.frame().page().isClosed()).length;
 }
 
 const inOrder = (amounts: Iterable<{ amountCents: number }>) =>

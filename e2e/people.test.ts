@@ -2,6 +2,7 @@ import { expect } from 'vitest';
 import { CLOUD_PATHS } from '../dev/cloud/addresses';
 import { DEMO_PASSWORD } from '../dev/cloud/demo/staff';
 import type { World } from '../dev/world';
+import { readTillFiles } from './till-files';
 import { it } from './till-page';
 import type { TillPage } from './till-page';
 
@@ -136,21 +137,7 @@ function listen({ device }: TillPage) {
   });
 
   return async (till: TillPage) => {
-    // The till holds its files for itself, so another page of the same place reads them.
-    await till.page.close();
-    const reader = await device.newPage();
-    await reader.goto(`${CLOUD_PATHS.assets}/pos/app-update-config.json`);
-    const files = await reader.evaluate(async () => {
-      const texts: string[] = [];
-      async function read(folder: FileSystemDirectoryHandle): Promise<void> {
-        for await (const entry of folder.values()) {
-          if (entry.kind === 'directory') await read(entry);
-          else texts.push(await (await entry.getFile()).text());
-        }
-      }
-      await read(await navigator.storage.getDirectory());
-      return texts;
-    });
+    const files = (await readTillFiles(till)).map((file) => Buffer.from(file).toString());
     expect(files.join()).toContain('Polpo e patate');
     return secrets.filter((secret) => [...heard, ...files].some((text) => text.includes(secret)));
   };
