@@ -54,6 +54,7 @@ it('serves a whole evening, and loses neither a dish nor a cent', { timeout: 900
 
   const { payments, receipts } = world.cloud.state;
   await expect.poll(() => dishesOnPaper(world), PATIENCE).toEqual(dishesOf(PARTIES));
+  await expect.poll(() => sum(inOrder(payments)), PATIENCE).toBe(sum(PARTIES.map(billOf)));
   // The number of one receipt is known to nobody but whoever saw it come out.
   const reported = () => [...receipts].filter(({ status }) => status === 'issued').length;
   await expect.poll(reported, PATIENCE).toBe(payments.size - 1);
@@ -63,7 +64,6 @@ it('serves a whole evening, and loses neither a dish nor a cent', { timeout: 900
 
   const db = await openTillDatabase(till);
   const paid = inOrder(payments);
-  expect(sum(paid)).toBe(sum(PARTIES.map(billOf)));
   expect(inOrder(db.all('SELECT amount_cents AS amountCents FROM local_payment'))).toEqual(paid);
   const { documents } = fiscalPrinter(world).memory.day;
   expect(inOrder(documents.map(({ receipt }) => ({ amountCents: receipt.totalCents })))).toEqual(paid);

@@ -4,9 +4,10 @@ import { replaceCatalog } from '../../src/store/catalogue/catalogue-store';
 import { readProducts } from '../../src/store/catalogue/readers/products';
 import { findCustomerByPhone } from '../../src/store/customers/search/contact-search';
 import { customerListView } from '../../src/store/customers/search/customer-search';
+import { migrate } from '../../src/store/db/migrate';
 import { openNativeDb } from '../../src/store/db/open';
 import { openTillDb } from '../../src/store/db/open-till';
-import type { LocalDb } from '../../src/store/local-db';
+import type { LocalDb, SqlValue } from '../../src/store/local-db';
 import { readOrder } from '../../src/store/orders/work-order';
 import { readItems, removeItemsAbsentFrom } from '../../src/store/orders/work-order-item';
 import { doAddOrderItem } from '../../src/sync/gestures/lines/add-item';
@@ -171,21 +172,26 @@ export async function queuePaths(db: LocalDb, cloud: GraphqlExecutor): Promise<H
 }
 
 export function firstStart(folder: string): HotPath[] {
-  const fresh = openTillDb(':memory:');
-  const schema = fresh
-    .all<{ sql: string }>("SELECT sql FROM sqlite_master WHERE sql IS NOT NULL AND name NOT LIKE 'sqlite_%'")
-    .map(({ sql }) => sql);
-  fresh.close();
   let files = 0;
-  const newFile = () => `first-${(files += 1)}.sqlite`;
+  const newFile = () => openNativeDb(`first-${(files += 1)}.sqlite`, folder);
+  const recorder = newFile();
+  const statements: [sql: string, params?: readonly SqlValue[]][] = [];
+  const heard = (sql: string, params?: readonly SqlValue[]) => {
+    statements.push([sql, params]);
+    return recorder.run(sql, params);
+  };
+  migrate({ ...recorder, exec: heard, run: heard });
+  recorder.close();
   return [
     {
       name: 'aprire la cassa per la prima volta su un dispositivo',
       runs: 15,
-      path: () => openTillDb(newFile(), folder).close(),
+      path: () => openTillDb(`first-${(files += 1)}.sqlite`, folder).close(),
       bare: () => {
-        const db = openNativeDb(newFile(), folder);
-        db.transaction(() => schema.forEach((statement) => db.exec(statement)));
+        const db = newFile();
+        db.transaction(() => {
+          for (const statement of statements) db.run(...statement);
+        });
         db.close();
       },
     },

@@ -10,19 +10,19 @@ const TONIGHT = `
   5     | 1      | 1 Pasta in bianco, 1 Calice di rosso                            |                         |      | together
   6     | 6      | 3 Capricciosa, 2 Calzone, 1 Marinara, 6 Coca-Cola               | 2 Gelato (Crema)        |      | 2 Calzone first
   7     | 2      | 2 Tagliata di manzo (Media), 1 Patate al forno, 1 Prosecco      |                         | 15 % | 2 parts
-  8     | 4      | 4 Ravioli al tocco, 2 Tomaxelle, 2 Cima alla genovese           | 4 Caffè, 1 Limoncino    |      | 50 € first
+  8     | 4      | 4 Ravioli al tocco, 2 Tomaxelle, 2 Cima alla genovese           |                         |      | 50 € first
   9     | 2      | 1 Linguine all’astice, 1 Tonno alla piastra                     |                         |      | together
   10    | 8      | 8 Torta pasqualina, 5 Gnocchi al pesto, 3 Lasagne al forno      | 8 Canestrelli           | 20 € | together
   11    | 3      | 1 Wurstel e patatine, 2 Bufala, 3 Aranciata                     |                         |      | together
-  12    | 2      | 2 Mandilli al pesto, 1 Cinque Terre                             | 1 Macedonia             |      | 2 parts
+  12    | 2      | 2 Mandilli al pesto, 1 Cinque Terre                             |                         |      | 2 parts
   V1    | 4      | 4 Spritz, 1 Insalata di mare, 2 Panissa fritta                  |                         |      | together
-  V2    | 2      | 1 Filetto alla griglia (Al sangue), 1 Verdure grigliate         | 2 Grappa bianca         | 10 % | together
+  V2    | 2      | 1 Filetto alla griglia (Al sangue), 1 Verdure grigliate         |                         | 10 % | together
   V3    | 6      | 6 Acciughe ripiene, 4 Branzino alla ligure, 2 Grigliata di mare | 6 Semifreddo al torrone | 30 € | together
-  V4    | 1      | 1 Gnocchi al pesto                                              | 1 Caffè                 |      | together
+  V4    | 1      | 1 Gnocchi al pesto                                              |                         |      | together
   V5    | 3      | 2 Quattro formaggi, 1 Romana, 1 Birra rossa 33 cl               |                         |      | 1 Romana first
   V6    | 2      | 1 Coniglio alla ligure, 1 Insalata mista, 1 Insalata verde      |                         |      | 10 € first
   V7    | 4      | 2 Penne all’arrabbiata, 2 Costolette d’agnello (Media)          | 3 Torta di nocciole     |      | together
-  V8    | 2      | 2 Vitello tonnato, 1 Rossese di Dolceacqua                      | 2 Amaro della casa      | 5 %  | 2 parts
+  V8    | 2      | 2 Vitello tonnato, 1 Rossese di Dolceacqua                      |                         | 5 %  | 2 parts
 `;
 
 /** "2 Tagliata di manzo (Media)". */

@@ -110,11 +110,11 @@ export class Waiter {
 
   async answer(answer: 'No, ristampa' | 'Sì, è uscito'): Promise<void> {
     await this.question().click();
-    const alert = this.till.button(/ da controllare$/);
     const answers = this.till.page.getByRole('button', { name: answer });
-    await alert.waitFor();
     // Among other alerts it has to be unfolded.
-    if ((await answers.count()) === 0) await alert.click();
+    const folded = this.till.button(/^(?!Avvisi).* da controllare$/);
+    await answers.or(folded).last().waitFor();
+    if ((await answers.count()) === 0) await folded.click();
     await answers.last().waitFor();
     for (let left = await answers.count(); left > 0; left--) {
       await answers.last().click();
