@@ -13,6 +13,8 @@ import { operationText } from '../src/api/operation-text';
 import { PosCatalogDocument, PosMenuMetaDocument } from '../src/api/operations/catalogue';
 import { PosSetTableStatusDocument, TableUpdatedDocument } from '../src/api/operations/floor';
 import { LocationsDocument, MyBusinessesDocument } from '../src/api/operations/identity';
+import { CreateOrderDocument, OrderUpdatedDocument } from '../src/api/operations/orders';
+import { subscribeGraphql } from '../src/api/subscribe-graphql';
 import { CLIENT_ID } from './cloud/addresses';
 import { startWorld } from './world';
 import type { World } from './world';
@@ -81,33 +83,26 @@ it('signs a till in, and gives it its business and the whole catalogue', async (
   expect(meta.menuProducts.slice(0, 4).map(({ productId }) => productId)).toEqual(courses);
 });
 
-it('tells a till of a changed table, also after its line broke', async () => {
-  const token = await session.getIdToken();
-  const comesBack = Promise.withResolvers<void>();
-  const client = createClient({
-    url: world.cloudUrl.replace(/^http/, 'ws'),
-    webSocketImpl: WebSocket,
-    connectionParams: { authorization: `Bearer ${token}` },
-    retryWait: () => comesBack.promise,
-  });
-  const changes = client.iterate({
-    query: operationText(TableUpdatedDocument),
-    variables: { locationId: 'porto' },
-  });
-  const subscribed = () => world.cloud.listeners('tableUpdated', 'porto') > 0;
-  const next = changes.next();
-  await expect.poll(subscribed).toBe(true);
-  await closeTable();
-  expect((await next).value).toMatchObject({ data: { tableUpdated: { name: '1', status: 'inactive' } } });
+it('tells a till of a changed order, also after its line broke', async () => {
+  const totals: number[] = [];
+  const stop = subscribeGraphql(
+    OrderUpdatedDocument,
+    { locationId: 'porto' },
+    { onNext: ({ orderUpdated }) => totals.push(orderUpdated.totalCents) },
+  );
+  const isListening = () => world.cloud.listeners('orderUpdated', 'porto') > 0;
+  const seat = (id: string, people: number) =>
+    executeGraphql(CreateOrderDocument, { input: { id, locationId: 'porto', channel: 'dine_in', people } });
+  await expect.poll(isListening).toBe(true);
+  await seat('before', 2);
+  await expect.poll(() => totals).toEqual([500]);
 
-  const after = changes.next();
   world.cutSubscriptions();
-  await expect.poll(subscribed).toBe(false);
-  comesBack.resolve();
-  await expect.poll(subscribed).toBe(true);
-  await closeTable();
-  expect((await after).value).toMatchObject({ data: { tableUpdated: { name: '1' } } });
-  await client.dispose();
+  await expect.poll(isListening).toBe(false);
+  await expect.poll(isListening).toBe(true);
+  await seat('after', 4);
+  await expect.poll(() => totals).toEqual([500, 1000]);
+  stop();
 });
 
 it('lets nobody listen without a session', async () => {

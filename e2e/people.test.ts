@@ -184,7 +184,17 @@ it('asks nothing over a locked till, where anybody could answer', async ({ openT
   const { terminals } = world.cloud.state;
   const till = await openTill();
   await till.start();
-  await choose(till, 'Blocca cassa');
+  await choose(till, 'Gestisci account');
+  await till.button(/^Blocco automatico/).click();
+  await till.button('Dopo 5 minuti').click();
+  await till.button('Chiudi').click();
+  await choose(till, 'Esci da tutti gli account');
+  await till.text('Esci e cancella i dati?').waitFor();
+  await till.device.clock.setSystemTime(Date.now() + HOUR_MS / 10);
+  await till.comeBack();
+  await till.text('Cassa bloccata').waitFor();
+  await till.text('Esci e cancella i dati?').waitFor({ state: 'detached' });
+
   const hub = terminals.get('porto-cassa-1')!;
   terminals.put({ ...hub, claim: { ...hub.claim!, deviceId: 'office', deviceLabel: 'Ufficio' } });
   const refused = till.device.waitForEvent('response', (response) =>

@@ -32,7 +32,7 @@ export async function openLargeTill(folder: string) {
     db.run(
       `${numbers} INSERT INTO work_order_item (id, order_id, type, status, name, unit_price_cents, quantity,
           vat_rate_basis_points, sort_index)
-        SELECT 'line-' || i, 'old-' || ((i - 1) / ${LINES_EACH} + 1), 'standard', 'sent', 'Pansoti', 1200, 1, 1000, i % ${LINES_EACH}
+        SELECT 'line-' || i, 'old-' || ((i - 1) / ${LINES_EACH} + 1), 'standard', 'served', 'Pansoti', 1200, 1, 1000, i % ${LINES_EACH}
         FROM n`,
       [OLD_ORDERS * LINES_EACH],
     );

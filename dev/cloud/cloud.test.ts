@@ -91,6 +91,15 @@ describe('what a caller may do', () => {
     else expect(answer.refusal).toBeUndefined();
   });
 
+  it.each(['departments { id }', 'locationProductDepartments { productId }', 'terminals { id }', 'poses { id }'])(
+    'takes "device.read" for %s',
+    (asked) => {
+      const document = graphql(`{ ${asked.replace(' ', '(locationId: "porto") ')} }`);
+      expect(askAs(cloud, 'luca')(document).refusal).toBeUndefined();
+      expect(askAs(cloud, 'sara')(document).refusal).toMatchObject({ code: 'PERMISSION_DENIED' });
+    },
+  );
+
   it('depends on the location that the call names', () => {
     const ask = askAs(cloud, 'luca');
     const asked = (locationId: string) =>

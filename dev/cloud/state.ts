@@ -45,7 +45,10 @@ export function createState(snapshot: Partial<CloudSnapshot> = {}): CloudState {
   const state = newState();
   for (const [kind, kept] of Object.entries(snapshot)) {
     const records = state[kind as keyof CloudState] as unknown as Records<{ readonly id: string }>;
-    for (const record of kept) records.put(record);
+    for (const record of kept) {
+      if (records.get(record.id)) throw new Error(`Two ${kind} are called ${record.id}`);
+      records.put(record);
+    }
   }
   return state;
 }

@@ -42,6 +42,7 @@ const TROUBLES: readonly Fault[] = [
   { kind: 'late', ms: 5 * SECOND },
   { kind: 'late', ms: 50 * SECOND },
   { kind: 'refused', code: 'THROTTLED' },
+  { kind: 'refused', code: 'UNAUTHENTICATED' },
   { kind: 'refused', code: 'INTERNAL_SERVER_ERROR' },
   { kind: 'status', status: 503 },
 ];
@@ -111,7 +112,7 @@ async function serve(timeline: Timeline, journal: Journal, { directory, seed, ho
   const worksAlone = seed % 2 === 0;
 
   const shifts = TILLS.map(({ name, userId, manager }, index): Shift => {
-    const clockOffMs = dice.falls(0.5) ? dice.between(-10, 10) * dice.upTo(MINUTE) : 0;
+    const clockOffMs = dice.falls(0.5) ? dice.between(-30, 30) * dice.upTo(MINUTE) : 0;
     const till = createTill(timeline, dice.another(), { name, directory, userId, clockOffMs, idTokenOf });
     const waiter = createWaiter(dice.another(), {
       // Where they don't keep to their own tables, everybody seats guests at the first ones.

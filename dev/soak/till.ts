@@ -65,7 +65,6 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
         debounceMs: ORDER_EVENT_DEBOUNCE_MS,
         syncTables: async () => {},
         pullEverything: () => void refreshFromServer(db, engine, HOUSE),
-        onApplied() {},
       });
       stopping.push(engine.stop, keepOrdersPulled(graphqlExecutor, db, engine, HOUSE, whenQuiet), news.dispose);
       engine.start();

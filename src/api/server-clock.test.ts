@@ -4,7 +4,13 @@ import type { LocalDb } from '../store/local-db';
 import { log } from '../store/log';
 import { SETTING_KEYS } from '../store/settings/setting-keys';
 import { readSetting, writeSetting } from '../store/settings/settings';
-import { attachServerContactRecorder, noteServerDate, PERSIST_EVERY_MS, readServerContact } from './server-clock';
+import {
+  attachServerContactRecorder,
+  noteServerDate,
+  PERSIST_EVERY_MS,
+  readServerContact,
+  serverNow,
+} from './server-clock';
 
 const SERVER_DATE = 'Mon, 04 May 2026 09:30:12 GMT';
 const START = Date.parse('2026-05-04T09:30:14.500Z');
@@ -52,6 +58,18 @@ it('stores what is still in memory when it is detached', () => {
   detach();
   answerAt(START + 2000);
   expect(readServerContact(db)?.localAt).toBe(last);
+});
+
+it.each([
+  ['behind', -600_000, 600_000],
+  ['ahead', 600_000, 0],
+])('after a restart still knows of a clock that was %s only what does no harm', (_, deviceOffMs, correctionMs) => {
+  const serverTime = Date.parse(SERVER_DATE);
+  answerAt(serverTime + deviceOffMs);
+  expect(serverNow()).toBe(serverTime);
+  detach();
+  detach = attachServerContactRecorder(db);
+  expect(serverNow() - Date.now()).toBe(correctionMs);
 });
 
 it('tries a write that failed again with the next answer', () => {

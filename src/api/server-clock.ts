@@ -58,6 +58,17 @@ export function clockSkewMs({ serverAt, localAt }: ServerContact): number | null
   return Number.isNaN(skew) ? null : skew;
 }
 
+/**
+ * What time it is for the server. Before its first answer to this run it is the later of two times, the device's own and
+ * what the last contact makes of it: somebody may have set the device's clock right since.
+ */
+export function serverNow(): number {
+  const contact = recorder && readServerContact(recorder.db);
+  const own = Date.now();
+  const theirs = own - ((contact && clockSkewMs(contact)) ?? 0);
+  return recorder?.latest ? theirs : Math.max(own, theirs);
+}
+
 /** A device clock that was set back counts as due: what is stored lies in its future. */
 function isWriteDue(latest: ServerContact, written: ServerContact | null): boolean {
   if (!written) return true;

@@ -1,5 +1,5 @@
 import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { FlatList, StyleSheet, View, type FlatListInstance } from 'react-native';
+import { FlatList, PixelRatio, StyleSheet, View, type FlatListInstance } from 'react-native';
 import { useZoneTextScale, ZoneText } from '../register/appearance/register-appearance';
 import { productsOfCategory } from '../store/catalogue/readers/products';
 import type { CatalogProduct } from '../store/catalogue/records';
@@ -32,6 +32,8 @@ export function ProductGrid({ node, products, columns, offReason, onPick }: Prod
 
   const [width, setWidth] = useState(Infinity);
   const tileWidth = (width - spacing.sm * (columns + 1)) / columns;
+  // On a device that enlarges its texts a line holds less of them.
+  const nameWidth = (tileWidth - TILE_SIDES_DP) / PixelRatio.getFontScale();
   const list = useRef<FlatListInstance>(null);
   // A list that has just been made stands at its top, and asking it to go there costs a layout of the whole page.
   const shownId = useRef(node.category.id);
@@ -47,9 +49,7 @@ export function ProductGrid({ node, products, columns, offReason, onPick }: Prod
           ref={list}
           data={rows}
           keyExtractor={placeOf}
-          renderItem={({ item }) => (
-            <Row row={item} columns={columns} nameWidth={tileWidth - TILE_SIDES_DP} offReason={offReason} />
-          )}
+          renderItem={({ item }) => <Row row={item} {...{ columns, nameWidth, offReason }} />}
           extraData={offReason}
           initialNumToRender={6}
           maxToRenderPerBatch={3}

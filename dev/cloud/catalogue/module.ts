@@ -20,11 +20,11 @@ export const catalogueModule: CloudModule = {
         channelMenu(context.state, businessOf(context, args), args.channel, args.includeEmptyCategories),
     },
     departments: {
-      needs: null,
+      needs: 'device.read',
       resolve: ({ locationId }: AtLocation, { state }) => state.departments.where('locationId', locationId),
     },
     locationProductDepartments: {
-      needs: null,
+      needs: 'device.read',
       resolve: (args: AtLocation, context) =>
         context.state.products
           .where('businessId', businessOf(context, args))

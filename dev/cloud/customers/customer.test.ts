@@ -28,6 +28,9 @@ it.each([
   { fields: { lastName: 'Bo' }, rule: 'last_name_requires_first_name' },
   { fields: { companyName: 'Bo Srl', lastName: 'Bo' }, rule: 'customer_type_conflict' },
   { fields: { nickname: 'il Bo' }, rule: 'customer_type_missing' },
+  { fields: { companyName: 'Bo Srl', vatNumber: 'IT01784500991' }, rule: undefined },
+  { fields: { companyName: 'Bo Srl', vatNumber: 'IT01784500992' }, rule: 'vat_number_invalid' },
+  { fields: { companyName: 'Bo GmbH', vatNumber: 'DE136695976' }, rule: undefined },
   { fields: { id: 'cliente-2', companyName: 'Bo Srl' }, rule: 'customer_id_taken' },
   {
     fields: { companyName: 'Bo Srl', fiscalCode: GIULIA.fiscalCode },
@@ -72,7 +75,8 @@ it("makes, finds and merges the customer behind a guest's own code", () => {
     ask(PosCustomerFromAccountQrDocument, { locationId: 'porto', token, customerId }).data!.customerFromAccountQr;
   const { id } = read(unknown).customer;
   expect([read(unknown).outcome, read(unknown).customer.id]).toEqual(['found', id]);
-  expect(read(known, 'cliente-3')).toMatchObject({ outcome: 'merged', customer: { id: 'cliente-3' } });
+  expect(read(known, id)).toMatchObject({ outcome: 'merged', customer: { id } });
+  expect(read(unknown, 'cliente-3')).toMatchObject({ outcome: 'merged', customer: { id: 'cliente-3' } });
   expect(read(known).customer.id).toBe('cliente-3');
   expect(ask(PosCustomersDocument, { locationId: 'porto', search: 'parodi' }).data!.customers).toEqual([]);
 });

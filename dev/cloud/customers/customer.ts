@@ -2,6 +2,7 @@ import { CustomerKind } from '../../../src/api/schema-enums';
 import type { CloudContext } from '../context';
 import { refusal } from '../refusal';
 import type { CustomerRecord } from './records';
+import { isVatNumber } from './vat-number';
 
 export const refuse = (rule: string, details?: object) => refusal('CUSTOMER_INVALID', rule, details && { details });
 
@@ -33,12 +34,13 @@ const has = (text: string | null) => Boolean(text?.trim());
 
 const hasFiscalIdentity = ({ vatNumber, fiscalCode }: CustomerFields) => has(vatNumber) || has(fiscalCode);
 
-/** The first rule that a customer's names break. */
-function brokenRule({ companyName, firstName, lastName }: CustomerFields): string | null {
+/** The first rule that what was filled in breaks. */
+function brokenRule({ companyName, firstName, lastName, vatNumber }: CustomerFields): string | null {
   if (has(companyName) && (has(firstName) || has(lastName))) return 'customer_type_conflict';
   if (has(firstName) && !has(lastName)) return 'first_name_requires_last_name';
   if (has(lastName) && !has(firstName)) return 'last_name_requires_first_name';
-  return has(companyName) || has(lastName) ? null : 'customer_type_missing';
+  if (!has(companyName) && !has(lastName)) return 'customer_type_missing';
+  return vatNumber && !isVatNumber(vatNumber) ? 'vat_number_invalid' : null;
 }
 
 export const businessOf = ({ state }: CloudContext, locationId: string) => state.locations.get(locationId)!.businessId;

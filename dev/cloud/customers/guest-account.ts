@@ -1,4 +1,5 @@
 import type { CloudContext } from '../context';
+import { keepOrder } from '../orders/order';
 import { refusal } from '../refusal';
 import { businessOf, createLiteCustomer, customerAt } from './customer';
 import type { CustomerRecord } from './records';
@@ -17,29 +18,31 @@ export function customerFromAccountQr({ locationId, token, customerId }: ReadAcc
   if (!account) throw refusal('NOT_FOUND', 'account_qr_invalid');
   const businessId = businessOf(context, locationId);
   const linked = account.customerIds.map((id) => state.customers.get(id)!).find((own) => own.businessId === businessId);
-  const link = (customer: CustomerRecord) => {
-    const others = account.customerIds.filter((id) => id !== linked?.id);
-    state.guestAccounts.put({ ...account, customerIds: [...others, customer.id] });
-    return customer;
-  };
+  const link = (customer: CustomerRecord) =>
+    void state.guestAccounts.put({ ...account, customerIds: [...account.customerIds, customer.id] });
 
   if (customerId && customerId !== linked?.id) {
     const chosen = customerAt(context, locationId, customerId);
     if (linked) merge(linked, chosen, context);
-    return { outcome: linked ? 'merged' : 'linked', customer: link(chosen) };
+    else link(chosen);
+    return { outcome: linked ? 'merged' : 'linked', customer: chosen };
   }
   if (linked) return { outcome: 'found', customer: linked };
   const { firstName, lastName } = account;
   const customer = createLiteCustomer({ id: clock.newId(), locationId, firstName, lastName }, context);
-  return { outcome: 'created', customer: link(customer) };
+  link(customer);
+  return { outcome: 'created', customer };
 }
 
-function merge(from: CustomerRecord, into: CustomerRecord, { state, nextInstant }: CloudContext): void {
+function merge(from: CustomerRecord, into: CustomerRecord, context: CloudContext): void {
+  const { state } = context;
   const customerId = into.id;
   for (const contact of state.contacts.where('customerId', from.id)) state.contacts.put({ ...contact, customerId });
   for (const address of state.addresses.where('customerId', from.id)) state.addresses.put({ ...address, customerId });
-  for (const order of state.orders.where('customerId', from.id)) {
-    state.orders.put({ ...order, customerId, updatedAt: nextInstant() });
+  for (const order of state.orders.where('customerId', from.id)) keepOrder(context, { ...order, customerId });
+  for (const account of state.guestAccounts) {
+    const customerIds = account.customerIds.map((id) => (id === from.id ? customerId : id));
+    state.guestAccounts.put({ ...account, customerIds });
   }
   state.customers.delete(from.id);
 }

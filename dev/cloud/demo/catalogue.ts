@@ -12,7 +12,8 @@ export interface Card {
 
 const slugOf = (name: string) =>
   name
-    .normalize('NFD')
+    // Writes ¼ out as well, or a quarter and a half of the house wine would be one product.
+    .normalize('NFKD')
     .toLowerCase()
     .replace(/\p{M}/gu, '')
     .replace(/[^a-z0-9]+/g, '-')

@@ -28,10 +28,10 @@ export function largeOsteria(seed = 1): Partial<CloudSnapshot> {
   const small = osteria([{ name: 'Ristorante', channels: ['dine_in', 'takeaway', 'delivery'], categories }]);
 
   const model = small.customers![0]!;
-  const customers = Array.from({ length: CUSTOMERS }, (_, index): CustomerRecord => {
+  const grown = Array.from({ length: CUSTOMERS - small.customers!.length }, (_, index): CustomerRecord => {
     const firstName = oneOf(FIRST_NAMES);
     const lastName = `${oneOf(LAST_NAMES)} ${index}`;
     return { ...model, id: `grande-${index}`, kind: CustomerKind.Lite, fiscalCode: null, firstName, lastName };
   });
-  return { ...small, customers };
+  return { ...small, customers: [...small.customers!, ...grown] };
 }

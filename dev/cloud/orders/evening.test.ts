@@ -2,6 +2,7 @@ import { subscribe } from 'graphql';
 import type { DocumentNode } from 'graphql';
 import { beforeEach, expect, it } from 'vitest';
 import { operationText } from '../../../src/api/operation-text';
+import { PosCustomerFromAccountQrDocument } from '../../../src/api/operations/customers';
 import { PosFloorTablesDocument, TableUpdatedDocument } from '../../../src/api/operations/floor';
 import {
   AddFreeOrderItemDocument,
@@ -16,6 +17,7 @@ import {
   RemoveOrderItemDocument,
   ReorderOrderItemsDocument,
   SendOrderCourseDocument,
+  SetOrderCustomerDocument,
   SetOrderDeliveryDocument,
   SetOrderPeopleDocument,
   SubmitOrderDocument,
@@ -159,6 +161,19 @@ it('charges a delivery by its zone', () => {
   expect(billOf(bring(2))).toEqual(['1 Margherita 830 10%', '1 Consegna 350 10%']);
   expect(() => bring(3)).toThrow('delivery_zone_not_found');
   expect(billOf(bring(null))).toEqual(['1 Margherita 830 10%']);
+  bring(1);
+  house.pay('door', 'p1', { mode: 'custom', amountCents: 500 });
+  expect(() => bring(2)).toThrow('delivery_fee_already_paid');
+});
+
+it('tells whose an order is when two records of a guest turn out to be one', async () => {
+  house.open('t1');
+  house.done(SetOrderCustomerDocument, { orderId: 't1', customerId: 'cliente-1' });
+  const nextOrder = await newsOf(OrderUpdatedDocument);
+  const account = [...house.cloud.state.guestAccounts].find(({ customerIds }) => customerIds.includes('cliente-1'))!;
+  const read = { locationId: 'porto', token: account.id, customerId: 'cliente-3' };
+  askAs(house.cloud, 'marta')(PosCustomerFromAccountQrDocument, read);
+  expect(await nextOrder()).toMatchObject({ id: 't1', customerId: 'cliente-3' });
 });
 
 it('puts lines in the order in which a till dragged them, whatever has gone since', () => {

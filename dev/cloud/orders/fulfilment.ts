@@ -4,10 +4,10 @@ import type { DeliveryZoneRecord } from '../customers/records';
 import { openOrderAt } from '../floor/open-order';
 import { liveTableAt } from '../floor/table';
 import { isLive } from './bill';
-import { addLine, paidPiecesOf } from './lines/line';
+import { addLine } from './lines/line';
 import { linesOf } from './lines/order-lines';
 import { toBasisPoints } from './lines/sold-product';
-import { refuseOrder } from './order';
+import { refuseOrder, requireNothingCollected } from './order';
 import type { OfOrder } from './order';
 import type { OrderRecord } from './records';
 
@@ -95,7 +95,7 @@ function chargeDelivery(context: CloudContext, order: OrderRecord, zoneId: strin
   if (zoneId === order.deliveryZoneId) return;
   const { state, clock } = context;
   const charged = linesOf(state, order.id).find((line) => line.type === 'delivery_fee' && isLive(line));
-  if (charged && paidPiecesOf(state, charged) > 0) throw refuseOrder('delivery_fee_already_paid');
+  if (charged) requireNothingCollected(context, order, 'delivery_fee_already_paid');
   if (!zoneId) return void (charged && state.orderLines.put({ ...charged, status: 'deleted' }));
   const { deliveryFeeCents: unitPriceCents, vatRate } = zoneAt(context, order, zoneId);
   const fee = { unitPriceCents, vatBasisPoints: toBasisPoints(vatRate) };

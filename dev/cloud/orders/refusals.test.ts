@@ -103,8 +103,9 @@ it.each([
 it.each([
   ['a removal', RemoveOrderItemDocument, { id: 'steak' }],
   ['a lower price', UpdateOrderItemDocument, { id: 'steak', unitPriceCents: 100 }],
+  ['a guest fewer', SetOrderPeopleDocument, { orderId, people: 1 }],
 ] as const)('%s that leaves a discount without sales', (_, command, input) => {
-  house.done(ApplyOrderDiscountDocument, { ...discount, amountCents: 1000 });
+  house.done(ApplyOrderDiscountDocument, { ...discount, percentBasisPoints: 10_000 });
   expectRefusal({ rule: 'item_change_orphans_discount' }, command, input);
 });
 

@@ -171,7 +171,8 @@ const DEEDS = {
     if (order.tableId === null) return false;
     const paid = paidItemQuantitiesOf(db, order.id);
     const covers = linesOf(at).filter(({ type }) => type === 'cover');
-    const least = Math.max(0, ...covers.map(({ id }) => paid.get(id) ?? 0));
+    // Nobody counts to none who hasn't counted anybody before.
+    const least = covers.length === 0 ? 1 : Math.max(...covers.map(({ id }) => paid.get(id) ?? 0));
     return doSetOrderPeople(db, { orderId: order.id, people: dice.between(least, 8), cover: coverAt(db) });
   },
   changeTable: (at) => {

@@ -1,7 +1,7 @@
-import { useSyncExternalStore } from 'react';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
 import type { UserId } from '../../store/permissions/ids';
+import { Observed, useObserved } from '../../ui/kit/observed';
 import { activeAccount } from '../session/linked-accounts/till-accounts';
 import { accountCan } from './account-can';
 import { requiredPermission } from './gestures';
@@ -32,9 +32,8 @@ interface Host {
 }
 
 let host: Host | null = null;
-let pending: PendingRequest | null = null;
 let lastId = 0;
-const watchers = new Set<() => void>();
+const pending = new Observed<PendingRequest | null>(null);
 
 /**
  * Asks who answers for a protected gesture: the account at work when it may, else whoever signs in the dialog. Null means
@@ -52,7 +51,7 @@ export async function authorize({ gesture, subject, ...request }: AuthorizeReque
   }
   return new Promise((resolve) => {
     // The till has one dialog: who asked before is refused.
-    pending?.settle(null);
+    pending.get()?.settle(null);
     const own: PendingRequest = {
       id: ++lastId,
       gesture,
@@ -61,10 +60,10 @@ export async function authorize({ gesture, subject, ...request }: AuthorizeReque
       askedBy: active,
       settle: (signer) => {
         resolve(signer);
-        if (pending === own) setPending(null);
+        if (pending.get() === own) pending.set(null);
       },
     };
-    setPending(own);
+    pending.set(own);
   });
 }
 
@@ -77,23 +76,11 @@ export function activeCanSign(db: LocalDb, gesture: Gesture, locationId: string)
 }
 
 /** Where the request in progress is checked: an account added to sign it must be known there. */
-export const authorizingLocationId = (): string | null => pending?.locationId ?? null;
+export const authorizingLocationId = (): string | null => pending.get()?.locationId ?? null;
 
 /** Tells where requests are checked from now on. It outlives the dialog, so that a gesture made in between is still judged. */
 export function hostRequests(db: LocalDb, locationId: string | null): void {
   host = { db, locationId };
 }
 
-function setPending(next: PendingRequest | null): void {
-  pending = next;
-  for (const watcher of watchers) watcher();
-}
-
-function subscribe(watcher: () => void): () => void {
-  watchers.add(watcher);
-  return () => void watchers.delete(watcher);
-}
-
-const current = () => pending;
-
-export const usePendingRequest = (): PendingRequest | null => useSyncExternalStore(subscribe, current, current);
+export const usePendingRequest = (): PendingRequest | null => useObserved(pending);

@@ -1,7 +1,8 @@
-import { useLayoutEffect, useSyncExternalStore } from 'react';
+import { useLayoutEffect } from 'react';
 import type { LocalDb } from '../../store/local-db';
 import { readTillIdentity } from '../../store/session/till-identity';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { Observed, useObserved } from '../../ui/kit/observed';
 import { handheldLabel } from './device-mode';
 
 /** What the app bar and its neighbours show about the place where somebody is at work. */
@@ -13,23 +14,9 @@ export interface BarSources {
   sync: { db: LocalDb; engine: SyncEngine; locationId: string } | null;
 }
 
-let sources: BarSources | null = null;
-const watchers = new Set<() => void>();
+const published = new Observed<BarSources | null>(null);
 
-function publish(next: BarSources | null): void {
-  if (next === sources) return;
-  sources = next;
-  for (const watcher of watchers) watcher();
-}
-
-function subscribe(watcher: () => void): () => void {
-  watchers.add(watcher);
-  return () => void watchers.delete(watcher);
-}
-
-const current = () => sources;
-
-export const useBarSources = (): BarSources | null => useSyncExternalStore(subscribe, current, current);
+export const useBarSources = (): BarSources | null => useObserved(published);
 
 export interface BarSourcesBindingProps {
   context: string;
@@ -43,12 +30,12 @@ export interface BarSourcesBindingProps {
 export function BarSourcesBinding({ context, db, engine, locationId, workLocationId }: BarSourcesBindingProps): null {
   // Before the screen is drawn, or a change of place would flash an empty bar.
   useLayoutEffect(() => {
-    publish({
+    published.set({
       context,
       workLocationId: workLocationId ?? locationId ?? null,
       sync: db && engine && locationId ? { db, engine, locationId } : null,
     });
-    return () => publish(null);
+    return () => published.set(null);
   }, [context, db, engine, locationId, workLocationId]);
   return null;
 }

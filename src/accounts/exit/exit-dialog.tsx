@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { resetDeviceToken } from '../../api/device-token';
 import { unregisterPushDevice } from '../../api/push-registration';
@@ -9,7 +9,7 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
-import { forgetAllAccounts } from '../session/linked-accounts/till-accounts';
+import { forgetAllAccounts, useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { useOneAtATime } from '../use-one-at-a-time';
 import { forgetDevice, type DeviceToForget } from './forget-device';
 import { isPrintHubDevice } from './print-hub-device';
@@ -32,6 +32,14 @@ export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device 
   const [failed, setFailed] = useState(false);
   const cardBusy = visible && (device.cardBusy || cardTxInFlight(db));
   const wipingReason = wiping ? 'Cancello i dati…' : null;
+
+  // Whoever comes to a till that has locked itself must not find the question that somebody else left open.
+  const { locked } = useTillAccounts();
+  const isLeftOpen = visible && !inline && locked && !wiping;
+  const withdraw = useEffectEvent(onDismiss);
+  useEffect(() => {
+    if (isLeftOpen) withdraw();
+  }, [isLeftOpen]);
 
   const leave = () =>
     run(async () => {

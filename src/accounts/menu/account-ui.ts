@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { Observed, useObserved } from '../../ui/kit/observed';
 
 /** The account page or menu that lies over the app. */
 export type AccountUiState =
@@ -13,22 +13,8 @@ export type AccountUiState =
     };
 
 const CLOSED: AccountUiState = { kind: 'none' };
+const open = new Observed<AccountUiState>(CLOSED);
 
-let state: AccountUiState = CLOSED;
-const watchers = new Set<() => void>();
-
-export function openAccountUi(next: AccountUiState): void {
-  state = next;
-  for (const watcher of watchers) watcher();
-}
-
+export const openAccountUi = open.set;
 export const closeAccountUi = (): void => openAccountUi(CLOSED);
-
-function subscribe(watcher: () => void): () => void {
-  watchers.add(watcher);
-  return () => void watchers.delete(watcher);
-}
-
-const current = () => state;
-
-export const useAccountUi = (): AccountUiState => useSyncExternalStore(subscribe, current, current);
+export const useAccountUi = (): AccountUiState => useObserved(open);

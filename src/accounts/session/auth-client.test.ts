@@ -4,12 +4,15 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { verifyIdToken } from '../../../dev/cloud/sign-in/jwt';
 import { serveUserPool } from '../../../dev/cloud/sign-in/served-user-pool';
 import type { ServedUserPool } from '../../../dev/cloud/sign-in/served-user-pool';
+import { attachServerContactRecorder, noteServerDate } from '../../api/server-clock';
+import { openTillDb } from '../../store/db/open-till';
 import { AuthClient } from './auth-client';
 import { MemoryTokenStorage, TOKEN_KEYS } from './token-storage';
 import { userPool } from './user-pool';
 
 const ANNA = { sub: 'anna', email: 'anna@trattoria.it', password: ' Pepe 1', name: 'Anna Però' };
-const HOUR_MS = 3_600_000;
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
 
 let pool: ServedUserPool;
 let storage: MemoryTokenStorage;
@@ -99,6 +102,21 @@ describe('a valid id token', () => {
 
     later(HOUR_MS);
     expect(await anna.getIdTokenResult()).toMatchObject({ status: 'ok' });
+  });
+
+  it.each([-10, 70])('lives by the cloud’s clock on a device that is %i minutes ahead', async (minutesAhead) => {
+    const detach = attachServerContactRecorder(openTillDb(':memory:'));
+    const anna = await signedIn();
+    const first = await anna.getIdToken();
+    const cloudDate = new Date().toUTCString();
+    later(minutesAhead * MINUTE_MS);
+    noteServerDate(cloudDate);
+
+    later(58 * MINUTE_MS);
+    expect(await anna.getIdToken()).toBe(first);
+    later(MINUTE_MS);
+    expect(await anna.getIdToken()).not.toBe(first);
+    detach();
   });
 
   it('ends with the session when the refresh token was used elsewhere', async () => {

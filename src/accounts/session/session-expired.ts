@@ -1,30 +1,16 @@
-import { useSyncExternalStore } from 'react';
+import { Observed, useObserved } from '../../ui/kit/observed';
 import type { TillAccount } from './linked-accounts/account-store';
 import { listAccounts, lockTill, removeAccount, useTillAccounts } from './linked-accounts/till-accounts';
 
-let refusedUserId: string | null = null;
-const listeners = new Set<() => void>();
-
-function setRefused(userId: string | null): void {
-  if (userId === refusedUserId) return;
-  refusedUserId = userId;
-  for (const listener of listeners) listener();
-}
-
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
-
-const refused = () => refusedUserId;
+const refusedUserId = new Observed<string | null>(null);
 
 /** The user pool has refused the session of this account while it was at work. */
-export const markSessionExpired = (userId: string): void => setRefused(userId);
-export const clearSessionExpired = (): void => setRefused(null);
+export const markSessionExpired = (userId: string): void => refusedUserId.set(userId);
+export const clearSessionExpired = (): void => refusedUserId.set(null);
 
 /** The account at work, when its session is over and it has to be told; null otherwise. */
 export function useSessionExpired(): TillAccount | null {
-  const userId = useSyncExternalStore(subscribe, refused, refused);
+  const userId = useObserved(refusedUserId);
   const { active } = useTillAccounts();
   return active && active.userId === userId && !active.hasSession ? active : null;
 }

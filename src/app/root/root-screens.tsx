@@ -16,6 +16,7 @@ import type { Phase } from './phase';
 import { Starting } from './starting';
 import { TILL_DEVICES } from './till/print-services';
 import { Till } from './till/till';
+import { TILL_SCREENS } from './till/till-screens';
 import type { TillRoot } from './till-root';
 
 /** One window has to be gone before the next one opens. */
@@ -68,6 +69,7 @@ const PhaseScreen = memo(function PhaseScreen({ root, phase, onLogout }: PhaseSc
           access={phase.access}
           autoConfirm={phase.opensByItself}
           devices={TILL_DEVICES}
+          offersWork={TILL_SCREENS.Work !== undefined}
           onReady={root.openTill}
           onNoTill={root.workWithoutTill}
           onLogout={onLogout}

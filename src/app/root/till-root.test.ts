@@ -1,7 +1,11 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
+import type { PermissionKey } from '../../../dev/cloud/identity/permission-keys';
 import { refreshActivePermissions } from '../../accounts/access/active-permissions';
+import { loadAccess } from '../../accounts/access/business-access';
+import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
 import { forgetAllAccounts, sessionFor, setActiveAccount } from '../../accounts/session/linked-accounts/till-accounts';
+import { graphqlExecutor } from '../../api/execute-graphql';
+import { foreground } from '../../platform/foreground';
 import { log } from '../../store/log';
 import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { saveSession } from '../../store/session/till-session';
@@ -83,6 +87,25 @@ it('forgets what it asked for somebody who has left before the answer', async ()
   root.nobodyLeft();
   await asked;
   expect(root.getPhase().name).toBe('login');
+});
+
+it('follows what somebody without a till may do where they are, though they may use one elsewhere', async () => {
+  let comeBack = (_active: boolean) => {};
+  vi.spyOn(foreground, 'onChange').mockImplementationOnce((listener) => {
+    comeBack = listener;
+    return () => {};
+  });
+  const { grants } = device.world.cloud.state;
+  const allow = (...permissions: PermissionKey[]) =>
+    grants.put({ ...grants.get('luca-porto')!, id: 'luca-boccadasse', locationId: 'boccadasse', permissions });
+  allow('customer.read');
+  await staff('luca');
+  const root = start();
+  root.workWithoutTill('boccadasse', (await loadAccess(graphqlExecutor, 'levante', 'boccadasse'))!);
+  allow('customer.read', 'till.customers');
+  comeBack(true);
+  const renewed = { access: { permissions: ['customer.read', 'till.customers'] } };
+  await vi.waitFor(() => expect(root.getPhase()).toMatchObject({ name: 'noTill', access: renewed }));
 });
 
 describe('a till that changes hands', () => {

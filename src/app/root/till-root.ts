@@ -133,7 +133,8 @@ export class TillRoot {
   private async renewAccess(): Promise<void> {
     const { phase } = this;
     if (phase.name !== 'noTill') return;
-    const access = await loadAccess(graphqlExecutor, phase.access.businessId);
+    // By the same location as before: a till that waits for them at another one is no reason to leave.
+    const access = await loadAccess(graphqlExecutor, phase.access.businessId, phase.locationId);
     if (!access || this.phase !== phase || sameAccess(access.access, phase.access.access)) return;
     const next = phaseAfterSignIn(access, false);
     this.go(next.name === 'noTill' ? { ...phase, access } : next);

@@ -2,6 +2,7 @@ import { memo, useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { stepPickedQuantity } from '../../domain/payments/checkout/item-picks';
+import { currentLineId } from '../../sync/cloud-ids/line-renames';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -15,7 +16,7 @@ export function DishPicker({ view: { bill, values }, onEdit }: AmountStepProps) 
   const dishes = useDrawnRows(bill.dishes);
   const step = useCallback(
     (id: string, by: 1 | -1, available: number) =>
-      onEdit(({ items }) => ({ items: stepPickedQuantity(items, id, by, available) })),
+      onEdit(({ items }) => ({ items: stepPickedQuantity(items, currentLineId(id), by, available) })),
     [onEdit],
   );
   return (

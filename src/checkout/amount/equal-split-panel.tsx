@@ -57,8 +57,8 @@ export function EqualSplitPanel({ view, onEdit, onUnlockSplit }: StepAmountProps
           minusReason={covered > 1 ? null : 'Si paga almeno una parte.'}
           plusLabel="Una parte in più da pagare"
           plusReason={covered < left ? null : `Restano ${left} ${partsWord(left)} da pagare, e sono già tutte scelte.`}
-          onMinus={() => onEdit((stored) => stepCovered(stored, -1, paidParts))}
-          onPlus={() => onEdit((stored) => stepCovered(stored, 1, paidParts))}
+          onMinus={() => onEdit((stored) => stepCovered(stored, -1, left))}
+          onPlus={() => onEdit((stored) => stepCovered(stored, 1, left))}
         />
       </Row>
     </View>

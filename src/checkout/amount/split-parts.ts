@@ -35,10 +35,11 @@ export function stepParts(values: PartsValues, by: 1 | -1, paidParts: number): P
 }
 
 /** One part more or less that is paid now. */
-export function stepCovered(values: PartsValues, by: 1 | -1, paidParts: number): Pick<PartsValues, 'partsCovered'> {
-  const { left, covered } = splitPartsOf(values, paidParts);
-  return { partsCovered: String(within(covered + by, left)) };
-}
+export const stepCovered = (
+  { partsCovered }: Pick<PartsValues, 'partsCovered'>,
+  by: 1 | -1,
+  left: number,
+): Pick<PartsValues, 'partsCovered'> => ({ partsCovered: String(within(countOr(partsCovered, 1) + by, left)) });
 
 const within = (count: number, left: number) => Math.max(1, Math.min(count, left));
 

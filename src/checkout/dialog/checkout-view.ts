@@ -7,8 +7,9 @@ import type { CheckoutOpened } from '../../register/screen/register-dialog';
 import { readCustomer } from '../../store/customers/customers';
 import type { CustomerRecord } from '../../store/customers/records';
 import type { LocalDb } from '../../store/local-db';
+import { currentPicks } from '../../sync/cloud-ids/line-renames';
 import { invoiceTileReason } from '../document/invoice-reasons';
-import { amountToCharge, effectiveAmountValues } from '../rules/amount-modes';
+import { amountToCharge, effectiveAmountValues, modeUnavailableReason } from '../rules/amount-modes';
 import {
   checkoutCustomerKind,
   invoiceToFollowReason,
@@ -73,10 +74,12 @@ export function checkoutView(
   const dishes = bill.dishes.map(({ dish }) => dish);
   const amountCents = amountToCharge(values, dishes, remainingCents, splitBase);
 
-  const plan = tillCheckoutPlan(state.selection);
+  const { customerId: askedId } = state.selection;
+  const customer = askedId === null ? null : readCustomer(db, locationId, askedId);
+  // Nobody gets an invoice whom the operator can't see: the cloud may know a customer before this till does.
+  const plan = tillCheckoutPlan({ ...state.selection, customerId: customer && askedId });
   const { submission, selection } = plan;
   const { document, method, customerId } = selection;
-  const customer = customerId === null ? null : readCustomer(db, locationId, customerId);
   const customerKind = checkoutCustomerKind(customer);
   const offers = offeredMethods(db, locationId, plan.methods);
   const deliveryNote = offersDeliveryNote(plan, values.mode) ? state.deliveryNote : null;
@@ -103,6 +106,8 @@ export function checkoutView(
   });
   const missing = (invoice && customerId === null && INVOICE_CUSTOMER_REASON) || null;
   const settled = (form && remainingCents === 0 && NOTHING_DUE_REASON) || null;
+  // Others may have paid since the way to pay was chosen.
+  const unavailable = form && modeUnavailableReason(values.mode, equalSplit, bill.paidByAmount);
   return {
     bill,
     values,
@@ -118,13 +123,13 @@ export function checkoutView(
     lottery,
     form,
     label: invoice && form ? `Paga ${formatCents(amountCents)}` : button.label,
-    reason: missing ?? settled ?? button.reason,
+    reason: missing ?? settled ?? unavailable ?? button.reason,
   };
 }
 
-/** A dish that was picked may have been paid at another till meanwhile, or taken off. */
+/** A dish that was picked may have been paid at another till meanwhile, taken off, or renamed by the cloud. */
 function payableValues(values: AmountValues, { dishes }: Bill): AmountValues {
-  const items = values.items.flatMap(({ orderItemId, quantity }) => {
+  const items = currentPicks(values.items).flatMap(({ orderItemId, quantity }) => {
     const available = dishes.find(({ dish }) => dish.id === orderItemId)?.available ?? 0;
     return available > 0 ? [{ orderItemId, quantity: Math.min(quantity, available) }] : [];
   });

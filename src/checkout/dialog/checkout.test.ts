@@ -1,10 +1,12 @@
 import { expect, it, vi } from 'vitest';
+import { stepPickedQuantity } from '../../domain/payments/checkout/item-picks';
 import type { CheckoutOpened } from '../../register/screen/register-dialog';
 import { upsertLocalCustomerFields } from '../../store/customers/customers';
 import { log } from '../../store/log';
 import { readItems } from '../../store/orders/work-order-item';
 import { readOrderPayments } from '../../store/payments/local-payment';
 import { doCloseOrder } from '../../sync/gestures/order/order-life';
+import { doSetOrderPeople } from '../../sync/gestures/order/table-and-covers';
 import { openCheckout } from '../services/checkout-fixture';
 import { Checkout } from './checkout';
 
@@ -73,6 +75,28 @@ it('doesn’t take a dish’s money when another till was faster', async () => {
   ]);
 });
 
+it('goes on charging a cover that the cloud renames while the guest chooses', async () => {
+  const { db, checkout, dish, orderId, send } = await openOn();
+  const cover = { productId: 'coperto', name: 'Coperto', unitPriceCents: 250, vatRatePercent: 10 };
+  doSetOrderPeople(db, { orderId, people: 3, cover });
+  const pickOne = () =>
+    checkout.editAmount(({ items }) => ({ mode: 'items', items: stepPickedQuantity(items, dish('Coperto'), 1, 3) }));
+  pickOne();
+  await send();
+  expect(checkout.view().amountCents).toBe(250);
+  pickOne();
+  expect(checkout.view().amountCents).toBe(500);
+});
+
+it('takes no money for single dishes once somebody has paid by amount', async () => {
+  const { checkout, taken, press, dish, services, request, orderId } = await openOn();
+  checkout.editAmount(() => ({ mode: 'items', items: [{ orderItemId: dish('Focaccia'), quantity: 1 }] }));
+  services.recordPayment(request(orderId, { mode: 'custom', amountInput: '5' }));
+  press();
+  expect(taken()).toEqual([['cash', 500]]);
+  expect(checkout.view().reason).toMatch('non si sa quali piatti copre');
+});
+
 it('goes on with the next part of a split until the bill is paid', async () => {
   const { checkout, taken, press, onClose } = await openOn();
   checkout.editAmount(() => ({ mode: 'equal_split', splitParts: '3', partsCovered: '1' }));
@@ -117,6 +141,9 @@ it('follows the customer with the document', async () => {
   expect(chosen()).toEqual(['invoice', null]);
   checkout.pickCustomer(null);
   expect(chosen()).toEqual(['receipt', null]);
+  checkout.pickCustomer('not downloaded yet');
+  checkout.pickDocument('invoice');
+  expect(chosen()).toEqual(['receipt', null]);
 
   const { checkout: invoice } = await openOn({ invoice: { customerId: null } });
   expect(invoice.view().reason).toBe('Per la fattura serve un cliente: sceglilo qui sopra.');
@@ -132,8 +159,11 @@ it('confirms by itself once nothing is in the way of a quick payment, but never 
   checkout.pickCustomer('rossi');
   checkout.pickMethod('cash');
   confirmItself();
-  expect(taken()).toEqual([]);
   checkout.pickDocument('receipt');
+  checkout.pickMethod('fatturaASeguire');
+  confirmItself();
+  expect(taken()).toEqual([]);
+  checkout.pickMethod('cash');
   confirmItself();
   expect(taken()).toEqual([['cash', 2000]]);
 });

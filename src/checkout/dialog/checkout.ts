@@ -11,6 +11,7 @@ import { customerInvoiceReady } from '../../store/customers/invoice-block';
 import { log } from '../../store/log';
 import type { UserId } from '../../store/permissions/ids';
 import { readSelectedTerminalId } from '../../store/settings/session-choice';
+import { currentPicks } from '../../sync/cloud-ids/line-renames';
 import { continuesEqualSplit } from '../rules/amount-modes';
 import { checkoutOpening, type AmountValues } from '../rules/checkout-opening';
 import { INPUT_RULE_TEXT, recordRequest } from '../rules/record-request';
@@ -92,8 +93,10 @@ export class Checkout {
     return checkoutView(this.host, this.opened, this.held);
   }
 
-  readonly editAmount = (edit: (values: AmountValues) => Partial<AmountValues>): void =>
-    this.set({ amount: { ...this.held.amount, ...edit(this.held.amount) } });
+  readonly editAmount = (edit: (values: AmountValues) => Partial<AmountValues>): void => {
+    const amount = { ...this.held.amount, items: currentPicks(this.held.amount.items) };
+    this.set({ amount: { ...amount, ...edit(amount) } });
+  };
 
   readonly unlockSplit = (): void => this.set({ splitUnlocked: true });
 
@@ -136,12 +139,13 @@ export class Checkout {
 
   /**
    * A button that names the method takes a receipt's money without asking, as soon as nothing is in the way. An invoice
-   * can't be taken back, and always waits for a press.
+   * can't be taken back, and always waits for a press; one to follow may also want its delivery note.
    */
   confirmsItself({ form, reason }: CheckoutView): boolean {
     const { quick, invoice } = this.opened;
     const isAsked = quick !== null && !invoice && !this.hasConfirmedItself && this.held.stage.kind === 'document';
-    return isAsked && form?.emissionType === 'receipt' && reason === null;
+    const isReceipt = form?.emissionType === 'receipt' && form.method !== 'fatturaASeguire';
+    return isAsked && isReceipt && reason === null;
   }
 
   confirmByItself(seen: CheckoutView): void {

@@ -1,21 +1,10 @@
-import { useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
 import { PosButton, type PosButtonProps } from '../../ui/kit/controls/pos-button';
-
-/** A wet finger may touch twice within this time. */
-const BOUNCE_MS = 300;
+import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 
 /**
- * Leads on from a stage. It stands where the button of the stage before stood, and may take money: it doesn't hear the
- * second half of the tap that brought it.
+ * Leads on from a stage, and may take money or close a warning. Whoever taps it has read its label: a tap meant for what
+ * stood there before, or for another amount, does nothing.
  */
-export function StageButton(button: PosButtonProps) {
-  const [hears, setHears] = useState(false);
-  useEffect(() => {
-    const wait = setTimeout(() => setHears(true), BOUNCE_MS);
-    return () => clearTimeout(wait);
-  }, []);
-  return <PosButton {...button} style={!hears && styles.deaf} />;
-}
-
-const styles = StyleSheet.create({ deaf: { pointerEvents: 'none' } });
+export const StageButton = (button: PosButtonProps) => (
+  <PosButton {...button} style={useDoubleTapShield(button.label, null)} />
+);

@@ -74,9 +74,9 @@ const stoppedStage = ({ checkout }: StageProps, { tone, title, body, canRetry }:
     </StatusBlock>
   ),
   actions: canRetry ? (
-    <PosButton label="Ho capito" onPress={checkout.backToMethod} />
+    <StageButton label="Ho capito" onPress={checkout.backToMethod} />
   ) : (
-    <PosButton label="Chiudi" onPress={checkout.close} />
+    <StageButton label="Chiudi" onPress={checkout.close} />
   ),
   width: 640,
 });

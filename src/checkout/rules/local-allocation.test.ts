@@ -46,6 +46,16 @@ it('goes on from what earlier receipts of this till have listed', () => {
   });
 });
 
+it('goes on after a guest has paid a dish at its full price on a discounted bill', () => {
+  const db = openOrder();
+  addItem(db, 'order', 'discount', { type: 'discount', unitPriceCents: -100 });
+  takePayment(db, 'earlier', { amountCents: 1000, lines: [receiptedLine(1000, 1000)] });
+  expect(allocate(db, { amountCents: 1120, remainingCents: 1120 })).toMatchObject({
+    ok: true,
+    lines: [{ vatRate: 2200, grossCents: 1120 }],
+  });
+});
+
 const RESIDUAL_DIFFERS = 'il residuo per aliquota di questa cassa non coincide con quello del conto';
 const items = (orderItemId: string, amountCents: number) => ({
   mode: 'items' as const,

@@ -26,7 +26,7 @@ export function allocateLocalPayment(db: LocalDb, request: AllocationRequest): L
   const residual = localResidualByRate(db, orderId);
   if (!residual.ok) return residual;
   const { residualByRate } = residual;
-  if (!residualAgrees(residualByRate, remainingCents)) {
+  if (!residualAgrees(residual, remainingCents)) {
     return refused('il residuo per aliquota di questa cassa non coincide con quello del conto');
   }
 

@@ -1,5 +1,5 @@
 import { isLive } from '../../domain/order-lines/order-item';
-import { buildResidualByRate, type ResidualByRate } from '../../domain/payments/allocation/residual-by-rate';
+import { buildResidualByRate, type Residual } from '../../domain/payments/allocation/residual-by-rate';
 import type { LocalDb } from '../../store/local-db';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { readStandingPayments } from '../../store/payments/collected-money';
@@ -30,10 +30,7 @@ export const soldByRate = (items: readonly WorkOrderItem[]) =>
   }));
 
 /** What is left to pay at each VAT rate, by the payments that were taken on this till. */
-export const localResidualByRate = (
-  db: LocalDb,
-  orderId: string,
-): { ok: true; residualByRate: ResidualByRate } | Refused =>
+export const localResidualByRate = (db: LocalDb, orderId: string): Residual | Refused =>
   cachedRead(db, `residual:${orderId}`, () => {
     const receipted = [];
     for (const { refusedRule, lines } of readStandingPayments(db, orderId)) {
@@ -53,9 +50,6 @@ export const localResidualByRate = (
         );
   });
 
-/** Money taken elsewhere makes this till's residual larger than what is due. */
-export function residualAgrees(residualByRate: ResidualByRate, remainingCents: number): boolean {
-  let sum = 0n;
-  for (const cents of residualByRate.values()) sum += cents;
-  return Number.isSafeInteger(remainingCents) && sum === BigInt(remainingCents);
-}
+/** Money taken elsewhere makes more due by this till's count than there is. */
+export const residualAgrees = ({ dueCents }: Residual, remainingCents: number): boolean =>
+  Number.isSafeInteger(remainingCents) && dueCents === BigInt(remainingCents);

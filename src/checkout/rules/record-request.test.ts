@@ -57,8 +57,13 @@ it.each<[Partial<PaymentFormValues>, true | undefined]>([
   expect(request({ ...customer, ...values }, { deliveryNote: true }).input.deliveryNote).toBe(sent);
 });
 
-it('refuses dishes that cost more than is due after a discount', () => {
+it.each([
+  [1000, 1000, null],
+  // After a discount the dishes cost more than is due.
+  [1000, 900, 'amount_exceeds_residual'],
+  // Only what is free was picked.
+  [0, 900, 'missing_items'],
+])('dishes for %i cents, of %i that are due: %s', (chargeCents, remainingCents, rule) => {
   const dishes: PaymentFormValues = { ...FORM, mode: 'items', items: [{ orderItemId: 'pizza', quantity: 1 }] };
-  expect(paymentFormRule(dishes, 1000, { remainingCents: 1000 })).toBeNull();
-  expect(paymentFormRule(dishes, 1000, { remainingCents: 900 })).toBe('amount_exceeds_residual');
+  expect(paymentFormRule(dishes, chargeCents, { remainingCents })).toBe(rule);
 });

@@ -24,6 +24,9 @@ export interface DocumentOutlook {
   emitsHere: boolean;
 }
 
+const NO_LINK_TEXT =
+  'Gli scontrini di questa sede escono da un’altra cassa, e da qui non si possono ancora mandare: incassa su quella.';
+
 export function documentOutlook(
   { db, locationId, online, printing }: CheckoutTill,
   document: CheckoutDocument,
@@ -40,11 +43,13 @@ export function documentOutlook(
     canBuildDocument: localResidualByRate(db, orderId).ok,
     preBillPrinter: deliveryNote ? preBillPrinterOf(printing.copyRoute('prebill')) : 'unknown',
   });
+  // Tills don't speak to each other yet: the receipt would never come out.
+  const toAnotherTill = destiny.kind === 'queued_to_hub' ? NO_LINK_TEXT : null;
   const sentence = documentDestinyText(destiny);
-  const isBlocked = documentDestinyBlocks(destiny);
+  const blocked = toAnotherTill ?? (documentDestinyBlocks(destiny) ? sentence : null);
   return {
-    notice: isBlocked ? null : sentence,
-    blocked: isBlocked ? sentence : null,
+    notice: blocked === null ? sentence : null,
+    blocked,
     emitsHere: documentDestinyEmitsHere(destiny),
   };
 }

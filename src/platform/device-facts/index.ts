@@ -10,6 +10,6 @@ export const deviceFacts: DeviceFacts = {
   brand,
   model: modelName,
   // No Expo package knows the installer. react-native-device-info does; its script half throws at load where the
-  // native half is missing, so only the native half is asked.
+  // native half is missing, so only the native half is asked. package.json must name it, though nothing imports it.
   installerPackage: async () => (await NativeModules.RNDeviceInfo?.getInstallerPackageName()) ?? null,
 };

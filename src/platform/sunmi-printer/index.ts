@@ -1,6 +1,7 @@
 import { NativeModules } from 'react-native';
 import type { SunmiPrinter } from './sunmi-printer';
 
+/** Of @mitsuharu/react-native-sunmi-printer-library, which package.json must name, though nothing imports it. */
 const native = NativeModules.SunmiPrinterLibrary as {
   connect(): Promise<boolean>;
   printerInit(): Promise<boolean>;

@@ -1,3 +1,4 @@
+import { messageOf } from '../../domain/message-of';
 import { log } from '../../store/log';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
@@ -12,7 +13,7 @@ import { ledgerMarkFailed, ledgerMarkQueued, ledgerMarkUrgent } from '../ledger/
 import { ledgerEntry, ledgerQueued, ledgerQueuedKeys } from '../ledger/ledger-reads';
 import type { FiscalSide } from '../stack/fiscal-side';
 import { toHubEntry, type HubEntry } from '../stack/hub-entry';
-import { describe, noteLedger } from '../stack/note-ledger';
+import { noteLedger } from '../stack/note-ledger';
 import type { EnqueueOptions, StackCore } from '../stack/stack-core';
 import type { DrawSheets, SheetJobs } from './sheet-jobs';
 
@@ -124,7 +125,7 @@ export function createJobQueue<Job extends { id: string }>(
       for (const job of ledgerQueued(db)) {
         if (!isUploadableKind(job.kind)) continue;
         enqueue(toHubEntry(job), { waitForOutcome: false }).catch((error) =>
-          log.error('stampa fiscale: ripresa non riuscita', describe(error)),
+          log.error('stampa fiscale: ripresa non riuscita', messageOf(error)),
         );
       }
     },

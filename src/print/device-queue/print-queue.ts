@@ -1,7 +1,7 @@
+import { messageOf } from '../../domain/message-of';
 import type { PrinterSendFailure, PrinterSendResult } from '../../printers/transports/printer-send-result';
 import type { CatalogPrinter } from '../../store/catalogue/records';
 import { log } from '../../store/log';
-import { describe } from '../stack/note-ledger';
 import type { DeviceJob, DeviceJobQueue } from './device-job';
 
 export const INTER_JOB_DELAY_MS = 500;
@@ -114,7 +114,7 @@ export function createPrintQueue({ send, sleep, onEvent }: PrintQueueOptions): P
     try {
       return await send(printer, data);
     } catch (error) {
-      return { ok: false, reason: 'write_failed', detail: describe(error) };
+      return { ok: false, reason: 'write_failed', detail: messageOf(error) };
     }
   }
 
@@ -122,7 +122,7 @@ export function createPrintQueue({ send, sleep, onEvent }: PrintQueueOptions): P
     try {
       onEvent(event);
     } catch (error) {
-      log.error('coda di stampa: listener in errore', describe(error));
+      log.error('coda di stampa: listener in errore', messageOf(error));
     }
   }
 

@@ -1,3 +1,4 @@
+import { messageOf } from '../../domain/message-of';
 import { log } from '../../store/log';
 import {
   ledgerMarkCompleted,
@@ -8,7 +9,7 @@ import {
 } from '../ledger/ledger-moves';
 import { LEDGER_REASON_NO_PRINTER } from '../ledger/ledger-reasons';
 import type { HubEntry } from '../stack/hub-entry';
-import { describe, noteLedger } from '../stack/note-ledger';
+import { noteLedger } from '../stack/note-ledger';
 import type { StackCore } from '../stack/stack-core';
 import type { DeviceJob, DeviceJobQueue } from './device-job';
 import { createPrintQueue, type DeviceQueueEvent, type PrintQueue } from './print-queue';
@@ -53,8 +54,8 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
     try {
       drawn = draw({ enqueue: (job) => void jobs.push(job) }, entry);
     } catch (error) {
-      log.error('stampa: foglio non costruito', id, describe(error));
-      drawn = { status: 'refused', reason: describe(error) };
+      log.error('stampa: foglio non costruito', id, messageOf(error));
+      drawn = { status: 'refused', reason: messageOf(error) };
     }
     const onPaper = printedSheets(db, id);
     const printed = onPaper.length;

@@ -11,10 +11,11 @@ import { createReceiptEmitter, type EmitReceiptResult } from './admission/emit-r
 import { PRINT_FAILURE_REASON } from './delivery-reports';
 import type { FiscalJob } from './fiscal-job';
 import { createDeviceTurns } from './printers/device-turns';
+import { notReadyText } from './printers/health-text';
 import { lookAfterPrinters } from './printers/look-after-printers';
 import { drivenFiscalPrinters, usableFiscalPrinters } from './printers/own-printers';
 import { createPrinterConnection } from './printers/printer-connection';
-import { createPrinterReadings } from './printers/printer-readings';
+import { createPrinterReadings, isNotReady } from './printers/printer-readings';
 import { createFiscalQueue, type UsableNow } from './queue/fiscal-queue';
 import type { UnfinishedRun } from './queue/run-result';
 import { recordFiscalFailure } from './record-failure';
@@ -23,6 +24,8 @@ import { createFiscalRun } from './run/run-fiscal-job';
 export interface FiscalPrinting extends FiscalSide<FiscalJob> {
   /** Answers at once, and may be called in the transaction of the payment. */
   emitReceipt(entry: HubEntry): EmitReceiptResult;
+  /** Why the printers print nothing although they answer, in words; null while one of them would. */
+  trouble(): string | null;
 }
 
 /** Why a document waits again. */
@@ -81,5 +84,11 @@ export function createFiscalSide(core: StackCore): FiscalPrinting {
       },
     },
     isUnreachable: () => !usableNow().all.some(readings.isReachable),
+    trouble() {
+      const { all } = usableNow();
+      const answering = all.map(readings.readingOf).filter(({ reachable }) => reachable);
+      const isStuck = answering.length > 0 && answering.every(({ health }) => isNotReady(health));
+      return isStuck ? notReadyText(answering[0]!.health) : null;
+    },
   };
 }

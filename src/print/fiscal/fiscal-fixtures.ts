@@ -30,7 +30,6 @@ export function setPrinters(db: LocalDb, printers: readonly (Partial<CatalogFisc
       enabled: true,
       priority,
       ip: '127.0.0.1',
-      timeoutMs: 1000,
       terminalId: null,
       vatMapping: '{"1000":2}',
       ...printer,

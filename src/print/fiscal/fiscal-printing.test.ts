@@ -12,7 +12,8 @@ import { log } from '../../store/log';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
 import type { PrintStackDeps } from '../stack/print-stack-deps';
-import { AT, newFiscalTill, receiptOf, reportsOf, TILL, voidOf } from './fiscal-fixtures';
+import { readUnsettledJobs } from '../unsettled/unsettled-jobs';
+import { AT, newFiscalTill, receiptOf, reportsOf, setPrinters, TILL, voidOf } from './fiscal-fixtures';
 
 let printer: FiscalPrinter;
 let db: LocalDb;
@@ -51,6 +52,11 @@ const settled = (id: string, status: string) =>
 const printedTotals = () => printer.memory.documents.map(({ kind, receipt }) => `${kind} ${receipt.totalCents}`);
 /** The till asks its silent printers again every ten seconds. */
 const tenSecondsLater = () => vi.advanceTimersByTime(10_000);
+const printsInTime = (id: string) =>
+  vi.waitFor(() => {
+    tenSecondsLater();
+    expect(statusOf(id)).toBe('completed');
+  });
 
 it('prints a receipt and its void, and reports the numbers of both', async () => {
   expect(stack.emitReceipt(receiptOf('dinner'))).toEqual({ status: 'queued', printerId: 'rt' });
@@ -77,6 +83,10 @@ describe('a document that went wrong', () => {
     lotteryCode?: string;
   }
   const noPaper = () => void (printer.state.paper = 'out');
+  const saysNothing = () => {
+    setPrinters(db, [{ id: 'rt', port: printer.port, timeoutMs: 1000 }]);
+    printer.next({ kind: 'silent' });
+  };
 
   it.each<[string, Case]>([
     [
@@ -102,7 +112,7 @@ describe('a document that went wrong', () => {
     [
       'sent to a printer that says nothing',
       {
-        goesWrong: { kind: 'silent' },
+        goesWrong: saysNothing,
         ends: 'needs_check',
         error: 'nessuna risposta entro 1000 ms',
         report: 'uncertain: no_answer_after_send',
@@ -151,10 +161,7 @@ describe('a document that went wrong', () => {
     // The next guest's receipt comes out as soon as the printer is well again.
     printer.state.paper = 'ok';
     stack.emitReceipt(receiptOf('next'));
-    await vi.waitFor(() => {
-      tenSecondsLater();
-      expect(statusOf('next')).toBe('completed');
-    });
+    await printsInTime('next');
     expect(printer.memory.documents).toHaveLength(expected.onPaper + 1);
     expect(statusOf('dinner')).toBe(expected.ends);
   });
@@ -172,6 +179,28 @@ it('keeps what it can’t print for a printer that is off, and prints it once wh
   tenSecondsLater();
   await settled('dinner', 'completed');
   expect(printedTotals()).toEqual(['receipt 1700']);
+});
+
+it('tells of the receipts that wait for paper, and prints them when it is there', async () => {
+  const told = () => readUnsettledJobs(db, stack.fiscalTrouble()).map(({ id, problem }) => [id, problem]);
+  printer.state.paper = 'out';
+  stack.emitReceipt(receiptOf('dinner'));
+  await settled('dinner', 'needs_check');
+  stack.emitReceipt(receiptOf('next'));
+  expect(told()).toContainEqual(['next', 'Carta finita: riparte quando la stampante è pronta.']);
+
+  printer.state.paper = 'ok';
+  await printsInTime('next');
+  expect(told()).toEqual([['dinner', expect.stringMatching(/guarda la stampante/)]]);
+});
+
+it('prints without its lottery code a receipt that the printer refused with it', async () => {
+  printer.next({ kind: 'refused', status: 34 });
+  stack.emitReceipt(receiptOf('dinner', { lotteryCode: 'ABCD1234' }));
+  await settled('dinner', 'failed');
+  stack.ledger.reprintWithoutLottery('dinner');
+  await printsInTime('dinner');
+  expect(printer.memory.documents.map(({ receipt }) => receipt.lotteryCode)).toEqual([null]);
 });
 
 it('leaves to a person what was at the printer when the till went dark', async () => {

@@ -1,7 +1,7 @@
 import { clockSkewMs, readServerContact } from '../../api/server-clock';
+import { messageOf } from '../../domain/message-of';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
-import { describe } from '../stack/note-ledger';
 
 /** Nobody wants a sheet by itself that was asked for longer ago than this, and a receipt only if the cloud still does. */
 export const DEFAULT_JOB_AGE_WINDOW_MINUTES = 120;
@@ -39,7 +39,7 @@ export function readClockSkewMs(db: LocalDb): number | null {
     const contact = readServerContact(db);
     return contact && clockSkewMs(contact);
   } catch (error) {
-    log.warn('orologio: scarto dal server non leggibile', describe(error));
+    log.warn('orologio: scarto dal server non leggibile', messageOf(error));
     return null;
   }
 }

@@ -27,6 +27,14 @@ export function receiptDocumentOf(payload: string): ReceiptJobDocument | null {
   return printable ? (document as unknown as ReceiptJobDocument) : null;
 }
 
+/** The same receipt to print without its lottery code; null when it carries none. */
+export function withoutLotteryCode(payload: string): string | null {
+  const job = parse(payload);
+  if (job?.action !== 'print_receipt' || !isRecord(job.document) || !('lotteryCode' in job.document)) return null;
+  const { lotteryCode: _lotteryCode, ...document } = job.document;
+  return JSON.stringify({ ...job, document });
+}
+
 function parse(payload: string): Record<string, unknown> | null {
   try {
     const job: unknown = JSON.parse(payload);

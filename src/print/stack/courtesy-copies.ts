@@ -1,4 +1,5 @@
 import type { CheckoutPrinting, CopyRoute } from '../../checkout/services/checkout-printing';
+import { messageOf } from '../../domain/message-of';
 import { copyPayloadOf } from '../../printers/copies/copy-payload';
 import { resolveCopyRoute } from '../../printers/copies/copy-route';
 import { enqueueCopyJob } from '../../printers/copies/enqueue-copy-job';
@@ -11,7 +12,6 @@ import type { DrawSheets } from '../device-queue/sheet-jobs';
 import { ledgerIsAwaitingAdmitted } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
 import type { HubEntry } from './hub-entry';
-import { describe } from './note-ledger';
 import type { StackCore } from './stack-core';
 import { ticketRoutesOf } from './ticket-routes';
 
@@ -30,8 +30,8 @@ export function createCopyPrinting(core: StackCore): CopyPrinting {
       }
       return resolveCopyRoute(kind, readDepartments(db, locationId), ticketRoutesOf(core));
     } catch (error) {
-      log.warn('copia di cortesia: Catalogo non leggibile', describe(error));
-      return unresolved(describe(error));
+      log.warn('copia di cortesia: Catalogo non leggibile', messageOf(error));
+      return unresolved(messageOf(error));
     }
   };
 
@@ -57,10 +57,10 @@ export function createCopyPrinting(core: StackCore): CopyPrinting {
       try {
         if (recordJob(db, entry) === 'already_known') return { status: 'already_known' };
       } catch (error) {
-        log.warn('copia di cortesia: riga non registrata', id, describe(error));
-        return { status: 'skipped', reason: describe(error) };
+        log.warn('copia di cortesia: riga non registrata', id, messageOf(error));
+        return { status: 'skipped', reason: messageOf(error) };
       }
-      enqueue(entry).catch((error) => log.error('copia di cortesia: accodamento non riuscito', id, describe(error)));
+      enqueue(entry).catch((error) => log.error('copia di cortesia: accodamento non riuscito', id, messageOf(error)));
       return { status: 'queued', printerId: route.printerId };
     },
   };

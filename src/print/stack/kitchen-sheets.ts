@@ -1,3 +1,4 @@
+import { messageOf } from '../../domain/message-of';
 import { enqueueTicketJob } from '../../printers/sheets/enqueue-ticket-job';
 import { readDepartments } from '../../store/catalogue/readers/departments';
 import { readPrinters } from '../../store/catalogue/readers/printers';
@@ -11,7 +12,6 @@ import { readClockSkewMs } from '../fiscal/job-age';
 import { ledgerIsAwaitingAdmitted } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
 import type { HubEntry } from './hub-entry';
-import { describe } from './note-ledger';
 import type { StackCore } from './stack-core';
 import { ticketRoutesOf } from './ticket-routes';
 
@@ -33,10 +33,10 @@ export function createTicketPrinter(core: StackCore): TicketPrinter {
     try {
       if (recordJob(db, entry) === 'already_known') return { status: 'already_known' };
     } catch (error) {
-      log.warn('comanda in cassa: riga non registrata', id, describe(error));
-      return { status: 'skipped', reason: describe(error) };
+      log.warn('comanda in cassa: riga non registrata', id, messageOf(error));
+      return { status: 'skipped', reason: messageOf(error) };
     }
-    enqueue(entry).catch((error) => log.error('comanda in cassa: accodamento non riuscito', id, describe(error)));
+    enqueue(entry).catch((error) => log.error('comanda in cassa: accodamento non riuscito', id, messageOf(error)));
     const isRoutingKnown = readSetting(db, SETTING_KEYS.routingSyncedAt) !== null;
     return isRoutingKnown && ticketRoutesOf(core).length === 0
       ? { status: 'no_printer', reason: NO_PRINTER_NOTICE }

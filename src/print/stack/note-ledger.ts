@@ -1,6 +1,5 @@
+import { messageOf } from '../../domain/message-of';
 import { log } from '../../store/log';
-
-export const describe = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
 /**
  * Writes what a printer did into the ledger. A move that the ledger refuses is logged and dropped: somebody settled the job
@@ -10,7 +9,7 @@ export function noteLedger<Result>(name: string, write: () => Result): Result | 
   try {
     return write();
   } catch (error) {
-    log.warn('stampa: transizione del ledger non applicata', name, describe(error));
+    log.warn('stampa: transizione del ledger non applicata', name, messageOf(error));
     return undefined;
   }
 }

@@ -18,6 +18,7 @@ export interface PrintStack extends CopyPrinting {
   queue: JobQueue;
   printTicket: TicketPrinter;
   emitReceipt: FiscalPrinting['emitReceipt'];
+  fiscalTrouble: FiscalPrinting['trouble'];
   /** Deletes what the ledger no longer needs; answers how many jobs went. */
   purgeLedger(): Promise<number>;
   /** For good. What is being printed comes out; what waits stays in the ledger for the next stack. */
@@ -52,6 +53,7 @@ export function createPrintStack(
     queue,
     printTicket: createTicketPrinter(core),
     emitReceipt: fiscal.emitReceipt,
+    fiscalTrouble: fiscal.trouble,
     ...createCopyPrinting(core),
     purgeLedger: createLedgerPurge(core),
     stop() {

@@ -1,6 +1,6 @@
+import { messageOf } from '../../domain/message-of';
 import { log } from '../../store/log';
 import { LEDGER_PURGE_BATCH, ledgerPurgeExpired } from '../ledger/ledger-retention';
-import { describe } from './note-ledger';
 import type { StackCore } from './stack-core';
 
 /** Deletes what has expired, step by step with room for other work between them. Answers how many jobs went. */
@@ -18,7 +18,7 @@ export function createLedgerPurge({ db, now, isStopped }: StackCore): () => Prom
         deleted += step;
       } while (step === LEDGER_PURGE_BATCH);
     } catch (error) {
-      log.warn('registro di stampa: conservazione non riuscita', describe(error));
+      log.warn('registro di stampa: conservazione non riuscita', messageOf(error));
     }
     return deleted;
   }

@@ -1,10 +1,11 @@
+import { messageOf } from '../../domain/message-of';
 import { log } from '../../store/log';
 import { enqueuePrintFailureReport, PRINT_FAILURE_REASON } from '../fiscal/delivery-reports';
 import { isUploadableKind } from '../ledger/ledger-entry';
 import { ledgerPrinting, ledgerQueued } from '../ledger/ledger-reads';
 import { ledgerRecoverOnBoot } from '../ledger/ledger-recovery';
 import { toHubEntry } from './hub-entry';
-import { describe, noteLedger } from './note-ledger';
+import { noteLedger } from './note-ledger';
 import type { StackCore } from './stack-core';
 
 /** Takes up what the till left behind when it was closed: all that is queued prints now. */
@@ -16,7 +17,7 @@ export function recoverLedger(core: StackCore): void {
     }
     offerQueued(core);
   } catch (error) {
-    log.error('stampa: ripartenza del ledger non riuscita', describe(error));
+    log.error('stampa: ripartenza del ledger non riuscita', messageOf(error));
   }
 }
 
@@ -45,7 +46,7 @@ function settleInterrupted({ db, locationId, now, kick }: StackCore) {
 function offerQueued({ db, enqueue }: StackCore): void {
   for (const job of ledgerQueued(db)) {
     enqueue(toHubEntry(job)).catch((error) =>
-      log.error('stampa: job non riaccodato alla ripartenza', job.id, describe(error)),
+      log.error('stampa: job non riaccodato alla ripartenza', job.id, messageOf(error)),
     );
   }
 }

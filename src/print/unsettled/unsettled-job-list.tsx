@@ -6,7 +6,7 @@ import { spacing } from '../../ui/kit/theme';
 import type { UnsettledJob } from './unsettled-jobs';
 
 /** "markCompleted": nothing more is to come out. */
-export type UnsettledJobAnswer = 'markQueued' | 'markCompleted';
+export type UnsettledJobAnswer = 'markQueued' | 'markCompleted' | 'reprintWithoutLottery';
 
 export interface UnsettledJobListProps {
   jobs: readonly UnsettledJob[];
@@ -36,10 +36,10 @@ export function UnsettledJobList({ jobs, documentReason, onAnswer }: UnsettledJo
   );
 }
 
-const LABELS: Record<UnsettledJob['state'], Record<UnsettledJobAnswer, string> | null> = {
-  waiting: null,
+const LABELS: Record<UnsettledJob['state'], Partial<Record<UnsettledJobAnswer, string>>> = {
+  waiting: {},
   doubtful: { markQueued: 'No, ristampa', markCompleted: 'Sì, è uscito' },
-  failed: { markQueued: 'Ristampa', markCompleted: 'Non serve più' },
+  failed: { markQueued: 'Ristampa', reprintWithoutLottery: 'Ristampa senza codice', markCompleted: 'Non serve più' },
 };
 
 interface AnswersProps {
@@ -48,31 +48,32 @@ interface AnswersProps {
   onAnswer(answer: UnsettledJobAnswer): void;
 }
 
-function Answers({ job: { state, isFiscal }, offReason, onAnswer }: AnswersProps) {
-  const labels = LABELS[state];
-  if (!labels) return null;
-  // Whoever has paid is owed a receipt, whatever became of it so far.
-  const canClose = !isFiscal || state === 'doubtful';
+function Answers({ job: { state, isFiscal, isLotteryRefused }, offReason, onAnswer }: AnswersProps) {
+  const fits: Record<UnsettledJobAnswer, boolean> = {
+    markQueued: true,
+    reprintWithoutLottery: isLotteryRefused,
+    // Whoever has paid is owed a receipt, whatever became of it so far.
+    markCompleted: !isFiscal || state === 'doubtful',
+  };
+  const answers = (Object.keys(LABELS[state]) as UnsettledJobAnswer[]).filter((answer) => fits[answer]);
+  if (answers.length === 0) return null;
   return (
     <View style={styles.answers}>
-      <PosButton
-        label={labels.markQueued}
-        color="error"
-        disabledReason={offReason}
-        onPress={() => onAnswer('markQueued')}
-      />
-      {canClose && (
+      {answers.map((answer) => (
         <PosButton
-          label={labels.markCompleted}
-          variant="outlined"
-          color="neutral"
+          key={answer}
+          label={LABELS[state][answer]!}
+          {...(answer === 'markQueued' ? PRINTS_AGAIN : OTHERWISE)}
           disabledReason={offReason}
-          onPress={() => onAnswer('markCompleted')}
+          onPress={() => onAnswer(answer)}
         />
-      )}
+      ))}
     </View>
   );
 }
+
+const PRINTS_AGAIN = { color: 'error' } as const;
+const OTHERWISE = { variant: 'outlined', color: 'neutral' } as const;
 
 const styles = StyleSheet.create({
   jobs: { alignSelf: 'stretch', gap: spacing.lg },

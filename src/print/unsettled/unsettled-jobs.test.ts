@@ -24,6 +24,6 @@ it.each<
   const db = openTillDb(':memory:');
   recordJob(db, { id: 'job', kind, subjectId: 'job', amountCents: null, payload: '{}', jobAt: '2026-03-01' });
   db.run('UPDATE print_ledger SET status = ?, error = ?', [status, error]);
-  const jobs = readUnsettledJobs(db).map(({ state, problem }) => ({ state, problem }));
+  const jobs = readUnsettledJobs(db, null).map(({ state, problem }) => ({ state, problem }));
   expect(jobs).toEqual(told ? [{ state: told[0], problem: expect.stringMatching(told[1]) }] : []);
 });

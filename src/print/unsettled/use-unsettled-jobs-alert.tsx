@@ -12,8 +12,10 @@ const READ_EVERY_MS = 1000;
 /** The printing of this device, while it runs. */
 interface Printing {
   db: LocalDb;
-  stack: Pick<PrintStack, 'ledger'>;
+  stack: Pick<PrintStack, 'ledger' | 'fiscalTrouble'>;
 }
+
+const readJobs = ({ db, stack }: Printing) => readUnsettledJobs(db, stack.fiscalTrouble());
 
 /** Tells of every dish and every receipt that didn't simply come out, and has them printed again. */
 export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEntry | null {
@@ -21,14 +23,15 @@ export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEnt
   const [found, setFound] = useState('[]');
   const refresh = useCallback(() => {
     const now = printing();
-    setFound(JSON.stringify(now ? readUnsettledJobs(now.db) : []));
+    setFound(JSON.stringify(now ? readJobs(now) : []));
   }, [printing]);
   useEffect(() => {
-    let version: number | undefined;
+    let seen: string | null = null;
     const timer = setInterval(() => {
-      const now = printing()?.db.changes();
-      if (now !== version) refresh();
-      version = now;
+      const now = printing();
+      const state = now && `${now.db.changes()} ${now.stack.fiscalTrouble()}`;
+      if (state !== seen) refresh();
+      seen = state;
     }, READ_EVERY_MS);
     return () => clearInterval(timer);
   }, [printing, refresh]);
@@ -38,7 +41,8 @@ export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEnt
   const settle = (answer: UnsettledJobAnswer, jobId: string) => {
     const now = printing();
     // It may have been settled since it was drawn.
-    if (now && readUnsettledJobs(now.db).some(({ id }) => id === jobId)) now.stack.ledger[answer](jobId);
+    const isAsked = now !== null && readJobs(now).some(({ id, state }) => id === jobId && state !== 'waiting');
+    if (isAsked) now.stack.ledger[answer](jobId);
     refresh();
   };
   return {

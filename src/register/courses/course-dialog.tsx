@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { authorize } from '../../accounts/authorize/authorize';
 import { removalIsProtected } from '../../accounts/authorize/protected-changes';
-import { listCourseMarkers } from '../../domain/order-lines/courses';
+import { listCourseMarkers, type CourseMarkerSummary } from '../../domain/order-lines/courses';
 import { atTime } from '../../domain/time/clock-time';
 import { readCourseMarkers } from '../../store/catalogue/readers/menus';
 import type { LocalDb } from '../../store/local-db';
@@ -109,39 +109,55 @@ function Courses({ db, orderId, canWrite, onDismiss, onChanged, onSendCourse }: 
         I tempi di questo ordine
       </PosText>
       {markers.length === 0 && <PosText tone="muted">{NOTHING_YET}</PosText>}
-      {markers.map(({ itemId, name, itemCount, printedAt }) => (
-        <View key={itemId} style={styles.course}>
-          <View style={styles.texts}>
-            <PosText weight="medium" numberOfLines={1}>
-              {courseName(name)}
-            </PosText>
-            <PosText variant="caption" tone="muted">
-              {itemCount === 1 ? '1 riga in questo tempo' : `${itemCount} righe in questo tempo`}
-              {printedAt !== null && ` · annuncio richiesto ${atTime(printedAt)}`}
-            </PosText>
-          </View>
-          <PosButton
-            label="Togli il separatore"
-            variant="outlined"
-            color="neutral"
-            disabledReason={offReason}
-            onPress={() => void removeMarker(itemId)}
-          />
-          <PosButton
-            label="Manda"
-            disabledReason={offReason}
-            onPress={() => {
-              onDismiss();
-              onSendCourse(itemId);
-            }}
-          />
-        </View>
+      {markers.map((marker) => (
+        <CourseRow
+          key={marker.itemId}
+          {...{ marker, offReason }}
+          onRemove={() => void removeMarker(marker.itemId)}
+          onSend={() => {
+            onDismiss();
+            onSendCourse(marker.itemId);
+          }}
+        />
       ))}
       {pendingKinds(db, orderId).includes('sendOrderCourse') && (
         <PosText variant="caption" tone="muted">
           Annuncio richiesto: partirà quando la cassa torna in linea.
         </PosText>
       )}
+    </View>
+  );
+}
+
+interface CourseRowProps {
+  marker: CourseMarkerSummary;
+  /** Why nothing can be done with it. */
+  offReason: string | undefined;
+  onRemove(): void;
+  onSend(): void;
+}
+
+function CourseRow({ marker, offReason, onRemove, onSend }: CourseRowProps) {
+  const { name, itemCount, printedAt } = marker;
+  return (
+    <View style={styles.course}>
+      <View style={styles.texts}>
+        <PosText weight="medium" numberOfLines={1}>
+          {courseName(name)}
+        </PosText>
+        <PosText variant="caption" tone="muted">
+          {itemCount === 1 ? '1 riga in questo tempo' : `${itemCount} righe in questo tempo`}
+          {printedAt !== null && ` · annuncio richiesto ${atTime(printedAt)}`}
+        </PosText>
+      </View>
+      <PosButton
+        label="Togli il separatore"
+        variant="outlined"
+        color="neutral"
+        disabledReason={offReason}
+        onPress={onRemove}
+      />
+      <PosButton label="Manda" disabledReason={offReason} onPress={onSend} />
     </View>
   );
 }

@@ -190,6 +190,16 @@ it.each<[KeypadHost['mode'], string, Lines, string | null]>([
   expect(asked.filter((request) => request?.gesture === 'discount')).toEqual([]);
 });
 
+it('says why a dish has to stay that a discount needs', async () => {
+  const lines: Lines = { pizza: { quantity: 2 }, off: { type: 'discount', unitPriceCents: -1000 } };
+  const { keypad, type, order, seen } = openKeypad(lines, ['pizza'], { mode: 'quantity' });
+  type('1');
+  keypad.confirm();
+  await settled();
+  expect(order()).toEqual(['2 pizza 850', '1 off -1000']);
+  expect(seen.message?.text).toBe('Con questa modifica lo sconto resterebbe senza righe da scontare.');
+});
+
 it('changes no price once money was taken, also money that the cloud doesn’t know of', () => {
   const { db, host, keypad, type, seen } = openKeypad({ pizza: {} }, ['pizza'], { mode: 'amount' });
   takePayment(db, 'cash', { amountCents: 100 });

@@ -12,6 +12,7 @@ import { log } from '../../store/log';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId, type WorkOrder } from '../../store/orders/work-order';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { paidItemQuantitiesOf } from '../../store/payments/payment-history';
+import { OrphanedDiscountError } from '../../sync/gestures/lines/discount-guard';
 import { DRAFT_ORDER_TEXT, keypadBlockText, ruleText } from '../../sync/refusals/rule-text';
 import { liveTopLevelRows, removalRule, removeOrderRows, type Approve } from '../actions/clear-order/remove-order-rows';
 import type { SelectionStore } from '../selection/selection-store';
@@ -206,7 +207,9 @@ export class KeypadModel {
 
   readonly failed = (doing: string, error: unknown): void => {
     log.error(`cassa: ${doing}`, error);
-    this.say({ kind: 'failed', text: `Non è stato possibile ${doing}. Riprova.` });
+    const isOrphaning = error instanceof OrphanedDiscountError;
+    const text = isOrphaning ? ruleText(error.rule) : `Non è stato possibile ${doing}. Riprova.`;
+    this.say({ kind: 'failed', text });
     // The lines before the one that failed have changed.
     this.host.onChanged();
   };

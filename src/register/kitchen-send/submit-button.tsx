@@ -1,10 +1,14 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { RegisterButtonConfig } from '../../domain/register/layout/buttons';
 import { keypadBlockText } from '../../sync/refusals/rule-text';
-import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosButton, type PosButtonProps } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import type { IconName } from '../../ui/kit/text/icon-glyphs';
+import { TextScale, useTextScale } from '../../ui/kit/text/text-scale';
+import { fontSize } from '../../ui/kit/theme';
 import { registerButtonLabel } from '../actions/button-label';
+import type { ButtonContent, LabelledButton } from '../actions/tile/button-content';
+import { useButtonFit } from '../actions/tile/use-button-fit';
 import { useOrderQuestion } from '../actions/use-order-question';
 import { ZoneText } from '../appearance/register-appearance';
 import { useKeypadConfirmState } from '../keypad/use-keypad-confirm-state';
@@ -29,11 +33,13 @@ export interface SubmitButtonProps extends Pick<
   variant?: SubmitVariant;
   /** As a business set it up; without it the button shows its icon alone. */
   look?: RegisterButtonConfig;
+  /** How large its place is, in a layout that knows it. */
+  room?: LabelledButton['room'];
   style?: StyleProp<ViewStyle>;
 }
 
 /** Sends the order to the kitchen, and while something is being typed applies that instead. */
-export function SubmitButton({ variant = 'send_confirm', look, style, ...order }: SubmitButtonProps) {
+export function SubmitButton({ variant = 'send_confirm', look, room, style, ...order }: SubmitButtonProps) {
   const { db, orderId, newLineCount, firedLineCount, courseMarkers, onSubmit, onSendCourse } = order;
   const keyed = useKeypadConfirmState(order.confirmState);
   const slot = submitSlot(variant, keyed);
@@ -48,7 +54,7 @@ export function SubmitButton({ variant = 'send_confirm', look, style, ...order }
   return (
     <>
       <ZoneText zone="actionButtons">
-        <PosButton {...button} {...contentOf(slot.kind, look)} style={[style, slot.kind === 'send' && shield]} />
+        <SlotButton {...button} {...{ look, room }} kind={slot.kind} style={[style, slot.kind === 'send' && shield]} />
       </ZoneText>
       <SubmitDialog
         visible={isAsked !== null}
@@ -86,9 +92,28 @@ function sendOffReason({
 const ICONS: Record<SubmitSlot['kind'], IconName> = { send: 'send', confirm: 'check' };
 const SPOKEN: Record<SubmitSlot['kind'], string> = { send: 'Manda in cucina', confirm: 'Conferma' };
 
-function contentOf(kind: SubmitSlot['kind'], look: RegisterButtonConfig | undefined) {
+const CONTENTS: Record<ButtonContent, (icon: IconName) => Partial<PosButtonProps>> = {
+  icon: (icon) => ({ icon }),
+  icon_text: (icon) => ({ icon, stacked: true }),
+  icon_text_inline: (leadingIcon) => ({ leadingIcon }),
+  text: () => ({}),
+};
+
+interface SlotButtonProps
+  extends Pick<SubmitButtonProps, 'look' | 'room'>, Omit<PosButtonProps, 'label' | 'icon' | 'leadingIcon' | 'stacked'> {
+  kind: SubmitSlot['kind'];
+}
+
+function SlotButton({ kind, look, room = null, ...button }: SlotButtonProps) {
   const display = look ? (look.display ?? 'icon_text') : 'icon';
-  if (!look || display === 'icon') return { label: SPOKEN[kind], icon: ICONS[kind] };
-  const label = registerButtonLabel(look);
-  return display === 'text' ? { label } : { label, icon: ICONS[kind], stacked: true };
+  const label = look && display !== 'icon' ? registerButtonLabel(look) : SPOKEN[kind];
+  const { content, labelSize } = useButtonFit('caption', { display, label, hasIcon: true, room });
+  const usualScale = useTextScale();
+  // A label that was to stand alone has two lines for itself.
+  const scale = display === 'text' ? usualScale : labelSize / fontSize[content === 'icon_text' ? 'caption' : 'body'];
+  return (
+    <TextScale scale={scale}>
+      <PosButton {...button} {...CONTENTS[content](ICONS[kind])} label={label} />
+    </TextScale>
+  );
 }

@@ -65,7 +65,10 @@ export const TotalPiece = ({ view, style }: StyledPieceProps) => (
   />
 );
 
-export const SubmitPiece = ({ view, ...button }: StyledPieceProps & Pick<SubmitButtonProps, 'variant' | 'look'>) => (
+export const SubmitPiece = ({
+  view,
+  ...button
+}: StyledPieceProps & Pick<SubmitButtonProps, 'variant' | 'look' | 'room'>) => (
   <SubmitButton
     {...button}
     db={view.db}

@@ -12,8 +12,8 @@ export type RegisterDialog =
   | { kind: 'seat'; table: { id: string; name: string }; move: TableMove }
   | { kind: 'modifiers'; target: ModifierTarget }
   | { kind: 'tillItem'; target: TillItemTarget }
-  /** About one kind of course, by the key of its entry. */
-  | { kind: 'courseActions'; entryKey: string };
+  /** About one kind of course, by the key of its entry, for as long as the order has one of these markers. */
+  | { kind: 'courseActions'; entryKey: string; markers: readonly string[] };
 
 /** The order in front goes to the chosen table. */
 export interface TableMove {

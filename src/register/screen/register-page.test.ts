@@ -3,6 +3,7 @@ import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { openTillDb } from '../../store/db/open-till';
 import { addItem, addOrder } from '../../store/orders/order-fixtures';
 import { upsertOrder, readOrder } from '../../store/orders/work-order';
+import { removeItem } from '../../store/orders/work-order-item';
 import { takePayment } from '../../store/payments/payment-fixtures';
 import { adoptServerOrderId } from '../../sync/cloud-ids/order-id-adoption';
 import { openCheckout } from './gestures/checkout';
@@ -102,6 +103,17 @@ it('follows an order that the cloud renames, and keeps what the operator is doin
   expect(page.orderId).toBe('renamed');
   page.refresh();
   expect(page.state).toMatchObject({ snapshot: { orderId: 'renamed' }, dialog: { kind: 'info' } });
+});
+
+it('asks no more about a course that was taken off elsewhere', () => {
+  const { page, db } = openRegister('order', dbWithOrder());
+  addItem(db, 'order', 'seconds', { type: 'course' });
+  page.set({ dialog: { kind: 'courseActions', entryKey: 'type:', markers: ['seconds'] } });
+  page.refresh();
+  expect(page.state.dialog).not.toBeNull();
+  removeItem(db, 'seconds');
+  page.refresh();
+  expect(page.state.dialog).toBeNull();
 });
 
 it.each([

@@ -17,9 +17,10 @@ import type { SessionMenuOption } from '../../store/session/session-menus';
 import { readTillIdentity } from '../../store/session/till-identity';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { OrphanedDiscountError } from '../../sync/gestures/lines/discount-guard';
 import { PriceChangeRefusedError } from '../../sync/gestures/prices/update-price';
 import type { LayoutOutcome } from '../../sync/pull/layout-listeners';
-import { keypadBlockText } from '../../sync/refusals/rule-text';
+import { keypadBlockText, ruleText } from '../../sync/refusals/rule-text';
 import type { Approve } from '../actions/clear-order/remove-order-rows';
 import { createPrebillPressLock } from '../actions/press-lock';
 import { createKeypadConfirmStore } from '../keypad/keypad-confirm-store';
@@ -81,6 +82,11 @@ function layoutFor(db: LocalDb, snapshot: RegisterSnapshot, held: RegisterLayout
   const locationId = locationOf(db, snapshot);
   const stored = locationId === null ? null : readRegisterLayout(db, locationId);
   return JSON.stringify(stored) === JSON.stringify(held) ? held : stored;
+}
+
+function linesAskedAbout(dialog: RegisterDialog): readonly string[] | null {
+  if (dialog.kind === 'courseActions') return dialog.markers;
+  return dialog.kind === 'modifiers' && dialog.target.mode === 'existing' ? [dialog.target.itemId] : null;
 }
 
 /**
@@ -266,8 +272,8 @@ export class RegisterPage {
     const { activeCourseId, dialog } = this.current;
     this.selection.retain(live);
     if (activeCourseId !== null && !live.has(activeCourseId)) this.set({ activeCourseId: null });
-    const target = dialog?.kind === 'modifiers' ? dialog.target : null;
-    if (target?.mode === 'existing' && !live.has(target.itemId)) this.closeDialog();
+    const asked = dialog && linesAskedAbout(dialog);
+    if (asked && !asked.some((id) => live.has(id))) this.closeDialog();
   }
 
   readonly readMenu = (): void => this.set({ menu: readTillIdentity(this.db).menu });
@@ -363,17 +369,19 @@ export class RegisterPage {
     return signer !== null && this.current.visit === visit ? { signer } : null;
   };
 
-  /** Writes something about the order and shows it, or tells that it didn't work. Answers whether it did. */
-  attempt(failure: string, write: () => void): boolean {
+  /** Writes something about the order and shows it; null when that didn't work, and the operator was told so. */
+  attempt<Result>(failure: string, write: () => Result): { result: Result } | null {
+    let result: Result;
     try {
-      write();
+      result = write();
     } catch (error) {
       if (error instanceof PriceChangeRefusedError) this.blocked(PRICE_REFUSAL_TEXT[error.reason]);
+      else if (error instanceof OrphanedDiscountError) this.blocked(ruleText(error.rule));
       else this.failed(failure, error);
-      return false;
+      return null;
     }
     this.changed();
-    return true;
+    return { result };
   }
 
   /** Says why something can't be done. */

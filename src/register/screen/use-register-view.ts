@@ -11,7 +11,7 @@ import { canPay, checkoutTilesBlockedReason, waitsToBeClosed } from './gestures/
 import { canSplitLine, reorderLines, splitLine, stepLine, toggleLines } from './gestures/order-lines';
 import { pickProduct } from './gestures/pick-product';
 import { callCourse, submitOrder } from './gestures/send-to-kitchen';
-import { registerActionsFeed } from './register-actions';
+import { registerActionsFeed } from './actions-feed';
 import type { RegisterPage, RegisterState } from './register-page';
 import type { RegisterViewProps } from './register-view-props';
 import type { ShownOrder } from './shown-order';

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { rememberLineRenames } from '../../sync/cloud-ids/line-renames';
 import { createSelectionStore } from './selection-store';
 
 it('tells whoever listens of every change, and of nothing else', () => {
@@ -17,4 +18,13 @@ it('tells whoever listens of every change, and of nothing else', () => {
   stop();
   store.toggle(['wine']);
   expect(seen).toEqual(['soup steak', 'soup steak tart', 'soup tart', '']);
+});
+
+it('keeps a line selected that the cloud renames, whichever of its ids is tapped', () => {
+  const store = createSelectionStore();
+  store.toggle(['cover']);
+  rememberLineRenames([{ from: 'cover', to: 'cover in the cloud' }]);
+  store.retain(new Set(['cover in the cloud']));
+  expect([store.get(), store.has('cover')]).toEqual([['cover in the cloud'], true]);
+  expect(store.toggle(['cover'])).toEqual([]);
 });

@@ -1,6 +1,13 @@
-/** The order lines that the operator has selected on one register, in the order in which they were tapped. */
+import { currentLineId } from '../../sync/cloud-ids/line-renames';
+
+/**
+ * The order lines that the operator has selected on one register, in the order in which they were tapped. A line that the
+ * cloud renames stays selected.
+ */
 export interface SelectionStore {
   get(): readonly string[];
+  /** For the ids of a drawing, which may be older than the cloud's. */
+  has(id: string): boolean;
   /** Selects the lines, or lets them go when all of them are selected. Answers the new selection. */
   toggle(ids: readonly string[]): readonly string[];
   clear(): void;
@@ -21,17 +28,24 @@ export function createSelectionStore(): SelectionStore {
     return selected;
   }
 
+  function get(): readonly string[] {
+    if (selected.some((id) => currentLineId(id) !== id)) selected = selected.map(currentLineId);
+    return selected;
+  }
+
   return {
-    get: () => selected,
-    toggle(ids) {
-      const added = ids.filter((id) => !selected.includes(id));
+    get,
+    has: (id) => get().includes(currentLineId(id)),
+    toggle(drawnIds) {
+      const ids = drawnIds.map(currentLineId);
+      const added = ids.filter((id) => !get().includes(id));
       return select(added.length > 0 ? [...selected, ...added] : selected.filter((id) => !ids.includes(id)));
     },
     clear() {
       if (selected.length > 0) select(NOTHING);
     },
     retain(ids) {
-      const kept = selected.filter((id) => ids.has(id));
+      const kept = get().filter((id) => ids.has(id));
       if (kept.length < selected.length) select(kept);
     },
     subscribe(listener) {

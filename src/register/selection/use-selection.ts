@@ -6,9 +6,9 @@ const useAnswer = (store: SelectionStore, ask: () => boolean): boolean =>
   useSyncExternalStore(store.subscribe, ask, ask);
 
 export const useIsSelected = (store: SelectionStore, ids: readonly string[]): boolean =>
-  useAnswer(store, () => ids.every((id) => store.get().includes(id)));
+  useAnswer(store, () => ids.every(store.has));
 
 export const useIsSoleSelection = (store: SelectionStore, id: string): boolean =>
-  useAnswer(store, () => store.get().length === 1 && store.get()[0] === id);
+  useAnswer(store, () => store.get().length === 1 && store.has(id));
 
 export const useHasSelection = (store: SelectionStore): boolean => useAnswer(store, () => store.get().length > 0);

@@ -1,3 +1,5 @@
+import { GraphqlRequestError } from '../../api/graphql-executor';
+
 /** How a download of catalogue data ended. Callers put their own sentence to it. */
 export type SyncResult =
   | { status: 'applied'; summary: string }
@@ -11,12 +13,13 @@ export type SyncResult =
   /** The last download is too recent to ask again. */
   | { status: 'fresh' };
 
-/** What each platform's HTTP client says when it reaches nobody: React Native, Chromium, Node. */
-const UNREACHABLE = new Set(['Network request failed', 'Failed to fetch', 'fetch failed']);
+/** How each platform's HTTP client begins when it reaches nobody. Android's goes on with the cause, in English. */
+const UNREACHABLE = /^(fetch failed|Failed to fetch|Network request failed)/;
 
 export function messageOf(error: unknown): string {
   if (!(error instanceof Error)) return String(error);
-  if (error instanceof TypeError && UNREACHABLE.has(error.message)) {
+  // A server that can't reach another one may answer in the same words.
+  if (!(error instanceof GraphqlRequestError) && UNREACHABLE.test(error.message)) {
     return 'nessuna rete: il server non è raggiungibile';
   }
   if (error.message.startsWith('no answer within ')) {

@@ -1,3 +1,4 @@
+import type { CommandKind } from '../../domain/commands/command-kinds';
 import { customerKindOf } from '../../domain/fiscal-identity/customer-problems';
 import { readCatalogEntity } from '../catalogue/catalogue-store';
 import type { LocalDb } from '../local-db';
@@ -27,6 +28,24 @@ export function carryIntoCatalogue(
   ]);
 }
 
+const EDIT_COMMANDS = {
+  customer: 'updateCustomer',
+  contact: 'updateContact',
+  address: 'updateAddress',
+} as const satisfies Record<CopyKind, CommandKind>;
+
+/** A list that was already on its way when the cloud took an edit has the record as it was before. */
+export function carryEditsAcceptedSince(db: LocalDb, kind: CopyKind, locationId: string, since: string): void {
+  const accepted = db.all<{ variables: string }>(
+    `SELECT variables FROM outbox_command WHERE state = 'done' AND updated_at >= ? AND kind = ? ORDER BY seq`,
+    [since, EDIT_COMMANDS[kind]],
+  );
+  for (const { variables } of accepted) {
+    const edit = JSON.parse(variables) as { id: string; locationId: string };
+    if (edit.locationId === locationId) carryIntoCatalogue(db, kind, locationId, edit.id, edit);
+  }
+}
+
 /** Lets go of what was edited here, for a customer whom the catalogue can still show. */
 export const dropLocalCustomerEdits = (db: LocalDb, customerId: string): boolean =>
   db.run(
@@ -36,10 +55,13 @@ export const dropLocalCustomerEdits = (db: LocalDb, customerId: string): boolean
   ) > 0;
 
 /** Deletes confirmed copies that the catalogue has caught up with, and answers how many there were. */
-export const pruneSyncedCustomers = (db: LocalDb, locationId: string): number =>
+export const pruneSyncedCopies = (db: LocalDb, kind: CopyKind, locationId: string): number =>
   db.run(
-    `DELETE FROM local_customer AS copy
+    `DELETE FROM local_${kind} AS copy
       WHERE location_id = ? AND synced_at IS NOT NULL AND refused_rule IS NULL AND EXISTS (
-        SELECT 1 FROM catalog_entity WHERE kind = 'customer' AND location_id = copy.location_id AND id = copy.id)`,
-    [locationId],
+        SELECT 1 FROM catalog_entity WHERE kind = ? AND location_id = copy.location_id AND id = copy.id)`,
+    [locationId, kind],
   );
+
+export const pruneSyncedCustomers = (db: LocalDb, locationId: string): number =>
+  pruneSyncedCopies(db, 'customer', locationId);

@@ -100,6 +100,13 @@ describe('the business to work for', () => {
     await vi.waitFor(() => expect(readLocationOpeningHours(db, 'porto')?.days[2]).toHaveLength(2));
   });
 
+  it('stays the one chosen while an earlier question was on its way', async () => {
+    workFor('levante');
+    const choosesAnother = () => workFor('ponente');
+    expect(await refreshSessionIdentity(executorAs(cloud, 'marta', { Locations: choosesAnother }), db)).toBe('ponente');
+    expect([readBusinessId(db), readSelectedLocationId(db)]).toEqual(['ponente', 'porto']);
+  });
+
   it('cannot be one that the user does not have', async () => {
     workFor('levante');
     const before = db.all('SELECT * FROM local_setting');

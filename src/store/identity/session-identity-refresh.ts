@@ -32,6 +32,9 @@ export async function refreshSessionIdentity(
     if (!business) return null;
 
     const { locations } = await executor.execute(LocationsDocument, { businessId: business.id });
+    // Somebody who has moved the device to another business meanwhile is not sent back.
+    const currentId = readBusinessId(db);
+    if (wantedId === undefined && currentId !== storedId) return currentId;
     db.transaction(() => {
       if (wantedId === undefined && storedId !== null && storedId !== business.id) clearSessionChoice(db);
       writeSessionIdentity(db, {

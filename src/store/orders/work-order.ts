@@ -100,13 +100,14 @@ export const readOrdersByStatus = (db: LocalDb, locationId: string, status: Orde
 export const upsertOrder = (db: LocalDb, order: WrittenOrder) => ORDERS.upsert(db, order);
 
 /** Where an order stands now, given an id it has or had: the cloud renames orders and merges them. */
-export function resolveOrderId(db: LocalDb, orderId: string): string | null {
-  for (const column of ['id', 'previous_id']) {
-    const order = db.all<{ id: string }>(`SELECT id FROM work_order WHERE ${column} = ?`, [orderId])[0];
-    if (order) return order.id;
-  }
-  return null;
-}
+export const resolveOrderId = (db: LocalDb, orderId: string): string | null =>
+  cachedRead(db, `orderId:${orderId}`, () => {
+    for (const column of ['id', 'previous_id']) {
+      const order = db.all<{ id: string }>(`SELECT id FROM work_order WHERE ${column} = ?`, [orderId])[0];
+      if (order) return order.id;
+    }
+    return null;
+  });
 
 /** When the cloud was asked for the `paidCents` of the order: payments that reached it later are not in them. */
 export function readPaidCentsAskedAt(db: LocalDb, orderId: string): string | null {

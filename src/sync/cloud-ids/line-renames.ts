@@ -24,13 +24,15 @@ export function rememberLineRenames(made: readonly LineRename[]): void {
 
 export const currentLineId = (id: string): string => renames.get(id) ?? id;
 
+export const currentPicks = (picks: readonly ItemPick[]): ItemPick[] =>
+  picks.map((pick) => ({ ...pick, orderItemId: currentLineId(pick.orderItemId) }));
+
 /** The command as it would be if whoever gave it had known the lines' present ids. */
 export function followLineRenames(command: CommandRecord): CommandRecord {
   const { kind, variables } = command;
   const { id, items } = variables as { id?: string; items?: ItemPick[] };
   if (kind === 'recordPayment' && items) {
-    const present = items.map((pick) => ({ ...pick, orderItemId: currentLineId(pick.orderItemId) }));
-    return { ...command, variables: { ...variables, items: present } };
+    return { ...command, variables: { ...variables, items: currentPicks(items) } };
   }
   const lineId = id !== undefined && renames.get(id);
   return lineId ? { ...command, variables: { ...variables, id: lineId } } : command;

@@ -19,7 +19,6 @@ let db: LocalDb;
 let applier: OrderEventApplier;
 const syncTables = vi.fn(async () => {});
 const pullEverything = vi.fn();
-const onApplied = vi.fn();
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.parse('2026-03-01T20:00:02.000Z') });
@@ -31,7 +30,6 @@ beforeEach(() => {
     debounceMs: 500,
     syncTables,
     pullEverything,
-    onApplied,
   });
 });
 afterEach(() => {
@@ -50,7 +48,6 @@ it('writes the last word on an order once, half a second after the first', async
   expect(noteNow()).toBeUndefined();
   await vi.advanceTimersByTimeAsync(100);
   expect(noteNow()).toBe('second');
-  expect(onApplied).toHaveBeenCalledOnce();
 
   pushOrder('third');
   applier.dispose();
@@ -111,5 +108,4 @@ it.each<[what: string, change: Partial<ServerTableChange>, isNews: boolean]>([
   applier.push({ kind: 'table', table: { ...PUSHED, ...change } });
   await vi.advanceTimersByTimeAsync(500);
   expect(syncTables).toHaveBeenCalledTimes(isNews ? 1 : 0);
-  expect(onApplied).toHaveBeenCalledTimes(isNews ? 1 : 0);
 });

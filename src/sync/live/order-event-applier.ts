@@ -18,8 +18,6 @@ export interface OrderEventApplierOptions {
   /** Downloads the floors with their tables. */
   syncTables(): Promise<unknown>;
   pullEverything(): void;
-  /** What the till holds may be another now. */
-  onApplied(): void;
   now?: () => string;
 }
 
@@ -30,7 +28,7 @@ export interface OrderEventApplier {
 
 /** Writes what the cloud tells by itself, in short batches: a busy evening tells of one order many times over. */
 export function createOrderEventApplier(options: OrderEventApplierOptions): OrderEventApplier {
-  const { db, locationId, debounceMs, syncTables, pullEverything, onApplied } = options;
+  const { db, locationId, debounceMs, syncTables, pullEverything } = options;
   const { now = () => new Date().toISOString() } = options;
   let isDisposed = false;
 
@@ -40,13 +38,10 @@ export function createOrderEventApplier(options: OrderEventApplierOptions): Orde
     } catch (error) {
       log.warn('sala: ordini spinti non scritti', error);
     }
-    onApplied();
   });
 
-  const tables = createBatches<ServerTableChange>(debounceMs, async (pushed) => {
-    if (!pushedTablesNeedFloorSync(db, locationId, pushed)) return;
-    await syncTables();
-    if (!isDisposed) onApplied();
+  const tables = createBatches<ServerTableChange>(debounceMs, (pushed) => {
+    if (pushedTablesNeedFloorSync(db, locationId, pushed)) void syncTables();
   });
 
   return {

@@ -12,8 +12,38 @@ export type OrderEvent =
   /** Nobody says again what was said while the line was down. */
   | { kind: 'reconnected' };
 
+/** A session goes on for days, and whoever is at work by then may be allowed to listen. */
+export const LISTEN_AGAIN_MS = 300_000;
+
 export function subscribeOrderEvents(locationId: string, onEvent: (event: OrderEvent) => void): () => void {
-  const warning = (text: string) => (error: Error) => log.warn(text, error.message);
+  let nextTry: ReturnType<typeof setTimeout> | undefined;
+  const tryLater = () => void (nextTry ??= setTimeout(listenAgain, LISTEN_AGAIN_MS));
+  const listen = () => listenUntilRefused(locationId, onEvent, tryLater);
+  let stop = listen();
+
+  function listenAgain(): void {
+    nextTry = undefined;
+    stop();
+    stop = listen();
+    onEvent({ kind: 'reconnected' });
+  }
+
+  return () => {
+    clearTimeout(nextTry);
+    stop();
+  };
+}
+
+/** A lost line comes back by itself. What the cloud refuses, or breaks off for a fault of its own, has ended. */
+function listenUntilRefused(
+  locationId: string,
+  onEvent: (event: OrderEvent) => void,
+  onRefused: () => void,
+): () => void {
+  const warning = (text: string) => (error: Error) => {
+    log.warn(text, error.message);
+    onRefused();
+  };
   const stops = [
     subscribeGraphql(
       TableUpdatedDocument,

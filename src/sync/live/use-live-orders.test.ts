@@ -5,6 +5,7 @@ import { executeGraphql, graphqlExecutor, setGraphqlEndpoint } from '../../api/e
 import { PosSetTableStatusDocument } from '../../api/operations/floor';
 import { CreateOrderDocument } from '../../api/operations/orders';
 import { readCatalogEntity } from '../../store/catalogue/catalogue-store';
+import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
 import { syncFloorTables } from '../../store/catalogue/syncs/sync-floor-tables';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
@@ -22,7 +23,7 @@ beforeEach(async () => {
   setGraphqlEndpoint(world.cloudUrl, { getIdToken: async () => signedBy('marta').authorization!.slice(7) });
   db = openTillDb(':memory:');
   await syncFloorTables(graphqlExecutor, db, 'porto');
-  stop = keepOrdersLive(graphqlExecutor, db, { kick() {}, noteServerReached() {} }, 'porto', () => {});
+  stop = keepOrdersLive(graphqlExecutor, db, { kick() {}, noteServerReached() {} }, 'porto');
 });
 afterEach(async () => {
   stop();
@@ -35,13 +36,16 @@ const open = (id: string) =>
 const openHere = () => readOpenOrders(db, 'porto').map(({ id }) => id);
 
 it('shows what other tills do, and after a cut what they did meanwhile', { timeout: 30_000 }, async () => {
+  const drawFloor = vi.fn();
+  subscribeCatalogVersion(drawFloor);
   await expect.poll(listeners, SOON).toBe(2);
   await open('first');
   await executeGraphql(PosSetTableStatusDocument, {
     input: { id: 'porto-tavolo-1', locationId: 'porto', status: 'inactive' },
   });
   await expect.poll(openHere, SOON).toEqual(['first']);
-  await expect.poll(() => readCatalogEntity(db, 'table', 'porto', 'porto-tavolo-1'), SOON).toBeNull();
+  await expect.poll(() => drawFloor.mock.calls.length, SOON).toBe(1);
+  expect(readCatalogEntity(db, 'table', 'porto', 'porto-tavolo-1')).toBeNull();
 
   world.cutSubscriptions();
   await expect.poll(listeners, SOON).toBe(0);

@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { bumpCatalogVersion } from '../../store/catalogue/catalogue-version';
 import { syncFloorTables } from '../../store/catalogue/syncs/sync-floor-tables';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
@@ -11,9 +12,8 @@ import { subscribeOrderEvents } from './order-events';
 export const ORDER_EVENT_DEBOUNCE_MS = 500;
 
 /** Brings in what happens on the location's other devices as it happens, while the component is mounted. */
-export function useLiveOrders(db: LocalDb, engine: RefreshedEngine, locationId: string, onApplied?: () => void): void {
-  const applied = useEffectEvent(() => onApplied?.());
-  useEffect(() => keepOrdersLive(graphqlExecutor, db, engine, locationId, () => applied()), [db, engine, locationId]);
+export function useLiveOrders(db: LocalDb, engine: RefreshedEngine, locationId: string): void {
+  useEffect(() => keepOrdersLive(graphqlExecutor, db, engine, locationId), [db, engine, locationId]);
 }
 
 export function keepOrdersLive(
@@ -21,21 +21,23 @@ export function keepOrdersLive(
   db: LocalDb,
   engine: RefreshedEngine,
   locationId: string,
-  onApplied: () => void,
 ): () => void {
   let isPulling = false;
 
   async function syncTables(): Promise<void> {
     const result = await syncFloorTables(executor, db, locationId);
+    if (result.status === 'applied') bumpCatalogVersion();
     if (result.status === 'failed') log.warn('sala: tavoli non aggiornati', result.message);
   }
 
   async function pullEverything(): Promise<void> {
     if (isPulling) return;
     isPulling = true;
-    await Promise.all([refreshFromServer(db, engine, locationId, executor), syncTables()]);
-    isPulling = false;
-    onApplied();
+    try {
+      await Promise.all([refreshFromServer(db, engine, locationId, executor), syncTables()]);
+    } finally {
+      isPulling = false;
+    }
   }
 
   const applier = createOrderEventApplier({
@@ -44,7 +46,6 @@ export function keepOrdersLive(
     debounceMs: ORDER_EVENT_DEBOUNCE_MS,
     syncTables,
     pullEverything,
-    onApplied,
   });
   const stop = subscribeOrderEvents(locationId, applier.push);
   return () => {

@@ -10,6 +10,7 @@ import { log } from '../../store/log';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { writeSessionChoice } from '../../store/settings/session-choice';
 import { setLinkState } from '../link-state';
+import { subscribeOrdersTouched } from '../outbox/orders-touched';
 import { onManualSync, type LayoutOutcome } from './layout-listeners';
 import { refreshFromServer, syncEverything } from './manual-sync';
 import { answering, listedOrder } from './pull-fixtures';
@@ -100,10 +101,13 @@ it('reads no orders from the cloud for a handheld that has them from its mother 
     ordersByLocation: { nodes: [listedOrder('order')], hasMore: false, endCursor: null, serverTime: '' },
   });
   setLinkState('mother');
+  const touched = vi.fn();
+  stops = [subscribeOrdersTouched(touched)];
   await refreshFromServer(db, { kick, noteServerReached }, 'trattoria', executor);
   expect([kick.mock.calls.length, asked.length]).toEqual([1, 0]);
   setLinkState('server');
   await refreshFromServer(db, { kick, noteServerReached }, 'trattoria', executor);
   expect([kick.mock.calls.length, asked.length]).toEqual([2, 1]);
   expect(noteServerReached.mock.calls).toEqual([[true]]);
+  expect(touched.mock.calls).toEqual([[['order']]]);
 });

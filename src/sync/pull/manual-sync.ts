@@ -11,6 +11,7 @@ import { log } from '../../store/log';
 import { readSelectedTerminalId } from '../../store/settings/session-choice';
 import type { SyncEngine } from '../engine/sync-engine';
 import { currentLinkState } from '../link-state';
+import { noteOrdersTouched } from '../outbox/orders-touched';
 import { announceManualSync, type LayoutOutcome } from './layout-listeners';
 import { pullOpenOrders } from './pull-orders';
 
@@ -64,7 +65,7 @@ export async function syncEverything(
   return { ok: message === null, message, layout: isCatalogueNew ? layoutOutcome() : null };
 }
 
-/** Sends what waits and reads the open orders. It never fails: whoever calls it reads anew what it shows. */
+/** Sends what waits and reads the open orders. It never fails. */
 export async function refreshFromServer(
   db: LocalDb,
   engine: RefreshedEngine,
@@ -77,6 +78,7 @@ export async function refreshFromServer(
   try {
     const { applied, skipped, closed } = await pullOpenOrders(executor, db, locationId);
     engine.noteServerReached(true);
+    noteOrdersTouched([...applied, ...closed]);
     log.info(
       'aggiornamento dal server',
       `${applied.length} applicati`,

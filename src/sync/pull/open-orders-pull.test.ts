@@ -44,6 +44,7 @@ function start(deps: Partial<OpenOrdersPullDeps> = {}): void {
     whenQuiet: async () => {},
     onForeground: (listener) => ((comeToFront = listener), () => {}),
     hasSendableWork: () => canLeave,
+    hasGivenUpSince: () => false,
     ...deps,
   });
 }

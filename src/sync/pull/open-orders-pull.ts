@@ -29,6 +29,8 @@ export interface OpenOrdersPullDeps {
   onForeground(listener: () => void): () => void;
   /** Whether a command about an order may leave now. */
   hasSendableWork(): boolean;
+  /** Whether a gesture was given up since the instant. */
+  hasGivenUpSince(since: string): boolean;
 }
 
 type OrdersPull = 'full' | 'periodic';
@@ -130,7 +132,8 @@ export function startOpenOrdersPull({ engine, ...deps }: OpenOrdersPullDeps): ()
 
   function onStatus({ pending }: { pending: number }): void {
     const isDrained = pending === 0;
-    const hasJustDrained = isDrained && !wasDrained;
+    // A single command has left before anybody counts it. If it was refused, the order still shows what it was to change.
+    const hasJustDrained = isDrained && (!wasDrained || deps.hasGivenUpSince(settledSince));
     wasDrained = isDrained;
     if (isDrained) putOff = 0;
     if (!hasJustDrained) return;

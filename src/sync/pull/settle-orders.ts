@@ -24,3 +24,7 @@ export async function settleOrdersSince(
   }
   return result;
 }
+
+/** Whether the cloud will never hear of something that was done here and settled since the instant. */
+export const hasGivenUpSince = (db: LocalDb, since: string): boolean =>
+  db.all(`SELECT 1 FROM outbox_command WHERE state = 'discarded' AND updated_at >= ? LIMIT 1`, [since]).length > 0;

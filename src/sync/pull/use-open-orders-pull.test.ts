@@ -1,20 +1,26 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { askAs } from '../../../dev/cloud/ask-as';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { openHouse } from '../../../dev/cloud/orders/service-fixtures';
-import { CloseOrderDocument, SetOrderNoteDocument } from '../../api/operations/orders';
+import { CloseOrderDocument, CreateOrderDocument, SetOrderNoteDocument } from '../../api/operations/orders';
 import { log } from '../../store/log';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { collectedCentsOf } from '../../store/payments/collected-money';
+import { createSyncEngine } from '../engine/sync-engine';
+import { doMoveOrderToTable } from '../gestures/order/table-and-covers';
+import { openTillWithCloud } from '../send/till-fixture';
 import { PULL_INTERVAL_MS } from './open-orders-pull';
 import { keepOrdersPulled } from './use-open-orders-pull';
 
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.parse('2026-03-06T18:25:00.000Z') });
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+});
 afterEach(() => void vi.useRealTimers());
 
 it('keeps the orders of an evening as the other tills leave them in the cloud', async () => {
-  vi.useFakeTimers({ now: Date.parse('2026-03-06T18:25:00.000Z') });
-  vi.spyOn(log, 'info').mockReturnValue();
   const house = openHouse();
   const db = newTillDb();
   const engine = { status: () => ({ pending: 0 }), subscribe: () => () => {}, noteServerReached: () => {} };
@@ -41,4 +47,23 @@ it('keeps the orders of an evening as the other tills leave them in the cloud', 
   expect(orders()).toEqual(['closed', 'open']);
   expect(readOrder(db, 'second')?.note).toBe('compleanno');
   stop();
+});
+
+it('puts an order back at once when somebody was quicker at its new table', async () => {
+  const { db, cloud, sender, ...till } = openTillWithCloud();
+  const engine = createSyncEngine(sender, db);
+  const stop = keepOrdersPulled(executorAs(cloud, 'marta'), db, engine, 'porto', async () => {});
+  engine.start();
+  const id = till.open('porto-tavolo-1');
+  engine.kick();
+  await vi.advanceTimersByTimeAsync(1000);
+
+  const other = { id: 'other', locationId: 'porto', channel: 'dine_in', tableId: 'porto-tavolo-2', people: 2 } as const;
+  askAs(cloud, 'marta')(CreateOrderDocument, { input: other });
+  doMoveOrderToTable(db, { orderId: id, tableId: 'porto-tavolo-2' });
+  engine.kick();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(readOrder(db, id)?.tableId).toBe('porto-tavolo-1');
+  stop();
+  engine.stop();
 });

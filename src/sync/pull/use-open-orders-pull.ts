@@ -9,7 +9,7 @@ import { nextSendable } from '../outbox/queue/next-sendable';
 import { startOpenOrdersPull, type PullEngine } from './open-orders-pull';
 import { pullOpenOrders, pullOrdersChangedSince } from './pull-orders';
 import { pullOpenOrderPayments } from './pull-payments';
-import { settleOrdersSince } from './settle-orders';
+import { hasGivenUpSince, settleOrdersSince } from './settle-orders';
 
 export const SYNC_QUIET_MS = 2000;
 export const SYNC_MAX_WAIT_MS = 30_000;
@@ -45,6 +45,7 @@ export function keepOrdersPulled(
     whenQuiet: () => whenQuiet(SYNC_QUIET_MS, SYNC_MAX_WAIT_MS),
     onForeground: subscribeToForeground,
     hasSendableWork: () => nextSendable(db).some(({ orderId }) => !isFieldLane(orderId)),
+    hasGivenUpSince: (since) => hasGivenUpSince(db, since),
   });
 
   async function withPayments<Result>(pull: Promise<Result>): Promise<Result> {

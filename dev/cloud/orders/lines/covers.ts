@@ -5,7 +5,7 @@ import { refusal } from '../../refusal';
 import { isLive } from '../bill';
 import { refuseOrder } from '../order';
 import type { OrderRecord } from '../records';
-import { addLine, paidPiecesOf } from './line';
+import { addLine, coveringDiscounts, paidPiecesOf } from './line';
 import { linesOf } from './order-lines';
 import { toBasisPoints } from './sold-product';
 
@@ -20,7 +20,7 @@ export function setPeople(
   const charged = linesOf(state, order.id).find((line) => line.type === 'cover' && isLive(line));
   if (charged) {
     if (people < paidPiecesOf(state, charged)) throw refuseOrder('item_already_paid');
-    state.orderLines.put({ ...charged, quantity: people });
+    coveringDiscounts(state, order.id, () => state.orderLines.put({ ...charged, quantity: people }));
     return { people };
   }
   const cover = coverOf(state, businessOf(context, order.locationId), order.channel);

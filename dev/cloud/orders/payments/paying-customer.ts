@@ -1,15 +1,14 @@
 import type { CloudContext } from '../../context';
 import { businessOf } from '../../customers/customer';
 import type { CustomerRecord } from '../../customers/records';
+import { italianDigitsOf } from '../../customers/vat-number';
 import { refusal } from '../../refusal';
 import { refusePayment } from './payment-input';
 import type { RecordPayment } from './payment-input';
 
-const ITALIAN_VAT_NUMBER = /^(?:IT)?(\d{11})$/;
-
 /** What a fiscal document may name a customer by. */
 export function fiscalIdOf({ vatNumber, fiscalCode }: CustomerRecord) {
-  const digits = ITALIAN_VAT_NUMBER.exec(vatNumber ?? '')?.[1];
+  const digits = italianDigitsOf(vatNumber);
   if (digits) return { type: 'vatNumber', value: digits };
   return fiscalCode ? { type: 'fiscalCode', value: fiscalCode } : null;
 }

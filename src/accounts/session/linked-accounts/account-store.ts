@@ -1,4 +1,5 @@
 import type { UserId } from '../../../store/permissions/ids';
+import { Observed } from '../../../ui/kit/observed';
 import { errorName } from '../auth-client';
 import type { AuthClient } from '../auth-client';
 import { TOKEN_KEYS } from '../token-storage';
@@ -47,9 +48,10 @@ export interface AccountStoreOptions {
 export class AccountStore {
   private readonly options: AccountStoreOptions;
   private readonly clients = new Map<string, AuthClient>();
-  private readonly listeners = new Set<() => void>();
+  private readonly published = new Observed(EMPTY_SNAPSHOT);
   private state: AccountsState = NO_ACCOUNTS;
-  private snapshot: AccountsSnapshot = EMPTY_SNAPSHOT;
+  readonly subscribe = this.published.subscribe;
+  readonly getSnapshot = this.published.get;
 
   constructor(options: AccountStoreOptions) {
     this.options = options;
@@ -59,13 +61,6 @@ export class AccountStore {
     this.state = parseAccounts(this.options.storage.get(ACCOUNTS_KEY)) ?? this.adoptLegacySession();
     this.publish();
   }
-
-  subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
-
-  getSnapshot = (): AccountsSnapshot => this.snapshot;
 
   addAccount(tokens: SessionTokens): TillAccount {
     const identity = identityOf(tokens.idToken);
@@ -263,8 +258,12 @@ export class AccountStore {
   private publish(): void {
     const { active, locked, autoLockMinutes } = this.state;
     const accounts = this.state.accounts.filter((a) => !a.hidden).map((a) => this.publicOf(a));
-    this.snapshot = { accounts, active: accounts.find((a) => a.userId === active) ?? null, locked, autoLockMinutes };
-    for (const listener of this.listeners) listener();
+    this.published.set({
+      accounts,
+      active: accounts.find((a) => a.userId === active) ?? null,
+      locked,
+      autoLockMinutes,
+    });
   }
 }
 

@@ -10,6 +10,7 @@ const KINDS: Record<string, SignInErrorKind> = {
   ApiNotConfiguredError: 'unreachable',
   ApiHttpError: 'unreachable',
   ApiEmptyResponseError: 'unreachable',
+  NetworkError: 'unreachable',
   TypeError: 'unreachable',
 };
 
@@ -49,6 +50,9 @@ export async function prepareEmailSignInRequest(request: EmailSignInRequest): Pr
     method: 'POST',
     headers: { 'content-type': 'application/json', 'x-client': clientName, 'x-client-version': clientVersion },
     body: JSON.stringify({ query: PREPARE_EMAIL_SIGN_IN, variables: { email, turnstileToken } }),
+  }).catch(({ message }: Error) => {
+    // Browser and Android each throw an error of their own kind.
+    throw failure('NetworkError', `prepareEmailSignIn: no answer (${message})`);
   });
   if (!response.ok) throw failure('ApiHttpError', `prepareEmailSignIn HTTP ${response.status}`);
   const { data, errors } = (await response.json()) as Answer;

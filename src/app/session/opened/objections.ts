@@ -1,4 +1,6 @@
+import type { LocalDb } from '../../../store/local-db';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
+import { isSavedTill } from '../../../store/session/till-session';
 import type { TillSession } from '../../../store/session/till-session';
 import { Observed, useObserved } from '../../../ui/kit/observed';
 
@@ -22,6 +24,11 @@ export const isStillOpen = (session: TillSession): boolean => session === opened
 
 export function raiseObjection(session: TillSession, raised: Objection): void {
   if (isStillOpen(session)) objection.set(raised);
+}
+
+/** For whoever may have made the device forget its till: the session that stands on it is over. */
+export function endForgottenSession(db: LocalDb): void {
+  if (opened && !isSavedTill(db, opened)) objection.set({ kind: 'over' });
 }
 
 export const settleObjection = (): void => objection.set(null);

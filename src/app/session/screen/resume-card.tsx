@@ -15,10 +15,11 @@ interface ResumeCardProps {
   chooser: SessionChooser;
   state: ChooserState;
   view: ChoiceView;
+  offersWork: boolean;
 }
 
 /** What this device was last, one tap away. */
-export function ResumeCard({ chooser, state, view }: ResumeCardProps) {
+export function ResumeCard({ chooser, state, view, offersWork }: ResumeCardProps) {
   const { handheld, terminal, menu, cardRow } = view;
   const nameIn = (places: readonly { id: string; name: string }[], id: string | null) =>
     places.find((place) => place.id === id)?.name;
@@ -59,7 +60,7 @@ export function ResumeCard({ chooser, state, view }: ResumeCardProps) {
         color="neutral"
         onPress={() => void chooser.run('Cambio di cassa', () => leaveSavedTill(chooser))}
       />
-      {view.workAccess && locationId !== null && (
+      {offersWork && view.workAccess && locationId !== null && (
         <PosButton
           label="Solo interventi"
           variant="outlined"

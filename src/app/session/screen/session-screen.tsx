@@ -34,6 +34,8 @@ interface SessionScreenProps {
   /** Off after somebody has left a session: it must not open again by itself. */
   autoConfirm?: boolean;
   devices?: TillDevices;
+  /** Whether this app has anything for those who go on with field work alone. */
+  offersWork: boolean;
   onReady: (session: TillSession) => void;
   onNoTill: (locationId: string, access: BusinessAccess) => void;
   onLogout: () => void;
@@ -41,10 +43,11 @@ interface SessionScreenProps {
 
 /** Where a device is told which till it is. */
 export function SessionScreen(props: SessionScreenProps) {
-  const { db, autoConfirm = true, devices = NO_DEVICES, onLogout } = props;
+  const { db, autoConfirm = true, devices = NO_DEVICES, offersWork, onLogout } = props;
   const [chooser, state] = useSessionChooser(db, devices, autoConfirm, props);
   const [checks, setChecks] = useState<ContractCheckResult[] | null>(null);
   const [diagnosing, setDiagnosing] = useState(false);
+  if (!state.hasBegun) return null;
   const view = viewOf(state);
   const { CardScreen } = devices;
   if (diagnosing && CardScreen) {
@@ -100,7 +103,7 @@ export function SessionScreen(props: SessionScreenProps) {
         )}
       </View>
       {view.resumes ? (
-        <ResumeCard {...{ chooser, state, view }} />
+        <ResumeCard {...{ chooser, state, view, offersWork }} />
       ) : (
         <ChoicePanel {...{ chooser, state, view }} onDiagnostics={CardScreen && (() => setDiagnosing(true))} />
       )}

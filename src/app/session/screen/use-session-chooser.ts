@@ -16,9 +16,9 @@ export function useSessionChooser(
 ): [SessionChooser, ChooserState] {
   const [chooser] = useState(() => new SessionChooser(db, devices, autoConfirm, host));
   useLayoutEffect(() => chooser.serve(host));
-  // Before anything is drawn: a till that opens by itself shows no choice first.
   useLayoutEffect(() => {
     void beginChoice(chooser);
+    chooser.set({ hasBegun: true });
     const stopListening = subscribeCatalogVersion(() => renewOffer(chooser));
     return () => {
       stopListening();

@@ -87,6 +87,36 @@ describe('a new device', () => {
     expect(host.onReady).toHaveBeenCalledWith(at(BAR));
     expect(holderOf(BAR)).toBe('Android');
   });
+
+  it('doesn’t open a till that was given up for another before anybody had signed or the cloud had answered', async () => {
+    const { chooser, host, begun } = openScreen();
+    await begun;
+    choose(chooser, 'till', BAR);
+    choose(chooser, 'menu', MENU);
+    const signing = confirmChoice(chooser);
+    choose(chooser, 'till', SALA);
+    await signing;
+    expect(holderOf(BAR)).toBeUndefined();
+
+    till.world.faults.next({ kind: 'late', ms: 200 }, 'PosClaimTerminal');
+    const claiming = confirmChoice(chooser);
+    await vi.waitFor(() => expect(chooser.state.busy).toBe(true), { interval: 10 });
+    choose(chooser, 'till', BAR);
+    await claiming;
+    expect([host.onReady.mock.calls, chooser.view.confirmReason]).toEqual([[], null]);
+  });
+});
+
+it('says that a till can’t be saved, and lets it be tried again', async () => {
+  await workedAs(BAR);
+  till.db.exec(`CREATE TRIGGER full BEFORE INSERT ON local_setting BEGIN SELECT RAISE(ABORT, 'disk full'); END`);
+  const { chooser, host } = openScreen();
+  const open = () => chooser.run('Apri la cassa', () => confirmChoice(chooser));
+  await open();
+  expect(chooser.state.message).toBe('Apri la cassa non riuscito: disk full');
+  till.db.exec('DROP TRIGGER full');
+  await open();
+  expect(host.onReady).toHaveBeenCalledWith(at(BAR));
 });
 
 it('shows the tills of a catalogue that came too late to wait for, and prints what waited for it', async () => {
@@ -182,6 +212,19 @@ describe('another place', () => {
     await moving;
     expect(chooser.state).toMatchObject({ businessId: 'ponente', locationId: 'savona' });
     expect([chooser.view.tillsLoading, deviceWasTill(till.db)]).toEqual([false, false]);
+  });
+
+  it('ends a till that somebody else has opened while the device was moving', async () => {
+    await workedAs(SALA);
+    const { chooser, begun } = openScreen(false);
+    await begun;
+    till.world.faults.next({ kind: 'late', ms: 300 }, 'Locations');
+    const moving = chooseBusiness(chooser, 'ponente');
+    chooser.leave();
+    const next = openScreen();
+    expect(next.host.onReady).toHaveBeenCalledWith(at(SALA));
+    await Promise.all([next.begun, moving]);
+    expect([deviceWasTill(till.db), currentObjection()]).toEqual([false, { kind: 'over' }]);
   });
 
   it('offers the tills of the location chosen last, whichever answer comes last', async () => {

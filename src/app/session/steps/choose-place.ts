@@ -5,6 +5,7 @@ import { selectSessionBusiness } from '../../../store/identity/session-identity-
 import { log } from '../../../store/log';
 import { readLocationOffer } from '../choice/location-offer';
 import { choiceFrom, onlyOne, proposedMother } from '../choice/session-choice';
+import { endForgottenSession } from '../opened/objections';
 import { visitLocation } from './ask-cloud';
 import type { SessionChooser } from './session-chooser';
 
@@ -56,6 +57,8 @@ export async function chooseBusiness(chooser: SessionChooser, businessId: string
     selectSessionBusiness(TILL_CATALOG_DEPS, db, businessId),
     loadAccess(graphqlExecutor, businessId),
   ]);
+  // Somebody else may have taken over before the answer, and opened the till that is gone now.
+  endForgottenSession(db);
   if (!hasMoved) {
     chooser.set({ moving: false, message: 'non riesco a cambiare attività senza rete' });
     return;

@@ -7,7 +7,7 @@ import { isSavedChoice } from '../choice/choice-view';
 import { sessionChangeGesture } from '../choice/hub-choice';
 import { hubTransferAuth } from '../claim/hub-transfer-auth';
 import { joinCatalogSync } from './catalogue-download';
-import { claimAndEnter, enterAheadOf, enterTill } from './enter-till';
+import { claimAndEnter, enterAheadOf, enterTill, isStillChosen } from './enter-till';
 import type { SessionChooser } from './session-chooser';
 
 /** Opens what is chosen, once whoever must has agreed. */
@@ -22,9 +22,9 @@ export async function confirmChoice(chooser: SessionChooser): Promise<void> {
     fiscalHubTerminalId: state.offer.hub?.fiscalHubTerminalId ?? null,
   });
   const signed = gesture === null ? {} : await SIGNATURES[gesture](chooser, session.locationId);
-  if (!signed) return;
+  if (!signed || !isStillChosen(chooser, session)) return;
 
-  if (chooser.news) void enterAheadOf(chooser.news, chooser, session);
+  if (chooser.news) await enterAheadOf(chooser.news, chooser, session);
   else if (handheld || !chooser.state.online) enterTill(chooser, session);
   else await claimAndEnter(chooser, session, signed);
 }

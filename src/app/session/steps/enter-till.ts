@@ -2,7 +2,6 @@ import { canUseTill } from '../../../accounts/access/till-access';
 import type { AuthClient } from '../../../accounts/session/auth-client';
 import { readTerminals } from '../../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../../store/local-db';
-import { isSavedTill } from '../../../store/session/till-session';
 import type { TillSession } from '../../../store/session/till-session';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
 import { writeTerminalClaimLost } from '../../../store/settings/session-choice';
@@ -11,7 +10,7 @@ import { claimTill, TAKE_OVER_FAILED } from '../claim/claim-till';
 import type { ClaimOutcome } from '../claim/claim-till';
 import { hubTransferAuth } from '../claim/hub-transfer-auth';
 import { promptForTill } from '../claim/prompt-for-till';
-import { isStillOpen, raiseObjection } from '../opened/objections';
+import { endForgottenSession, isStillOpen, raiseObjection } from '../opened/objections';
 import { openSession } from '../opened/open-session';
 import type { SessionChooser } from './session-chooser';
 import { withinBudget } from './within-budget';
@@ -19,14 +18,12 @@ import { withinBudget } from './within-budget';
 /** The end of the choice: the device is this till, and the app goes on with it. */
 export function enterTill(chooser: SessionChooser, session: TillSession): void {
   if (chooser.hasLeft) return;
-  chooser.leave();
   const { db, devices, host, roster } = chooser;
   openSession(db, session, devices);
+  chooser.leave();
   host.onReady(session);
   // The user may turn out to have lost the business, and the device its saved till with it.
-  void roster.then(() => {
-    if (!isSavedTill(db, session)) raiseObjection(session, { kind: 'over' });
-  });
+  void roster.then(() => endForgottenSession(db));
 }
 
 const LATE: ClaimOutcome = { kind: 'failed', error: 'nessuna risposta' };
@@ -35,6 +32,10 @@ export const claimInTime = (chooser: SessionChooser, session: TillSession, takeO
   const { locationId, terminalId } = session;
   return withinBudget(claimTill(chooser.db, { locationId, terminalId, takeOver, auth }), LATE);
 };
+
+/** The choice stays open while somebody signs and while the cloud answers: what was confirmed may not be wanted any more. */
+export const isStillChosen = ({ view }: SessionChooser, session: TillSession): boolean =>
+  JSON.stringify(view.session) === JSON.stringify(session);
 
 /** A claim that fails doesn't keep the till closed, unless it would take the till from somebody. */
 export async function claimAndEnter(
@@ -45,6 +46,7 @@ export async function claimAndEnter(
   chooser.set({ busy: true, takeOverError: null });
   const outcome = await claimInTime(chooser, session, takeOver, auth);
   chooser.set({ busy: false });
+  if (!takeOver && !isStillChosen(chooser, session)) return;
   if (outcome.kind === 'in_use') return askForTill(chooser, session, outcome.holder, auth);
   if (outcome.kind === 'failed' && takeOver) return chooser.set({ takeOverError: TAKE_OVER_FAILED });
   chooser.set({ question: null });

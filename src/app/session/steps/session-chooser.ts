@@ -30,6 +30,8 @@ interface InUseQuestion {
 }
 
 export interface ChooserState extends SessionChoice, ChoiceProgress {
+  /** Nothing is drawn before: a till that opens by itself shows no choice first. */
+  hasBegun: boolean;
   /** The cloud is being asked, and nothing but the saved session can be offered yet. */
   loading: boolean;
   /** A claim is under way. */
@@ -76,6 +78,7 @@ export class SessionChooser {
     });
     this.shown = new Observed<ChooserState>({
       ...remembered,
+      hasBegun: false,
       loading: true,
       tillsAwaited: false,
       moving: false,

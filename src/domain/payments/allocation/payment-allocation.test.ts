@@ -165,5 +165,6 @@ test('a residual is never negative: a discount beyond its rate is refused, recei
   expect(buildResidualByRate([sold(1000, 800n), sold(2200, 500n)], receipted)).toEqual({
     ok: true,
     residualByRate: new Map([at(1000, 0n), at(2200, 500n)]),
+    dueCents: 300n,
   });
 });

@@ -70,6 +70,15 @@ it.each<[what: string, ends: unknown[], entry: HubEntry, prepare?: () => void]>(
     () => replaceCatalog(db, 'locationHub', TILL.locationId, [], AT),
   ],
   [
+    'for the till’s own printer, in a location without a hub',
+    PRINTED,
+    receiptOf('dinner'),
+    () => {
+      setPrinters(db, [{ id: 'rt', terminalId: TILL.terminalId }]);
+      replaceCatalog(db, 'locationHub', TILL.locationId, [], AT);
+    },
+  ],
+  [
     'for a till without fiscal printers',
     ['failed', 'not_fiscal_hub', 'refused: not_fiscal_hub'],
     receiptOf('dinner'),

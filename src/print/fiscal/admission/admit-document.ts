@@ -41,12 +41,14 @@ export function createAdmission(core: StackCore) {
   /** `serverCleared`: the cloud still wants it, however old it is. */
   function admitFiscalJob(entry: HubEntry, { serverCleared = false } = {}): Admission {
     const { id, jobAt, kind, payload } = entry;
-    if (!readLocationHub(db, locationId)) {
+    const drivesNone = drivenFiscalPrinters(core).length === 0;
+    // Only the hub's record says who drives the printers that the tills share.
+    if (drivesNone && !readLocationHub(db, locationId)) {
       log.info('stampa fiscale: hub fiscale della sede non ancora scaricato, documento lasciato in coda', id);
       return null;
     }
     const isFromElsewhere = (jobLocationOf(payload) ?? locationId) !== locationId;
-    if (isFromElsewhere || drivenFiscalPrinters(core).length === 0) {
+    if (isFromElsewhere || drivesNone) {
       return refuse(entry, LEDGER_REASON_NOT_FISCAL_HUB, notFiscalHub);
     }
     // Once admitted, a document waits for its printer for as long as that takes.

@@ -1,3 +1,4 @@
+import { messageOf } from '../../../domain/message-of';
 import { instantToWallClock } from '../../../domain/time/wall-clock';
 import { log } from '../../../store/log';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
@@ -5,7 +6,7 @@ import { ledgerMarkCompletedByServer, ledgerMarkFailed } from '../../ledger/ledg
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import { LEDGER_REASON_PREVIOUS_DAY, LEDGER_REASON_SERVER_UNCERTAIN } from '../../ledger/ledger-reasons';
 import type { HubEntry } from '../../stack/hub-entry';
-import { describe, noteLedger } from '../../stack/note-ledger';
+import { noteLedger } from '../../stack/note-ledger';
 import type { HubServerReceipt } from '../../stack/print-stack-deps';
 import type { StackCore } from '../../stack/stack-core';
 import { PRINT_FAILURE_REASON } from '../delivery-reports';
@@ -59,7 +60,7 @@ export function createOldDocumentCheck(core: StackCore, admitFiscalJob: ReturnTy
       const receipts = (await server?.receiptStates(locationId, [subjectId])) ?? [];
       return receipts.find((receipt) => receipt.paymentId === subjectId && receipt.kind === wanted) ?? null;
     } catch (error) {
-      log.warn('stampa fiscale: stato dello scontrino dal server non letto', subjectId, describe(error));
+      log.warn('stampa fiscale: stato dello scontrino dal server non letto', subjectId, messageOf(error));
       return null;
     }
   }
@@ -82,7 +83,7 @@ export function createOldDocumentCheck(core: StackCore, admitFiscalJob: ReturnTy
       const dayOf = (instant: string | number) => instantToWallClock(instant, timeZone).slice(0, 10);
       return dayOf(jobAt) === dayOf(now().getTime() - (readClockSkewMs(db) ?? 0));
     } catch (error) {
-      log.warn('stampa: giorno della sede non calcolabile', describe(error));
+      log.warn('stampa: giorno della sede non calcolabile', messageOf(error));
       return false;
     }
   }

@@ -1,8 +1,8 @@
+import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../store/log';
 import { readTerminalClaimLost } from '../../../store/settings/session-choice';
 import { recordJob } from '../../ledger/record-job';
 import type { HubEntry } from '../../stack/hub-entry';
-import { describe } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';
 import { printersForJob, usableFiscalPrinters } from '../printers/own-printers';
 
@@ -40,10 +40,10 @@ export function createReceiptEmitter(core: StackCore): (entry: HubEntry) => Emit
     try {
       if (recordJob(db, entry) === 'already_known') return { status: 'already_known' };
     } catch (error) {
-      log.warn('emissione in cassa: riga non registrata', id, describe(error));
-      return skipped(describe(error));
+      log.warn('emissione in cassa: riga non registrata', id, messageOf(error));
+      return skipped(messageOf(error));
     }
-    enqueue(entry).catch((error) => log.error('emissione in cassa: accodamento non riuscito', id, describe(error)));
+    enqueue(entry).catch((error) => log.error('emissione in cassa: accodamento non riuscito', id, messageOf(error)));
     return { status: 'queued', printerId: usable.configs[0]!.id };
   };
 }

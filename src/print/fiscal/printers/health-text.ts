@@ -8,6 +8,6 @@ const HEALTH_LABEL: Record<PrinterHealth, string> = {
   out_of_service: 'fuori servizio',
 };
 
-/** `detail` is what the printer itself says of it. */
-export const healthText = (health: PrinterHealth, detail: string | null): string =>
-  detail ? `${HEALTH_LABEL[health]} (${detail})` : HEALTH_LABEL[health];
+/** Why a document waits. `detail` is what the printer itself says of its trouble. */
+export const notReadyText = (health: PrinterHealth, detail: string | null = null): string =>
+  `${HEALTH_LABEL[health]}${detail ? ` (${detail})` : ''}: riparte quando la stampante è pronta`;

@@ -1,5 +1,5 @@
+import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../store/log';
-import { describe } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';
 import type { DeviceTurns } from './device-turns';
 import { drivenFiscalPrinters, usableFiscalPrinters } from './own-printers';
@@ -30,7 +30,7 @@ export function lookAfterPrinters(
         readings.noteAnswer(printerId, health ?? 'ok');
       });
     } catch (error) {
-      log.info('sonda: la stampante fiscale non ha risposto', printerId, describe(error));
+      log.info('sonda: la stampante fiscale non ha risposto', printerId, messageOf(error));
     }
   }
 

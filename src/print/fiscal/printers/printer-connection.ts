@@ -1,7 +1,7 @@
+import { messageOf } from '../../../domain/message-of';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { FiscalPrinterConfig } from '../../../printers/fiscal/printer-config';
 import { log } from '../../../store/log';
-import { describe } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';
 import type { DeviceTurns } from './device-turns';
 import { fiscalPrinterConfig } from './own-printers';
@@ -34,7 +34,7 @@ export function createPrinterConnection(
         throw error;
       } finally {
         await adapter?.disconnect().catch((error) => {
-          log.warn('stampa fiscale: chiusura della connessione non riuscita', describe(error));
+          log.warn('stampa fiscale: chiusura della connessione non riuscita', messageOf(error));
         });
       }
     });

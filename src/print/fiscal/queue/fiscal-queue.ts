@@ -1,5 +1,5 @@
+import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../store/log';
-import { describe } from '../../stack/note-ledger';
 import type { FiscalJob } from '../fiscal-job';
 import { FISCAL_RUN_DONE, type FiscalRunResult, type UnfinishedRun } from './run-result';
 
@@ -102,7 +102,7 @@ export function createFiscalQueue(deps: FiscalQueueDeps): FiscalQueue {
     try {
       listener();
     } catch (error) {
-      log.error('coda fiscale: callback in errore', name, describe(error));
+      log.error('coda fiscale: callback in errore', name, messageOf(error));
     }
   }
 
@@ -110,7 +110,7 @@ export function createFiscalQueue(deps: FiscalQueueDeps): FiscalQueue {
     try {
       return deps.printers();
     } catch (error) {
-      log.error('coda fiscale: elenco delle RT non leggibile', describe(error));
+      log.error('coda fiscale: elenco delle RT non leggibile', messageOf(error));
       return null;
     }
   }
@@ -172,7 +172,7 @@ export function createFiscalQueue(deps: FiscalQueueDeps): FiscalQueue {
     try {
       return await deps.run(job, printerId);
     } catch (error) {
-      log.error('coda fiscale: tentativo in errore, il job non si ritenta', job.id, describe(error));
+      log.error('coda fiscale: tentativo in errore, il job non si ritenta', job.id, messageOf(error));
       return FISCAL_RUN_DONE;
     }
   }

@@ -1,9 +1,8 @@
+import { messageOf } from '../../../domain/message-of';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { FiscalPrinterConfig } from '../../../printers/fiscal/printer-config';
 import type { PrinterHealth } from '../../../printers/fiscal/readings/printer-health';
 import { log } from '../../../store/log';
-import { describe } from '../../stack/note-ledger';
-import { healthText } from '../printers/health-text';
 import { isNotReady } from '../printers/printer-readings';
 import { refusedDocumentCheck, type HealthAfterRefusal, type RefusalCheck } from './refused-document';
 
@@ -11,10 +10,10 @@ import { refusedDocumentCheck, type HealthAfterRefusal, type RefusalCheck } from
 export interface PrinterAfterRefusal {
   health: HealthAfterRefusal;
   check: RefusalCheck;
-  /** What keeps it from printing, in words. */
-  trouble: string;
-  /** Until it is asked again, a printer that refuses gets nothing else. */
+  /** As far as is known. */
   reading: PrinterHealth;
+  /** What the printer itself says of its trouble. */
+  detail: string | null;
 }
 
 export async function askAfterRefusal(
@@ -31,15 +30,14 @@ export async function askAfterRefusal(
 }
 
 async function readHealth(adapter: FiscalAdapter, printerId: string): Promise<Omit<PrinterAfterRefusal, 'check'>> {
-  const unknown = { trouble: healthText('out_of_service', null), reading: 'out_of_service' } as const;
+  const unknown = { reading: 'ok', detail: null } as const;
   if (!adapter.queryHealth) return { ...unknown, health: 'not_read' };
   try {
-    const health = await adapter.queryHealth();
-    if (!isNotReady(health)) return { ...unknown, health: 'ready' };
-    const detail = (await adapter.healthDetail?.()) ?? null;
-    return { health: 'not_ready', trouble: healthText(health, detail), reading: health };
+    const reading = await adapter.queryHealth();
+    if (!isNotReady(reading)) return { health: 'ready', reading, detail: null };
+    return { health: 'not_ready', reading, detail: (await adapter.healthDetail?.()) ?? null };
   } catch (error) {
-    log.info('stampa fiscale: stato della RT non leggibile dopo il rifiuto', printerId, describe(error));
+    log.info('stampa fiscale: stato della RT non leggibile dopo il rifiuto', printerId, messageOf(error));
     return { ...unknown, health: 'unreadable' };
   }
 }

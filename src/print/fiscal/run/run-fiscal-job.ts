@@ -1,3 +1,4 @@
+import { messageOf } from '../../../domain/message-of';
 import type { FiscalResult } from '../../../printers/fiscal/documents/fiscal-result';
 import { buildReceiptDocument } from '../../../printers/fiscal/documents/receipt-document';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
@@ -8,10 +9,11 @@ import { ledgerMarkBackToQueue, ledgerMarkPrinting, ledgerSetAmountIfUnknown } f
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import { LEDGER_REASON_LOTTERY_REFUSED } from '../../ledger/ledger-reasons';
 import { completeLedgerEntry } from '../../stack/complete-ledger-entry';
-import { describe, noteLedger } from '../../stack/note-ledger';
+import { noteLedger } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';
 import { enqueueSentToPrinterReport, PRINT_FAILURE_REASON } from '../delivery-reports';
 import type { FiscalJob } from '../fiscal-job';
+import { notReadyText } from '../printers/health-text';
 import { fiscalPrinterConfig } from '../printers/own-printers';
 import type { WithPrinter } from '../printers/printer-connection';
 import type { PrinterReadings } from '../printers/printer-readings';
@@ -50,11 +52,12 @@ export function createFiscalRun(core: StackCore, readings: PrinterReadings, with
         if (!isSent) return null;
         const result = await step.print(adapter);
         const refusal = result.success ? null : await askAfterRefusal(adapter, config);
-        readings.noteAnswer(printerId, refusal ? refusal.reading : 'ok');
+        if (refusal) readings.noteRefusal(printerId, refusal.reading);
+        else readings.noteAnswer(printerId, 'ok');
         return { result, refusal };
       });
     } catch (error) {
-      return isSent ? unanswered(job, printerId, error) : { status: 'offline', reason: describe(error) };
+      return isSent ? unanswered(job, printerId, error) : { status: 'offline', reason: messageOf(error) };
     }
     if (!answer) return FISCAL_RUN_DONE;
     const { result, refusal } = answer;
@@ -83,7 +86,7 @@ export function createFiscalRun(core: StackCore, readings: PrinterReadings, with
   }
 
   function unanswered(job: FiscalJob, printerId: string, error: unknown): FiscalRunResult {
-    const detail = describe(error);
+    const detail = messageOf(error);
     if (error instanceof RtUnreachableError && error.neverSent) {
       return neverLeft(job, printerId, { status: 'offline', reason: detail });
     }
@@ -94,7 +97,7 @@ export function createFiscalRun(core: StackCore, readings: PrinterReadings, with
     job: FiscalJob,
     printerId: string,
     { error, neverSent }: FiscalResult,
-    { check, health, trouble }: PrinterAfterRefusal,
+    { check, health, reading, detail: trouble }: PrinterAfterRefusal,
   ): FiscalRunResult {
     const sentence = error ?? 'la stampante fiscale ha rifiutato il documento';
     if (neverSent) return neverLeft(job, printerId, { status: 'not_ready', reason: sentence });
@@ -102,7 +105,7 @@ export function createFiscalRun(core: StackCore, readings: PrinterReadings, with
     const report = { reason: printerRefused, printerId };
     switch (refusedDocumentOutcome({ check, health, requeuesSoFar: requeuesSoFar(job.id) })) {
       case 'requeue':
-        return backToQueue(job, { status: 'not_ready', reason: `${trouble}: riparte quando la stampante è pronta` });
+        return backToQueue(job, { status: 'not_ready', reason: notReadyText(reading, trouble) });
       case 'needs_check': {
         const detail = refusedDocumentReason(error, check, health);
         return fail(job, { ...report, failure: 'uncertain', detail, error: detail, needsCheckCause: printerRefused });
@@ -147,6 +150,6 @@ function printStepOf(job: FiscalJob, config: FiscalPrinterConfig): PrintStep {
     const built = buildReceiptDocument(job.document, config);
     return built.ok ? { ok: true, print: (adapter) => adapter.printReceipt(built.document) } : built;
   } catch (error) {
-    return { ok: false, reason: describe(error) };
+    return { ok: false, reason: messageOf(error) };
   }
 }

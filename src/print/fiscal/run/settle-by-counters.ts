@@ -1,10 +1,11 @@
+import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../store/log';
 import type { PrintLedgerEntry } from '../../ledger/ledger-entry';
 import { ledgerFillFiscalNumbers, ledgerMarkRequeuedByCheck, type FiscalNumbers } from '../../ledger/ledger-moves';
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import { completeLedgerEntry } from '../../stack/complete-ledger-entry';
 import { toHubEntry } from '../../stack/hub-entry';
-import { describe, noteLedger } from '../../stack/note-ledger';
+import { noteLedger } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';
 import { enqueueReceiptUpload } from '../delivery-reports';
 
@@ -33,6 +34,6 @@ export function requeueNeedsCheck({ db, enqueue }: StackCore, id: string, reason
   const job = ledgerEntry(db, id);
   if (job?.status !== 'queued') return;
   enqueue(toHubEntry(job)).catch((error) =>
-    log.error('riaccodamento da needs_check non riuscito', id, describe(error)),
+    log.error('riaccodamento da needs_check non riuscito', id, messageOf(error)),
   );
 }

@@ -3,6 +3,7 @@ import { addItem, addOrder, newTillDb } from '../../../store/orders/order-fixtur
 import { removeItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { queuePayment } from '../../../store/payments/payment-fixtures';
 import { asUserId } from '../../../store/permissions/ids';
+import { rememberLineRenames } from '../../../sync/cloud-ids/line-renames';
 import { queuedGestures } from '../../../sync/gestures/gesture-fixtures';
 import { clearableRows } from './clearable-rows';
 import { removeOrderRows, type Approve } from './remove-order-rows';
@@ -33,6 +34,17 @@ it('empties an order from what leans on other lines to what the kitchen has, on 
   expect(await removeOrderRows(db, { orderId: 'order', itemIds }, approve)).toEqual({ kind: 'done' });
   expect(approve.mock.calls).toEqual([[{ gesture: 'removeFired', subject: 'fish' }]]);
   expect(removedFrom(db)).toEqual(['discount', 'seconds', 'fish', 'wine']);
+});
+
+it('removes a cover that the cloud has renamed while somebody was looked for', async () => {
+  const db = orderOf({ cover: { type: 'cover', status: 'fired' } });
+  const approve: Approve = async () => {
+    db.run(`UPDATE work_order_item SET id = 'cover in the cloud'`);
+    rememberLineRenames([{ from: 'cover', to: 'cover in the cloud' }]);
+    return { signer: null };
+  };
+  expect(await removeOrderRows(db, { orderId: 'order', itemIds: ['cover'] }, approve)).toEqual({ kind: 'done' });
+  expect(queuedGestures(db, 'order')).toMatchObject([{ kind: 'setOrderPeople', people: 0 }]);
 });
 
 it('removes nothing without the approval, and what has gone meanwhile only once', async () => {

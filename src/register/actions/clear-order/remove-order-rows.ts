@@ -5,6 +5,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { resolveOrderId } from '../../../store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import type { UserId } from '../../../store/permissions/ids';
+import { currentLineId } from '../../../sync/cloud-ids/line-renames';
 import { isShownInRegister } from '../../../sync/gestures/lines/register-lines';
 import { doRemoveOrderItem } from '../../../sync/gestures/lines/remove-item';
 import { withSigner } from '../../../sync/outbox/queue/enqueue';
@@ -38,7 +39,10 @@ export async function removeOrderRows(
   approve: Approve,
 ): Promise<RowRemovalOutcome> {
   const idNow = () => resolveOrderId(db, orderId) ?? orderId;
-  const rowsNow = () => liveTopLevelRows(db, idNow()).filter(({ id }) => itemIds.includes(id));
+  const rowsNow = () => {
+    const ids = itemIds.map(currentLineId);
+    return liveTopLevelRows(db, idNow()).filter(({ id }) => ids.includes(id));
+  };
   const [first, ...others] = rowsNow().filter(({ status }) => removalIsProtected(status));
   const subject = others.length === 0 ? first?.name : undefined;
   const approval = await approve(first ? { gesture: 'removeFired', subject } : null);

@@ -1,5 +1,6 @@
 import type { RegisterButtonDisplay } from '../../../domain/register/layout/buttons';
-import { fontSize, spacing, stroke } from '../../../ui/kit/theme';
+import { smallerLabelSize } from '../../../menu/name-size';
+import { fontSize, line, spacing, stroke } from '../../../ui/kit/theme';
 
 /** The icon above the label, beside it, or one of them alone. */
 export type ButtonContent = RegisterButtonDisplay | 'icon_text_inline';
@@ -29,4 +30,30 @@ export function fitRegisterButtonContent(room: ButtonRoom): ButtonContent {
   const wholeDp = Math.ceil(heightDp);
   if (wholeDp >= iconTextNeededDp(textLineDp)) return 'icon_text';
   return wholeDp >= iconTextInlineNeededDp(textLineDp) ? 'icon_text_inline' : 'text';
+}
+
+/** What an icon takes of the line that it shares with a label. */
+const INLINE_ICON_DP = fontSize.title + spacing.xs;
+
+export interface LabelledButton extends Pick<ButtonRoom, 'display' | 'hasIcon'> {
+  label: string;
+  /** How large the label is wherever it has the room. */
+  labelSize: number;
+  /** Null until the button has been laid out; the width is what its edges leave. */
+  room: { widthDp: number; heightDp: number } | null;
+}
+
+/** What the button shows, and the size at which its label isn't cut. An icon that would cut it gives way. */
+export function fitRegisterButton({ display, hasIcon, label, labelSize, room }: LabelledButton): {
+  content: ButtonContent;
+  labelSize: number;
+} {
+  const height = { heightDp: room && room.heightDp, textLineDp: line(labelSize) };
+  const content = fitRegisterButtonContent({ display, hasIcon, hasText: label !== '', ...height });
+  if (room === null) return { content, labelSize };
+  const sizeIn = (widthDp: number) => smallerLabelSize(label, labelSize, widthDp) ?? labelSize;
+  const besideIcon = sizeIn(room.widthDp - INLINE_ICON_DP);
+  const isInline = content === 'icon_text_inline';
+  if (isInline && besideIcon >= fontSize.overline) return { content, labelSize: besideIcon };
+  return { content: isInline ? 'text' : content, labelSize: Math.max(fontSize.overline, sizeIn(room.widthDp)) };
 }

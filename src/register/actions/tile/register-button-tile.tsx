@@ -1,23 +1,21 @@
 import { memo, useState } from 'react';
-import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type LayoutRectangle, type StyleProp, type ViewStyle } from 'react-native';
 import {
   REGISTER_BUTTON_DEFAULTS,
   registerButtonTextZone,
   type RegisterButtonConfig,
-  type RegisterButtonDisplay,
 } from '../../../domain/register/layout/buttons';
 import { Tile } from '../../../ui/kit/controls/tile';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { scaledFontSize, useTextScale } from '../../../ui/kit/text/text-scale';
-import { fontSize, line, radius, spacing } from '../../../ui/kit/theme';
-import { smallerLabelSize } from '../../../menu/name-size';
+import { radius, spacing } from '../../../ui/kit/theme';
 import { TILE_SIDES_DP } from '../../../menu/product-tile';
 import { useRegisterButtonStyle, ZoneText } from '../../appearance/register-appearance';
 import { registerButtonLabel } from '../button-label';
 import type { RegisterAction } from '../register-action';
-import { fitRegisterButtonContent } from './button-content';
+import type { LabelledButton } from './button-content';
 import { buttonTileLook, type TileLook } from './button-look';
+import { useButtonFit } from './use-button-fit';
 
 /** "bar" has room for the icon alone. */
 export type ButtonSize = 'small' | 'large' | 'bar';
@@ -33,10 +31,13 @@ export interface RegisterButtonTileProps {
 export const RegisterButtonTile = memo(function RegisterButtonTile(props: RegisterButtonTileProps) {
   const { button, action, look: size, style } = props;
   const { reason, lit, offBehaviour, onPress, onLongPress } = action;
-  const [room, setRoom] = useState<Room | null>(null);
+  const [room, setRoom] = useState<LabelledButton['room']>(null);
   // On a part of the page that is put away it has no height, and comes back as it was.
-  const measured = ({ width, height }: Room) =>
-    height > 0 && setRoom((held) => (held?.width === width && held.height === height ? held : { width, height }));
+  const measured = ({ width, height: heightDp }: LayoutRectangle) => {
+    const widthDp = width - TILE_SIDES_DP;
+    if (heightDp === 0) return;
+    setRoom((held) => (held?.widthDp === widthDp && held.heightDp === heightDp ? held : { widthDp, heightDp }));
+  };
   const display = size === 'bar' ? 'icon' : (button.display ?? 'icon_text');
   const { tone, variant, box, ink, band } = buttonTileLook(button, action, useRegisterButtonStyle(button.id));
   return (
@@ -61,23 +62,18 @@ export const RegisterButtonTile = memo(function RegisterButtonTile(props: Regist
   );
 });
 
-interface Room {
-  width: number;
-  height: number;
-}
-
-interface ContentProps {
+interface ContentProps extends Pick<LabelledButton, 'display' | 'room'> {
   button: RegisterButtonConfig;
-  display: RegisterButtonDisplay;
-  /** Null until the button has been laid out. */
-  room: Room | null;
   size: ButtonSize;
   ink: TileLook['ink'];
 }
 
 function Content({ button, display, room, size, ink }: ContentProps) {
-  const scale = useTextScale();
   const { glyph, icon: ownIcon } = REGISTER_BUTTON_DEFAULTS[button.id];
+  const iconName = button.icon ?? ownIcon;
+  const label = registerButtonLabel(button);
+  const variant = size === 'large' ? 'body' : 'caption';
+  const { content, labelSize } = useButtonFit(variant, { display, room, label, hasIcon: iconName !== null });
   if (glyph !== null) {
     return (
       <PosText variant="title" weight="medium" tone={ink}>
@@ -85,30 +81,11 @@ function Content({ button, display, room, size, ink }: ContentProps) {
       </PosText>
     );
   }
-  const variant = size === 'large' ? 'body' : 'caption';
-  const label = registerButtonLabel(button);
-  const iconName = button.icon ?? ownIcon;
-  const usualSize = scaledFontSize(fontSize[variant], scale);
-  const content = fitRegisterButtonContent({
-    display,
-    heightDp: room && room.height,
-    textLineDp: line(usualSize),
-    hasIcon: iconName !== null,
-    hasText: label !== '',
-  });
-  const iconWidth = content === 'icon_text_inline' ? fontSize.title + spacing.xs : 0;
-  const smallerSize = room && smallerLabelSize(label, usualSize, room.width - TILE_SIDES_DP - iconWidth);
   return (
     <View style={[styles.content, content === 'icon_text_inline' && styles.inline]}>
       {content !== 'text' && iconName && <PosIcon name={iconName} size="title" tone={ink} />}
       {content !== 'icon' && (
-        <PosText
-          variant={variant}
-          weight="medium"
-          tone={ink}
-          numberOfLines={1}
-          style={smallerSize != null && { fontSize: Math.max(smallerSize, fontSize.overline) }}
-        >
+        <PosText variant={variant} weight="medium" tone={ink} numberOfLines={1} style={{ fontSize: labelSize }}>
           {label}
         </PosText>
       )}

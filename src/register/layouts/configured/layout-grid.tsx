@@ -62,7 +62,7 @@ export function LayoutGrid({ layout, ...view }: LayoutGridProps) {
             ({ piece: { button }, box }) =>
               isSubmitVariant(button.id) && (
                 <View key={button.id} style={[styles.piece, placeOf(box)]}>
-                  <SubmitPiece view={view} variant={button.id} look={button} style={styles.fill} />
+                  <SubmitPiece view={view} variant={button.id} look={button} room={insideOf(box)} style={styles.tile} />
                 </View>
               ),
           )}
@@ -96,12 +96,15 @@ const placeOf = ({ leftDp, topDp, widthDp, heightDp }: RegisterBox): ViewStyle =
   height: heightDp,
 });
 
+/** What the sides of a button leave for its label. */
+const insideOf = ({ widthDp, heightDp }: RegisterBox) => ({ widthDp: widthDp - 2 * spacing.md, heightDp });
+
 const PIECES: Record<RegisterPiece['type'], (view: Omit<LayoutGridProps, 'layout'>, box: RegisterBox) => ReactNode> = {
   menu: (view, { widthDp }) => <MenuPiece view={view} columns={menuGridColumns(widthDp)} />,
   lines: (view) => <LinesPiece view={view} />,
   table: ({ heading }) => <Heading {...heading} />,
   total: (view) => <TotalPiece view={view} style={styles.fill} />,
-  send: (view) => <SubmitPiece view={view} style={styles.fill} />,
+  send: (view) => <SubmitPiece view={view} style={styles.tile} />,
   keypad: (view) => <KeypadPiece view={view} fill />,
   courses: ({ renderCourses }) => renderCourses('column'),
 };

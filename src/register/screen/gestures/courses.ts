@@ -32,11 +32,9 @@ export function addCourseOfType(page: RegisterPage, { productId, name }: CourseE
   if (writeReason) return page.blocked(writeReason);
   const orderId = page.orderToFill();
   if (orderId === null) return;
-  let activeCourseId: string | null = null;
-  page.attempt(NOT_ADDED, () => {
-    activeCourseId = doAddCourse(page.db, orderId, productId === null ? null : { productId, name });
-  });
-  if (activeCourseId) page.set({ activeCourseId });
+  const course = productId === null ? null : { productId, name };
+  const added = page.attempt(NOT_ADDED, () => doAddCourse(page.db, orderId, course));
+  if (added) page.set({ activeCourseId: added.result });
 }
 
 export const toggleCourse = (page: RegisterPage, courseItemId: string): void =>

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { OrderStatus } from '../../../api/schema-enums';
 import { replaceCatalog } from '../../../store/catalogue/catalogue-store';
 import { openTillDb } from '../../../store/db/open-till';
@@ -8,15 +8,17 @@ import { readItem } from '../../../store/orders/work-order-item';
 import { queuePayment, takePayment } from '../../../store/payments/payment-fixtures';
 import type { UserId } from '../../../store/permissions/ids';
 import { queuedGestures, queuedKinds } from '../../../sync/gestures/gesture-fixtures';
+import { NO_PRINTER_NOTICE, setActiveTicketPrinter } from '../../../sync/gestures/kitchen/ticket-printer';
 import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
+import { registerActionsFeed } from '../actions-feed';
 import { openRegister, option } from '../register-fixture';
 import type { RegisterPage } from '../register-page';
 import { checkoutTilesBlockedReason, closePaidOrder, openCheckout } from './checkout';
 import { confirmCovers } from './covers';
 import { openModifiers, saveModifiers } from './modifiers';
-import { splitLine, stepLine } from './order-lines';
+import { canSplitLine, splitLine, stepLine } from './order-lines';
 import { pickProduct } from './pick-product';
-import { submitOrder } from './send-to-kitchen';
+import { callCourse, submitOrder } from './send-to-kitchen';
 import { changeTable, chooseTable, seat } from './tables';
 
 const manager = vi.hoisted(() => ({ says: (): Promise<string | null> => Promise.resolve(null) }));
@@ -94,6 +96,14 @@ it('splits a piece off with the price that was changed by hand, and selects it',
   expect(page.selection.get()).not.toEqual(['dish']);
 });
 
+it('offers no split at a price of its own once this till has taken money', () => {
+  const { page, db } = dishInOrder({ unitPriceCents: 600 });
+  const { items } = page.state.snapshot;
+  expect(canSplitLine(page, items[0]!, items)).toBe(true);
+  takePayment(db, 'payment', { amountCents: 100 });
+  expect(canSplitLine(page, items[0]!, items)).toBe(false);
+});
+
 it('opens a dish with the modifiers it was charged for, unless it is paid', () => {
   const { page, db } = dishInOrder({ productId: 'steak' });
   const extra = { parentId: 'dish', productId: 'egg', name: 'uovo', unitPriceCents: 150 };
@@ -109,6 +119,17 @@ it('opens a dish with the modifiers it was charged for, unless it is paid', () =
     dialog: null,
     failure: 'Questa riga è già stata pagata: non si può più cambiare.',
   });
+});
+
+it('tells when the sheet that corrects a dish did not come out', async () => {
+  const { page } = dishInOrder({ status: 'fired' });
+  setActiveTicketPrinter(() => ({ status: 'no_printer', reason: NO_PRINTER_NOTICE }));
+  onTestFinished(() => setActiveTicketPrinter(null));
+  openModifiers(page, 'dish');
+  const { dialog } = page.state;
+  if (dialog?.kind !== 'modifiers') throw new Error('no question');
+  await saveModifiers(page, dialog.target, { modifiers: [], note: 'senza sale', printCorrection: true });
+  expect(page.state.failure).toBe(NO_PRINTER_NOTICE);
 });
 
 it('opens no dish whose modifiers it could not save again', () => {
@@ -190,6 +211,18 @@ it('leaves the table once its dishes are sent, and only then', () => {
   expect([happened, readItem(db, 'dish')?.status]).toEqual([['to floor'], 'fired']);
 });
 
+it('calls a course once it has dishes', () => {
+  const { page, db, happened } = dishInOrder();
+  addItem(db, 'order', 'seconds', { type: 'course', sortIndex: 1 });
+  callCourse(page, 'seconds');
+  expect([happened, readItem(db, 'seconds')?.coursePrintedAt]).toEqual([[], null]);
+  expect(page.state.failure).toBe('Quel «segue» non ha righe da annunciare.');
+  addItem(db, 'order', 'fish', { sortIndex: 2 });
+  callCourse(page, 'seconds');
+  expect(happened).toEqual(['to floor']);
+  expect(readItem(db, 'seconds')?.coursePrintedAt).not.toBeNull();
+});
+
 it.each<{ order: string; reason: string | null; paidCents?: number; priceCents?: number; status?: OrderStatus }>([
   { order: 'nothing to pay', priceCents: 0, reason: 'questo ordine è a zero' },
   { order: 'everything paid', paidCents: 1600, reason: 'questo ordine è già stato incassato' },
@@ -201,6 +234,22 @@ it.each<{ order: string; reason: string | null; paidCents?: number; priceCents?:
   expect(checkoutTilesBlockedReason(db, 'order', 2 * priceCents)).toBe(reason);
   expect(openCheckout(page, { quick: 'cash' })).toBe(reason === null);
   expect(openCheckout(page, { quick: 'cash' })).toBe(false);
+});
+
+it.each([
+  { canPay: true, buttons: ['card', 'cash', 'checkout'] },
+  { canPay: false, buttons: [] },
+])('offers to close a paid order to whoever takes payments: $canPay', ({ canPay, buttons }) => {
+  const { page } = dishInOrder();
+  const nothing = {
+    railOffReason: undefined,
+    checkoutBlockedReason: undefined,
+    keypadMode: null,
+    prebillMode: undefined,
+  };
+  const order = { hasOrderNote: false, atTable: true, onDraft: false, coverOnSale: false, waitsToBeClosed: true };
+  const { base } = registerActionsFeed(page, { ...nothing, ...order, canPay }, () => {});
+  expect((['card', 'cash', 'checkout'] as const).filter((id) => base[id])).toEqual(buttons);
 });
 
 it('closes an order that has nothing left to pay', () => {

@@ -2,7 +2,6 @@ import { keyedPriceIsProtected } from '../../../accounts/authorize/protected-cha
 import { isLive } from '../../../domain/order-lines/order-item';
 import { readItems } from '../../../store/orders/work-order-item';
 import { paidItemQuantitiesOf } from '../../../store/payments/payment-history';
-import { HUB_OFFLINE_NOTICE } from '../../../sync/gestures/kitchen/till-sheets';
 import { doSetItemNote } from '../../../sync/gestures/lines/notes';
 import { doSetOrderItemModifiers } from '../../../sync/gestures/modifiers/set-item-modifiers';
 import { doAddOrderItemAtPrice } from '../../../sync/gestures/prices/add-at-price';
@@ -55,13 +54,10 @@ export async function saveModifiers(page: RegisterPage, target: ModifierTarget, 
   if (!page.takeAnswer()) return;
   if (target.mode === 'new') return addWithModifiers(page, target, choice);
   const { modifiers, printCorrection, note } = choice;
-  let notice: string | null = null;
-  page.attempt(NOT_SAVED, () => {
-    const change = { itemId: target.itemId, modifiers, printCorrection: printCorrection === true };
-    const ownNote = note === target.note ? undefined : note;
-    ({ notice } = doSetOrderItemModifiers(page.db, { ...change, note: ownNote }));
-  });
-  if (notice === HUB_OFFLINE_NOTICE) page.blocked(notice);
+  const change = { itemId: target.itemId, modifiers, printCorrection: printCorrection === true };
+  const ownNote = note === target.note ? undefined : note;
+  const saved = page.attempt(NOT_SAVED, () => doSetOrderItemModifiers(page.db, { ...change, note: ownNote }));
+  if (saved?.result.notice) page.blocked(saved.result.notice);
 }
 
 async function addWithModifiers(

@@ -1,5 +1,5 @@
-import { readOrder } from '../../../store/orders/work-order';
 import { readItem, readItems, type WorkOrderItem } from '../../../store/orders/work-order-item';
+import { collectedCentsOf } from '../../../store/payments/collected-money';
 import { paidItemQuantitiesOf } from '../../../store/payments/payment-history';
 import { doUpdateItemQuantity } from '../../../sync/gestures/lines/item-quantity';
 import { doRemoveOrderItem } from '../../../sync/gestures/lines/remove-item';
@@ -43,11 +43,10 @@ export function stepLine(page: RegisterPage, itemId: string, by: 1 | -1): void {
 
 /** Answers false when the lines stay as they were. */
 export function reorderLines(page: RegisterPage, ids: readonly string[]): boolean {
-  let moved = false;
-  page.attempt("Non è stato possibile spostare la riga: l'ordine non accetta più modifiche.", () => {
-    moved = doReorderOrderItems(page.db, page.orderId, ids);
-  });
-  return moved;
+  const reordered = page.attempt("Non è stato possibile spostare la riga: l'ordine non accetta più modifiche.", () =>
+    doReorderOrderItems(page.db, page.orderId, ids),
+  );
+  return reordered?.result ?? false;
 }
 
 const planSplit = (page: RegisterPage, line: WorkOrderItem, lines: readonly WorkOrderItem[]): SplitPlan | null =>
@@ -59,7 +58,7 @@ export const canSplitLine = (page: RegisterPage, line: WorkOrderItem, lines: rea
     paidQuantity: 0,
     discounted: false,
     canChangePrice: page.can('order.priceChange'),
-    orderPaid: (readOrder(page.db, line.orderId)?.paidCents ?? 0) > 0,
+    orderPaid: collectedCentsOf(page.db, line.orderId) > 0,
   });
 
 /** Makes one piece a line of its own and selects it, so that it can be changed alone. */
@@ -82,11 +81,11 @@ export async function splitLine(
   const plan = approval && planNow()?.plan;
   if (!plan) return;
 
-  let pieceId = '';
-  const worked = page.attempt("Non è stato possibile separare la riga: l'ordine non accetta più modifiche.", () => {
-    pieceId = doSplitOrderItem(db, { itemId, ...plan, priceSigner: approval.signer });
-  });
-  if (!worked) return;
+  const split = page.attempt("Non è stato possibile separare la riga: l'ordine non accetta più modifiche.", () =>
+    doSplitOrderItem(db, { itemId, ...plan, priceSigner: approval.signer }),
+  );
+  if (!split) return;
+  const pieceId = split.result;
   page.selection.clear();
   page.selection.toggle([pieceId]);
   onSplit?.(pieceId);

@@ -1,29 +1,32 @@
-import type { SubmitOptions } from '../../../sync/gestures/kitchen/submit-order';
-import { doSubmitOrder } from '../../../sync/gestures/kitchen/submit-order';
-import { sendCourseWithPending, type CourseSendResult } from '../../courses/send-course-with-pending';
+import { readItems } from '../../../store/orders/work-order-item';
+import { doSubmitOrder, type SubmitOptions } from '../../../sync/gestures/kitchen/submit-order';
+import { ruleText } from '../../../sync/refusals/rule-text';
+import { courseDishes, toCourseEntryLine } from '../../courses/course-entries';
+import { sendCourseWithPending } from '../../courses/send-course-with-pending';
 import { registerExitAfterSend } from '../../kitchen-send/exit-target';
 import type { RegisterPage } from '../register-page';
 
 /** Sends the new lines, and leaves the register unless something about it has to be read. */
 export function submitOrder(page: RegisterPage, choice: SubmitOptions): boolean {
   if (!page.mayWrite()) return false;
-  let notice: string | null = null;
-  const sent = page.attempt("Non è stato possibile richiedere l'invio: l'ordine non accetta più modifiche.", () => {
-    ({ notice } = doSubmitOrder(page.db, page.orderId, choice));
-  });
-  if (sent) leaveUnless(page, notice);
-  return sent;
+  const sent = page.attempt("Non è stato possibile richiedere l'invio: l'ordine non accetta più modifiche.", () =>
+    doSubmitOrder(page.db, page.orderId, choice),
+  );
+  if (sent) leaveUnless(page, sent.result.notice);
+  return sent !== null;
 }
 
 /** Calls a course, after sending whatever the kitchen hasn't seen. */
 export function callCourse(page: RegisterPage, courseItemId: string): void {
   if (!page.mayWrite()) return;
-  let result: CourseSendResult | null = null;
-  const sent = page.attempt('Non è stato possibile richiedere l’annuncio: riprova.', () => {
-    result = sendCourseWithPending(page.db, page.orderId, courseItemId);
-  });
-  if (!sent || !result) return;
-  const { notice, courseFailure } = result as CourseSendResult;
+  const lines = readItems(page.db, page.orderId).map(toCourseEntryLine);
+  // It would stand there as called, and the kitchen would never hear of the dishes that come into it.
+  if (courseDishes(lines, courseItemId).count === 0) return page.blocked(ruleText('course_has_no_items'));
+  const sent = page.attempt('Non è stato possibile richiedere l’annuncio: riprova.', () =>
+    sendCourseWithPending(page.db, page.orderId, courseItemId),
+  );
+  if (!sent) return;
+  const { notice, courseFailure } = sent.result;
   if (courseFailure) {
     const failure = 'I piatti nuovi sono partiti, ma il «vai con» no: riprova ad annunciare il segue.';
     return page.failed(failure, courseFailure);

@@ -39,7 +39,7 @@ const productIn = (channel?: 'takeaway') => readProducts(db, PORTO, channel).fin
 
 describe('the catalogue download', () => {
   it('brings what the till sells from, and then only what changed', async () => {
-    expect(await sync()).toEqual({ status: 'applied', summary: '145 prodotti, 27 tavoli, 2 menu, 1 RT' });
+    expect(await sync()).toEqual({ status: 'applied', summary: '147 prodotti, 27 tavoli, 2 menu, 1 RT' });
     db.run(`UPDATE catalog_entity SET synced_at = 'before'`);
     cloud.state.products.put({ ...cloud.state.products.get('barbera-d-asti')!, name: 'Barbera' });
     await sync();
@@ -80,6 +80,13 @@ describe('the catalogue download', () => {
     {
       what: 'no answer',
       PosCatalog: fails,
+      result: { status: 'failed', message: 'nessuna rete: il server non è raggiungibile' },
+    },
+    {
+      what: 'no answer on Android',
+      PosCatalog: () => {
+        throw new Error('fetch failed: Unable to resolve host "api.example": No address associated with hostname');
+      },
       result: { status: 'failed', message: 'nessuna rete: il server non è raggiungibile' },
     },
   ])('leaves the till as it is after $what', async ({ PosCatalog, result }) => {

@@ -14,7 +14,7 @@ export const dropSettledCopies = (
 ): number =>
   db.run(
     `WITH unsent AS MATERIALIZED (
-        SELECT order_id, variables FROM outbox_command WHERE state NOT IN ('done', 'discarded')
+        SELECT order_id, variables FROM outbox_command WHERE state IN ('pending', 'sending', 'flagged', 'parked')
       )
       DELETE FROM ${LOCAL_TABLES[kind]} AS copy
       WHERE location_id = ? AND synced_at < ? AND refused_rule IS NULL

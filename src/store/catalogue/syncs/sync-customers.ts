@@ -1,6 +1,7 @@
 import type { GraphqlExecutor } from '../../../api/graphql-executor';
 import { PosCustomersDocument } from '../../../api/operations/customers';
 import type { ServerCustomer } from '../../../api/operations/customers';
+import { carryEditsAcceptedSince } from '../../customers/catalogue-copies';
 import type { LocalDb } from '../../local-db';
 import { log } from '../../log';
 import { SETTING_KEYS, settingKeyFor } from '../../settings/setting-keys';
@@ -41,6 +42,7 @@ export async function syncCustomers(
 
     db.transaction(() => {
       replacement.write(isoTime(syncedAt));
+      carryEditsAcceptedSince(db, 'customer', locationId, isoTime(startedAt));
       // Earlier tills compared with a second copy of the whole list.
       clearSetting(db, settingKeyFor(SETTING_KEYS.customerSnapshot, locationId));
       writeSetting(db, settingKeyFor(SETTING_KEYS.customerSync, locationId), isoTime(syncedAt));

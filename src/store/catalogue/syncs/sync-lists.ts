@@ -4,6 +4,7 @@ import {
   LocationAddressesDocument,
   LocationContactsDocument,
 } from '../../../api/operations/customers';
+import { carryEditsAcceptedSince, pruneSyncedCopies } from '../../customers/catalogue-copies';
 import type { LocalDb } from '../../local-db';
 import { log } from '../../log';
 import { catalogCount } from '../catalogue-store';
@@ -86,7 +87,11 @@ function syncOf<Kind extends ListKind>({ kind, download, noun, emptyWarning, kep
       const replacement = await betweenFrames(prepareReplacement(db, kind, locationId, rows));
       db.transaction(() => {
         replacement.write(new Date().toISOString());
-        if (kind !== 'deliveryZone') dropSettledCopies(db, kind, locationId, startedAt);
+        if (kind === 'deliveryZone') return;
+        carryEditsAcceptedSince(db, kind, locationId, startedAt);
+        // Each takeaway and delivery order may leave one behind, and every search would go through them all.
+        pruneSyncedCopies(db, kind, locationId);
+        dropSettledCopies(db, kind, locationId, startedAt);
       });
       return { status: 'applied', summary: `${records.length} ${noun}` };
     } catch (error) {

@@ -8,6 +8,7 @@ import type { LocalDb } from '../../local-db';
 import { log } from '../../log';
 import { SETTING_KEYS } from '../../settings/setting-keys';
 import { readSetting } from '../../settings/settings';
+import { readCatalog, readCatalogEntity } from '../catalogue-store';
 import { readTables } from '../readers/places';
 import { readTerminalRoutes } from '../readers/printers';
 import { refreshCustomersIfStale, syncCustomers } from './sync-customers';
@@ -95,6 +96,31 @@ describe("the till's own copies", () => {
       ]);
     },
   );
+
+  it('go once the list has the record', async () => {
+    copy('local_address', 'indirizzo-1');
+    await syncAddresses(marta(), db, 'porto');
+    expect(db.all('SELECT id FROM local_address')).toEqual([]);
+  });
+});
+
+it.each([
+  { sync: syncCustomers, operation: 'PosCustomers', kind: 'customer', edit: { note: 'edited' } },
+  { sync: syncAddresses, operation: 'LocationAddresses', kind: 'address', edit: { label: 'edited' } },
+] as const)('keeps an edit of a $kind that the cloud took while the list was on its way', async (of) => {
+  await of.sync(marta(), db, 'porto');
+  const { id } = readCatalog(db, of.kind, 'porto')[0]!;
+  const acceptEdit = () =>
+    void db.run(
+      `INSERT INTO outbox_command (id, kind, variables, occurred_at, state, updated_at) VALUES ('edit', ?, ?, '', 'done', ?)`,
+      [
+        of.kind === 'customer' ? 'updateCustomer' : 'updateAddress',
+        JSON.stringify({ id, locationId: 'porto', ...of.edit }),
+        new Date().toISOString(),
+      ],
+    );
+  await of.sync(marta({ [of.operation]: acceptEdit }), db, 'porto');
+  expect(readCatalogEntity(db, of.kind, 'porto', id)).toMatchObject(of.edit);
 });
 
 it('asks for the customers again after ten minutes, or when the clock was set back', async () => {

@@ -3,6 +3,12 @@ import { isLive } from '../../../domain/order-lines/order-item';
 import { toDiscountBaseLine } from '../../../store/orders/order-totals';
 import type { WorkOrderItem } from '../../../store/orders/work-order-item';
 
+export class OrphanedDiscountError extends Error {
+  override readonly name = 'OrphanedDiscountError';
+  /** The cloud's own for the same refusal. */
+  readonly rule = 'item_change_orphans_discount';
+}
+
 /** The VAT rates at which a change leaves more discount than sales, as "10%, 22%"; null when there are none. */
 export function orphanedDiscountRates(
   before: readonly WorkOrderItem[],
@@ -18,7 +24,7 @@ export function refuseOrphanedDiscount(
   after: readonly WorkOrderItem[],
 ): void {
   const rates = orphanedDiscountRates(before, after);
-  if (rates !== null) throw new Error(`${change} would orphan the discount at VAT rate ${rates}`);
+  if (rates !== null) throw new OrphanedDiscountError(`${change} would orphan the discount at VAT rate ${rates}`);
 }
 
 const baseOf = (lines: readonly WorkOrderItem[]) => lines.filter(isLive).map(toDiscountBaseLine);

@@ -3,7 +3,8 @@ import type { LocalDb } from '../../../store/local-db';
 import { addItem, addOrder, newTillDb } from '../../../store/orders/order-fixtures';
 import { readOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
-import { queuedGestures, queuedKinds } from '../gesture-fixtures';
+import type { ForwardedGesture } from '../gesture';
+import { forwarded, queuedGestures, queuedKinds } from '../gesture-fixtures';
 import { doMoveOrderFromCounter, doSetOrderPeople } from './table-and-covers';
 
 const COVER = { productId: 'coperto', name: 'Coperto', unitPriceCents: 250, vatRatePercent: 10 };
@@ -31,6 +32,17 @@ it('keeps the cover line and the covers of the order together', () => {
     locationId: 'trattoria',
     people: 0,
   });
+});
+
+it('keeps the covers that a discount needs, but believes a handheld', () => {
+  addItem(db, 'order', 'covers', { type: 'cover', quantity: 4, unitPriceCents: 250 });
+  addItem(db, 'order', 'discount', { type: 'discount', unitPriceCents: -500 });
+  const count = (people: number, from?: ForwardedGesture) => doSetOrderPeople(db, { orderId: 'order', people }, from);
+  count(2);
+  expect(() => count(1)).toThrow('Quantity change would orphan the discount at VAT rate 10%');
+  expect(readOrder(db, 'order')?.people).toBe(2);
+  count(1, forwarded({ orderId: 'order', people: 1 }));
+  expect(readOrder(db, 'order')?.people).toBe(1);
 });
 
 it.each([-1, 1.5, Number.NaN])('refuses %s people', (people) => {

@@ -3,6 +3,7 @@ import { readItems, upsertItem } from '../../../store/orders/work-order-item';
 import { moveOrderToTableCommand, setOrderPeopleCommand } from '../../outbox/commands/order-commands';
 import { tableLaneToWaitFor } from '../../outbox/queue/lanes-to-wait-for';
 import { changeOrder, enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { refuseOrphanedDiscount } from '../lines/discount-guard';
 import { liveCoverOf, newCoverLine, type CoverProduct } from './cover-line';
 
 export interface TableMove {
@@ -32,9 +33,15 @@ export function doSetOrderPeople(
 ): void {
   if (!Number.isSafeInteger(people) || people < 0) throw new Error(`People ${people} is not a non-negative integer`);
   changeOrder(db, orderId, forwarded, (order, on) => {
-    const coverLine = liveCoverOf(readItems(db, orderId));
-    if (coverLine) upsertItem(db, { ...coverLine, quantity: people });
-    else if (cover) upsertItem(db, newCoverLine(db, on, cover, people));
+    const lines = readItems(db, orderId);
+    const coverLine = liveCoverOf(lines);
+    if (coverLine) {
+      const changed = { ...coverLine, quantity: people };
+      const after = lines.map((line) => (line === coverLine ? changed : line));
+      // A handheld has looked at its discounts itself.
+      if (!forwarded) refuseOrphanedDiscount('Quantity change', lines, after);
+      upsertItem(db, changed);
+    } else if (cover) upsertItem(db, newCoverLine(db, on, cover, people));
     rewriteOrder(db, order, on, { people });
     enqueueGesture(db, setOrderPeopleCommand({ ...on, people }), forwarded);
   });

@@ -51,6 +51,8 @@ it.each<[kind: CommandKind, error: Error, after: unknown[], mode?: DeviceMode]>(
   ['addOrderItem', new TypeError('Network request failed'), UNANSWERED],
   ['recordReceiptSentToPrinter', new GraphqlRequestError('HTTP 503', { httpStatus: 503 }), UNANSWERED],
   ['recordPayment', refusal('THROTTLED'), UNCOUNTED],
+  ['recordPayment', refusal('UNAUTHENTICATED'), UNCOUNTED],
+  ['recordPayment', new GraphqlRequestError('HTTP 401', { serverAnswered: true, httpStatus: 401 }), UNCOUNTED],
   ['addOrderItem', refusal('SOMETHING_NEW', 'order_not_open'), RETRIED],
   ['addOrderItem', orderRule('a_rule_of_tomorrow'), RETRIED],
   ['addOrderItem', orderRule('table_occupied'), RETRIED],

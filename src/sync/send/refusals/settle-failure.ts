@@ -1,3 +1,4 @@
+import type { GraphqlRequestError } from '../../../api/graphql-executor';
 import { isFiscalReportKind } from '../../../domain/commands/command-kinds';
 import { log } from '../../../store/log';
 import { markUnanswered, park } from '../../outbox/queue/command-moves';
@@ -40,8 +41,9 @@ const UNKNOWN_REASON = 'sync: il server ha rifiutato con una ragione che questa 
 const readCallersFault: RefusalReading = (refusal) => {
   const { db, command, error } = refusal;
   const { kind, id } = command;
-  if (error.code === 'THROTTLED') {
-    log.warn('sync: limite di frequenza del server, comando lasciato in coda senza contare il tentativo', { kind, id });
+  const sentAway = sentAwayText(error);
+  if (sentAway !== null) {
+    log.warn(sentAway, { kind, id });
     markUnanswered(db, id, error.message);
     return 'retried';
   }
@@ -54,3 +56,13 @@ const readCallersFault: RefusalReading = (refusal) => {
   }
   return flagged(refusal, 'permission_missing', 'sync: comando rifiutato per permesso mancante, segnalato');
 };
+
+/** Null when the cloud has looked at the command. */
+function sentAwayText({ code, httpStatus }: GraphqlRequestError): string | null {
+  if (code === 'THROTTLED')
+    return 'sync: limite di frequenza del server, comando lasciato in coda senza contare il tentativo';
+  // A till that doesn't know the cloud's time yet may take a session that has expired for a valid one.
+  if (code === 'UNAUTHENTICATED' || httpStatus === 401)
+    return 'sync: sessione scaduta per il server, comando lasciato in coda senza contare il tentativo';
+  return null;
+}

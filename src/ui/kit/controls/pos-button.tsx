@@ -114,10 +114,10 @@ function Explanation({ reason, visible, onClose }: { reason: string; visible: bo
 }
 
 const styles = StyleSheet.create({
-  outer: { maxWidth: '100%' },
+  // A place that has less room can lower it.
+  outer: { maxWidth: '100%', minHeight: MIN_TARGET_DP },
   button: {
     flexGrow: 1,
-    minHeight: MIN_TARGET_DP,
     paddingHorizontal: spacing.md,
     alignItems: 'center',
     justifyContent: 'center',

@@ -1,4 +1,4 @@
-import { useLayoutEffect } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { Modal, StyleSheet, View, type ModalProps } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { useDoubleTapShield } from '../double-tap-shield';
@@ -14,6 +14,10 @@ export function PosModal({ children, ...modal }: PosModalProps) {
   const visible = useWindowTurn(modal.visible);
   const shield = useDoubleTapShield(visible ? 'window' : null, null);
   useLayoutEffect(() => (visible ? noteClosedWindow : undefined), [visible]);
+  // A page has a dozen windows, and in a browser each one costs time before it is ever shown.
+  const [wasShown, setShown] = useState(visible);
+  if (visible && !wasShown) setShown(true);
+  if (!wasShown) return null;
   return (
     <Modal
       {...modal}

@@ -1,9 +1,8 @@
 import { prebillActionFor } from '../../checkout/services/pre-bill-actions';
-import type { KeypadMode } from '../../domain/register/keypad';
 import type { RegisterPrebillMode } from '../../domain/register/layout/buttons';
 import { selectionHasCover } from '../../sync/gestures/lines/register-lines';
 import { buildNewButtonActions } from '../actions/new-button-actions';
-import { buildRegisterActions } from '../actions/register-actions';
+import { buildRegisterActions, type RegisterActionFacts } from '../actions/register-actions';
 import type { RegisterActionsFeed } from '../actions/register-action';
 import { closePaidOrder, openCheckout } from './gestures/checkout';
 import { pressCourse } from './gestures/courses';
@@ -11,33 +10,18 @@ import { openModifiers } from './gestures/modifiers';
 import { runPrebill } from './gestures/prebill';
 import type { RegisterPage } from './register-page';
 
-/** What decides which buttons are on. */
-export interface ActionFacts {
-  canPay: boolean;
-  /** Why the order can't be written on. */
-  railOffReason: string | undefined;
-  /** Why nothing can be collected on it. */
-  checkoutBlockedReason: string | undefined;
+/** What decides which buttons are on, whatever lines are selected. */
+export interface FeedFacts extends Omit<RegisterActionFacts, 'selectedItemIds' | 'selectionHasCover'> {
   /** Nothing is left to collect, and the order is still open. */
   waitsToBeClosed: boolean;
-  hasOrderNote: boolean;
-  atTable: boolean;
-  onDraft: boolean;
-  coverOnSale: boolean;
-  keypadMode: KeypadMode | null;
   prebillMode: RegisterPrebillMode | undefined;
 }
 
 export function registerActionsFeed(
   page: RegisterPage,
-  { waitsToBeClosed, prebillMode, ...facts }: ActionFacts,
+  { waitsToBeClosed, prebillMode, ...facts }: FeedFacts,
   clearOrder: () => void,
 ): RegisterActionsFeed {
-  const offReasons = {
-    canPay: facts.canPay,
-    railOffReason: facts.railOffReason,
-    checkoutBlockedReason: facts.checkoutBlockedReason,
-  };
   const handlers = {
     course: () => pressCourse(page),
     modifiers: (itemId: string) => openModifiers(page, itemId),
@@ -54,7 +38,7 @@ export function registerActionsFeed(
     explain: page.explain,
   };
   const extraActions = buildNewButtonActions({
-    ...offReasons,
+    ...facts,
     handlers: {
       openInvoice: (customerId) => openCheckout(page, { quick: null, invoice: { customerId } }),
       clearOrder,
@@ -66,7 +50,7 @@ export function registerActionsFeed(
   const build = (selectedItemIds: readonly string[]) => {
     const selected = { selectedItemIds, selectionHasCover: hasCover(selectedItemIds) };
     const actions = buildRegisterActions({ ...facts, ...selected, handlers, extraActions });
-    return waitsToBeClosed ? { ...actions, card: close, cash: close, checkout: close } : actions;
+    return waitsToBeClosed && facts.canPay ? { ...actions, card: close, cash: close, checkout: close } : actions;
   };
   return { base: build([]), selection: page.selection, build };
 }
