@@ -12,6 +12,7 @@ import { invoiceTileReason } from '../document/invoice-reasons';
 import { amountToCharge, effectiveAmountValues, modeUnavailableReason } from '../rules/amount-modes';
 import {
   checkoutCustomerKind,
+  invoiceForPartReason,
   invoiceToFollowReason,
   lotteryCodeReason,
   lotteryCustomerNotice,
@@ -99,7 +100,8 @@ export function checkoutView(
     services,
     outlookBlocked: outlook.blocked,
     invoiceBlockReason: invoiceTileReason(document, customer),
-    invoiceToFollowReason: invoiceToFollowReason(method, customer),
+    invoiceToFollowReason:
+      invoiceToFollowReason(method, customer) ?? invoiceForPartReason(method, amountCents, remainingCents),
     methodReason: offers.find((offer) => offer.method === method)?.reason ?? null,
     lotteryReason: lottery?.reason ?? null,
     formRule: form && paymentFormRule(form, amountCents, { remainingCents, equalSplit: splitBase }),

@@ -30,6 +30,12 @@ export function invoiceToFollowReason(method: PaymentMethod, customer: Payer | n
   return fiscalId.ok ? null : INVOICE_TO_FOLLOW_REASONS[fiscalId.reason];
 }
 
+/** The cloud goes on counting money that is invoiced later as due, and the next guest would pay it again. */
+export const invoiceForPartReason = (method: PaymentMethod, amountCents: number, dueCents: number): string | null =>
+  method === 'fatturaASeguire' && amountCents < dueCents
+    ? '«Fattura a seguire» vale per tutto quello che resta da pagare: incassa prima la parte degli altri.'
+    : null;
+
 export const RECEIPT_CUSTOMER_FOREIGN_VAT_NOTICE =
   'Impossibile includere il cliente nello scontrino: P. IVA estera e nessun codice fiscale';
 

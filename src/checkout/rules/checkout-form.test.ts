@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { CheckoutSelection } from '../../domain/payments/checkout/checkout-plan';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import { amountToCharge, dishPicksOnEnter, effectiveAmountValues } from './amount-modes';
-import { invoiceToFollowReason, receiptCustomerNotice } from './checkout-customer';
+import { invoiceForPartReason, invoiceToFollowReason, receiptCustomerNotice } from './checkout-customer';
 import { checkoutOpening, type AmountValues } from './checkout-opening';
 import { primaryButton, type PrimaryButtonFacts } from './primary-button';
 import { tillCheckoutPlan } from './till-plan';
@@ -81,6 +81,8 @@ it('asks for a customer whom an invoice can follow', () => {
   expect(invoiceToFollowReason('fatturaASeguire', german)).toMatch('una partita IVA estera');
   expect(invoiceToFollowReason('fatturaASeguire', { ...german, vatNumber: null })).toMatch('mancano tutti e due');
   expect(invoiceToFollowReason('fatturaASeguire', { ...german, fiscalCode: 'PRDGLI84E52D969I' })).toBeNull();
+  expect(invoiceForPartReason('fatturaASeguire', 300, 800)).toMatch('tutto quello che resta');
+  expect(invoiceForPartReason('fatturaASeguire', 800, 800)).toBeNull();
   expect(receiptCustomerNotice('receipt', german)).toMatch('P. IVA estera');
   expect(receiptCustomerNotice('invoice', german)).toBeNull();
 });

@@ -87,6 +87,8 @@ it.each(Array.from({ length: 20 }, (_, seed) => seed))(
 
     expect(await checkout.send()).toBe(0);
     expect(checkout.serverOrder(orderId)).toMatchObject({ status: 'closed', totalCents, paidCents: totalCents });
+    const paidBy = cloud.state.payments.where('orderId', orderId).map(({ id }) => id);
+    expect(checkout.receipts.map(({ id }) => id).sort()).toEqual(paidBy.sort());
     for (const { id, payload } of checkout.receipts) {
       const { document } = JSON.parse(payload) as PrintReceiptPayload;
       const payment = cloud.state.payments.get(id)!;

@@ -3,6 +3,8 @@ import { printersForJob, usableFiscalPrinters } from '../../print/fiscal/printer
 import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
 import { readReceiptProvider } from '../../store/catalogue/readers/receipts';
 import type { LocalDb } from '../../store/local-db';
+import { orderTotals } from '../../store/orders/order-totals';
+import { remainingCentsOf } from '../../store/payments/collected-money';
 import { readSelectedTerminalId } from '../../store/settings/session-choice';
 import {
   documentDestiny,
@@ -11,7 +13,7 @@ import {
   documentDestinyText,
   type PreBillPrinter,
 } from '../rules/document-destiny';
-import { localResidualByRate } from '../rules/local-residual';
+import { localResidualByRate, residualAgrees } from '../rules/local-residual';
 import type { CopyRoute } from './checkout-printing';
 import type { CheckoutTill } from './checkout-till';
 
@@ -40,7 +42,7 @@ export function documentOutlook(
     provider: readReceiptProvider(db, locationId),
     hasLocalFiscalPrinter: usableFiscalPrinters(readFiscalPrinters(db, locationId)).ok,
     drivesSalePrinter: drivesSalePrinter(db, locationId),
-    canBuildDocument: localResidualByRate(db, orderId).ok,
+    canBuildDocument: knowsResidual(db, orderId),
     preBillPrinter: deliveryNote ? preBillPrinterOf(printing.copyRoute('prebill')) : 'unknown',
   });
   // Tills don't speak to each other yet: the receipt would never come out.
@@ -52,6 +54,11 @@ export function documentOutlook(
     blocked,
     emitsHere: documentDestinyEmitsHere(destiny),
   };
+}
+
+function knowsResidual(db: LocalDb, orderId: string): boolean {
+  const residual = localResidualByRate(db, orderId);
+  return residual.ok && residualAgrees(residual, remainingCentsOf(db, orderId, orderTotals(db, orderId).totalCents));
 }
 
 function drivesSalePrinter(db: LocalDb, locationId: string): boolean {

@@ -34,14 +34,11 @@ export function TillCard({ till, size }: { till: TillIdentity; size: HomeSize })
   );
 }
 
+const DAY = new Intl.DateTimeFormat('it-IT', { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' });
+
 /** Giovedì 17 dicembre 2026, by the clock of the device. */
 function today(): string {
-  const text = new Date().toLocaleDateString('it-IT', {
-    weekday: 'long',
-    day: 'numeric',
-    month: 'long',
-    year: 'numeric',
-  });
+  const text = DAY.format(new Date());
   return text[0]!.toUpperCase() + text.slice(1);
 }
 
