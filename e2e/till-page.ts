@@ -1,5 +1,8 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { chromium } from 'playwright-core';
-import type { Browser, BrowserContext, Page, Route, WebSocketRoute } from 'playwright-core';
+import type { BrowserContext, Page, Route, WebSocketRoute } from 'playwright-core';
 import { inject, it as base } from 'vitest';
 import { CLOUD_ROOT } from '../dev/cloud/addresses';
 import { DEMO_PASSWORD } from '../dev/cloud/demo/staff';
@@ -19,19 +22,24 @@ const NETWORKS = {
 /** A device with the till on it, and the hands of whoever uses it. */
 export class TillPage {
   readonly device: BrowserContext;
+  private readonly files: string;
   /** Another one after each restart. */
   page!: Page;
   private reached: keyof typeof NETWORKS = 'on';
   /** On which the cloud tells news. */
   private readonly lines = new Set<WebSocketRoute>();
 
-  private constructor(device: BrowserContext) {
+  private constructor(device: BrowserContext, files: string) {
     this.device = device;
+    this.files = files;
   }
 
-  static async open(browser: Browser, { url, tillAddress }: World, width = 1280, height = 800): Promise<TillPage> {
-    const device = await browser.newContext({ baseURL: url, viewport: { width, height } });
-    const till = new TillPage(device);
+  static async open({ url, tillAddress }: World, width = 1280, height = 800): Promise<TillPage> {
+    // In a private window every page of the database would go through another process.
+    const files = await mkdtemp(join(tmpdir(), 'till-'));
+    const viewport = { width, height };
+    const device = await chromium.launchPersistentContext(files, { ...installedBrowser(), baseURL: url, viewport });
+    const till = new TillPage(device, files);
     await device.route(BEYOND_THE_TILL, (route) => NETWORKS[till.reached](route));
     await device.routeWebSocket(BEYOND_THE_TILL, till.openLine);
     await till.launch(tillAddress);
@@ -55,6 +63,11 @@ export class TillPage {
   private async launch(address = '/'): Promise<void> {
     this.page = await this.device.newPage();
     await this.page.goto(address);
+  }
+
+  async close(): Promise<void> {
+    await this.device.close();
+    await rm(this.files, { recursive: true, force: true });
   }
 
   /** What is in front when several carry the name: pages below stay where they are. */
@@ -103,23 +116,18 @@ export class TillPage {
 
 /** Each journey has a world of its own, and as many devices in it as it opens. */
 export const it = base
-  .extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
-    const browser = await chromium.launch(installedBrowser());
-    onCleanup(() => browser.close());
-    return browser;
-  })
   .extend('world', async ({}, { onCleanup }) => {
     const world = await startWorld({ page: inject('page') });
     onCleanup(world.stop);
     return world;
   })
-  .extend('openTill', async ({ browser, world }, { onCleanup }) => {
+  .extend('openTill', async ({ world }, { onCleanup }) => {
     const tills: TillPage[] = [];
     onCleanup(async () => {
-      for (const { device } of tills) await device.close();
+      for (const till of tills) await till.close();
     });
     return async (width?: number, height?: number) => {
-      const till = await TillPage.open(browser, world, width, height);
+      const till = await TillPage.open(world, width, height);
       tills.push(till);
       return till;
     };

@@ -60,10 +60,28 @@ it('opens the menu for a finger too, and leaves it open', async () => {
   await expect.poll(pages).toBe('Home Orders');
 });
 
+it('opens the menu from the keyboard, and keeps the Tab key off the page that it covers', async () => {
+  await open();
+  await button('Apri il menu').press('Enter');
+  await page.waitForTimeout(350);
+  const reached: (string | null)[] = [];
+  for (let step = 0; step < 30; step++) {
+    await page.keyboard.press('Tab');
+    reached.push(await page.evaluate(() => document.activeElement!.getAttribute('aria-label')));
+  }
+  expect(reached.slice(0, 2)).toEqual(['Chiudi il menu', 'Home']);
+  expect(reached).not.toContain('Vai alla sala');
+  await page.keyboard.press('Escape');
+  await button('Vai alla sala').press('Enter');
+  await expect.poll(pages).toBe('Home Floor');
+});
+
 it('goes from floor to register and back without starting either of them again', async () => {
   await open();
   await chooseFromMenu('Sala');
   await text('Cassa 1 · Osteria del Porto Antico').waitFor();
+  // The menu is out of sight, but a finger may pull it out.
+  await expect.poll(() => page.locator('[aria-pressed=true]').getAttribute('aria-label')).toBe('Sala');
   await button('Toccato 0').click();
   await button('Tavolo 12').click();
   await text('4 coperti · Sala interna').waitFor();
@@ -73,6 +91,19 @@ it('goes from floor to register and back without starting either of them again',
   await button('Tavolo 12').click();
   await expect.poll(pages).toBe('Home Register');
   await button('Toccato 1').waitFor();
+});
+
+it('cuts what stands beside the name of a table before the name', async () => {
+  await open();
+  await page.setViewportSize({ width: 640, height: 800 });
+  await chooseFromMenu('Sala');
+  await button('Tavolo 12').click();
+  const missing = await page.getByRole('heading', { name: 'Tavolo 12 terrazza sul mare' }).evaluate((heading) => {
+    const letters = document.createRange();
+    letters.selectNodeContents(heading);
+    return letters.getBoundingClientRect().width - heading.getBoundingClientRect().width;
+  });
+  expect(missing).toBeLessThanOrEqual(0);
 });
 
 it('opens the counter once, on its newest order, above whatever was there', async () => {

@@ -182,13 +182,19 @@ test.each([
 ])('at %i × %i with texts at %s nothing leaves the page and every control has a name', async (width, height, scale) => {
   const page = await open('Texts', { width, height, scale });
   const check = async () => {
-    const outside = await page.evaluate(() =>
-      [...document.querySelectorAll('#root *')]
-        .filter((element) => element.getBoundingClientRect().right > window.innerWidth + 1)
-        // Tabs that find no room are scrolled to.
-        .filter((element) => !element.closest('[role=tablist]'))
-        .map((element) => element.textContent),
-    );
+    const outside = await page.evaluate(() => {
+      const isScrolledTo = (element: Element | null, way: 'overflowX' | 'overflowY'): boolean =>
+        element !== null && (getComputedStyle(element)[way] === 'auto' || isScrolledTo(element.parentElement, way));
+      return [...document.querySelectorAll('#root *:not([aria-hidden], [aria-hidden] *)')]
+        .filter((element) => {
+          const { right, bottom } = element.getBoundingClientRect();
+          return (
+            (right > window.innerWidth + 1 && !isScrolledTo(element, 'overflowX')) ||
+            (bottom > window.innerHeight + 1 && !isScrolledTo(element, 'overflowY'))
+          );
+        })
+        .map((element) => element.textContent);
+    });
     expect(outside).toEqual([]);
     expect(await page.locator('#root').ariaSnapshot()).not.toMatch(/- (button|checkbox|textbox|tab)( \[\w+\])*:?$/m);
   };

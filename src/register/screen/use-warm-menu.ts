@@ -15,7 +15,9 @@ export function useWarmMenu(db: LocalDb, locationId: string): void {
   const version = useCatalogVersion();
   useEffect(() => {
     let isWanted = true;
-    void whenQuiet(QUIET_MS, MAX_WAIT_MS).then(() => isWanted && readProducts(db, locationId));
+    const read = () => void (isWanted && readProducts(db, locationId));
+    // The page that has just come up is drawn first.
+    setTimeout(() => void whenQuiet(QUIET_MS, MAX_WAIT_MS).then(read), QUIET_MS);
     return () => {
       isWanted = false;
     };

@@ -86,6 +86,16 @@ describe('what a person has done', () => {
     expect(readServerSnapshot(db, 'order')).toEqual('source' in options ? null : snapshot);
   });
 
+  it.each<[state: Queued['state'], applied: string[]]>([
+    ['pending', []],
+    ['sending', []],
+    ['flagged', ['theirs']],
+  ])('at a table whose opening is %s waits for what the cloud makes of two orders there', (state, applied) => {
+    queued(db, 'mine', { kind: 'createOrder', variables: { tableId: 'table-4' }, state });
+    const elsewhere = snapshotOf('elsewhere', { tableId: 'table-5' });
+    expect(applyOrderSnapshots(db, [snapshotOf('theirs'), elsewhere]).applied).toEqual([...applied, 'elsewhere']);
+  });
+
   it('is not undone by an older word of the cloud, only by the mother till, who has no part in its time', () => {
     const serverUpdatedAt = '2026-03-01T20:00:00.001Z';
     addOrder(db, 'order', { note: 'newer', serverUpdatedAt });

@@ -6,7 +6,7 @@ import { markPaidCentsAskedAt, readOrder, upsertOrder, type WorkOrder } from '..
 import { readItems, removeItemsAbsentFrom, upsertItem, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { readOrderPayments } from '../../store/payments/local-payment';
 import type { OrderSnapshot, OrderSnapshotItem } from './order-snapshot';
-import { hasConfirmedSince, hasUnsettledCommands } from '../outbox/queue/outbox-queries';
+import { hasConfirmedSince, hasUnsettledCommands, isOpeningTable } from '../outbox/queue/outbox-queries';
 import { saveServerSnapshot, serverSnapshotIsStale } from './server-snapshots';
 import { withPaymentsTakenHere } from './payments-taken-here';
 
@@ -48,6 +48,7 @@ export function applyOrderSnapshot(
   { source = 'server', held = false }: SnapshotOptions = {},
 ): boolean {
   const local = readOrder(db, snapshot.id);
+  if (local === null && source === 'server' && isSameParty(db, snapshot)) return false;
   const isNews = source === 'server' && serverSnapshotIsStale(db, snapshot.id, snapshot.updatedAt);
   const isOvertaken =
     hasUnsettledCommands(db, snapshot.id) ||
@@ -62,6 +63,13 @@ export function applyOrderSnapshot(
   });
   return true;
 }
+
+/**
+ * Somebody else was at the table first, and the cloud will answer this till's own opening with their order. Taken in before
+ * that, it would keep the till's order from getting its name, and what was ordered here from ever leaving.
+ */
+const isSameParty = (db: LocalDb, { status, tableId }: OrderSnapshot) =>
+  status === 'open' && tableId !== null && isOpeningTable(db, tableId);
 
 const isOlder = (snapshot: OrderSnapshot, local: WorkOrder | null) =>
   local?.serverUpdatedAt != null && local.serverUpdatedAt > snapshot.updatedAt;

@@ -1,6 +1,8 @@
+import { useDrawerStatus } from '@react-navigation/drawer';
 import type { RouteProp } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { StyleSheet, View } from 'react-native';
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type ViewProps } from 'react-native';
 import { colors } from '../kit/theme';
 import { PersistentBar } from './app-bar/persistent-bar';
 import { EdgeGestures } from './edge-gestures';
@@ -17,7 +19,7 @@ const STACK_ROUTES = (Object.keys(ROUTES) as RouteName[]).filter((name) => name 
 export function MainStack() {
   const shell = useShell();
   return (
-    <View style={styles.main}>
+    <UnderMenu>
       <PersistentBar status={shell.barStatus} />
       <EdgeGestures>
         <Stack.Navigator initialRouteName={shell.startOnHub ? 'Hub' : 'Home'} screenOptions={optionsOf}>
@@ -31,6 +33,16 @@ export function MainStack() {
           ))}
         </Stack.Navigator>
       </EdgeGestures>
+    </UnderMenu>
+  );
+}
+
+/** In a browser the Tab key would still find the buttons that the open menu covers. */
+function UnderMenu({ children }: { children: ReactNode }) {
+  const covered = { inert: useDrawerStatus() === 'open' } as ViewProps;
+  return (
+    <View {...covered} style={styles.main}>
+      {children}
     </View>
   );
 }

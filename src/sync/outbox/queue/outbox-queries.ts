@@ -39,6 +39,15 @@ export const hasConfirmedSince = (db: LocalDb, lane: string, from: string, to: s
   // The plus keeps SQLite from walking through all lanes by time, where one lane is a few rows.
   exists(db, `order_id = ? AND state = 'done' AND +updated_at BETWEEN ? AND ?`, [lane, from, to]);
 
+/** Whether the cloud is about to hear that an order begins at the table. */
+export const isOpeningTable = (db: LocalDb, tableId: string): boolean =>
+  exists(
+    db,
+    `kind = 'createOrder' AND state IN ${QUEUED}
+      AND CASE WHEN json_valid(variables) THEN json_extract(variables, '$.tableId') END = ?`,
+    [tableId],
+  );
+
 /** Whether an account still signs commands that can leave. A flagged one has lost its signature already. */
 export const hasSignedCommandsIn = (db: LocalDb, userId: string): boolean =>
   exists(db, `signer_user_id = ? AND state IN ('pending', 'sending', 'parked')`, [userId]);

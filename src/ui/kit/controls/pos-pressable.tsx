@@ -1,11 +1,11 @@
-import { memo, useLayoutEffect, useMemo, useRef } from 'react';
+import { useLayoutEffect, useMemo, useRef } from 'react';
 import { StyleSheet, View, type Insets, type StyleProp, type ViewProps, type ViewStyle } from 'react-native';
 import { GestureDetector, useTapGesture } from 'react-native-gesture-handler';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming, type SharedValue } from 'react-native-reanimated';
+import { useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { longPressPulse } from '../../../platform/haptics';
-import { colors } from '../theme';
 import { assistiveProps } from './assistive-props';
+import { Veil } from './veil';
 
 type PressHandlers = {
   onPress?: () => void;
@@ -140,12 +140,6 @@ function useLatest(handlers: PressHandlers) {
   return latest;
 }
 
-/** Darkens what is being touched. Memoised, because few redraws of a control change its edges. */
-const Veil = memo(function Veil({ pressed, ...edges }: ViewStyle & { pressed: SharedValue<number> }) {
-  const opacity = useAnimatedStyle(() => ({ opacity: pressed.get() }));
-  return <Animated.View style={[styles.veil, edges, opacity]} />;
-});
-
 /** The veil lies over the control's border too, and is as round as the control. */
 function edgesOf(style: StyleProp<ViewStyle>): ViewStyle {
   const box = StyleSheet.flatten(style) ?? {};
@@ -162,7 +156,3 @@ function edgesOf(style: StyleProp<ViewStyle>): ViewStyle {
     borderBottomRightRadius: box.borderBottomRightRadius,
   };
 }
-
-const styles = StyleSheet.create({
-  veil: { position: 'absolute', backgroundColor: colors.pressed, pointerEvents: 'none' },
-});

@@ -134,6 +134,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.lg,
   },
   actions: { flexDirection: 'row', gap: spacing.sm },
-  action: { flex: 1, height: DETAIL_ACTION_DP },
-  wideAction: { minWidth: 120, height: DETAIL_ACTION_DP },
+  action: { flex: 1, minHeight: DETAIL_ACTION_DP },
+  wideAction: { minWidth: 120, minHeight: DETAIL_ACTION_DP },
 });

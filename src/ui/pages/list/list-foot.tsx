@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../kit/controls/pos-button';
-import { MIN_TARGET_DP } from '../../kit/sizes';
 import { PosText } from '../../kit/text/pos-text';
 import { spacing } from '../../kit/theme';
 
@@ -54,5 +53,5 @@ const styles = StyleSheet.create({
   foot: { alignItems: 'center', gap: spacing.sm, padding: spacing.md },
   text: { textAlign: 'center' },
   figures: { fontVariant: ['tabular-nums'] },
-  more: { minWidth: 160, height: MIN_TARGET_DP },
+  more: { minWidth: 160 },
 });

@@ -82,12 +82,16 @@ function Heading({ title, context, onHeadingPress }: Pick<AppBarProps, 'title' |
       accessibilityLabel={title}
       accessibilityHint="apre i dettagli"
       onPress={onHeadingPress}
+      hitSlop={HEADING_REACH}
       style={[styles.heading, size.heading]}
     >
       {lines}
     </PosPressable>
   );
 }
+
+/** As high as a finger wants it; at its sides stand other buttons. */
+const HEADING_REACH = { top: spacing.xs, bottom: spacing.xs };
 
 const sized = (size: number) => ({ fontSize: size, lineHeight: line(size) });
 
@@ -100,7 +104,8 @@ const PHONE = StyleSheet.create({
 const TABLET = StyleSheet.create({
   heading: { flexDirection: 'row', alignItems: 'center', columnGap: spacing.md },
   title: { flexShrink: 1, ...sized(fontSize.title) },
-  context: sized(fontSize.small),
+  // What the title leaves: were the two to shrink together, a hair's breadth would cost the title its last letters.
+  context: { flex: 1, ...sized(fontSize.small) },
 });
 
 const styles = StyleSheet.create({
@@ -123,5 +128,5 @@ const styles = StyleSheet.create({
   button: { width: APP_BAR_BUTTON_DP, height: APP_BAR_BUTTON_DP, borderRadius: floatRadius.button },
   heading: { flex: 1, minWidth: 0, height: APP_BAR_BUTTON_DP, borderRadius: floatRadius.button },
   title: { flexDirection: 'row', alignItems: 'center', flexShrink: 1, gap: spacing.xs },
-  context: { flexShrink: 1000, color: colors.barContext },
+  context: { color: colors.barContext },
 });
