@@ -121,10 +121,12 @@ it.each([
   { body: {}, failure: { message: 'Empty GraphQL response', serverAnswered: false }, clockNoted: false },
   { body: null, failure: { message: 'Empty GraphQL response', serverAnswered: false }, clockNoted: false },
   { body: { data: { a: 1 }, errors: [] }, failure: null, clockNoted: true },
-])('judges the answer $body', async ({ body, failure, clockNoted }) => {
+  // The token may have been too old only by the server's clock.
+  { status: 401, body: {}, failure: { message: 'HTTP 401' }, clockNoted: true },
+])('judges the answer $body', async ({ status = 200, body, failure, clockNoted }) => {
   const db = openTillDb(':memory:');
   const detach = attachServerContactRecorder(db);
-  answer = (response) => response.end(JSON.stringify(body));
+  answer = (response) => response.writeHead(status).end(JSON.stringify(body));
   const call = executeGraphql(TWO_ORDERS);
   if (failure) expect(await failureOf(call)).toMatchObject(failure);
   else expect(await call).toEqual(body!.data);

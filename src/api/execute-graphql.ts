@@ -66,6 +66,8 @@ async function exchange(request: RequestInit, timeoutMs: number): Promise<unknow
   const timer = setTimeout(() => limit.abort(), timeoutMs);
   try {
     const response = await fetch(endpoint, { ...request, signal: limit.signal });
+    // A token refused for its age tells that this device's clock was set anew.
+    if (response.status === 401) noteServerDate(response.headers.get('date'));
     if (!response.ok) throw httpFailure(response.status);
     const answer: unknown = await response.json();
     if (isRecord(answer) && ('data' in answer || 'errors' in answer)) noteServerDate(response.headers.get('date'));

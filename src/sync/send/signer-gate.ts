@@ -1,5 +1,6 @@
 import { decodeJwtPayload } from '../../api/id-token';
 import type { IdTokenResult } from '../../api/id-token';
+import { serverNow } from '../../api/server-clock';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
 import { flag, markUnanswered } from '../outbox/queue/command-moves';
@@ -66,7 +67,7 @@ function settleUnsignable(db: LocalDb, { kind, id }: QueuedCommand, signer: Sign
 
 /** The same for a command that a handheld signed before it handed it on. */
 function settleUnusableSignature(db: LocalDb, { kind, id, signerToken }: QueuedCommand): SendOutcome | null {
-  const problem = signerToken === null ? null : forwardedSignerTokenProblem(signerToken, Date.now());
+  const problem = signerToken === null ? null : forwardedSignerTokenProblem(signerToken, serverNow());
   if (problem === null) return null;
   log.error('sync: firma inoltrata dal palmare non più valida, segnalato', { kind, id });
   return flagUnauthorised(db, id, problem);
