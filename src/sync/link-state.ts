@@ -8,6 +8,12 @@ const listeners = new Set<(state: LinkState) => void>();
 
 export const currentLinkState = (): LinkState => current;
 
+/** In a few words; the name is that of the mother till. */
+export function linkStateLabel(state: LinkState, tillName: string): string {
+  if (state === 'mother') return `Collegato a ${tillName}`;
+  return state === 'server' ? 'Via internet' : 'Nessun collegamento';
+}
+
 export function setLinkState(state: LinkState): void {
   if (state === current) return;
   current = state;

@@ -55,8 +55,7 @@ function Home() {
 }
 
 function Menu() {
-  const syncSummary = () => ({ label: '3 da inviare', tone: 'syncQueued' }) as const;
-  return <PosMenu db={host.db!} work={work} employee={employee} syncSummary={syncSummary} />;
+  return <PosMenu db={host.db!} work={work} employee={employee} />;
 }
 
 const screens = { ...SCREENS, Home };

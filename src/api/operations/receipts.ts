@@ -14,6 +14,70 @@ export const RequestUrgentReceiptDocument = receiptCommand('requestUrgentReceipt
 export const RecordFiscalDayCloseDocument = fiscalDayCommand('recordFiscalDayClose');
 export const RecordFiscalZReportDocument = fiscalDayCommand('recordFiscalZReport');
 
+/** One fiscal document as the cloud knows it. */
+export interface ServerReceipt {
+  paymentId: string;
+  kind: ReceiptKind;
+  status: 'issued' | 'discarded' | 'pending';
+  /** "uncertain" when a printer may have issued it. */
+  printerFailure: string | null;
+  fiscalNumber: string | null;
+  zRepNumber: string | null;
+  fiscalDate: string | null;
+  printerSerial: string | null;
+}
+
+const RECEIPT_STATE = 'paymentId kind status printerFailure fiscalNumber zRepNumber fiscalDate printerSerial';
+
+export const PosReceiptsByPaymentsDocument = graphql<
+  { receiptsByPayments: ServerReceipt[] },
+  { locationId: string; paymentIds: readonly string[] }
+>(`
+  query PosReceiptsByPayments($locationId: ID!, $paymentIds: [ID!]!) {
+    receiptsByPayments(locationId: $locationId, paymentIds: $paymentIds) { ${RECEIPT_STATE} }
+  }
+`);
+
+export interface ReceiptRef {
+  locationId: string;
+  paymentId: string;
+  kind: ReceiptKind;
+}
+
+export const PosReprintReceiptDocument = graphql<
+  { reprintReceipt: ServerReceipt },
+  { input: ReceiptRef & { terminalId: string } }
+>(`
+  mutation PosReprintReceipt($input: ReceiptRefInput!) {
+    reprintReceipt(input: $input) { ${RECEIPT_STATE} }
+  }
+`);
+
+export const PosDiscardReceiptDocument = graphql<
+  { discardReceipt: Pick<ServerReceipt, 'paymentId' | 'kind' | 'status'> },
+  { input: ReceiptRef & { reason?: string } }
+>(`
+  mutation PosDiscardReceipt($input: DiscardReceiptInput!) {
+    discardReceipt(input: $input) {
+      paymentId
+      kind
+      status
+    }
+  }
+`);
+
+export interface RerouteReceipts {
+  locationId: string;
+  terminalId: string;
+  paymentIds: readonly string[];
+}
+
+export const PosRerouteReceiptsToHubDocument = graphql<{ rerouteReceiptsToHub: string[] }, { input: RerouteReceipts }>(`
+  mutation PosRerouteReceiptsToHub($input: RerouteReceiptsToHubInput!) {
+    rerouteReceiptsToHub(input: $input)
+  }
+`);
+
 export interface FiscalPrinterHealthInput {
   locationId: string;
   printerId: string;

@@ -5,7 +5,6 @@ import { EmployeeHome } from '../../ui/shell/home/employee-home';
 import type { PosScreens } from '../../ui/shell/routes/pos-screens';
 import { PosMenu } from '../../ui/shell/side-menu/pos-menu';
 import { useLocalStack } from '../root/local-stack-context';
-import { syncSummary } from '../root/till/sync-summary';
 import { TILL_SCREENS } from '../root/till/till-screens';
 import type { Place } from './no-till-entry';
 
@@ -25,5 +24,5 @@ export const NO_TILL_SCREENS: PosScreens = { ...TILL_SCREENS, Home };
 export function NoTillMenu() {
   const { location, work } = useWorkplace();
   const employee = { locationId: location.id, locationName: location.name };
-  return <PosMenu db={useLocalStack().db} employee={employee} work={work} syncSummary={syncSummary} />;
+  return <PosMenu db={useLocalStack().db} employee={employee} work={work} />;
 }

@@ -1,5 +1,10 @@
 import { TILL_CATALOG_DEPS } from '../../accounts/access/till-catalog-deps';
 import { readClockSkewMs } from '../../print/fiscal/job-age';
+import {
+  acknowledgeSkippedPreBills,
+  currentPreBillAlert,
+  subscribePreBillAlert,
+} from '../../print/pre-bills/pre-bill-alert';
 import { useUnsettledJobsAlert } from '../../print/unsettled/use-unsettled-jobs-alert';
 import { syncEverything } from '../../sync/pull/manual-sync';
 import type { AlertAreas } from '../../ui/alerts/alert-areas';
@@ -11,8 +16,14 @@ export const ALERT_AREAS: Partial<AlertAreas> = {
     syncEverything(db, engine, locationId, { executor: TILL_CATALOG_DEPS, resumePrintJobs }),
   getHubDeps() {
     const service = printService();
-    return service && { ...service.stack, db: service.db, fiscalPrinters: service.fiscalPrinters() };
+    if (!service) return null;
+    const { stack, db, fiscalPrinters } = service;
+    // Until the hub has a page of its own, the alert about unsettled prints is where somebody decides about failed receipts.
+    return { db, ledger: { failed: () => [] }, queue: stack.queue, fiscalPrinters: fiscalPrinters() };
   },
   readClockSkewMs,
+  subscribePreBillAlert,
+  currentPreBillAlert,
+  acknowledgeSkippedPreBills,
   useUnsettledJobsAlert: () => useUnsettledJobsAlert(printService),
 };

@@ -1,4 +1,5 @@
 import { AccountAvatar } from '../../accounts/menu/account-avatar';
+import { SyncIcon } from '../../issues/sync/sync-icon';
 import { AlertPill } from '../../ui/alerts/pill/alert-pill';
 import { UpdateIcon } from '../updates/screens/update-icon';
 
@@ -7,6 +8,7 @@ export const BarStatus = () => (
   <>
     <AlertPill />
     <UpdateIcon />
+    <SyncIcon />
     <AccountAvatar />
   </>
 );

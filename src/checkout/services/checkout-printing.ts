@@ -3,6 +3,7 @@ import type { CardStamp } from '../../domain/payments/checkout/record-payment-in
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import type { EmitterHeader } from '../../store/catalogue/records';
 import type { CustomerFields } from '../../store/customers/customer-fields';
+import { noteSkippedPreBill } from '../../print/pre-bills/pre-bill-alert';
 import type { ReceiptEntry } from '../rules/local-receipt-job';
 
 export type CopyKind = 'receipt_copy' | 'invoice_copy' | 'prebill' | 'gift_card';
@@ -76,7 +77,7 @@ const NO_PRINTING: CheckoutPrinting = {
   emitReceipt: notRunning,
   printCopy: notRunning,
   copyRoute: () => ({ ok: false, reason: NOT_RUNNING, missing: null }),
-  noteSkippedPreBill() {},
+  noteSkippedPreBill,
 };
 
 let registered = NO_PRINTING;

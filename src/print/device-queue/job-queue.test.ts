@@ -3,7 +3,7 @@ import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import type { PrintLedgerStatus } from '../ledger/ledger-entry';
-import { ledgerMarkCompleted } from '../ledger/ledger-moves';
+import { ledgerMarkCompleted, ledgerMarkFailed } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
 import type { FiscalSide } from '../stack/fiscal-side';
@@ -63,6 +63,14 @@ it('offers the fiscal printers only what may still be printed, and each document
   printing.clear();
   await offer('queued');
   expect(printing.size).toBe(0);
+});
+
+it('prints nothing that has failed since it was offered', async () => {
+  const { offer, printing } = startQueue();
+  const offered = offer(addReceipt('payment'));
+  ledgerMarkFailed(db, 'payment', 'previous_day');
+  await offered;
+  expect([ledgerEntry(db, 'payment')!.status, printing.size]).toEqual(['failed', 0]);
 });
 
 it('keeps receipts back while it is paused', async () => {

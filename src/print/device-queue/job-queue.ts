@@ -11,6 +11,7 @@ import {
 } from '../ledger/ledger-entry';
 import { ledgerMarkFailed, ledgerMarkQueued, ledgerMarkUrgent } from '../ledger/ledger-moves';
 import { ledgerEntry, ledgerQueued, ledgerQueuedKeys } from '../ledger/ledger-reads';
+import { LEDGER_REASON_HANDOVER_UNANSWERED } from '../ledger/ledger-reasons';
 import type { FiscalSide } from '../stack/fiscal-side';
 import { toHubEntry, type HubEntry } from '../stack/hub-entry';
 import { noteLedger } from '../stack/note-ledger';
@@ -53,20 +54,35 @@ const SETTLED: Partial<Record<PrintLedgerStatus, string>> = {
   rerouted: 'stampa: documento passato all’hub, non ri-accodato',
 };
 
+function settledElsewhere({ status, error }: PrintLedgerEntry): string | undefined {
+  return error === LEDGER_REASON_HANDOVER_UNANSWERED ? SETTLED.rerouted : SETTLED[status];
+}
+
 export function createJobQueue<Job extends { id: string }>(
-  { db, jobsInLane, isStopped }: StackCore,
+  { db, jobsInLane, awaitingServer, isStopped }: StackCore,
   { sheets, fiscal, draw }: Lanes<Job>,
 ): JobQueue {
   let paused = false;
 
+  /** Why somebody else has the job. */
+  function inHand(id: string): string | null {
+    if (jobsInLane.has(id)) return 'stampa: job già in corsia, non ri-accodato';
+    return awaitingServer.has(id) ? 'stampa: azione in corso sul documento, non accodato' : null;
+  }
+
   async function enqueue(entry: HubEntry, { waitForOutcome = true }: EnqueueOptions = {}): Promise<void> {
     const { id, kind } = entry;
+    const isPrintedAgain = isUploadableKind(kind) && ledgerEntry(db, id)?.status === 'failed';
     // Whoever offers a job may still be in the transaction that records it, and the screen answers the finger first.
     await new Promise((resolve) => setTimeout(resolve, 0));
     const job = ledgerEntry(db, id);
     if (job === null || isStopped()) return;
-    const passedOver = jobsInLane.has(id) ? 'stampa: job già in corsia, non ri-accodato' : SETTLED[job.status];
+    const passedOver = inHand(id) ?? settledElsewhere(job);
     if (passedOver !== undefined) return log.info(passedOver, id);
+    if (isUploadableKind(kind) && job.status === 'failed' && !isPrintedAgain) {
+      // It failed since it was offered, and it is for somebody to decide what becomes of it.
+      return log.info('stampa: documento fallito nel frattempo, non ri-accodato', id);
+    }
 
     if (isUploadableKind(kind)) {
       const settled = await printDocument(entry, job);
@@ -89,7 +105,7 @@ export function createJobQueue<Job extends { id: string }>(
     if (paused) return;
     const admitted = fiscal.admitFiscalJob(entry);
     const job = admitted === 'check_with_server' ? await fiscal.checkOldFiscalJob(entry) : admitted;
-    if (job === null || jobsInLane.has(id)) return;
+    if (job === null || inHand(id) !== null) return;
     jobsInLane.add(id);
     // Wrapped, or awaiting this function would await the paper.
     return { outcome: fiscal.queue.enqueue(job).finally(() => jobsInLane.delete(id)) };

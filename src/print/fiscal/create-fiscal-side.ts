@@ -16,7 +16,7 @@ import { lookAfterPrinters } from './printers/look-after-printers';
 import { drivenFiscalPrinters, usableFiscalPrinters } from './printers/own-printers';
 import { createPrinterConnection } from './printers/printer-connection';
 import { createPrinterReadings, isNotReady } from './printers/printer-readings';
-import { createFiscalQueue, type UsableNow } from './queue/fiscal-queue';
+import { createFiscalQueue, type FiscalQueue, type UsableNow } from './queue/fiscal-queue';
 import type { UnfinishedRun } from './queue/run-result';
 import { recordFiscalFailure } from './record-failure';
 import { createFiscalRun } from './run/run-fiscal-job';
@@ -24,6 +24,7 @@ import { createFiscalRun } from './run/run-fiscal-job';
 export interface FiscalPrinting extends FiscalSide<FiscalJob> {
   /** Answers at once, and may be called in the transaction of the payment. */
   emitReceipt(entry: HubEntry): EmitReceiptResult;
+  withdraw: FiscalQueue['withdraw'];
   /** Why the printers print nothing although they answer, in words; null while one of them would. */
   trouble(): string | null;
 }
@@ -83,6 +84,7 @@ export function createFiscalSide(core: StackCore): FiscalPrinting {
         queue.stop();
       },
     },
+    withdraw: queue.withdraw,
     isUnreachable: () => !usableNow().all.some(readings.isReachable),
     trouble() {
       const { all } = usableNow();

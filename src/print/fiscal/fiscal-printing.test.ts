@@ -182,7 +182,11 @@ it('keeps what it can’t print for a printer that is off, and prints it once wh
 });
 
 it('tells of the receipts that wait for paper, and prints them when it is there', async () => {
-  const told = () => readUnsettledJobs(db, stack.fiscalTrouble()).map(({ id, problem }) => [id, problem]);
+  const told = () =>
+    readUnsettledJobs(db, { fiscalTrouble: stack.fiscalTrouble(), isFiscalHub: true }).map(({ id, problem }) => [
+      id,
+      problem,
+    ]);
   printer.state.paper = 'out';
   stack.emitReceipt(receiptOf('dinner'));
   await settled('dinner', 'needs_check');
@@ -192,15 +196,6 @@ it('tells of the receipts that wait for paper, and prints them when it is there'
   printer.state.paper = 'ok';
   await printsInTime('next');
   expect(told()).toEqual([['dinner', expect.stringMatching(/guarda la stampante/)]]);
-});
-
-it('prints without its lottery code a receipt that the printer refused with it', async () => {
-  printer.next({ kind: 'refused', status: 34 });
-  stack.emitReceipt(receiptOf('dinner', { lotteryCode: 'ABCD1234' }));
-  await settled('dinner', 'failed');
-  stack.ledger.reprintWithoutLottery('dinner');
-  await printsInTime('dinner');
-  expect(printer.memory.documents.map(({ receipt }) => receipt.lotteryCode)).toEqual([null]);
 });
 
 it('leaves to a person what was at the printer when the till went dark', async () => {

@@ -1,5 +1,6 @@
 import type { FiscalResult } from '../../printers/fiscal/documents/fiscal-result';
 import type { LocalDb, SqlValue } from '../../store/local-db';
+import { LEDGER_REASON_HANDOVER_UNANSWERED } from './ledger-reasons';
 import { voidedSaleOf } from './voided-sale';
 
 // Every move names in its own statement the states it may start from, so whatever settled a job in the meantime stands.
@@ -91,6 +92,18 @@ export function ledgerMarkNeedsCheck(
 export function ledgerMarkRequeuedByCheck(db: LocalDb, id: string, error: string): void {
   const set = `status = 'queued', error = ?3, admitted_at = COALESCE(admitted_at, ?2)`;
   move(db, 'markRequeuedByCheck', id, `status = 'needs_check'`, set, [error]);
+}
+
+/** The location's hub is asked to print it: it must not come out here, too, whatever happens to this till until the answer. */
+export function ledgerMarkHandingOver(db: LocalDb, id: string): void {
+  tryMove(db, id, `status = 'queued'`, `status = 'failed', error = ?3`, [LEDGER_REASON_HANDOVER_UNANSWERED]);
+}
+
+/** The hub won't have it. The document is back where it was. */
+export function ledgerMarkKept(db: LocalDb, id: string): void {
+  tryMove(db, id, `status = 'failed' AND error = ?3`, `status = 'queued', error = NULL`, [
+    LEDGER_REASON_HANDOVER_UNANSWERED,
+  ]);
 }
 
 /** Answers whether the hub has it now. */

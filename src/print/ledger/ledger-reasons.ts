@@ -13,3 +13,5 @@ export const LEDGER_REASON_TERMINAL_CLAIM_LOST = 'terminal_claim_lost';
 export const LEDGER_REASON_LOTTERY_REFUSED = 'lottery_refused';
 /** The app was closed while it printed. */
 export const LEDGER_REASON_INTERRUPTED = 'interrupted_at_shutdown';
+/** The location's hub was asked to print it, and the answer never came: it may be on paper there. */
+export const LEDGER_REASON_HANDOVER_UNANSWERED = 'non si sa se lo stampa l’hub: passaglielo di nuovo';

@@ -7,14 +7,12 @@ import type { PrintJobKind } from '../ledger/ledger-entry';
 import {
   ledgerMarkAdmitted,
   ledgerMarkCompletedByServer,
-  ledgerMarkPrintNow,
   ledgerMarkQueued,
   type FiscalNumbers,
 } from '../ledger/ledger-moves';
 import * as reads from '../ledger/ledger-reads';
 import { ledgerDeleteCompleted } from '../ledger/ledger-retention';
 import { recordJob } from '../ledger/record-job';
-import { withoutLotteryCode } from '../receipt-job/read-payload';
 import { completeLedgerEntry } from './complete-ledger-entry';
 import { toHubEntry } from './hub-entry';
 import { noteLedger } from './note-ledger';
@@ -37,18 +35,6 @@ export type HubLedger = ReturnType<typeof createHubLedger>;
 /** The ledger of the running stack as its screens and the hub's commands use it. */
 export function createHubLedger(core: StackCore) {
   const { db, enqueue } = core;
-
-  /** Prints again what `mark` puts back into the queue, however old it is. */
-  function printAgain(id: string, mark: () => void): void {
-    const job = db.transaction(() => {
-      mark();
-      ledgerMarkAdmitted(db, id);
-      return reads.ledgerEntry(db, id)!;
-    });
-    enqueue(toHubEntry(job)).catch((error) =>
-      log.error('stampa: ri-accodamento dopo «non è uscito» non riuscito', id, messageOf(error)),
-    );
-  }
 
   return {
     upsertQueued: (job: Parameters<typeof recordJob>[1]) => recordJob(db, job),
@@ -73,13 +59,16 @@ export function createHubLedger(core: StackCore) {
     markRecordedOnServer: (id: string, numbers: FiscalNumbers) =>
       noteLedger('markCompletedByServer', () => ledgerMarkCompletedByServer(db, id, 'issued', numbers)),
 
-    /** Somebody has looked, and it isn't on paper. */
-    markQueued: (id: string) => printAgain(id, () => ledgerMarkQueued(db, id)),
-
-    /** For a receipt that the printer refused with its code: the guest is owed one all the same. */
-    reprintWithoutLottery(id: string): void {
-      const payload = withoutLotteryCode(reads.ledgerEntry(db, id)!.payload);
-      printAgain(id, () => ledgerMarkPrintNow(db, id, payload));
+    /** Somebody has looked, and it isn't on paper: it prints again, however old it is. */
+    markQueued(id: string): void {
+      const job = db.transaction(() => {
+        ledgerMarkQueued(db, id);
+        ledgerMarkAdmitted(db, id);
+        return reads.ledgerEntry(db, id)!;
+      });
+      enqueue(toHubEntry(job)).catch((error) =>
+        log.error('stampa: ri-accodamento dopo «non è uscito» non riuscito', id, messageOf(error)),
+      );
     },
 
     notRecorded(): NotRecordedDocument[] {

@@ -1,3 +1,4 @@
+import type { ReceiptRef, RerouteReceipts, ServerReceipt } from '../../api/operations/receipts';
 import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
 import type { FiscalConnection, FiscalVendor } from '../../printers/fiscal/printer-config';
 import type { PrinterSendResult } from '../../printers/transports/printer-send-result';
@@ -20,19 +21,17 @@ export interface PrintStackDeps {
   sleep?(ms: number): Promise<void>;
 }
 
-/** One fiscal document as the cloud knows it. */
-export interface HubServerReceipt {
-  paymentId: string;
-  kind: 'sale' | 'void';
-  status: 'issued' | 'discarded' | 'pending';
-  /** "uncertain" when a printer may have issued it. */
-  printerFailure: string | null;
-  fiscalNumber: string | null;
-  zRepNumber: string | null;
-  fiscalDate: string | null;
-  printerSerial: string | null;
+/** What the cloud knows of fiscal documents, and decides about those that didn't print. Its errors are for the operator. */
+export interface ReceiptServer {
+  receiptStates(locationId: string, paymentIds: readonly string[]): Promise<readonly ServerReceipt[]>;
+  /** Whether the till may print the document again. */
+  reprint(
+    document: ReceiptRef & { terminalId: string },
+  ): Promise<{ outcome: 'row'; receipt: ServerReceipt } | { outcome: 'discarded' }>;
+  discard(document: ReceiptRef & { reason: string | null }): Promise<void>;
+  /** Answers the payments whose receipts the location's hub prints now. */
+  rerouteToHub(receipts: RerouteReceipts): Promise<readonly string[]>;
 }
 
-export interface ReceiptServer {
-  receiptStates(locationId: string, paymentIds: readonly string[]): Promise<readonly HubServerReceipt[]>;
-}
+/** The cloud's own "no", where any other error leaves open what it has done. */
+export class ReceiptServerRefusal extends Error {}

@@ -3,6 +3,7 @@ import type { TicketPrinter } from '../../sync/gestures/kitchen/ticket-printer';
 import { createJobQueue, type JobQueue } from '../device-queue/job-queue';
 import { createSheetJobs } from '../device-queue/sheet-jobs';
 import { createFiscalSide, type FiscalPrinting } from '../fiscal/create-fiscal-side';
+import { createReceiptOperations, type ReceiptOperations } from '../receipts/receipt-operations';
 import { createCopyDrawing, createCopyPrinting, type CopyPrinting } from './courtesy-copies';
 import { createHubLedger, type HubLedger } from './hub-ledger';
 import { createTicketDrawing, createTicketPrinter } from './kitchen-sheets';
@@ -19,6 +20,8 @@ export interface PrintStack extends CopyPrinting {
   printTicket: TicketPrinter;
   emitReceipt: FiscalPrinting['emitReceipt'];
   fiscalTrouble: FiscalPrinting['trouble'];
+  /** What the operator can do about a fiscal document that didn't print. The cloud is asked first. */
+  receipts: ReceiptOperations;
   /** Deletes what the ledger no longer needs; answers how many jobs went. */
   purgeLedger(): Promise<number>;
   /** For good. What is being printed comes out; what waits stays in the ledger for the next stack. */
@@ -54,6 +57,7 @@ export function createPrintStack(
     printTicket: createTicketPrinter(core),
     emitReceipt: fiscal.emitReceipt,
     fiscalTrouble: fiscal.trouble,
+    receipts: createReceiptOperations(core, fiscal.withdraw),
     ...createCopyPrinting(core),
     purgeLedger: createLedgerPurge(core),
     stop() {

@@ -17,6 +17,10 @@ export interface StackCore extends Required<Omit<PrintStackDeps, 'server' | 'ser
   readonly server: PrintStackDeps['server'];
   /** Jobs in the hands of some lane, from the moment they are handed over until it is settled how they ended. */
   readonly jobsInLane: Set<string>;
+  /** Documents about which the cloud is being asked because they waited too long. They are in `jobsInLane` as well. */
+  readonly oldJobChecks: Set<string>;
+  /** Documents that somebody has decided about, until the cloud has said what is to become of them. Nothing prints them. */
+  readonly awaitingServer: Set<string>;
   /** For good: whatever awaited something has to look again. */
   isStopped(): boolean;
   /**
@@ -38,5 +42,7 @@ export function createStackCore(parts: StackParts, deps: PrintStackDeps): StackC
     ...parts,
     ...deps,
     jobsInLane: new Set(),
+    oldJobChecks: new Set(),
+    awaitingServer: new Set(),
   };
 }

@@ -2,28 +2,36 @@ import { expect, it } from 'vitest';
 import { openTillDb } from '../../store/db/open-till';
 import type { PrintJobKind, PrintLedgerStatus } from '../ledger/ledger-entry';
 import { recordJob } from '../ledger/record-job';
+import type { JobAnswerName } from './job-answers';
 import { readUnsettledJobs } from './unsettled-jobs';
 
 const PAPER_LOST = 'la stampante non ha confermato il foglio: controlla se è uscito';
+const WAITS: JobAnswerName[] = [];
+const WAS_IT_PRINTED: JobAnswerName[] = ['isNotOut', 'isOut'];
 
 it.each<
-  [kind: PrintJobKind, status: PrintLedgerStatus, error: string | null, told: [state: string, problem: RegExp] | null]
+  [kind: PrintJobKind, status: PrintLedgerStatus, error: string | null, told: [problem: RegExp, JobAnswerName[]] | null]
 >([
   ['order_ticket', 'queued', null, null],
   ['order_ticket', 'printing', null, null],
   ['order_ticket', 'printing', 'interrupted_at_shutdown', null],
-  ['order_ticket', 'printing', 'unreachable', ['waiting', /non risponde.*riprova da sola/]],
-  ['order_ticket', 'needs_check', PAPER_LOST, ['doubtful', /^La stampante non ha confermato/]],
-  ['course', 'failed', 'no_printer', ['failed', /^Nessuna stampante/]],
+  ['order_ticket', 'printing', 'unreachable', [/non risponde.*riprova da sola/, WAITS]],
+  ['order_ticket', 'needs_check', PAPER_LOST, [/^La stampante non ha confermato/, WAS_IT_PRINTED]],
+  ['course', 'failed', 'no_printer', [/^Nessuna stampante/, ['printSheet', 'dropSheet']]],
   ['order_ticket', 'completed', null, null],
   ['receipt', 'printing', 'carta finita', null],
-  ['receipt', 'needs_check', 'interrupted_at_shutdown', ['doubtful', /guarda la stampante/]],
-  ['receipt', 'failed', 'PRINTER ERROR', ['failed', /^PRINTER ERROR/]],
-  ['receipt', 'failed', 'previous_day', null],
+  ['receipt', 'queued', null, [/chiede a Brimel/, WAITS]],
+  ['receipt', 'needs_check', 'interrupted_at_shutdown', [/guarda la stampante/, WAS_IT_PRINTED]],
+  ['receipt', 'failed', 'PRINTER ERROR', [/^PRINTER ERROR/, ['printDocument', 'leaveToHub']]],
+  ['void', 'failed', 'PRINTER ERROR', [/^PRINTER ERROR/, ['printDocument']]],
+  ['receipt', 'failed', 'previous_day', [/altro giorno/, ['printDocument', 'leaveToHub']]],
+  ['receipt', 'failed', 'server_uncertain', [/guarda prima la carta/, ['printDocument', 'isOut']]],
 ])('a %s that is %s (%s)', (kind, status, error, told) => {
   const db = openTillDb(':memory:');
   recordJob(db, { id: 'job', kind, subjectId: 'job', amountCents: null, payload: '{}', jobAt: '2026-03-01' });
   db.run('UPDATE print_ledger SET status = ?, error = ?', [status, error]);
-  const jobs = readUnsettledJobs(db, null).map(({ state, problem }) => ({ state, problem }));
-  expect(jobs).toEqual(told ? [{ state: told[0], problem: expect.stringMatching(told[1]) }] : []);
+  const jobs = readUnsettledJobs(db, { fiscalTrouble: null, isFiscalHub: false });
+  expect(jobs.map(({ problem, answers }) => ({ problem, answers }))).toEqual(
+    told ? [{ problem: expect.stringMatching(told[0]), answers: told[1] }] : [],
+  );
 });

@@ -1,67 +1,83 @@
 import { parseJson } from '../../domain/json';
-import { isOrderTicketPayload } from '../../printers/sheets/ticket-payload';
 import { ticketPlaceLabel } from '../../printers/sheets/ticket-header';
+import { isOrderTicketPayload } from '../../printers/sheets/ticket-payload';
 import type { LocalDb } from '../../store/local-db';
 import { describeEntry } from '../../ui/alerts/hub/hub-alert-texts';
+import { isJobTooOld, readClockSkewMs } from '../fiscal/job-age';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerFailed, ledgerNeedsCheck, ledgerPrinting, ledgerQueued } from '../ledger/ledger-reads';
 import {
   LEDGER_REASON_INTERRUPTED,
   LEDGER_REASON_LOTTERY_REFUSED,
-  LEDGER_REASON_PREVIOUS_DAY,
   LEDGER_REASON_SERVER_UNCERTAIN,
 } from '../ledger/ledger-reasons';
-import { doubtText, failureText, waitingText } from './unsettled-texts';
+import { isDeliveryNotePreBill } from '../pre-bills/ledger-pre-bills';
+import type { JobAnswerName } from './job-answers';
+import { ASKS_THE_CLOUD, doubtText, failureText, waitingText } from './unsettled-texts';
 
 /** A print job that didn't simply come out. */
 export interface UnsettledJob {
   id: string;
-  /** "waiting": the till tries again by itself. "doubtful": it may be on paper. "failed": it isn't. */
-  state: 'waiting' | 'doubtful' | 'failed';
   isFiscal: boolean;
-  /** The printer won't have the receipt with its lottery code. */
-  isLotteryRefused: boolean;
   title: string;
   /** Whose dishes are on a kitchen sheet, and which. */
   dishes: string | null;
   problem: string;
+  /** None while the till tries again by itself. */
+  answers: readonly JobAnswerName[];
 }
 
-/** Those are asked about by themselves: whether they still print isn't for this till alone to say. */
-const DECISIONS: readonly (string | null)[] = [LEDGER_REASON_PREVIOUS_DAY, LEDGER_REASON_SERVER_UNCERTAIN];
+export interface PrintingTill {
+  /** Why the fiscal printers print nothing. */
+  fiscalTrouble: string | null;
+  isFiscalHub: boolean;
+}
 
-/**
- * What somebody has to know of what was to be printed, in the order in which it was asked for. `fiscalTrouble` is why the
- * fiscal printers print nothing.
- */
-export function readUnsettledJobs(db: LocalDb, fiscalTrouble: string | null): UnsettledJob[] {
+/** What somebody has to know of what was to be printed, in the order in which it was asked for. */
+export function readUnsettledJobs(db: LocalDb, { fiscalTrouble, isFiscalHub }: PrintingTill): UnsettledJob[] {
   const jobs = [
-    ...(fiscalTrouble === null ? [] : heldDocuments(db, fiscalTrouble)),
-    // A fiscal document in a printer's hands hasn't failed yet.
+    ...heldDocuments(db, fiscalTrouble),
+    // A fiscal document in a printer's hands hasn't failed yet, and the pre-bills of delivery notes have an alert of their own.
     ...ledgerPrinting(db)
       .filter(({ kind, error }) => !isUploadableKind(kind) && error !== null && error !== LEDGER_REASON_INTERRUPTED)
-      .map((job) => unsettled(job, 'waiting', waitingText(job.error))),
-    ...ledgerNeedsCheck(db).map((job) => unsettled(job, 'doubtful', doubtText(job))),
-    ...ledgerFailed(db)
-      .filter(({ error }) => !DECISIONS.includes(error))
-      .map((job) => unsettled(job, 'failed', failureText(job.error))),
+      .filter((job) => !isDeliveryNotePreBill(job))
+      .map((job) => unsettled(job, waitingText(job.error), [])),
+    ...ledgerNeedsCheck(db).map((job) => unsettled(job, doubtText(job), ['isNotOut', 'isOut'])),
+    ...ledgerFailed(db).map((job) => unsettled(job, failureText(job.error), answersAfterFailure(job, isFiscalHub))),
   ];
   return jobs.sort((one, other) => (one.at < other.at ? -1 : 1)).map(({ at: _at, ...job }) => job);
 }
 
-const heldDocuments = (db: LocalDb, trouble: string) =>
-  ledgerQueued(db)
-    .filter(({ kind }) => isUploadableKind(kind))
-    .map((job) => unsettled(job, 'waiting', trouble));
+/** Whoever has paid is owed a receipt, whatever became of it so far: nobody can say that it isn't needed. */
+function answersAfterFailure({ kind, error }: PrintLedgerEntry, isFiscalHub: boolean): JobAnswerName[] {
+  if (!isUploadableKind(kind)) return ['printSheet', 'dropSheet'];
+  const answers: JobAnswerName[] = ['printDocument'];
+  if (error === LEDGER_REASON_LOTTERY_REFUSED) answers.push('printWithoutLottery');
+  if (error === LEDGER_REASON_SERVER_UNCERTAIN) answers.push('isOut');
+  else if (kind === 'receipt' && !isFiscalHub) answers.push('leaveToHub');
+  return answers;
+}
 
-const unsettled = (job: PrintLedgerEntry, state: UnsettledJob['state'], problem: string) => ({
+/** Documents that no printer gets now, although nothing is wrong with them. */
+function heldDocuments(db: LocalDb, trouble: string | null) {
+  const skewMs = readClockSkewMs(db);
+  const waitsForCloud = ({ admittedAt, jobAt }: PrintLedgerEntry) =>
+    admittedAt === null && isJobTooOld(jobAt, new Date(), undefined, skewMs);
+  return ledgerQueued(db)
+    .filter(({ kind }) => isUploadableKind(kind))
+    .flatMap((job) => {
+      const problem = trouble ?? (waitsForCloud(job) ? ASKS_THE_CLOUD : null);
+      return problem === null ? [] : unsettled(job, problem, []);
+    });
+}
+
+const unsettled = (job: PrintLedgerEntry, problem: string, answers: readonly JobAnswerName[]) => ({
   id: job.id,
-  state,
   isFiscal: isUploadableKind(job.kind),
-  isLotteryRefused: job.error === LEDGER_REASON_LOTTERY_REFUSED,
-  title: describeEntry(job),
+  title: describeEntry(job, new Date()),
   dishes: dishesOf(job),
   problem: `${problem[0]!.toUpperCase()}${problem.slice(1)}.`,
+  answers,
   at: job.jobAt,
 });
 

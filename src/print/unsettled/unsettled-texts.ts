@@ -4,6 +4,8 @@ import {
   LEDGER_REASON_NO_COPY_ROUTE,
   LEDGER_REASON_NO_PRINTER,
   LEDGER_REASON_NOT_FISCAL_HUB,
+  LEDGER_REASON_PREVIOUS_DAY,
+  LEDGER_REASON_SERVER_UNCERTAIN,
   LEDGER_REASON_TERMINAL_CLAIM_LOST,
   LEDGER_REASON_TOO_OLD,
 } from '../ledger/ledger-reasons';
@@ -18,6 +20,10 @@ const WAITING: Partial<Record<string, string>> = {
 };
 const NO_ANSWER = `la stampante non risponde. Controlla che sia accesa e collegata: ${TRIES_AGAIN}`;
 
+/** Of a receipt that waited for hours before any printer had it. */
+export const ASKS_THE_CLOUD =
+  'è di qualche ora fa: prima di stamparlo la cassa chiede a Brimel se è già uscito, e riprova da sola';
+
 export const waitingText = (error: string | null): string => WAITING[error ?? ''] ?? NO_ANSWER;
 
 /** What was wrong with a sheet is told as it is; of a fiscal document only the paper can tell. */
@@ -29,6 +35,8 @@ const FAILURES: Partial<Record<string, string>> = {
   [LEDGER_REASON_NO_PRINTER]: 'nessuna stampante collegata ai suoi reparti su questa cassa',
   [LEDGER_REASON_NO_COPY_ROUTE]: 'nessuna stampante per questa copia su questa cassa',
   [LEDGER_REASON_NOT_FISCAL_HUB]: 'questa cassa non è l’hub fiscale',
+  [LEDGER_REASON_PREVIOUS_DAY]: 'è di un altro giorno. Se lo ristampi, conta negli incassi di oggi',
+  [LEDGER_REASON_SERVER_UNCERTAIN]: 'per Brimel una RT potrebbe averlo già stampato: guarda prima la carta',
   [LEDGER_REASON_TERMINAL_CLAIM_LOST]: 'un altro dispositivo ha preso questa cassa',
   [LEDGER_REASON_LOTTERY_REFUSED]: 'la RT ha rifiutato lo scontrino con il codice lotteria',
   bad_payload: 'documento illeggibile: arrivato in un formato che questa cassa non conosce',

@@ -1,21 +1,29 @@
 import { useCallback, useEffect, useState } from 'react';
+import { useOneAtATime } from '../../accounts/use-one-at-a-time';
+import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
-import { readSelectedLocationId } from '../../store/settings/session-choice';
+import { readSelectedLocationId, readSelectedTerminalId } from '../../store/settings/session-choice';
 import type { AlertEntry } from '../../ui/alerts/alert-entry';
 import type { PrintStack } from '../stack/print-stack';
-import { UnsettledJobList, type UnsettledJobAnswer } from './unsettled-job-list';
+import { jobAnswer, type JobAnswerName, type SettlingStack } from './job-answers';
+import { UnsettledJobList } from './unsettled-job-list';
 import { readUnsettledJobs, type UnsettledJob } from './unsettled-jobs';
 
 const READ_EVERY_MS = 1000;
+/** How long the alert says what came of an answer. */
+const OUTCOME_SHOWN_MS = 10_000;
 
 /** The printing of this device, while it runs. */
 interface Printing {
   db: LocalDb;
-  stack: Pick<PrintStack, 'ledger' | 'fiscalTrouble'>;
+  stack: SettlingStack & Pick<PrintStack, 'fiscalTrouble'>;
 }
 
-const readJobs = ({ db, stack }: Printing) => readUnsettledJobs(db, stack.fiscalTrouble());
+function readJobs({ db, stack }: Printing): UnsettledJob[] {
+  const isFiscalHub = iAmFiscalHub(db, readSelectedLocationId(db) ?? '', readSelectedTerminalId(db) ?? '');
+  return readUnsettledJobs(db, { fiscalTrouble: stack.fiscalTrouble(), isFiscalHub });
+}
 
 /** Tells of every dish and every receipt that didn't simply come out, and has them printed again. */
 export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEntry | null {
@@ -36,23 +44,50 @@ export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEnt
     return () => clearInterval(timer);
   }, [printing, refresh]);
 
-  const jobs = JSON.parse(found) as UnsettledJob[];
-  if (jobs.length === 0) return null;
-  const settle = (answer: UnsettledJobAnswer, jobId: string) => {
+  const [outcome, setOutcome] = useOutcome();
+  const [isBusy, run] = useOneAtATime();
+  const settle = async (name: JobAnswerName, jobId: string) => {
     const now = printing();
+    const { label, run: answer } = jobAnswer(name);
+    setOutcome(null);
     // It may have been settled since it was drawn.
-    const isAsked = now !== null && readJobs(now).some(({ id, state }) => id === jobId && state !== 'waiting');
-    if (isAsked) now.stack.ledger[answer](jobId);
+    const isAsked = now !== null && readJobs(now).some(({ id, answers }) => id === jobId && answers.includes(name));
+    const result = isAsked ? await answer(now.stack, jobId) : undefined;
+    if (result) setOutcome({ label, text: result.ok ? result.text : result.error });
     refresh();
   };
+
+  const jobs = JSON.parse(found) as UnsettledJob[];
+  if (jobs.length === 0 && outcome === null) return null;
   return {
     id: 'unsettled-prints',
-    label: labelOf(jobs.filter(({ state }) => state !== 'waiting').length),
-    count: jobs.length,
-    severity: 'danger',
-    icon: 'printer-x',
-    detail: <UnsettledJobList jobs={jobs} documentReason={documentReason(printing())} onAnswer={settle} />,
+    ...(jobs.length > 0
+      ? {
+          label: labelOf(jobs.filter(({ answers }) => answers.length > 0).length),
+          severity: 'danger',
+          icon: 'printer-x',
+        }
+      : { label: outcome!.label, severity: 'warning', icon: 'printer' }),
+    count: Math.max(1, jobs.length),
+    detail: (
+      <UnsettledJobList
+        jobs={jobs}
+        documentReason={isBusy ? 'Un’azione è in corso' : documentReason(printing())}
+        outcome={outcome && `${outcome.label}: ${outcome.text}`}
+        onAnswer={(name, jobId) => void run(() => settle(name, jobId))}
+      />
+    ),
   };
+}
+
+function useOutcome() {
+  const [outcome, setOutcome] = useState<{ label: string; text: string } | null>(null);
+  useEffect(() => {
+    if (outcome === null) return;
+    const timer = setTimeout(() => setOutcome(null), OUTCOME_SHOWN_MS);
+    return () => clearTimeout(timer);
+  }, [outcome]);
+  return [outcome, setOutcome] as const;
 }
 
 function labelOf(questions: number): string {

@@ -9,7 +9,7 @@ import { discardCommandsWith, reviseUnsent } from '../outbox/queue/command-moves
 import { queued, type Queued } from '../outbox/queue/outbox-fixture';
 import { queuedInLane, readCommand } from '../outbox/queue/outbox-queries';
 import { sendOne } from './send-one';
-import { sendAll } from './send-passes';
+import { roundHeads, sendAll } from './send-passes';
 import { openTillWithCloud, type TillWithCloud } from './till-fixture';
 
 beforeAll(() => loadAtRestKey(memoryKeyStore()));
@@ -177,6 +177,23 @@ describe('an accepted order command', () => {
     await answered({ id: other });
     expect(stateOf(opening!.id)).toMatchObject({ state: 'flagged', rule: 'order_id_diverged' });
     expect([order(id), order(other)]).toMatchObject([{ displayNumber: null }, { displayNumber: '2' }]);
+  });
+
+  it('leaves the bill of those who sit where others have paid and left', async () => {
+    const others = openTillWithCloud();
+    const sendWhole = async ({ db }: TillWithCloud) => {
+      while (roundHeads(db).length > 0) await sendAll(till.sender, db);
+    };
+    const [gone, seated] = [till, others].map(({ open, add }) => {
+      const id = open('porto-tavolo-4');
+      add(id);
+      return id;
+    }) as [string, string];
+    till.pay(gone);
+    await sendWhole(others);
+    await sendWhole(till);
+    expect(till.serverOrder(gone)).toMatchObject({ status: 'closed', totalCents: 750, paidCents: 750 });
+    expect(till.serverOrder(seated)).toMatchObject({ status: 'open', totalCents: 750, paidCents: 0 });
   });
 
   it('is sent again when its answer makes no sense', async () => {

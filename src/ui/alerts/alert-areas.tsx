@@ -3,6 +3,7 @@ import type { QueueSnapshot } from '../../print/device-queue/job-queue';
 import type { HubEntry } from '../../print/stack/hub-entry';
 import type { LocalDb } from '../../store/local-db';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
+import type { ManualSyncResult } from '../../sync/pull/manual-sync';
 import type { AlertEntry } from './alert-entry';
 
 /** About pre-bills that did not print. */
@@ -37,9 +38,15 @@ export interface WorkAlertLine {
   target: 'today' | 'queue';
 }
 
+export type SyncEverything = (
+  db: LocalDb,
+  engine: SyncEngine,
+  locationId: string,
+) => Promise<Pick<ManualSyncResult, 'message' | 'layout'>>;
+
 /** What the alerts ask of the other areas of the till. */
 export interface AlertAreas {
-  syncEverything(db: LocalDb, engine: SyncEngine, locationId: string): Promise<{ message: string | null }>;
+  syncEverything: SyncEverything;
 
   useUnregisteredCardAlert(): AlertEntry | null;
 
@@ -68,7 +75,7 @@ const nothing = () => null;
 const neverChanges = () => () => {};
 
 const SILENT: AlertAreas = {
-  syncEverything: async () => ({ message: null }),
+  syncEverything: async () => ({ message: null, layout: null }),
   useUnregisteredCardAlert: nothing,
   useUnsettledJobsAlert: nothing,
   subscribePreBillAlert: neverChanges,

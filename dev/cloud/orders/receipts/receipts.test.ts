@@ -1,14 +1,22 @@
-import { beforeEach, expect, it } from 'vitest';
-import { AddFreeOrderItemDocument, ApplyOrderDiscountDocument } from '../../../../src/api/operations/orders';
+import { beforeEach, describe, expect, it } from 'vitest';
+import {
+  AddFreeOrderItemDocument,
+  ApplyOrderDiscountDocument,
+  CloseOrderDocument,
+} from '../../../../src/api/operations/orders';
 import {
   AttachReceiptDigitalCopyDocument,
   FiscalDaySummaryDocument,
+  PosDiscardReceiptDocument,
   PosFiscalDayByMethodDocument,
   PosFiscalDayDocumentsDocument,
+  PosReprintReceiptDocument,
+  PosRerouteReceiptsToHubDocument,
   PosRtDocumentContentDocument,
   RecordFiscalDayCloseDocument,
   RecordPrintedReceiptDocument,
   RecordReceiptPrintFailureDocument,
+  RecordReceiptSentToPrinterDocument,
   RequestUrgentReceiptDocument,
 } from '../../../../src/api/operations/receipts';
 import { askAs } from '../../ask-as';
@@ -93,6 +101,46 @@ it('believes a printed receipt once, with all its numbers', () => {
   expect(refusedWith({})).toBeUndefined();
   expect(refusedWith({})).toBeUndefined();
   expect(refusedWith({ fiscalNumber: '13' })).toMatchObject({ rule: 'receipt_fiscal_numbers_conflict' });
+});
+
+describe('a receipt that its till hasn’t printed', () => {
+  const at = '2026-03-06T18:30:00.000Z';
+  const till = { terminalId: 'porto-cassa-2' };
+  const fails = (failure: string) =>
+    house.done(RecordReceiptPrintFailureDocument, { ...sale, failure, reason: 'printer_refused', occurredAt: at });
+  const ruleOf = (refusal: unknown) => (refusal as { rule: string } | undefined)?.rule;
+  const reprint = () => ruleOf(reported(PosReprintReceiptDocument, till));
+  const discard = () => ruleOf(reported(PosDiscardReceiptDocument, {}));
+  const reroute = () => house.done(PosRerouteReceiptsToHubDocument, { ...till, paymentIds: ['p1', 'nobody'] });
+
+  beforeEach(() => {
+    const { fiscalPrinters } = house.cloud.state;
+    fiscalPrinters.put({ ...fiscalPrinters.get('porto-rt')!, id: 'own', terminalId: till.terminalId });
+    house.pay('order', 'p1', till);
+  });
+
+  it('is printed again or given up only after a refusal', () => {
+    expect([reprint(), discard()]).toEqual(['receipt_not_reprintable', 'receipt_not_discardable']);
+    fails('uncertain');
+    expect([reprint(), discard()]).toEqual([undefined, 'receipt_not_discardable']);
+    fails('refused');
+    house.done(RecordReceiptSentToPrinterDocument, { ...sale, printerId: 'own', occurredAt: at });
+    expect(discard()).toBe('receipt_not_discardable');
+    fails('refused');
+    house.done(CloseOrderDocument, { orderId: 'order', reconcile: { occurredAt: at } });
+    expect([discard(), discard(), reprint()]).toEqual([undefined, undefined, 'receipt_discarded']);
+    expect(house.order('order')).toMatchObject({ status: 'open', paidCents: 0 });
+  });
+
+  it('is the hub’s once that has taken it, unless it may be on paper', () => {
+    fails('uncertain');
+    expect(reroute()).toEqual([]);
+    fails('refused');
+    expect([reroute(), reroute()]).toEqual([['p1'], ['p1']]);
+    expect(house.cloud.state.printJobs.get('p1')).toMatchObject({ terminalId: 'porto-cassa-1' });
+    fails('refused');
+    expect(reprint()).toBe('receipt_not_reprintable');
+  });
 });
 
 it.each([

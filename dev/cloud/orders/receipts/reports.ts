@@ -36,6 +36,12 @@ export function recordPrintedReceipt(
   return context.state.receipts.put({ ...receipt, status: 'issued', numbers, issuedAt, printerFailure: null });
 }
 
+/** From now on nobody can say that it isn't on paper. */
+export function recordSentToPrinter(of: OfReceipt, context: CloudContext): ReceiptRecord {
+  const receipt = reportedReceipt(context, of);
+  return receipt.status === 'pending' ? context.state.receipts.put({ ...receipt, printerFailure: null }) : receipt;
+}
+
 export function recordPrintFailure(
   { failure, ...of }: OfReceipt & { failure: 'refused' | 'uncertain' },
   context: CloudContext,

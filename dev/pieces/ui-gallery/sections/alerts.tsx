@@ -89,7 +89,7 @@ const WORKS: Partial<AlertAreas> = {
 const OFFLINE: Partial<AlertAreas> = {
   syncEverything: async () => {
     await new Promise((resolve) => setTimeout(resolve, 500));
-    return { message: 'Catalogo non aggiornato: nessuna risposta' };
+    return { message: 'Catalogo non aggiornato: nessuna risposta', layout: null };
   },
 };
 

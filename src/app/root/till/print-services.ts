@@ -1,7 +1,12 @@
 import { useEffect } from 'react';
 import { printStackSessionOf } from '../../../accounts/bar/device-mode';
+import { graphqlExecutor } from '../../../api/execute-graphql';
 import { setCashDrawerOpener } from '../../../checkout/services/cash-drawer';
 import { setCheckoutPrinting } from '../../../checkout/services/checkout-printing';
+import { watchPreBills } from '../../../print/pre-bills/ledger-pre-bills';
+import { noteSkippedPreBill } from '../../../print/pre-bills/pre-bill-alert';
+import { createReceiptServer } from '../../../print/receipts/receipt-server';
+import { RECEIPT_RECONCILE_INTERVAL_MS } from '../../../print/receipts/reconcile-receipts';
 import { createPrintStack, type PrintStack } from '../../../print/stack/print-stack';
 import { createSerialLink } from '../../../printers/transports/create-serial-link';
 import { sendToPrinter } from '../../../printers/transports/send-to-printer';
@@ -45,28 +50,40 @@ export function startPrintServices({ db, engine }: LocalStack, locationId: strin
   const stack = createPrintStack(db, locationId, terminalId, {
     send: sendToPrinter,
     serialLink: createSerialLink,
+    server: createReceiptServer(graphqlExecutor),
     kick: () => engine.kick(),
   });
   running = { db, stack, fiscalPrinters: () => printersIDrive(db, locationId, terminalId) };
   setActiveTicketPrinter(stack.printTicket);
   const { emitReceipt, printCopy, copyRoute } = stack;
-  setCheckoutPrinting({ emitReceipt, printCopy, copyRoute, noteSkippedPreBill() {} });
+  setCheckoutPrinting({ emitReceipt, printCopy, copyRoute, noteSkippedPreBill });
   setCashDrawerOpener(openSunmiCashDrawer);
 
   const purge = async () => {
     const deleted = await stack.purgeLedger();
     if (deleted > 0) log.info('registro di stampa: conservazione', `${deleted} righe tolte`);
   };
-  void purge();
-  const purging = setInterval(() => void purge(), LEDGER_PURGE_INTERVAL_MS);
+  const timers = [
+    repeat(purge, LEDGER_PURGE_INTERVAL_MS),
+    // The service of the hub takes this over once there is one.
+    repeat(stack.receipts.reconcile, RECEIPT_RECONCILE_INTERVAL_MS),
+  ];
+  const stopWatchingPreBills = watchPreBills(db);
 
   return () => {
-    clearInterval(purging);
+    timers.forEach(clearInterval);
+    stopWatchingPreBills();
     setActiveTicketPrinter(null);
     setCheckoutPrinting(null);
     running = null;
     stack.stop();
   };
+}
+
+/** Now, and again and again. */
+function repeat(work: () => Promise<unknown>, intervalMs: number): ReturnType<typeof setInterval> {
+  void work();
+  return setInterval(() => void work(), intervalMs);
 }
 
 /** Takes up the jobs that waited for what the till has just downloaded. */

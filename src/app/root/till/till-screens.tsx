@@ -7,7 +7,6 @@ import type { PosScreens, ScreenProps } from '../../../ui/shell/routes/pos-scree
 import { PosMenu } from '../../../ui/shell/side-menu/pos-menu';
 import { useShell } from '../../../ui/shell/shell';
 import { useLocalStack } from '../local-stack-context';
-import { syncSummary } from './sync-summary';
 import { useTillWork } from './use-till-work';
 
 function Home({ locationId }: ScreenProps['Home']) {
@@ -35,5 +34,5 @@ export const TILL_SCREENS: PosScreens = { Home, Floor, Register };
 
 export function TillMenu() {
   const { db } = useLocalStack();
-  return <PosMenu db={db} work={useTillWork(db, useShell().locationId)} syncSummary={syncSummary} />;
+  return <PosMenu db={db} work={useTillWork(db, useShell().locationId)} />;
 }

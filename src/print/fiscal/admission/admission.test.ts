@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { ServerReceipt } from '../../../api/operations/receipts';
 import type { VoidRef } from '../../../printers/fiscal/documents/void-ref';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import { replaceCatalog } from '../../../store/catalogue/catalogue-store';
@@ -11,7 +12,7 @@ import { ledgerEntry } from '../../ledger/ledger-reads';
 import { recordJob } from '../../ledger/record-job';
 import type { HubEntry } from '../../stack/hub-entry';
 import { createPrintStack } from '../../stack/print-stack';
-import type { HubServerReceipt } from '../../stack/print-stack-deps';
+import type { ReceiptServer } from '../../stack/print-stack-deps';
 import { AT, newFiscalTill, receiptOf, reportsOf, setPrinters, TILL, voidOf } from '../fiscal-fixtures';
 
 let db: LocalDb;
@@ -26,7 +27,7 @@ beforeEach(() => {
 
 interface Asked {
   /** What the cloud says of the document; when absent, it can't be asked. */
-  server?: Partial<HubServerReceipt>;
+  server?: Partial<ServerReceipt>;
   minutesLater?: number;
 }
 
@@ -46,9 +47,11 @@ async function offer(entry: HubEntry, { server, minutesLater = 0 }: Asked = {}) 
     send: async () => ({ ok: true }),
     now: () => new Date(Date.parse(AT) + minutesLater * 60_000),
     createAdapter: () => adapter as FiscalAdapter,
-    server: server && {
-      receiptStates: async (_location, [paymentId]) => [{ paymentId, kind: 'sale', ...server } as HubServerReceipt],
-    },
+    server:
+      server &&
+      ({
+        receiptStates: async (_location, [paymentId]) => [{ paymentId, kind: 'sale', ...server }],
+      } as Partial<ReceiptServer> as ReceiptServer),
   });
   if (!ledgerEntry(db, entry.id)) recordJob(db, entry);
   await stack.queue.enqueue(entry);

@@ -1,33 +1,34 @@
+import type { ServerReceipt } from '../../../api/operations/receipts';
 import { messageOf } from '../../../domain/message-of';
 import { instantToWallClock } from '../../../domain/time/wall-clock';
 import { log } from '../../../store/log';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
-import { ledgerMarkCompletedByServer, ledgerMarkFailed } from '../../ledger/ledger-moves';
+import { ledgerMarkFailed } from '../../ledger/ledger-moves';
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import { LEDGER_REASON_PREVIOUS_DAY, LEDGER_REASON_SERVER_UNCERTAIN } from '../../ledger/ledger-reasons';
+import { closeFromServer } from '../../stack/close-from-server';
 import type { HubEntry } from '../../stack/hub-entry';
 import { noteLedger } from '../../stack/note-ledger';
-import type { HubServerReceipt } from '../../stack/print-stack-deps';
 import type { StackCore } from '../../stack/stack-core';
 import { PRINT_FAILURE_REASON } from '../delivery-reports';
 import type { FiscalJob } from '../fiscal-job';
 import { readClockSkewMs } from '../job-age';
 import { recordFiscalFailure } from '../record-failure';
 import type { createAdmission } from './admit-document';
-import { decideOldFiscalJob, serverStatusOf } from './old-document';
+import { decideOldFiscalJob, serverReceiptAmong, serverStatusOf } from './old-document';
 
 /** A document that waited too long prints only when the cloud says that nobody else has taken care of it. */
 export function createOldDocumentCheck(core: StackCore, admitFiscalJob: ReturnType<typeof createAdmission>) {
-  const { db, locationId, server, now, jobsInLane, isStopped } = core;
+  const { db, locationId, server, now, jobsInLane, oldJobChecks, awaitingServer, isStopped } = core;
 
   async function checkOldFiscalJob(entry: HubEntry): Promise<FiscalJob | null> {
     const { id, jobAt } = entry;
     if (jobsInLane.has(id)) return null;
-    jobsInLane.add(id);
+    for (const jobs of [jobsInLane, oldJobChecks]) jobs.add(id);
     const receipt = await serverReceiptOf(entry);
-    jobsInLane.delete(id);
+    for (const jobs of [jobsInLane, oldJobChecks]) jobs.delete(id);
     // The operator may have decided in the meantime.
-    if (isStopped() || ledgerEntry(db, id)?.status !== 'queued') return null;
+    if (isStopped() || awaitingServer.has(id) || ledgerEntry(db, id)?.status !== 'queued') return null;
 
     const decision = decideOldFiscalJob(serverStatusOf(receipt), isFromToday(jobAt));
     log.info('stampa fiscale: documento vecchio, risposta del server', id, decision);
@@ -38,7 +39,7 @@ export function createOldDocumentCheck(core: StackCore, admitFiscalJob: ReturnTy
       }
       case 'close_issued':
       case 'close_discarded':
-        closeFromServer(id, receipt!, decision === 'close_issued' ? 'issued' : 'discarded');
+        closeFromServer(db, id, decision === 'close_issued' ? 'issued' : 'discarded', receipt);
         return null;
       case 'ask_yesterday': {
         const reason = PRINT_FAILURE_REASON.tooOld;
@@ -54,26 +55,14 @@ export function createOldDocumentCheck(core: StackCore, admitFiscalJob: ReturnTy
     }
   }
 
-  async function serverReceiptOf({ kind, subjectId }: HubEntry): Promise<HubServerReceipt | null> {
-    const wanted = kind === 'void' ? 'void' : 'sale';
+  async function serverReceiptOf(entry: HubEntry): Promise<ServerReceipt | null> {
+    const { subjectId } = entry;
     try {
-      const receipts = (await server?.receiptStates(locationId, [subjectId])) ?? [];
-      return receipts.find((receipt) => receipt.paymentId === subjectId && receipt.kind === wanted) ?? null;
+      return serverReceiptAmong((await server?.receiptStates(locationId, [subjectId])) ?? [], entry);
     } catch (error) {
       log.warn('stampa fiscale: stato dello scontrino dal server non letto', subjectId, messageOf(error));
       return null;
     }
-  }
-
-  function closeFromServer(id: string, receipt: HubServerReceipt, how: 'issued' | 'discarded'): void {
-    const { fiscalNumber, zRepNumber, fiscalDate, printerSerial } = receipt;
-    const numbers = {
-      fiscalNumber: fiscalNumber ?? undefined,
-      zRepNumber: zRepNumber ?? undefined,
-      fiscalDate: fiscalDate ?? undefined,
-      printerSerialNumber: printerSerial ?? undefined,
-    };
-    noteLedger('markCompletedByServer', () => ledgerMarkCompletedByServer(db, id, how, numbers));
   }
 
   /** By the location's calendar. A day that can't be told is another one: somebody decides. */

@@ -1,7 +1,8 @@
-import type { HubServerReceipt } from '../../stack/print-stack-deps';
+import type { ServerReceipt } from '../../../api/operations/receipts';
+import type { HubEntry } from '../../stack/hub-entry';
 
 /** "uncertain": the cloud has heard that a printer may have issued it already. */
-export type ServerReceiptStatus = HubServerReceipt['status'] | 'uncertain';
+export type ServerReceiptStatus = ServerReceipt['status'] | 'uncertain';
 
 export type OldFiscalJobDecision =
   | 'close_issued'
@@ -11,7 +12,16 @@ export type OldFiscalJobDecision =
   | 'ask_uncertain'
   | 'retry_later';
 
-export function serverStatusOf(receipt: HubServerReceipt | null): ServerReceiptStatus | null {
+/** The cloud knows a document by its payment and by whether it is a sale or a void. */
+export const serverKindOf = ({ kind }: Pick<HubEntry, 'kind'>) => (kind === 'void' ? 'void' : 'sale');
+
+export const serverReceiptAmong = (
+  receipts: readonly ServerReceipt[],
+  job: Pick<HubEntry, 'kind' | 'subjectId'>,
+): ServerReceipt | null =>
+  receipts.find(({ paymentId, kind }) => paymentId === job.subjectId && kind === serverKindOf(job)) ?? null;
+
+export function serverStatusOf(receipt: ServerReceipt | null): ServerReceiptStatus | null {
   if (!receipt) return null;
   return receipt.status === 'pending' && receipt.printerFailure === 'uncertain' ? 'uncertain' : receipt.status;
 }

@@ -1,3 +1,4 @@
+import { newId } from '../../../platform/random/new-id';
 import type { LocalDb, SqlValue } from '../../../store/local-db';
 import { WORK_LANE_PREFIX } from '../lanes';
 import { AUTO_DISCARDED_RULE, MOTHER_PRINT_NOTICE_RULE, MOVABLE, QUEUED } from './command-state';
@@ -33,6 +34,12 @@ export function markRetryWithoutField(db: LocalDb, id: string, field: string, er
   const set = `state = 'pending', attempts = attempts + 1, interrupted_sends = NULL, last_error = ?,
     variables = json_remove(variables, '$.' || ?)`;
   moveOne(db, 'markRetryWithoutField', id, QUEUED, set, [error, field]);
+}
+
+/** Begins anew without one member of the input: under its old id the cloud would answer what it has answered already. */
+export function sendAnewWithoutField(db: LocalDb, id: string, field: string): void {
+  const set = `${FRESH}, id = ?, variables = json_remove(variables, '$.' || ?)`;
+  moveOne(db, 'sendAnewWithoutField', id, QUEUED, set, [newId(), field]);
 }
 
 /** Nobody judged the command, so the attempt doesn't count. */

@@ -4,9 +4,10 @@ import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../store/log';
 import { clearDivergence, recordDivergence } from '../../../store/orders/divergence';
 import { orderTotals } from '../../../store/orders/order-totals';
+import { OPEN_ORDER_STATUS, readOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
 import { rememberLineRenames } from '../../cloud-ids/line-renames';
-import { flag, markDone } from '../../outbox/queue/command-moves';
+import { flag, markDone, sendAnewWithoutField } from '../../outbox/queue/command-moves';
 import { hasSendable } from '../../outbox/queue/next-sendable';
 import { hasUnsettledCommands } from '../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
@@ -22,6 +23,7 @@ export const readOrderAnswer: AnswerReading = (accepted) => {
   const { db, command } = accepted;
   const order = orderOf(accepted);
   const adoption = adoptionFor(db, command.orderId, order.id);
+  if (adoption.kind !== 'none' && hasLeftItsTable(accepted)) return openWithoutTable(accepted);
   if (adoption.kind === 'collision') return flagDiverged(accepted, adoption);
 
   const renamedLines = db.transaction(() => {
@@ -46,6 +48,19 @@ function orderOf(accepted: Accepted): ServerOrder {
   const isReadable = [id, displayNumber, updatedAt].every((text) => typeof text === 'string');
   if (!isReadable || typeof totalCents !== 'number') throw unreadable(accepted, 'an order');
   return accepted.answer as unknown as ServerOrder;
+}
+
+/** Others may sit where guests were served and left while the cloud was out of reach. */
+const hasLeftItsTable = ({ db, command: { kind, orderId, variables } }: Accepted): boolean =>
+  kind === 'createOrder' &&
+  (parseJson(variables) as { tableId?: unknown }).tableId != null &&
+  readOrder(db, orderId!)?.status !== OPEN_ORDER_STATUS;
+
+/** Put into the order of those who sit there now, this one would end it with its own end, and their bill would be gone. */
+function openWithoutTable({ db, command: { id, orderId } }: Accepted): 'retried' {
+  log.info('sync: al tavolo ora ci sono altri ospiti, l’ordine già finito va da solo', { id, orderId });
+  sendAnewWithoutField(db, id, 'tableId');
+  return 'retried';
 }
 
 /** Two orders under one name can't be told apart by a till, and it never guesses with people's bills. */

@@ -56,6 +56,10 @@ export const readOrderRule: RefusalReading = (refusal) => {
     log.info(notNeeded, { id, orderId });
     return closed(refusal);
   }
+  // Of two tills that see a bill paid in full, both close the order. Given up, the later one has the order read again.
+  if (kind === 'closeOrder' && error.extensions?.currentStatus === OrderStatus.Closed) {
+    return flagged(refusal, rule, 'sync: ordine già chiuso altrove, chiusura scartata', () => discardFlagged(db, id));
+  }
   const isOver = rule === 'order_not_open' || (rule === 'order_reconcile_conflict' && kind === 'cancelOrder');
   if (isOver && orderId !== null) {
     const status = error.extensions?.currentStatus === 'canceled' ? OrderStatus.Canceled : OrderStatus.Closed;

@@ -68,6 +68,16 @@ it.each<[kind: CommandKind, error: Error, after: unknown[], mode?: DeviceMode]>(
   ['removeOrderItem', orderRule('order_item_not_found'), DONE],
   ['removeOrderItem', orderRule('order_item_not_found'), flagged('order_item_not_found'), 'handheld'],
   ['updateOrderItem', orderRule('item_already_deleted'), flagged('item_already_deleted')],
+  [
+    'closeOrder',
+    orderRule('order_reconcile_conflict', { currentStatus: 'closed' }),
+    discarded('order_reconcile_conflict'),
+  ],
+  [
+    'closeOrder',
+    orderRule('order_reconcile_conflict', { currentStatus: 'canceled' }),
+    flagged('order_reconcile_conflict'),
+  ],
   ['moveOrderToTable', orderRule('table_occupied'), discarded('table_occupied')],
   ['recordFiscalZReport', denied, ['parked', 'parked', 0, null]],
   ['recordReceiptPrintFailure', receiptRule('receipt_not_requested'), RETRIED],

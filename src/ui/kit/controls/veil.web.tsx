@@ -9,8 +9,10 @@ export const Veil = memo(function Veil({ pressed, ...edges }: VeilProps) {
   const view = useRef<ViewInstance>(null);
   useEffect(() => {
     const id = (listeners += 1);
+    // Held here: a control that goes away under the finger loses its view a moment before this listener.
+    const { style } = view.current as unknown as HTMLElement;
     pressed.addListener(id, (opacity) => {
-      (view.current as unknown as HTMLElement).style.opacity = String(opacity);
+      style.opacity = String(opacity);
     });
     return () => pressed.removeListener(id);
   }, [pressed]);

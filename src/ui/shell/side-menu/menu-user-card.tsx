@@ -3,20 +3,14 @@ import { StyleSheet, View } from 'react-native';
 import { useBarSources } from '../../../accounts/bar/bar-sources';
 import { InitialsAvatar } from '../../../accounts/menu/initials-avatar';
 import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
+import { syncSummary } from '../../../issues/sync/sync-state';
 import type { SyncEngine } from '../../../sync/engine/sync-engine';
-import type { SyncStatus } from '../../../sync/engine/sync-status';
 import { AVATAR_DP } from '../../kit/sizes';
 import { PosText } from '../../kit/text/pos-text';
 import { colors, radius, spacing } from '../../kit/theme';
 
-/** How the till stands with the cloud, in a few words. */
-export type SyncSummary = (status: SyncStatus) => {
-  label: string;
-  tone: 'syncOk' | 'syncQueued' | 'syncOffline';
-};
-
 /** Who is at work and, in a till session, whether the cloud has everything. */
-export function MenuUserCard({ syncSummary }: { syncSummary: SyncSummary }) {
+export function MenuUserCard() {
   const { active } = useTillAccounts();
   const engine = useBarSources()?.sync?.engine;
   if (!active) return null;
@@ -27,14 +21,14 @@ export function MenuUserCard({ syncSummary }: { syncSummary: SyncSummary }) {
         <PosText numberOfLines={1} weight="medium">
           {active.displayName}
         </PosText>
-        {engine && <SyncLine engine={engine} summary={syncSummary} />}
+        {engine && <SyncLine engine={engine} />}
       </View>
     </View>
   );
 }
 
-function SyncLine({ engine, summary }: { engine: SyncEngine; summary: SyncSummary }) {
-  const { label, tone } = summary(useSyncExternalStore(engine.subscribe, engine.status));
+function SyncLine({ engine }: { engine: SyncEngine }) {
+  const { label, tone } = syncSummary(useSyncExternalStore(engine.subscribe, engine.status));
   return (
     <View style={styles.sync}>
       <View style={[styles.dot, { backgroundColor: colors[tone] }]} />

@@ -22,7 +22,7 @@ import { menuVoiceOf } from '../routes/nav-state';
 import { MenuHeader } from './menu-header';
 import { MenuRow } from './menu-row';
 import { menuSections } from './menu-sections';
-import { MenuUserCard, type SyncSummary } from './menu-user-card';
+import { MenuUserCard } from './menu-user-card';
 import { useVoiceActions } from './use-voice-actions';
 
 interface PosMenuProps {
@@ -32,7 +32,6 @@ interface PosMenuProps {
   employee?: { locationId: string; locationName: string };
   /** Whether the device hears the phone ring. */
   callerId?: boolean;
-  syncSummary: SyncSummary;
   SellGiftCardDialog?: ComponentType<SellGiftCardDialogProps>;
 }
 
@@ -46,7 +45,7 @@ interface SellGiftCardDialogProps {
 }
 
 /** From here the operator moves between the places of the till, and leaves it. */
-export function PosMenu({ db, work, employee, callerId = false, syncSummary, SellGiftCardDialog }: PosMenuProps) {
+export function PosMenu({ db, work, employee, callerId = false, SellGiftCardDialog }: PosMenuProps) {
   const engine = useBarSources()?.sync?.engine;
   const [sellsGiftCard, setSellsGiftCard] = useState(false);
   const here = posNavigationRef.isReady() ? menuVoiceOf(posNavigationRef.getRootState()) : null;
@@ -121,7 +120,7 @@ export function PosMenu({ db, work, employee, callerId = false, syncSummary, Sel
         </ScrollView>
         <View style={styles.footer}>
           {sections.filter(isFooter).map(rowsOf)}
-          <MenuUserCard syncSummary={syncSummary} />
+          <MenuUserCard />
         </View>
       </View>
       {SellGiftCardDialog && locationId ? (

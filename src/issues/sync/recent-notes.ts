@@ -1,0 +1,95 @@
+import { displayNumberLabel } from '../../orders/order-texts';
+import { readTables } from '../../store/catalogue/readers/places';
+import { customerLabel } from '../../store/customers/customer-label';
+import { readCustomer } from '../../store/customers/customers';
+import type { LocalDb } from '../../store/local-db';
+import { readItem } from '../../store/orders/work-order-item';
+import { readOrder } from '../../store/orders/work-order';
+import {
+  recentCustomerDemotionRefusals,
+  recentMotherPrintNotices,
+  recentOrderClosedElsewhere,
+  recentTableMoveRefusals,
+  TABLE_MOVE_REFUSAL_WINDOW_MS,
+  type CustomerDemotionRefusal,
+  type MotherPrintNotice,
+  type OrderClosedElsewhere,
+  type TableMoveRefusal,
+} from '../../sync/outbox/queue/refusal-memories';
+import { flaggedKindLabel } from './flagged-text';
+
+/** What somebody did and the till settled otherwise by itself, in the last ten minutes. */
+export interface RecentNotes {
+  tableMoves: readonly TableMoveRefusal[];
+  customers: readonly CustomerDemotionRefusal[];
+  printNotices: readonly MotherPrintNotice[];
+  closedElsewhere: readonly OrderClosedElsewhere[];
+}
+
+export const readRecentNotes = (db: LocalDb, isHandheld: boolean): RecentNotes => ({
+  tableMoves: recentTableMoveRefusals(db),
+  customers: recentCustomerDemotionRefusals(db),
+  printNotices: isHandheld ? recentMotherPrintNotices(db) : [],
+  closedElsewhere: recentOrderClosedElsewhere(db),
+});
+
+const EXPIRY_GRACE_MS = 250;
+
+/** When the notes are worth reading again; null without any. */
+export function msToExpiry(notes: RecentNotes, now = Date.now()): number | null {
+  const instants = Object.values(notes).flatMap((list: readonly { updatedAt: string }[]) =>
+    list.map(({ updatedAt }) => Date.parse(updatedAt)),
+  );
+  if (instants.length === 0) return null;
+  // A note can be from a time when the clock of the device was ahead.
+  const age = Math.max(0, now - Math.max(...instants));
+  return Math.max(0, TABLE_MOVE_REFUSAL_WINDOW_MS - age) + EXPIRY_GRACE_MS;
+}
+
+/** What the icon's dot means; the first that applies. */
+export function noteWarning({ printNotices, tableMoves, closedElsewhere }: RecentNotes): string {
+  if (printNotices.length > 0) return ', avviso: una comanda non è stata stampata';
+  if (tableMoves.length > 0) return ', avviso: un cambio tavolo non è riuscito';
+  return closedElsewhere.length > 0 ? ', avviso: un ordine è stato chiuso altrove' : '';
+}
+
+export interface NoteLine {
+  text: string;
+  tone: 'muted' | 'danger';
+}
+
+export function noteLines(db: LocalDb, locationId: string, notes: RecentNotes): NoteLine[] {
+  const muted = (text: string): NoteLine => ({ text, tone: 'muted' });
+  const tableNames = new Map(readTables(db, locationId).map(({ id, name }) => [id, name]));
+  return [
+    ...notes.tableMoves.map(({ tableId }) => muted(tableMoveText(tableNames.get(tableId ?? '')))),
+    ...notes.customers.map(({ customerId }) => muted(customerText(db, locationId, customerId))),
+    ...notes.printNotices.map(({ orderId, notice }): NoteLine => ({
+      text: `${orderText(db, orderId)}, cassa: ${notice}`,
+      tone: 'danger',
+    })),
+    ...notes.closedElsewhere.map((closed) => muted(closedElsewhereText(db, closed))),
+  ];
+}
+
+const tableMoveText = (tableName: string | undefined): string =>
+  tableName === undefined
+    ? "Un cambio tavolo non è riuscito: il tavolo scelto era già occupato, l'ordine è rimasto al tavolo di prima."
+    : `Il tavolo ${tableName} era già occupato: l'ordine è rimasto al tavolo di prima.`;
+
+function customerText(db: LocalDb, locationId: string, customerId: string): string {
+  const name = customerLabel(readCustomer(db, locationId, customerId) ?? {}, 'Un cliente');
+  return `${name} ha già documenti: non può tornare nominativo. Le modifiche di quel salvataggio non sono state applicate: riaprilo e rifalle senza togliere partita IVA e codice fiscale.`;
+}
+
+function closedElsewhereText(db: LocalDb, { orderId, kind, itemId, others }: OrderClosedElsewhere): string {
+  const name = itemId === null ? undefined : readItem(db, itemId)?.name?.trim();
+  const lost = name ? `${name} non è stato aggiunto` : `gesto non mandato: ${flaggedKindLabel(kind)}`;
+  const more = others === 0 ? '' : ` (e ${others} ${others === 1 ? 'altro gesto' : 'altri gesti'})`;
+  return `${orderText(db, orderId)} chiuso altrove: ${lost}${more}.`;
+}
+
+function orderText(db: LocalDb, orderId: string | null): string {
+  const number = orderId === null ? null : readOrder(db, orderId)?.displayNumber;
+  return number ? `Ordine ${displayNumberLabel(number)}` : 'Ordine';
+}

@@ -1,0 +1,99 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createSyncEngine } from '../../sync/engine/sync-engine';
+import { retryFlagged } from '../../sync/outbox/queue/command-moves';
+import { queued } from '../../sync/outbox/queue/outbox-fixture';
+import { openTillWithCloud } from '../../sync/send/till-fixture';
+import { SyncDesk } from './sync-desk';
+
+beforeEach(() => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+});
+afterEach(() => void vi.useRealTimers());
+
+function openDesk() {
+  const till = openTillWithCloud();
+  const engine = createSyncEngine(till.sender, till.db);
+  const desk = new SyncDesk(till.db, engine, 'porto', async () => ({ message: null, layout: null }));
+  return { ...till, engine, desk, shown: desk.state.get };
+}
+
+/** An order with three dishes, the second of which the cloud has refused for good. */
+async function openStuckTill() {
+  const till = openDesk();
+  const { faults, engine, shown } = till;
+  const orderId = till.open();
+  const lines = [till.add(orderId)];
+  engine.start();
+  const unfollow = till.desk.follow();
+  const served = () => till.serverOrder(orderId)?.items.map(({ id }) => lines.indexOf(id) + 1);
+  await expect.poll(served).toEqual([1]);
+
+  faults.next({ kind: 'refused', code: 'ORDERS_VALIDATION_ERROR', rule: 'item_price_invalid' }, 'AddOrderItem');
+  lines.push(till.add(orderId), till.add(orderId));
+  engine.kick();
+  await expect.poll(() => shown().stuck).toHaveLength(1);
+  const close = () => {
+    unfollow();
+    engine.stop();
+  };
+  return { ...till, served, close, stuck: shown().stuck[0]! };
+}
+
+type StuckTill = Awaited<ReturnType<typeof openStuckTill>>;
+
+it.each<{ answer: string; settle(till: StuckTill): void; served: number[] }>([
+  {
+    answer: 'has the gesture sent again',
+    settle: ({ desk, stuck }) => desk.retry(stuck),
+    served: [1, 2, 3],
+  },
+  {
+    answer: 'gives the gesture up',
+    settle({ desk, stuck }) {
+      desk.askToDiscard(stuck);
+      desk.discard();
+    },
+    served: [1, 3],
+  },
+  {
+    answer: 'gives up what was sent again in the meantime',
+    settle({ db, engine, desk, stuck }) {
+      desk.askToDiscard(stuck);
+      retryFlagged(db, stuck.id);
+      desk.discard();
+      desk.retry(stuck);
+      engine.kick();
+    },
+    served: [1, 2, 3],
+  },
+])('an order goes on when somebody $answer', async ({ settle, served }) => {
+  const till = await openStuckTill();
+  settle(till);
+  expect(till.shown()).toMatchObject({ stuck: [], discarding: null, status: { flagged: 0 } });
+  await expect.poll(till.served).toEqual(served);
+  await expect.poll(() => till.shown().status).toMatchObject({ pending: 0, lastError: null });
+  till.close();
+});
+
+it.each([
+  { clock: 'right', minutesAgo: 3, goneAfter: 8 },
+  { clock: 'ahead until a moment ago', minutesAgo: -50_000, goneAfter: 50_011 },
+])('forgets a refused move after ten minutes, and reads seldom until then: the clock was $clock', (given) => {
+  const start = Date.parse('2026-03-01T12:00:00.000Z');
+  vi.useFakeTimers({ now: start });
+  const { db, desk, shown } = openDesk();
+  const updatedAt = new Date(start - given.minutesAgo * 60_000).toISOString();
+  queued(db, 'order', { kind: 'moveOrderToTable', state: 'discarded', rule: 'table_occupied', updatedAt });
+  const reads = vi.fn();
+  desk.state.subscribe(reads);
+  const unfollow = desk.follow();
+  expect(shown().notes.tableMoves).toHaveLength(1);
+
+  vi.advanceTimersByTime((given.goneAfter - 2) * 60_000);
+  expect(shown().notes.tableMoves).toHaveLength(1);
+  vi.advanceTimersByTime(2 * 60_000);
+  expect(shown().notes.tableMoves).toEqual([]);
+  expect(reads.mock.calls.length).toBeLessThan(2 + given.goneAfter / 9);
+  unfollow();
+  expect(vi.getTimerCount()).toBe(0);
+});

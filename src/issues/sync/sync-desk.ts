@@ -1,0 +1,146 @@
+import { messageOf } from '../../domain/message-of';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
+import { readTillIdentity } from '../../store/session/till-identity';
+import type { SyncEngine } from '../../sync/engine/sync-engine';
+import type { SyncStatus } from '../../sync/engine/sync-status';
+import { currentLinkState, subscribeLinkState } from '../../sync/link-state';
+import { isFieldLane } from '../../sync/outbox/lanes';
+import { retryFlagged } from '../../sync/outbox/queue/command-moves';
+import {
+  flaggedCommands,
+  flaggedCount,
+  pendingCount,
+  type FlaggedCommand,
+} from '../../sync/outbox/queue/outbox-queries';
+import { LAYOUT_DEFERRED_NOTE } from '../../sync/pull/layout-listeners';
+import { discardFlaggedGesture } from '../../sync/send/discards/discard-flagged';
+import { discardScopeOf, type DiscardScope } from '../../sync/send/discards/discard-scope';
+import type { SyncEverything } from '../../ui/alerts/alert-areas';
+import { Observed } from '../../ui/kit/observed';
+import { msToExpiry, readRecentNotes, type RecentNotes } from './recent-notes';
+import type { HandheldLink } from './sync-state';
+
+export interface SyncDeskState {
+  status: SyncStatus;
+  /** Null on a till. */
+  link: HandheldLink | null;
+  /** The gestures that wait for a person here. Those of field work wait in its own screens. */
+  stuck: readonly FlaggedCommand[];
+  notes: RecentNotes;
+  /** The gesture that the operator is about to give up. */
+  discarding: { command: FlaggedCommand; scope: DiscardScope } | null;
+  isSyncing: boolean;
+  /** What the last manual sync had to say. */
+  message: string | null;
+}
+
+/** Where a person sees how far the outbox is, and settles what it can't settle by itself. */
+export class SyncDesk {
+  readonly state: Observed<SyncDeskState>;
+  private readonly db: LocalDb;
+  private readonly engine: SyncEngine;
+  private readonly locationId: string;
+  private readonly syncEverything: SyncEverything;
+  private readonly isHandheld: boolean;
+
+  constructor(db: LocalDb, engine: SyncEngine, locationId: string, syncEverything: SyncEverything) {
+    this.db = db;
+    this.engine = engine;
+    this.locationId = locationId;
+    this.syncEverything = syncEverything;
+    const { handheld, terminalName } = readTillIdentity(db);
+    this.isHandheld = handheld;
+    this.state = new Observed<SyncDeskState>({
+      ...this.read(engine.status()),
+      link: handheld ? { state: currentLinkState(), tillName: terminalName } : null,
+      discarding: null,
+      isSyncing: false,
+      message: null,
+    });
+  }
+
+  private read = (status: SyncStatus) => ({
+    status,
+    stuck: flaggedCommands(this.db).filter(({ orderId }) => !isFieldLane(orderId)),
+    notes: readRecentNotes(this.db, this.isHandheld),
+  });
+
+  private set(changes: Partial<SyncDeskState>): void {
+    this.state.set({ ...this.state.get(), ...changes });
+  }
+
+  /** Follows the outbox until the function that it answers is called. */
+  readonly follow = (): (() => void) => {
+    let expiry: ReturnType<typeof setTimeout> | undefined;
+    const readNotesOnceOld = () => {
+      clearTimeout(expiry);
+      const delay = msToExpiry(this.state.get().notes);
+      if (delay === null) return;
+      expiry = setTimeout(() => this.set({ notes: readRecentNotes(this.db, this.isHandheld) }), delay);
+    };
+    const stops = [this.state.subscribe(readNotesOnceOld), this.engine.subscribe(this.show)];
+    if (this.isHandheld) stops.push(subscribeLinkState(this.showLink));
+    this.show(this.engine.status());
+    return () => {
+      for (const stop of stops) stop();
+      clearTimeout(expiry);
+    };
+  };
+
+  private show = (status: SyncStatus): void => this.set(this.read(status));
+
+  private showLink = (): void => {
+    const { link } = this.state.get();
+    this.set({ link: link && { ...link, state: currentLinkState() } });
+  };
+
+  /** The engine counts anew only after its next pass, and on a slow line that takes a while. */
+  private showNow = (): void =>
+    this.show({ ...this.engine.status(), pending: pendingCount(this.db), flagged: flaggedCount(this.db) });
+
+  readonly retry = ({ id }: FlaggedCommand): void => {
+    const isRetried = settledByTap(() => retryFlagged(this.db, id));
+    this.showNow();
+    if (isRetried) this.engine.kick();
+  };
+
+  readonly askToDiscard = (command: FlaggedCommand): void =>
+    this.set({ discarding: { command, scope: discardScopeOf(this.db, command) } });
+
+  readonly keep = (): void => this.set({ discarding: null });
+
+  readonly discard = (): void => {
+    const { discarding } = this.state.get();
+    if (discarding === null) return;
+    const isDiscarded = settledByTap(() => discardFlaggedGesture(this.db, discarding.command));
+    this.keep();
+    if (isDiscarded) this.engine.clearLastError();
+    this.showNow();
+    if (isDiscarded) this.engine.kick();
+  };
+
+  readonly sync = async (): Promise<void> => {
+    this.set({ isSyncing: true, message: null });
+    try {
+      const { message, layout } = await this.syncEverything(this.db, this.engine, this.locationId);
+      const lines = [message, layout === 'deferred' && LAYOUT_DEFERRED_NOTE].filter(Boolean);
+      this.set({ message: lines.join('\n') || null });
+    } catch (error) {
+      log.warn('sync: sincronizzazione a mano non riuscita', messageOf(error));
+    }
+    this.set({ isSyncing: false });
+    this.showNow();
+  };
+}
+
+/** Between the drawing of a stuck gesture and the tap on it, the engine or the office may have settled it. */
+function settledByTap(action: () => void): boolean {
+  try {
+    action();
+    return true;
+  } catch (error) {
+    log.warn('sync: gesto su un comando non più fermo, ignorato', messageOf(error));
+    return false;
+  }
+}

@@ -1,0 +1,122 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useBarSources } from '../../accounts/bar/bar-sources';
+import type { LocalDb } from '../../store/local-db';
+import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { useAlertAreas } from '../../ui/alerts/alert-areas';
+import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { useObserved } from '../../ui/kit/observed';
+import { APP_BAR_BUTTON_DP, MIN_TARGET_DP } from '../../ui/kit/sizes';
+import type { IconName } from '../../ui/kit/text/icon-glyphs';
+import { PosIcon } from '../../ui/kit/text/pos-icon';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, floatRadius, fontSize, line, radius, spacing, stroke } from '../../ui/kit/theme';
+import { noteWarning } from './recent-notes';
+import { SyncDesk, type SyncDeskState } from './sync-desk';
+import { SyncDialog } from './sync-dialog';
+import { fullHeadline, isCutOff, syncStateOf, type SyncState } from './sync-state';
+
+/** In the app bar of a till session: how far everything that was done here is on its way to the cloud. */
+export function SyncIcon() {
+  const sync = useBarSources()?.sync;
+  return sync ? <SyncStatusButton key={sync.locationId} {...sync} /> : null;
+}
+
+interface SyncStatusButtonProps {
+  db: LocalDb;
+  engine: SyncEngine;
+  locationId: string;
+}
+
+function SyncStatusButton({ db, engine, locationId }: SyncStatusButtonProps) {
+  const { syncEverything } = useAlertAreas();
+  const [desk] = useState(() => new SyncDesk(db, engine, locationId, syncEverything));
+  useEffect(() => desk.follow(), [desk]);
+  const shown = useObserved(desk.state);
+  const [isOpen, setOpen] = useState(false);
+
+  const { status, link, notes } = shown;
+  const state = syncStateOf(status, link);
+  const hasNotes = Object.values(notes).some((list) => list.length > 0);
+  return (
+    <>
+      <PosPressable
+        accessibilityRole="button"
+        accessibilityLabel={`Stato della sincronizzazione: ${fullHeadline(status, link)}${noteWarning(notes)}`}
+        onPress={() => setOpen(true)}
+        hitSlop={(MIN_TARGET_DP - APP_BAR_BUTTON_DP) / 2}
+        style={[styles.button, state === 'stuck' && styles.stuck]}
+      >
+        <PosIcon name={glyphOf(state, shown)} tone={TINTS[state]} size="title" />
+        {state === 'working' && (
+          <View style={styles.bubble}>
+            <PosText tone="onAccent" weight="bold" style={styles.count}>
+              {status.pending}
+            </PosText>
+          </View>
+        )}
+        {hasNotes && <View style={styles.dot} />}
+      </PosPressable>
+      <SyncDialog
+        desk={desk}
+        db={db}
+        locationId={locationId}
+        shown={shown}
+        visible={isOpen}
+        onClose={() => setOpen(false)}
+      />
+    </>
+  );
+}
+
+const TINTS = { ok: 'syncOk', offline: 'syncQueued', working: 'syncQueued', stuck: 'syncOffline' } as const;
+
+const GLYPHS: Record<SyncState, IconName> = {
+  ok: 'cloud-check',
+  offline: 'cloud-off',
+  working: 'cloud-upload',
+  stuck: 'cloud-alert',
+};
+
+function glyphOf(state: SyncState, { status, link }: SyncDeskState): IconName {
+  const isUnreachable = isCutOff(status, link) || !status.online;
+  return state === 'stuck' && isUnreachable ? 'cloud-off' : GLYPHS[state];
+}
+
+const BUBBLE_DP = 18;
+const DOT_DP = 10;
+
+const styles = StyleSheet.create({
+  button: {
+    width: APP_BAR_BUTTON_DP,
+    height: APP_BAR_BUTTON_DP,
+    borderRadius: floatRadius.button,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  stuck: { backgroundColor: colors.alertWash },
+  bubble: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    minWidth: BUBBLE_DP,
+    height: BUBBLE_DP,
+    paddingHorizontal: spacing.xs,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.full,
+    backgroundColor: colors.syncQueued,
+  },
+  count: { fontSize: fontSize.overline, lineHeight: line(fontSize.overline) },
+  dot: {
+    position: 'absolute',
+    right: spacing.xs,
+    bottom: spacing.xs,
+    width: DOT_DP,
+    height: DOT_DP,
+    borderRadius: radius.full,
+    borderWidth: stroke.thick,
+    borderColor: colors.surface,
+    backgroundColor: colors.primary,
+  },
+});

@@ -1,0 +1,47 @@
+import { parseJson } from '../../domain/json';
+import { messageOf } from '../../domain/message-of';
+import { isCourtesyCopyPayload } from '../../printers/copies/copy-payload';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
+import type { PrintLedgerEntry } from '../ledger/ledger-entry';
+import { ledgerPendingCopies } from '../ledger/ledger-reads';
+import { LEDGER_REASON_INTERRUPTED } from '../ledger/ledger-reasons';
+import { publishLedgerPreBills, resetPreBillAlerts, type PreBillLedgerState } from './pre-bill-alert';
+
+const READ_EVERY_MS = 5000;
+
+/** By what the printer answered last. */
+const CAUSES: Partial<Record<string, PreBillLedgerState['cause']>> = {
+  out_of_paper: 'out_of_paper',
+  bluetooth_disabled: 'bluetooth_off',
+  sent_unconfirmed: 'unconfirmed',
+};
+
+export function isDeliveryNotePreBill({ payload }: Pick<PrintLedgerEntry, 'payload'>): boolean {
+  const copy = parseJson(payload);
+  return isCourtesyCopyPayload(copy) && copy.copyKind === 'prebill' && copy.deliveryNote === true;
+}
+
+/** Null while none waits, or none of them has failed yet. */
+export function readLedgerPreBills(db: LocalDb): PreBillLedgerState | null {
+  const waiting = ledgerPendingCopies(db).filter(isDeliveryNotePreBill);
+  const failed = waiting.find(({ error }) => error !== null && error !== LEDGER_REASON_INTERRUPTED);
+  return failed ? { waiting: waiting.length, cause: CAUSES[failed.error!] ?? 'no_answer' } : null;
+}
+
+/** Tells of them for as long as the till prints. Answers what ends it. */
+export function watchPreBills(db: LocalDb): () => void {
+  const look = () => {
+    try {
+      publishLedgerPreBills(readLedgerPreBills(db));
+    } catch (error) {
+      log.warn('avviso del preconto: registro non leggibile', messageOf(error));
+    }
+  };
+  look();
+  const timer = setInterval(look, READ_EVERY_MS);
+  return () => {
+    clearInterval(timer);
+    resetPreBillAlerts();
+  };
+}

@@ -1,0 +1,44 @@
+import { messageOf } from '../../domain/message-of';
+import { serverKindOf } from '../fiscal/admission/old-document';
+import type { FiscalQueue } from '../fiscal/queue/fiscal-queue';
+import { isUploadableKind } from '../ledger/ledger-entry';
+import { ledgerEntry } from '../ledger/ledger-reads';
+import { closeFromServer } from '../stack/close-from-server';
+import type { StackCore } from '../stack/stack-core';
+import {
+  done,
+  IN_ANOTHER_ACTION,
+  notFailedText,
+  refused,
+  UNKNOWN_DOCUMENT,
+  type ReceiptActionResult,
+} from './action-result';
+import { SERVER_SILENT_TEXT } from './receipt-server';
+
+const AT_THE_PRINTER: readonly string[] = ['queued', 'printing'];
+
+/** Has the cloud give up a document that never printed. */
+export function createDiscard(core: StackCore, withdraw: FiscalQueue['withdraw']) {
+  const { db, locationId, server, jobsInLane, awaitingServer } = core;
+
+  return async (id: string, reason: string | null): Promise<ReceiptActionResult> => {
+    const document = ledgerEntry(db, id);
+    if (!document || !isUploadableKind(document.kind)) return refused(UNKNOWN_DOCUMENT);
+    if (AT_THE_PRINTER.includes(document.status) || jobsInLane.has(id)) return refused('il documento è in stampa');
+    if (document.status !== 'failed') return refused(notFailedText(document));
+    if (awaitingServer.has(id)) return refused(IN_ANOTHER_ACTION);
+    if (!server) return refused(SERVER_SILENT_TEXT);
+
+    awaitingServer.add(id);
+    try {
+      await server.discard({ locationId, paymentId: document.subjectId, kind: serverKindOf(document), reason });
+      withdraw(id);
+      closeFromServer(db, id, 'discarded');
+      return done('scartato');
+    } catch (error) {
+      return refused(messageOf(error));
+    } finally {
+      awaitingServer.delete(id);
+    }
+  };
+}

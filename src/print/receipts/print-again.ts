@@ -1,0 +1,79 @@
+import { messageOf } from '../../domain/message-of';
+import { printersIDrive } from '../../store/catalogue/readers/printers';
+import { log } from '../../store/log';
+import { readTerminalClaimLost } from '../../store/settings/session-choice';
+import { serverKindOf } from '../fiscal/admission/old-document';
+import { isUploadableKind } from '../ledger/ledger-entry';
+import { ledgerMarkPrintNow } from '../ledger/ledger-moves';
+import { ledgerEntry } from '../ledger/ledger-reads';
+import { withoutLotteryCode } from '../receipt-job/read-payload';
+import { closeFromServer } from '../stack/close-from-server';
+import { toHubEntry } from '../stack/hub-entry';
+import type { StackCore } from '../stack/stack-core';
+import {
+  done,
+  IN_ANOTHER_ACTION,
+  notFailedText,
+  refused,
+  UNKNOWN_DOCUMENT,
+  type ReceiptActionResult,
+} from './action-result';
+import { REPRINT_OFFLINE_TEXT } from './receipt-server';
+
+export interface PrintAgain {
+  printNow(id: string): Promise<ReceiptActionResult>;
+  /** For a receipt that the printer refused with its code: the guest is owed one all the same. */
+  reprintWithoutLottery(id: string): Promise<ReceiptActionResult>;
+}
+
+/** Prints a document that failed, unless the cloud knows that it came out elsewhere or isn't wanted any more. */
+export function createPrintAgain(core: StackCore): PrintAgain {
+  const { db, locationId, terminalId, server, jobsInLane, awaitingServer, enqueue } = core;
+
+  async function printAgain(id: string, payload: string | null = null): Promise<ReceiptActionResult> {
+    const document = ledgerEntry(db, id);
+    if (!document || !isUploadableKind(document.kind)) return refused(UNKNOWN_DOCUMENT);
+    if (document.status !== 'failed') return refused(notFailedText(document));
+    if (awaitingServer.has(id)) return refused(IN_ANOTHER_ACTION);
+    if (readTerminalClaimLost(db)) return refused('un altro dispositivo ha preso questa cassa');
+    if (printersIDrive(db, locationId, terminalId).length === 0) {
+      return refused('questa cassa non guida una RT: usa «Stampa sulla RT dell’hub»');
+    }
+    if (!server) return refused(REPRINT_OFFLINE_TEXT);
+
+    awaitingServer.add(id);
+    try {
+      const { subjectId: paymentId } = document;
+      const answer = await server.reprint({ locationId, paymentId, kind: serverKindOf(document), terminalId });
+      const now = ledgerEntry(db, id);
+      if (now?.status !== 'failed' || jobsInLane.has(id)) return refused(notFailedText(now));
+      if (answer.outcome === 'discarded' || answer.receipt.status === 'discarded') {
+        closeFromServer(db, id, 'discarded');
+        return done('era già scartato: avviso chiuso');
+      }
+      if (answer.receipt.status === 'issued') {
+        closeFromServer(db, id, 'issued', answer.receipt);
+        return done('risultava già emesso: avviso chiuso');
+      }
+      ledgerMarkPrintNow(db, id, payload);
+    } catch (error) {
+      return refused(messageOf(error));
+    } finally {
+      awaitingServer.delete(id);
+    }
+    enqueue(toHubEntry(ledgerEntry(db, id)!)).catch((error) =>
+      log.error('stampa ora: accodamento non riuscito', id, messageOf(error)),
+    );
+    return done('in coda per la stampa');
+  }
+
+  return {
+    printNow: (id) => printAgain(id),
+    async reprintWithoutLottery(id) {
+      const document = ledgerEntry(db, id);
+      if (document?.kind !== 'receipt') return refused('questo scontrino non è nel registro di questa cassa');
+      const payload = withoutLotteryCode(document.payload);
+      return payload === null ? refused('questo scontrino non ha un codice lotteria') : printAgain(id, payload);
+    },
+  };
+}

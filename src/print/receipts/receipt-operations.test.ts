@@ -1,0 +1,254 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { ServerReceipt } from '../../api/operations/receipts';
+import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../store/log';
+import { AT, newFiscalTill, receiptOf, TILL, voidOf } from '../fiscal/fiscal-fixtures';
+import { ledgerMarkFailed } from '../ledger/ledger-moves';
+import { ledgerEntry } from '../ledger/ledger-reads';
+import { recordJob } from '../ledger/record-job';
+import type { HubEntry } from '../stack/hub-entry';
+import { createPrintStack, type PrintStack } from '../stack/print-stack';
+import { ReceiptServerRefusal, type ReceiptServer } from '../stack/print-stack-deps';
+
+const NUMBERS = { fiscalNumber: '7', zRepNumber: '12', fiscalDate: '05032026', printerSerial: '99MEY012345' };
+
+let db: LocalDb;
+/** What came out: the lottery code of each receipt. */
+let paper: (string | undefined)[];
+const server = {
+  receiptStates: vi.fn<ReceiptServer['receiptStates']>(),
+  reprint: vi.fn<ReceiptServer['reprint']>(),
+  discard: vi.fn<ReceiptServer['discard']>(),
+  rerouteToHub: vi.fn<ReceiptServer['rerouteToHub']>(),
+};
+
+beforeEach(() => {
+  for (const level of ['info', 'warn'] as const) vi.spyOn(log, level).mockReturnValue();
+  for (const operation of Object.values(server)) operation.mockReset();
+  server.receiptStates.mockResolvedValue([]);
+  server.discard.mockResolvedValue();
+  paper = [];
+  db = newFiscalTill([{ id: 'rt' }]);
+});
+
+const known = (paymentId: string, facts: Partial<ServerReceipt>): ServerReceipt => ({
+  paymentId,
+  kind: 'sale',
+  status: 'pending',
+  printerFailure: null,
+  fiscalNumber: null,
+  zRepNumber: null,
+  fiscalDate: null,
+  printerSerial: null,
+  ...facts,
+});
+const allowed = async () => ({ outcome: 'row', receipt: known('dinner', { printerFailure: 'refused' }) }) as const;
+
+function openTill({ minutesLater = 0, isOnline = true } = {}): PrintStack {
+  const adapter: Partial<FiscalAdapter> = {
+    connect: async () => {},
+    disconnect: async () => {},
+    async printReceipt({ lotteryCode }) {
+      paper.push(lotteryCode ?? undefined);
+      const { printerSerial: printerSerialNumber, ...numbers } = NUMBERS;
+      return { success: true, at: AT, ...numbers, printerSerialNumber };
+    },
+  };
+  return createPrintStack(db, TILL.locationId, TILL.terminalId, {
+    send: async () => ({ ok: true }),
+    now: () => new Date(Date.parse(AT) + minutesLater * 60_000),
+    createAdapter: () => adapter as FiscalAdapter,
+    ...(isOnline && { server }),
+  });
+}
+
+function failed(document: HubEntry, error = 'PRINTER ERROR'): string {
+  recordJob(db, document);
+  ledgerMarkFailed(db, document.id, error);
+  return document.id;
+}
+
+const statusOf = (id: string) => ledgerEntry(db, id)!.status;
+/** Until the till has done all that it can. */
+const rest = () => new Promise((resolve) => setTimeout(resolve, 5));
+
+describe('a receipt that failed, to be printed again', () => {
+  interface Case {
+    cloud: ReceiptServer['reprint'] | null;
+    told: string;
+    ends: object;
+    printed?: number;
+  }
+
+  it.each<[string, Case]>([
+    ['prints', { cloud: allowed, told: 'in coda per la stampa', ends: { status: 'completed' }, printed: 1 }],
+    [
+      'came out elsewhere',
+      {
+        cloud: async () => ({ outcome: 'row', receipt: known('dinner', { status: 'issued', ...NUMBERS }) }),
+        told: 'risultava già emesso: avviso chiuso',
+        ends: { status: 'completed', ...NUMBERS, uploadedAt: expect.any(String) },
+      },
+    ],
+    [
+      'was given up',
+      {
+        cloud: async () => ({ outcome: 'discarded' }),
+        told: 'era già scartato: avviso chiuso',
+        ends: { status: 'completed', fiscalNumber: null },
+      },
+    ],
+    [
+      'is unknown to a cloud that says nothing',
+      { cloud: () => Promise.reject(new Error('offline')), told: 'offline', ends: { status: 'failed' } },
+    ],
+    [
+      'waits for a till without a cloud',
+      { cloud: null, told: 'serve la connessione per ristampare', ends: { status: 'failed' } },
+    ],
+  ])('%s', async (_what, { cloud, told, ends, printed = 0 }) => {
+    if (cloud) server.reprint.mockImplementation(cloud);
+    const { receipts } = openTill({ isOnline: cloud !== null });
+    const result = await receipts.printNow(failed(receiptOf('dinner')));
+    await rest();
+    expect(Object.values(result)[1]).toBe(told);
+    expect(ledgerEntry(db, 'dinner')).toMatchObject(ends);
+    expect(paper).toHaveLength(printed);
+  });
+
+  it('leaves out the lottery code only once the cloud lets it print', async () => {
+    const { receipts } = openTill();
+    const id = failed(receiptOf('dinner', { lotteryCode: 'ABCD1234' }), 'lottery_refused');
+    server.reprint.mockRejectedValueOnce(new Error('offline')).mockImplementation(allowed);
+    await receipts.reprintWithoutLottery(id);
+    expect(ledgerEntry(db, id)!.payload).toContain('ABCD1234');
+    await receipts.reprintWithoutLottery(id);
+    await rest();
+    expect(paper).toEqual([undefined]);
+  });
+
+  it('is nobody else’s while the cloud is asked', async () => {
+    const { receipts, queue, ledger } = openTill();
+    const id = failed(receiptOf('dinner'));
+    let answer!: () => void;
+    server.reprint.mockReturnValue(new Promise((resolve) => (answer = () => resolve(allowed()))));
+    const first = receipts.printNow(id);
+    const second = await Promise.all([receipts.printNow(id), receipts.discard(id, null)]);
+    await queue.enqueue(ledger.failed()[0]!);
+    expect(second).toEqual(Array(2).fill({ ok: false, error: expect.stringMatching(/^un’altra azione/) }));
+    answer();
+    expect(await first).toMatchObject({ ok: true });
+    await rest();
+    expect(paper).toHaveLength(1);
+  });
+
+  it('can’t be one that may be on paper', async () => {
+    const { receipts } = openTill();
+    recordJob(db, receiptOf('dinner'));
+    db.run(`UPDATE print_ledger SET status = 'needs_check'`);
+    expect(await receipts.printNow('dinner')).toEqual({ ok: false, error: expect.stringMatching(/^prima rispondi/) });
+    expect(server.reprint).not.toHaveBeenCalled();
+  });
+});
+
+it('gives up a void by its payment, and closes it', async () => {
+  const { receipts } = openTill();
+  expect(await receipts.discard(failed(voidOf('dinner')), 'sbagliato')).toEqual({ ok: true, text: 'scartato' });
+  expect(server.discard).toHaveBeenCalledWith({
+    locationId: TILL.locationId,
+    paymentId: 'dinner',
+    kind: 'void',
+    reason: 'sbagliato',
+  });
+  expect(statusOf('dinner_void')).toBe('completed');
+});
+
+describe('receipts left to the hub', () => {
+  let till: PrintStack;
+  beforeEach(() => {
+    db = newFiscalTill([{ id: 'rt', terminalId: TILL.terminalId }], { hub: 'bar' });
+    till = openTill();
+    till.queue.pause();
+    for (const id of ['a', 'b', 'c']) till.emitReceipt(receiptOf(id));
+  });
+
+  it('print here when the hub won’t have them', async () => {
+    server.rerouteToHub.mockResolvedValue(['a', 'b']);
+    failed(voidOf('a'));
+    expect(await till.receipts.reroute(['a', 'b', 'c', 'c'])).toEqual({
+      ok: false,
+      error: '2 documenti passati all’hub, 1 non spostato',
+    });
+    expect(await till.receipts.reroute(['a'])).toEqual({ ok: true, text: '1 documento passato all’hub' });
+    expect(await till.receipts.reroute(['a_void'])).toMatchObject({ error: 'nessun documento da passare all’hub' });
+    till.queue.resume();
+    await rest();
+    expect(['a', 'b', 'c'].map(statusOf)).toEqual(['rerouted', 'rerouted', 'completed']);
+    expect(paper).toHaveLength(1);
+  });
+
+  it.each<[string, () => void, string, number]>([
+    ['the line was down', () => server.receiptStates.mockRejectedValueOnce(new Error('offline')), 'completed', 3],
+    [
+      'the cloud said no',
+      () => server.rerouteToHub.mockRejectedValueOnce(new ReceiptServerRefusal('no')),
+      'completed',
+      3,
+    ],
+    // The hub may be printing them at this moment.
+    ['the answer got lost', () => server.rerouteToHub.mockRejectedValueOnce(new Error('offline')), 'failed', 0],
+  ])('when %s', async (_what, goWrong, ends, printed) => {
+    goWrong();
+    expect(await till.receipts.reroute(['a', 'b', 'c'])).toMatchObject({ ok: false });
+    till.queue.resume();
+    await rest();
+    openTill();
+    await rest();
+    expect(['a', 'b', 'c'].map(statusOf)).toEqual([ends, ends, ends]);
+    expect(paper).toHaveLength(printed);
+  });
+
+  it('stay in doubt until the cloud answers, however often it is asked', async () => {
+    server.rerouteToHub.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce([]);
+    await till.receipts.reroute(['a']);
+    server.receiptStates.mockRejectedValueOnce(new Error('offline'));
+    for (const _try of [1, 2]) await till.receipts.reroute(['a']);
+    till.queue.resume();
+    await rest();
+    expect([statusOf('a'), paper.length]).toEqual(['failed', 2]);
+  });
+
+  it('print nowhere else when the till goes dark before the answer', async () => {
+    server.rerouteToHub.mockReturnValue(new Promise(() => {}));
+    void till.receipts.reroute(['a', 'b', 'c']);
+    await rest();
+    till.stop();
+    openTill();
+    await rest();
+    expect(paper).toEqual([]);
+  });
+});
+
+describe('the round with the cloud', () => {
+  it('prints what waited too long for its first printer once the cloud can be asked', async () => {
+    recordJob(db, receiptOf('dinner'));
+    const { receipts } = openTill({ minutesLater: 125 });
+    await rest();
+    expect(statusOf('dinner')).toBe('queued');
+    server.receiptStates.mockResolvedValue([known('dinner', {})]);
+    await Promise.all([receipts.reconcile(), receipts.reconcile()]);
+    await rest();
+    expect([statusOf('dinner'), paper.length]).toEqual(['completed', 1]);
+  });
+
+  it('closes what ended elsewhere, and leaves open what may be on paper', async () => {
+    const ids = Array.from({ length: 250 }, (_, at) => failed(receiptOf(`p${at}`)));
+    server.receiptStates.mockImplementation(async (_location, asked) =>
+      asked.map((id) => known(id, id === 'p7' ? { printerFailure: 'uncertain' } : { status: 'issued', ...NUMBERS })),
+    );
+    expect(await openTill().receipts.reconcile()).toBe(1);
+    expect(server.receiptStates.mock.calls.map(([, asked]) => asked.length)).toEqual([100, 100, 50]);
+    expect(ids.filter((id) => statusOf(id) === 'failed')).toEqual(['p7']);
+  });
+});

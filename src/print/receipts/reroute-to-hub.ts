@@ -1,0 +1,92 @@
+import { messageOf } from '../../domain/message-of';
+import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
+import { log } from '../../store/log';
+import type { FiscalQueue } from '../fiscal/queue/fiscal-queue';
+import { isUploadableKind, type PrintLedgerEntry, type PrintLedgerStatus } from '../ledger/ledger-entry';
+import { ledgerMarkHandingOver, ledgerMarkKept, ledgerMarkRerouted } from '../ledger/ledger-moves';
+import { ledgerEntry } from '../ledger/ledger-reads';
+import { toHubEntry } from '../stack/hub-entry';
+import { noteLedger } from '../stack/note-ledger';
+import { ReceiptServerRefusal, type ReceiptServer } from '../stack/print-stack-deps';
+import type { StackCore } from '../stack/stack-core';
+import { done, refused, type ReceiptActionResult } from './action-result';
+import { SERVER_SILENT_TEXT } from './receipt-server';
+
+const MOVABLE: readonly PrintLedgerStatus[] = ['queued', 'failed', 'rerouted'];
+
+/** What became of the receipts that the hub hasn't taken. "kept": nothing. "unknown": it may have them all the same. */
+type Handover = { moved: readonly string[]; others: 'kept' | 'unknown'; error: string | null };
+
+/** Leaves receipts of this till to the location's fiscal hub. */
+export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']) {
+  const { db, locationId, terminalId, server, jobsInLane, oldJobChecks, awaitingServer, enqueue } = core;
+
+  /** Null when it can't be moved. */
+  function take(document: PrintLedgerEntry): PrintLedgerEntry | 'printing' | null {
+    const { id, kind, status } = document;
+    if (status === 'printing') return 'printing';
+    if (kind !== 'receipt' || !MOVABLE.includes(status) || awaitingServer.has(id)) return null;
+    if (!withdraw(id) && jobsInLane.has(id) && !oldJobChecks.has(id)) return 'printing';
+    awaitingServer.add(id);
+    return document;
+  }
+
+  async function handOver(cloud: ReceiptServer, taken: readonly PrintLedgerEntry[]): Promise<Handover> {
+    const paymentIds = [...new Set(taken.map(({ subjectId }) => subjectId))];
+    const failed = (others: Handover['others'], error: unknown) => ({ moved: [], others, error: messageOf(error) });
+    try {
+      // Mostly the line is simply down. It is better to learn that from a question that leaves nothing in doubt.
+      await cloud.receiptStates(locationId, paymentIds);
+      db.transaction(() => {
+        for (const { id } of taken) ledgerMarkHandingOver(db, id);
+      });
+    } catch (error) {
+      return failed('kept', error);
+    }
+    try {
+      const moved = await cloud.rerouteToHub({ locationId, terminalId, paymentIds });
+      return { moved, others: 'kept', error: null };
+    } catch (error) {
+      return failed(error instanceof ReceiptServerRefusal ? 'kept' : 'unknown', error);
+    }
+  }
+
+  /** It goes on waiting for this till's own printer. */
+  function keep(id: string): void {
+    noteLedger('markKept', () => ledgerMarkKept(db, id));
+    const document = ledgerEntry(db, id);
+    if (document?.status !== 'queued' || jobsInLane.has(id)) return;
+    enqueue(toHubEntry(document)).catch((error) =>
+      log.error('stampa sulla RT dell’hub: documento non rimesso in coda', id, messageOf(error)),
+    );
+  }
+
+  return async (ids: readonly string[]): Promise<ReceiptActionResult> => {
+    if (iAmFiscalHub(db, locationId, terminalId)) return refused('questa cassa è l’hub fiscale: stampa da qui');
+    if (!server) return refused(SERVER_SILENT_TEXT);
+
+    const documents = [...new Set(ids)].flatMap((id) => ledgerEntry(db, id) ?? []);
+    const attempts = documents.filter(({ kind }) => isUploadableKind(kind)).map(take);
+    const taken = attempts.filter((attempt) => attempt !== null && attempt !== 'printing');
+    if (taken.length === 0) {
+      const isPrinting = attempts.includes('printing');
+      return refused(isPrinting ? 'il documento è sulla RT in questo momento' : 'nessun documento da passare all’hub');
+    }
+
+    const { moved, others, error } = await handOver(server, taken);
+    const isMoved = ({ id, subjectId }: PrintLedgerEntry) =>
+      moved.includes(subjectId) && noteLedger('markRerouted', () => ledgerMarkRerouted(db, id)) === true;
+    const left = taken.filter((document) => !isMoved(document));
+    for (const { id } of taken) awaitingServer.delete(id);
+    // One that had failed before stays where it was: an earlier question about it may have gone without an answer.
+    const waited = left.filter(({ status }) => status === 'queued');
+    if (others === 'kept') for (const { id } of waited) keep(id);
+    if (error !== null) return refused(error);
+
+    const movedCount = taken.length - left.length;
+    const leftCount = attempts.length - movedCount;
+    const text = movedCount === 1 ? '1 documento passato all’hub' : `${movedCount} documenti passati all’hub`;
+    if (leftCount === 0) return done(text);
+    return refused(`${text}, ${leftCount} ${leftCount === 1 ? 'non spostato' : 'non spostati'}`);
+  };
+}

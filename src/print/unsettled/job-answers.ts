@@ -1,0 +1,31 @@
+import type { ReceiptActionResult } from '../receipts/action-result';
+import type { PrintStack } from '../stack/print-stack';
+
+export type SettlingStack = Pick<PrintStack, 'ledger' | 'receipts'>;
+
+interface JobAnswer {
+  label: string;
+  printsAgain?: true;
+  /** What the cloud is asked about answers later, in a sentence for the operator. */
+  run(stack: SettlingStack, jobId: string): void | Promise<ReceiptActionResult>;
+}
+
+const printsAgain = true;
+
+/** What somebody can say about a print job that didn't simply come out. */
+export const JOB_ANSWERS = {
+  isNotOut: { label: 'No, ristampa', printsAgain, run: ({ ledger }, id) => ledger.markQueued(id) },
+  isOut: { label: 'Sì, è uscito', run: ({ ledger }, id) => ledger.markCompleted(id) },
+  printSheet: { label: 'Ristampa', printsAgain, run: ({ ledger }, id) => ledger.markQueued(id) },
+  dropSheet: { label: 'Non serve più', run: ({ ledger }, id) => ledger.markCompleted(id) },
+  printDocument: { label: 'Ristampa', printsAgain, run: ({ receipts }, id) => receipts.printNow(id) },
+  printWithoutLottery: {
+    label: 'Ristampa senza codice',
+    run: ({ receipts }, id) => receipts.reprintWithoutLottery(id),
+  },
+  leaveToHub: { label: 'Stampa sulla RT dell’hub', run: ({ receipts }, id) => receipts.reroute([id]) },
+} satisfies Record<string, JobAnswer>;
+
+export type JobAnswerName = keyof typeof JOB_ANSWERS;
+
+export const jobAnswer = (name: JobAnswerName): JobAnswer => JOB_ANSWERS[name];
