@@ -5,7 +5,7 @@ import { ledgerCounts } from '../src/print/ledger/ledger-reads';
 import { dishesOf, dishesOnPaper } from './evening/paper';
 import { billOf, PARTIES } from './evening/parties';
 import { openTillDatabase } from './evening/till-database';
-import { fiscalPrinter, kitchenPrinter, tonight } from './evening/tonight';
+import { bringPaper, fiscalPrinter, kitchenPrinter, tonight } from './evening/tonight';
 import type { Service } from './evening/tonight';
 import { Waiter } from './evening/waiter';
 import { it } from './till-page';
@@ -13,11 +13,6 @@ import type { TillPage } from './till-page';
 
 const SEED = Number(process.env.EVENING ?? 1);
 const PATIENCE = { timeout: 60_000 };
-
-async function bringPaper({ waiter, world }: Service): Promise<void> {
-  kitchenPrinter(world).state.hasPaper = true;
-  await waiter.answer('No, ristampa');
-}
 
 async function serve(service: Service): Promise<void> {
   for (const { where, happens } of tonight(SEED)) {

@@ -27,6 +27,13 @@ const HOUR_MS = 3_600_000;
 export const kitchenPrinter = ({ devices }: World) => devices.ticketPrinters.get('porto-stampante-cucina')!;
 export const fiscalPrinter = ({ devices }: World) => devices.fiscalPrinters.get('porto-rt')!;
 
+/** The till tries by itself for a while before it asks. */
+export async function bringPaper({ waiter, world }: Service): Promise<void> {
+  await waiter.question().waitFor({ timeout: 60_000 });
+  kitchenPrinter(world).state.hasPaper = true;
+  await waiter.answer('No, ristampa');
+}
+
 const order =
   (round: number): Visit =>
   async ({ waiter }, party) => {
@@ -59,7 +66,10 @@ const tillDiesWhileTheKitchenHasNoPaper: Visit = async (service, party) => {
 };
 
 /** A receipt is on paper, and the till hasn't heard of it. */
-const tillDiesAsTheyPay: Visit = async ({ till, waiter, world }, party) => {
+const tillDiesAsTheyPay: Visit = async (service, party) => {
+  const { till, waiter, world } = service;
+  // Or what the till asks about the kitchen's sheet would get the answer that is meant for the receipt.
+  if (!kitchenPrinter(world).state.hasPaper) await bringPaper(service);
   const { memory, next } = fiscalPrinter(world);
   const printed = memory.documents.length;
   await waiter.bringBill(party);
