@@ -92,11 +92,15 @@ const MISHAPS: Mishap[] = [
   {
     hits: 'Marta',
     async begins(till, { userPool, faults }) {
+      // Without it the till would ask the cloud by itself, and find out in the middle of a tap.
+      till.network = 'off';
       userPool.endSessions('marta');
       faults.clockOffMs = HOUR_MS;
       await till.device.clock.setSystemTime(Date.now() + HOUR_MS);
       await till.button('Vai al banco').click();
       await till.button(/^Polpo e patate/).click();
+      till.network = 'on';
+      await till.comeBack();
       await till.text('Sessione scaduta').waitFor();
     },
     tells: 'La sessione è scaduta: accedi di nuovo',
