@@ -1,7 +1,7 @@
 import type { LocalDb } from '../store/local-db';
 
 /** Conditions that a person has to look into, by what they have in common. */
-export interface OpenIssues {
+interface OpenIssues {
   title: string;
   count: number;
 }

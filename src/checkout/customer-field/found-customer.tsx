@@ -30,7 +30,7 @@ export const FoundCustomer = memo(function FoundCustomer({
   const block = forInvoice ? pickBlockText(customer) : null;
   const [before, match, after] = splitAtMatch(label, query);
   const isPhone = useIsPhone();
-  const isRefused = customer.refusedRule !== null;
+  const isRefused = forInvoice && customer.refusedRule !== null;
   return (
     <View style={[styles.row, isPhone && styles.whole]}>
       <PosPressable

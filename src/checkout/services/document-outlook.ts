@@ -28,6 +28,8 @@ export interface DocumentOutlook {
 
 const NO_LINK_TEXT =
   'Gli scontrini di questa sede escono da un’altra cassa, e da qui non si possono ancora mandare: incassa su quella.';
+const NOT_SENT_TEXT =
+  'Questa cassa non può ancora stampare lo scontrino di questo conto: se una parte l’ha presa un’altra cassa, incassa su quella.';
 
 export function documentOutlook(
   { db, locationId, online, printing }: CheckoutTill,
@@ -47,7 +49,8 @@ export function documentOutlook(
   });
   // Tills don't speak to each other yet: the receipt would never come out.
   const toAnotherTill = destiny.kind === 'queued_to_hub' ? NO_LINK_TEXT : null;
-  const sentence = documentDestinyText(destiny);
+  // Nor does the cloud send them receipts. That blocks nothing: there may be no other till that could print this one.
+  const sentence = destiny.kind === 'prints_here_later' ? NOT_SENT_TEXT : documentDestinyText(destiny);
   const blocked = toAnotherTill ?? (documentDestinyBlocks(destiny) ? sentence : null);
   return {
     notice: blocked === null ? sentence : null,

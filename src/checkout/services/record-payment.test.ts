@@ -77,6 +77,18 @@ it('prints what a card has paid for when somebody has ordered more since it was 
   expect(readOrder(db, orderId)?.status).toBe('open');
 });
 
+it('prints the receipt of a guest whose neighbour has paid with an invoice', async () => {
+  const { services, request, receipts, ...till } = await openCheckout();
+  const orderId = till.open();
+  till.sell(orderId, 'Focaccia', 1000);
+  till.sell(orderId, 'Vino', 500, 2200);
+  const invoice = { emissionType: 'invoice', customerId: 'rossi', customerKind: 'fiscal' } as const;
+  services.recordPayment(request(orderId, { ...invoice, mode: 'custom', amountInput: '6' }));
+  const rest = request(orderId);
+  services.recordPayment(rest);
+  expect(receipts.map(({ id, amountCents }) => [id, amountCents])).toEqual([[rest.input.idempotencyKey, 900]]);
+});
+
 it.each<[PaymentMethod, autoOpenDrawer: boolean, openings: number, onCopy: true | undefined]>([
   ['cash', true, 1, true],
   ['checks', true, 1, true],

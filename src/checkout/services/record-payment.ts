@@ -44,13 +44,14 @@ function attempt(failure: string, run: FollowUp, till: CheckoutTill, payment: Pr
  */
 function writeOnce(till: CheckoutTill, payment: PreparedPayment): boolean {
   const { db } = till;
-  const { input, amountCents, card, at, receipt } = payment;
+  const { input, amountCents, card, at, allocation } = payment;
   return db.transaction(() => {
     const { idempotencyKey: id, orderId, locationId, method, emissionType, lotteryCode } = input;
     if (readLocalPayment(db, id)) return false;
     const customerId = input.customerId ?? null;
     const cardTxId = card?.cardTxId ?? null;
-    const lines = receipt?.ok ? receipt.lines : null;
+    // Also those of an invoice: the next guest's receipt goes on from what is left at each VAT rate.
+    const lines = allocation.ok ? allocation.lines : null;
     const facts = { id, orderId, locationId, amountCents, method, emissionType, customerId, cardTxId, lines };
     recordLocalPayment(db, { ...facts, lotteryCode }, at);
     const waitsForLane = customerId === null ? null : laneToWaitFor(db, customerId);

@@ -53,7 +53,7 @@ export function noteWarning({ printNotices, tableMoves, closedElsewhere }: Recen
   return closedElsewhere.length > 0 ? ', avviso: un ordine è stato chiuso altrove' : '';
 }
 
-export interface NoteLine {
+interface NoteLine {
   text: string;
   tone: 'muted' | 'danger';
 }

@@ -8,7 +8,7 @@ import { Observed } from '../../ui/kit/observed';
 import { createOrderFor } from '../create-order-for';
 import { readFloorData, type FloorData } from './floor-data';
 import { OrderFigures } from './order-figures';
-import { rememberedFloor, rememberFloor, rememberFloorOf } from './remembered-floor';
+import { rememberedFloor, rememberFloor, rememberFloorOfTable } from './remembered-floor';
 
 export const FLOOR_REFRESH_MS = 30_000;
 
@@ -106,7 +106,7 @@ export class FloorPage {
     this.closeDialog();
     if (orderId !== null) {
       this.figures.forget([orderId]);
-      rememberFloorOf(this.db, readOrder(this.db, orderId));
+      rememberFloorOfTable(this.db, readOrder(this.db, orderId));
     }
     this.showRegister(orderId);
   };

@@ -13,7 +13,7 @@ export function rememberFloor(tabId: string): void {
 }
 
 /** Whoever comes back from an order finds the floor of its table. */
-export function rememberFloorOf(db: LocalDb, order: Pick<WorkOrder, 'locationId' | 'tableId'> | null): void {
+export function rememberFloorOfTable(db: LocalDb, order: Pick<WorkOrder, 'locationId' | 'tableId'> | null): void {
   const table = order && readTables(db, order.locationId).find(({ id }) => id === order.tableId);
   if (table) rememberFloor(tabOfFloor(table.floorId));
 }

@@ -43,13 +43,13 @@ export function createFiscalSide(core: StackCore): FiscalPrinting {
 
   const turns = createDeviceTurns(() => queue.retry());
   const readings = createPrinterReadings((printerId) => queue.wake(printerId));
-  const withPrinter = createPrinterConnection(core, turns, readings);
+  const withAdapter = createPrinterConnection(core, turns, readings);
 
   const queue = createFiscalQueue({
     printers: usableNow,
     isReachable: readings.isReady,
     isBusy: turns.isBusy,
-    run: createFiscalRun(core, readings, withPrinter),
+    run: createFiscalRun(core, readings, withAdapter),
     onPutBack({ id }, printerId, { status, reason }) {
       log.info(PUT_BACK[status], id, printerId, reason);
       noteLedger('markRetrying', () => ledgerMarkRetrying(db, id, reason));
@@ -69,7 +69,7 @@ export function createFiscalSide(core: StackCore): FiscalPrinting {
     return { all, of: ({ printerIds }) => all.filter((id) => printerIds.includes(id)) };
   }
 
-  const stopLooking = lookAfterPrinters(core, { turns, readings, withPrinter }, () => queue.status().pending > 0);
+  const stopLooking = lookAfterPrinters(core, { turns, readings, withAdapter }, () => queue.status().pending > 0);
   const admitFiscalJob = createAdmission(core);
 
   return {

@@ -96,7 +96,7 @@ function Courses({ db, orderId, canWrite, onDismiss, onChanged, onSendCourse }: 
       <View style={styles.kinds}>
         {offered.map(({ label, course }) => (
           <PosButton
-            key={label}
+            key={course?.productId ?? label}
             label={label}
             variant="outlined"
             disabledReason={offReason}

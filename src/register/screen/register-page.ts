@@ -6,7 +6,7 @@ import { authorize } from '../../accounts/authorize/authorize';
 import { cardTxInFlight } from '../../card/card-tx-in-flight';
 import { createCheckoutServices, type CheckoutServices } from '../../checkout/services/checkout-services';
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
-import { rememberFloorOf } from '../../orders/floor/remembered-floor';
+import { rememberFloorOfTable } from '../../orders/floor/remembered-floor';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../store/log';
 import { orderTotals } from '../../store/orders/order-totals';
@@ -147,7 +147,7 @@ export class RegisterPage {
   }
 
   leave(target: Exclude<ExitTarget, 'counter'>): void {
-    rememberFloorOf(this.db, this.current.snapshot.order);
+    rememberFloorOfTable(this.db, this.current.snapshot.order);
     this.host.leave(target);
   }
 

@@ -25,7 +25,7 @@ export interface LocalPayment {
   refusedRule: string | null;
   refusedAt: string | null;
   refusedCommandId: string | null;
-  /** What the receipt printed by this till says; null when somebody else makes the document. */
+  /** What the payment paid for at each VAT rate; null when this till can't tell. */
   lines: readonly ReceiptWireLine[] | null;
   createdAt: string;
 }

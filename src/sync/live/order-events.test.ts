@@ -29,4 +29,8 @@ it('listens again after a refusal, and has what was missed read', () => {
   refuseAll();
   stop();
   expect(vi.getTimerCount()).toBe(0);
+
+  subscribeOrderEvents('porto', told)();
+  refuseAll();
+  expect(vi.getTimerCount()).toBe(0);
 });

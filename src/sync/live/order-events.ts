@@ -17,7 +17,11 @@ export const LISTEN_AGAIN_MS = 300_000;
 
 export function subscribeOrderEvents(locationId: string, onEvent: (event: OrderEvent) => void): () => void {
   let nextTry: ReturnType<typeof setTimeout> | undefined;
-  const tryLater = () => void (nextTry ??= setTimeout(listenAgain, LISTEN_AGAIN_MS));
+  let isOver = false;
+  const tryLater = () => {
+    // The cloud may still turn away a connection that nobody waits for any more.
+    if (!isOver) nextTry ??= setTimeout(listenAgain, LISTEN_AGAIN_MS);
+  };
   const listen = () => listenUntilRefused(locationId, onEvent, tryLater);
   let stop = listen();
 
@@ -29,6 +33,7 @@ export function subscribeOrderEvents(locationId: string, onEvent: (event: OrderE
   }
 
   return () => {
+    isOver = true;
     clearTimeout(nextTry);
     stop();
   };

@@ -46,7 +46,7 @@ export function usePrintServices(session: TillSession): void {
 }
 
 /** Answers what ends it. */
-export function startPrintServices({ db, engine }: LocalStack, locationId: string, terminalId: string): () => void {
+function startPrintServices({ db, engine }: LocalStack, locationId: string, terminalId: string): () => void {
   const stack = createPrintStack(db, locationId, terminalId, {
     send: sendToPrinter,
     serialLink: createSerialLink,

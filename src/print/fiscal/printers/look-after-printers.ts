@@ -3,7 +3,7 @@ import { log } from '../../../store/log';
 import type { StackCore } from '../../stack/stack-core';
 import type { DeviceTurns } from './device-turns';
 import { drivenFiscalPrinters, usableFiscalPrinters } from './own-printers';
-import type { WithPrinter } from './printer-connection';
+import type { WithAdapter } from './printer-connection';
 import type { PrinterReadings } from './printer-readings';
 
 export const NOT_READY_PROBE_INTERVAL_MS = 10_000;
@@ -11,7 +11,7 @@ export const NOT_READY_PROBE_INTERVAL_MS = 10_000;
 interface Printers {
   turns: DeviceTurns;
   readings: PrinterReadings;
-  withPrinter: WithPrinter;
+  withAdapter: WithAdapter;
 }
 
 /**
@@ -20,12 +20,12 @@ interface Printers {
  */
 export function lookAfterPrinters(
   core: StackCore,
-  { turns, readings, withPrinter }: Printers,
+  { turns, readings, withAdapter }: Printers,
   isAnythingWaiting: () => boolean,
 ): () => void {
   async function ask(printerId: string): Promise<void> {
     try {
-      await withPrinter(printerId, async (adapter) => {
+      await withAdapter(printerId, async (adapter) => {
         const health = await adapter.queryHealth?.();
         readings.noteAnswer(printerId, health ?? 'ok');
       });

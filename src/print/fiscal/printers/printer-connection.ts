@@ -8,7 +8,7 @@ import { fiscalPrinterConfig } from './own-printers';
 import type { PrinterReadings } from './printer-readings';
 
 /** Talks to a fiscal printer when it is its turn, and notes whether it answered. Fails as the conversation does. */
-export type WithPrinter = <Result>(
+export type WithAdapter = <Result>(
   printerId: string,
   talk: (adapter: FiscalAdapter, config: FiscalPrinterConfig) => Promise<Result>,
 ) => Promise<Result>;
@@ -17,7 +17,7 @@ export function createPrinterConnection(
   core: StackCore,
   { withDevice }: DeviceTurns,
   readings: PrinterReadings,
-): WithPrinter {
+): WithAdapter {
   return (printerId, talk) =>
     withDevice(printerId, async () => {
       let adapter: FiscalAdapter | null = null;

@@ -15,7 +15,7 @@ import { enqueueSentToPrinterReport, PRINT_FAILURE_REASON } from '../delivery-re
 import type { FiscalJob } from '../fiscal-job';
 import { notReadyText } from '../printers/health-text';
 import { fiscalPrinterConfig } from '../printers/own-printers';
-import type { WithPrinter } from '../printers/printer-connection';
+import type { WithAdapter } from '../printers/printer-connection';
 import type { PrinterReadings } from '../printers/printer-readings';
 import { FISCAL_RUN_DONE, type FiscalRunResult, type UnfinishedRun } from '../queue/run-result';
 import { recordFiscalFailure, type FiscalFailure } from '../record-failure';
@@ -36,7 +36,7 @@ type PrintStep = { ok: true; print(adapter: FiscalAdapter): Promise<FiscalResult
  * Prints one document on one printer, once. From the moment the ledger says "printing" it may be on paper: only the
  * printer's own word, or the certainty that nothing left the till, lets it print again.
  */
-export function createFiscalRun(core: StackCore, readings: PrinterReadings, withPrinter: WithPrinter) {
+export function createFiscalRun(core: StackCore, readings: PrinterReadings, withAdapter: WithAdapter) {
   const { db, locationId, now, kick } = core;
 
   async function runFiscalJob(job: FiscalJob, printerId: string): Promise<FiscalRunResult> {
@@ -47,7 +47,7 @@ export function createFiscalRun(core: StackCore, readings: PrinterReadings, with
     let isSent = false;
     let answer: PrinterAnswer | null;
     try {
-      answer = await withPrinter(printerId, async (adapter, config) => {
+      answer = await withAdapter(printerId, async (adapter, config) => {
         isSent = markSent(job, printerId);
         if (!isSent) return null;
         const result = await step.print(adapter);

@@ -11,13 +11,22 @@ export interface OrderInfoDialogProps {
   openedAt: Date | null;
   place: string;
   snapshot: RegisterSnapshot;
+  /** When the cloud last had a word on the order. The snapshot may be older: it is kept while the order looks the same. */
+  serverUpdatedAt: string | null;
   /** Only for an operator who may write. */
   onChangeTable?: () => void;
   onDismiss: () => void;
 }
 
 /** What there is to know about the order as a whole. */
-export function OrderInfoDialog({ openedAt, place, snapshot, onChangeTable, onDismiss }: OrderInfoDialogProps) {
+export function OrderInfoDialog({
+  openedAt,
+  place,
+  snapshot,
+  serverUpdatedAt,
+  onChangeTable,
+  onDismiss,
+}: OrderInfoDialogProps) {
   const { order, laneWedged, wedgedRule } = snapshot;
   return (
     <PosDialog
@@ -29,7 +38,7 @@ export function OrderInfoDialog({ openedAt, place, snapshot, onChangeTable, onDi
     >
       <PosText>{orderNumberText(order?.displayNumber ?? null)}</PosText>
       <PosText variant="caption" tone="muted">
-        {openedAt && lastSyncText(order?.serverUpdatedAt ?? null, openedAt)}
+        {openedAt && lastSyncText(serverUpdatedAt, openedAt)}
       </PosText>
       {laneWedged && <PosText tone="danger">{wedgedText(wedgedRule)}</PosText>}
     </PosDialog>

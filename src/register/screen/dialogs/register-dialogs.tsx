@@ -6,6 +6,7 @@ import { CoversDialog } from '../../../orders/covers/covers-dialog';
 import { TablePickerDialog } from '../../../orders/table-picker-dialog';
 import { readVatRates } from '../../../store/catalogue/readers/menus';
 import { orderTotals } from '../../../store/orders/order-totals';
+import { readOrder } from '../../../store/orders/work-order';
 import { collectedCentsOf, remainingCentsOf } from '../../../store/payments/collected-money';
 import { liveCoverOf } from '../../../sync/gestures/order/cover-line';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
@@ -71,6 +72,7 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, wide }: Regi
         openedAt={dialog?.kind === 'info' ? dialog.openedAt : null}
         place={place}
         snapshot={snapshot}
+        serverUpdatedAt={readOrder(db, page.orderId)?.serverUpdatedAt ?? null}
         onChangeTable={canWrite ? () => void changeTable(page) : undefined}
         onDismiss={closeDialog}
       />
