@@ -1,0 +1,26 @@
+import { fitsUomDecimals, uomQuantityDecimals } from './units-of-measure';
+
+const TYPED_QUANTITY = /^\d+(\.\d{1,3})?$/;
+
+/** What a technician types, as the cloud writes quantities; null when it is none above zero. */
+export function parseQuantity(typed: string): string | null {
+  const quantity = typed.trim().replace(',', '.');
+  return TYPED_QUANTITY.test(quantity) && Number(quantity) > 0 ? quantity : null;
+}
+
+/** A stored quantity as a technician reads it. */
+export function quantityText(quantity: string | null): string {
+  const value = quantity?.trim() ? Number(quantity) : Number.NaN;
+  return Number.isNaN(value) ? '' : String(value).replace('.', ',');
+}
+
+const DECIMALS_TEXTS: Partial<Record<number, string>> = {
+  0: 'In questa unità la quantità è un numero intero.',
+  1: 'In questa unità la quantità ha al massimo 1 decimale.',
+};
+
+export const uomDecimalsText = (decimals: number): string =>
+  DECIMALS_TEXTS[decimals] ?? `In questa unità la quantità ha al massimo ${decimals} decimali.`;
+
+export const uomDecimalsProblem = (quantity: string, uom: string | null): string | null =>
+  fitsUomDecimals(quantity, uom) ? null : uomDecimalsText(uomQuantityDecimals(uom));
