@@ -6,6 +6,7 @@ import { createCloud } from './cloud/cloud';
 import { osteria } from './cloud/demo/osteria';
 import { DEMO_ACCOUNTS } from './cloud/demo/staff';
 import { createFaults } from './cloud/faults';
+import { serveBroker } from './cloud/mqtt/broker';
 import { createCloudHandler, serveSubscriptions } from './cloud/server';
 import { createUserPool } from './cloud/sign-in/user-pool';
 import { newDoorKey } from './devices/door/door-key';
@@ -43,6 +44,7 @@ export async function startWorld(options: WorldOptions = {}) {
   // Node leaves such a line to whoever takes it: one that breaks before that would end the process.
   server.on('upgrade', (_request, socket) => socket.on('error', () => socket.destroy()));
   const subscriptions = serveSubscriptions(server, cloud);
+  const broker = await serveBroker(server, cloud);
   await new Promise<void>((done, fail) => server.once('error', fail).listen(port, '127.0.0.1', done));
 
   const url = `http://localhost:${(server.address() as AddressInfo).port}`;
@@ -55,6 +57,7 @@ export async function startWorld(options: WorldOptions = {}) {
     signInUrl: url + CLOUD_PATHS.signIn,
     cloud,
     faults,
+    broker,
     devices,
     userPool,
     accounts: DEMO_ACCOUNTS,
@@ -63,6 +66,7 @@ export async function startWorld(options: WorldOptions = {}) {
     async stop(): Promise<void> {
       door.stop();
       await subscriptions.stop();
+      await broker.stop();
       const closed = new Promise((done) => server.close(done));
       server.closeAllConnections();
       await closed;

@@ -6,6 +6,7 @@ export const CLOUD_PATHS = {
   signIn: `${CLOUD_ROOT}sign-in`,
   assets: `${CLOUD_ROOT}assets`,
   uploads: `${CLOUD_ROOT}uploads`,
+  mqtt: `${CLOUD_ROOT}mqtt`,
 };
 
 /** What the till calls itself when somebody signs in. */

@@ -1,4 +1,5 @@
 import type { CloudContext, CloudEvent } from './context';
+import type { Needs } from './identity/access';
 import type { PermissionKey } from './identity/permission-keys';
 
 /**
@@ -7,7 +8,7 @@ import type { PermissionKey } from './identity/permission-keys';
  * null lets in whoever may be at that location at all.
  */
 export interface RootField<Args = never> {
-  needs: PermissionKey | null;
+  needs: Needs;
   resolve(args: Args, context: CloudContext): unknown;
 }
 

@@ -67,6 +67,7 @@ export function createCloud(snapshot: Partial<CloudSnapshot> = {}, clock: Clock 
   return {
     state,
     clock,
+    listen: events.listen,
     /** How many are being told of an event of a location. */
     listeners: events.listeners,
 

@@ -2,7 +2,7 @@ import type { Clock } from './clock';
 import type { UserRecord } from './identity/records';
 import type { CloudState } from './state';
 
-export type CloudEvent = 'orderUpdated' | 'reservationUpdated' | 'tableUpdated';
+export type CloudEvent = 'orderUpdated' | 'reservationUpdated' | 'tableUpdated' | 'workReportSent';
 
 /** One call to the cloud: who asks, from where, and what the answer is made of. */
 export interface CloudContext {

@@ -8,7 +8,8 @@ export type Fault =
   /** The answer begins, and its end never comes. */
   | { kind: 'stalled' }
   | { kind: 'late'; ms: number }
-  | { kind: 'refused'; code: string; rule?: string }
+  /** With whatever else the cloud tells about its "no": its `details`, or the `status` of a service behind it. */
+  | { kind: 'refused'; code: string; rule?: string; details?: object; status?: number }
   | { kind: 'status'; status: number };
 
 export interface RandomFaults {
@@ -19,6 +20,9 @@ export interface RandomFaults {
   faults: readonly Fault[];
 }
 
+/** A file on its way, as `of` is asked about it. */
+export const UPLOAD = 'form Upload';
+
 /** What goes wrong between the tills and the cloud: nothing, until a test asks for it. */
 export function createFaults() {
   let planned: { fault: Fault; operation?: string }[] = [];
@@ -28,7 +32,7 @@ export function createFaults() {
     /** How far the cloud's clock is off. */
     clockOffMs: 0,
 
-    /** The next call goes wrong, or the next one of an operation such as "RecordPayment". */
+    /** The next call goes wrong, or the next one of an operation such as "RecordPayment"; files are sent as "Upload". */
     next(fault: Fault, operation?: string): void {
       planned.push({ fault, operation });
     },

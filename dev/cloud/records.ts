@@ -10,6 +10,8 @@ export class Records<Kept extends Identified> implements Iterable<Kept> {
   readonly #byId = new Map<string, Kept>();
   readonly #indexes = new Map<keyof Kept, Map<unknown, Set<string>>>();
   #before: Map<string, Kept | undefined> | null = null;
+  readonly #watchers = new Set<() => void>();
+  #tellsSoon = false;
 
   get(id: string | null | undefined): Kept | undefined {
     return id == null ? undefined : this.#byId.get(id);
@@ -31,6 +33,12 @@ export class Records<Kept extends Identified> implements Iterable<Kept> {
 
   [Symbol.iterator](): Iterator<Kept> {
     return this.#byId.values();
+  }
+
+  /** Calls the watcher after changes, once all that belongs to them is done or undone. Answers how to stop. */
+  watch(watcher: () => void): () => void {
+    this.#watchers.add(watcher);
+    return () => void this.#watchers.delete(watcher);
   }
 
   get size(): number {
@@ -57,6 +65,17 @@ export class Records<Kept extends Identified> implements Iterable<Kept> {
     }
     if (record) this.#byId.set(id, record);
     else this.#byId.delete(id);
+    this.#tellWatchers();
+  }
+
+  /** Commands are done without a pause, so none is half done when this comes. */
+  #tellWatchers(): void {
+    if (this.#tellsSoon || this.#watchers.size === 0) return;
+    this.#tellsSoon = true;
+    queueMicrotask(() => {
+      this.#tellsSoon = false;
+      for (const watcher of this.#watchers) watcher();
+    });
   }
 
   #indexOf(field: keyof Kept): Map<unknown, Set<string>> {

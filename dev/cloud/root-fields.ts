@@ -1,19 +1,24 @@
 import { assetsModule } from './assets/module';
+import { cardsModule } from './cards/module';
 import { catalogueModule } from './catalogue/module';
 import type { CloudModule, RootField } from './cloud-module';
 import type { CloudContext } from './context';
 import { customersModule } from './customers/module';
 import { devicesModule } from './devices/module';
+import { documentsModule } from './documents/module';
 import { filesModule } from './files/module';
 import { floorModule } from './floor/module';
 import { demand, demandInBusiness } from './identity/access';
+import type { Needs } from './identity/access';
 import { identityModule } from './identity/module';
 import type { PermissionKey } from './identity/permission-keys';
 import { loyaltyModule } from './loyalty/module';
+import { mqttModule } from './mqtt/module';
 import { ordersModule } from './orders/module';
 import { refusal } from './refusal';
 import { reservationsModule } from './reservations/module';
 import { vouchersModule } from './vouchers/module';
+import { worksModule } from './works/module';
 
 const MODULES: readonly CloudModule[] = [
   identityModule,
@@ -21,12 +26,16 @@ const MODULES: readonly CloudModule[] = [
   floorModule,
   customersModule,
   devicesModule,
+  cardsModule,
+  mqttModule,
   ordersModule,
+  documentsModule,
   reservationsModule,
   loyaltyModule,
   vouchersModule,
   assetsModule,
   filesModule,
+  worksModule,
 ];
 
 type Arguments = { locationId?: string; businessId?: string; input?: { locationId?: string } };
@@ -39,13 +48,13 @@ function gather<Field>(kind: keyof CloudModule): [string, Field][] {
   return fields;
 }
 
-export function checkAccess(args: Arguments, context: CloudContext, needs: PermissionKey | null): void {
+export function checkAccess(args: Arguments, context: CloudContext, needs: Needs): void {
   if (context.forwardedBy) checkAccess(args, { ...context, user: context.forwardedBy, forwardedBy: null }, needs);
   const locationId = args.locationId ?? args.input?.locationId ?? context.locationId;
   if (locationId) demand(context, locationId, needs);
   if (args.businessId) demandInBusiness(context, args.businessId, needs);
   if (needs && !locationId && !args.businessId)
-    throw refusal('BAD_REQUEST', undefined, { message: `${needs} is held at a location: name one` });
+    throw refusal('BAD_REQUEST', undefined, { message: `${String(needs)} is held at a location: name one` });
 }
 
 const guarded =

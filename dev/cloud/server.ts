@@ -8,7 +8,8 @@ import { CLOUD_PATHS, CLOUD_ROOT } from './addresses';
 import { updatePolicy } from './assets/update-policy';
 import type { RequestHeaders } from './caller';
 import type { Cloud, CloudRequest } from './cloud';
-import type { Faults } from './faults';
+import { UPLOAD } from './faults';
+import type { Fault, Faults } from './faults';
 import { receiveUpload } from './files/receive-upload';
 import { refusal } from './refusal';
 import type { createUserPool } from './sign-in/user-pool';
@@ -31,7 +32,7 @@ export function createCloudHandler({ cloud, faults, userPool }: ServedCloud) {
     if (fault?.kind === 'status') return end(response, fault.status);
     const result =
       fault?.kind === 'refused'
-        ? { errors: [refusal(fault.code, fault.rule)] }
+        ? { errors: [refusalOf(fault)] }
         : cloud.execute({ headers: request.headers as RequestHeaders, ...question });
     const body = JSON.stringify(result);
     if (fault?.kind === 'late') await wait(fault.ms);
@@ -42,8 +43,14 @@ export function createCloudHandler({ cloud, faults, userPool }: ServedCloud) {
   }
 
   async function answerUpload(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const fault = faults.of(UPLOAD);
+    if (fault?.kind === 'cut') return void response.destroy();
+    if (fault?.kind === 'status' || fault?.kind === 'refused') return end(response, fault.status ?? 403);
     const body = new Uint8Array(await buffer(request));
-    end(response, await receiveUpload(cloud.state, request.headers['content-type'] ?? '', body));
+    const status = await receiveUpload(cloud, request.headers['content-type'] ?? '', body);
+    if (fault?.kind === 'late') await wait(fault.ms);
+    if (fault?.kind === 'lost' || fault?.kind === 'stalled') return void response.destroy();
+    end(response, status);
   }
 
   function answerAsset(path: string, response: ServerResponse): void {
@@ -78,6 +85,8 @@ export function createCloudHandler({ cloud, faults, userPool }: ServedCloud) {
     return true;
   };
 }
+
+const refusalOf = ({ kind: _, code, rule, ...more }: Extract<Fault, { kind: 'refused' }>) => refusal(code, rule, more);
 
 const pathOf = ({ url = '/' }: IncomingMessage) => url.split('?', 1)[0]!;
 

@@ -1,7 +1,9 @@
 import { assetRecords } from './assets/records';
+import { cardRecords } from './cards/records';
 import { catalogueRecords } from './catalogue/records';
 import { customerRecords } from './customers/records';
 import { deviceRecords } from './devices/records';
+import { documentRecords } from './documents/records';
 import { fileRecords } from './files/records';
 import { floorRecords } from './floor/records';
 import { identityRecords } from './identity/records';
@@ -10,6 +12,7 @@ import { orderRecords } from './orders/records';
 import { Records } from './records';
 import { reservationRecords } from './reservations/records';
 import { voucherRecords } from './vouchers/records';
+import { workRecords } from './works/records';
 
 const newState = () => ({
   ...identityRecords(),
@@ -17,12 +20,15 @@ const newState = () => ({
   ...floorRecords(),
   ...customerRecords(),
   ...deviceRecords(),
+  ...cardRecords(),
   ...orderRecords(),
+  ...documentRecords(),
   ...reservationRecords(),
   ...loyaltyRecords(),
   ...voucherRecords(),
   ...assetRecords(),
   ...fileRecords(),
+  ...workRecords(),
   answeredCommands: new Records<AnsweredCommand>(),
 });
 

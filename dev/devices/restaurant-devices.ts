@@ -1,12 +1,16 @@
-import type { FiscalPrinterRecord, PrinterRecord } from '../cloud/devices/records';
+import type { CardTerminalRecord, FiscalPrinterRecord, PrinterRecord } from '../cloud/devices/records';
+import { startCardTerminal } from './card-terminal/card-terminal';
+import type { CardTerminal } from './card-terminal/card-terminal';
+import { startGuestPage } from './card-terminal/guest-page';
 import { startFiscalPrinter } from './fiscal-printer/fiscal-printer';
 import type { FiscalPrinter } from './fiscal-printer/fiscal-printer';
 import { startTicketPrinter } from './ticket-printer/ticket-printer';
 import type { TicketPrinter } from './ticket-printer/ticket-printer';
 
-interface KnownPrinters {
+interface KnownDevices {
   printers?: readonly PrinterRecord[];
   fiscalPrinters?: readonly FiscalPrinterRecord[];
+  cardTerminals?: readonly CardTerminalRecord[];
 }
 
 interface DeviceOptions {
@@ -15,19 +19,21 @@ interface DeviceOptions {
   show?: (printer: string, paper: string[]) => void;
 }
 
-/** The address of this machine. A printer that the cloud knows elsewhere isn't there, and a till finds out. */
+/** The address of this machine. A device that the cloud knows elsewhere isn't there, and a till finds out. */
 const HERE = '127.0.0.1';
 
 /**
- * The printers that a business has in its cloud, running. Each listens on the port that its record names, or on a free
+ * The devices that a business has in its cloud, running. Each listens on the port that its record names, or on a free
  * one when another world has that: the business comes back with the ports as they are.
  */
-export async function startRestaurantDevices<Business extends KnownPrinters>(
+export async function startRestaurantDevices<Business extends KnownDevices>(
   business: Business,
   { now, show }: DeviceOptions = {},
 ) {
   const ticketPrinters = new Map<string, TicketPrinter>();
   const fiscalPrinters = new Map<string, FiscalPrinter>();
+  const cardTerminals = new Map<string, CardTerminal>();
+  const guestPage = await startGuestPage();
 
   const printerRecords = business.printers?.map(async (record) => {
     if (record.address !== HERE) return record;
@@ -51,18 +57,31 @@ export async function startRestaurantDevices<Business extends KnownPrinters>(
     fiscalPrinters.set(record.id, printer);
     return { ...record, port: printer.port };
   });
+  const cardRecords = business.cardTerminals?.map(async (record) => {
+    if (record.ip !== HERE) return record;
+    const { id, port, name, tid } = record;
+    const terminal = await startCardTerminal({ port, name, tid: tid ?? undefined, now });
+    cardTerminals.set(id, terminal);
+    guestPage.add(terminal.desk);
+    return { ...record, port: terminal.port };
+  });
 
   return {
     business: {
       ...business,
       printers: await Promise.all(printerRecords ?? []),
       fiscalPrinters: await Promise.all(fiscalRecords ?? []),
+      cardTerminals: await Promise.all(cardRecords ?? []),
     },
     /** By the ids that the cloud has for them. */
     ticketPrinters,
     fiscalPrinters,
+    cardTerminals,
+    /** Where somebody plays the guests at the card terminals. */
+    guestPage,
     async stop(): Promise<void> {
-      await Promise.all([...ticketPrinters.values(), ...fiscalPrinters.values()].map((printer) => printer.stop()));
+      const all = [...ticketPrinters.values(), ...fiscalPrinters.values(), ...cardTerminals.values(), guestPage];
+      await Promise.all(all.map((device) => device.stop()));
     },
   };
 }

@@ -1,43 +1,84 @@
 import { dirname, relative, resolve, sep } from 'node:path';
 
-// Imports point one way; what a folder needs from above comes in as an argument, and src/app puts the pieces together.
-const LAYERS = ['domain', 'platform', 'store', 'api', 'sync', 'screens', 'app'];
-const layerOf = (folder) => (LAYERS.includes(folder) ? LAYERS.indexOf(folder) : LAYERS.indexOf('screens'));
+// Every room of the till, from the ground up. A file imports only from its own room and from those before it; what it
+// needs from above comes in as an argument, and src/app puts the pieces together.
+const ROOMS = [
+  'domain',
+  'platform',
+  'api',
+  'store',
+  'sync',
+  'ui',
+  'accounts',
+  'card',
+  'orders',
+  'menu',
+  'printers',
+  'print',
+  'documents',
+  'customers',
+  'calls',
+  'links',
+  'issues',
+  'checkout',
+  'register',
+  'hub',
+  'works',
+  'display',
+  'shell',
+  'app',
+];
 
-// Operation texts, enums and the executor's type are plain leaves of the API that the store may read.
-const LEAVES = /^api\/(operations\/|schema-enums$|graphql-executor$)/;
-const DEVICE_PACKAGE =
-  /^(expo-(application|crypto|device|file-system|haptics|keep-awake|linking|notifications|secure-store|sqlite|updates|navigation-bar)|@react-native-community\/|react-native-(tcp-socket|nfc-manager|zeroconf|keyboard-controller)|mqtt|@sqlite\.org\/)/;
+// What a device can do is reached through src/platform, whose other files stand in for it in a browser and in tests.
+const DEVICE_PACKAGE = new RegExp(
+  `^(${[
+    'expo-(application|camera|crypto|device|file-system|haptics|keep-awake|linking|location|navigation-bar|network)',
+    'expo-(notifications|secure-store|sqlite|updates)',
+    'react-native-(bluetooth-classic|device-info|keyboard-controller|maps|nfc-manager|signature-canvas|tcp-socket)',
+    'react-native-(webview|zeroconf)',
+    '@react-native-community/.*',
+    '@mitsuharu/.*',
+    '@sqlite.org/.*',
+    'mqtt',
+    'signature_pad',
+  ].join('|')})(/|$)`,
+);
+const UI_PACKAGE = /^(@shopify\/flash-list|lucide-[^/]+)(\/|$)/;
 
-function problemOf(file, specifier) {
-  const [root, folder] = file.split('/');
-  if (root !== 'src') return null;
-  if (!specifier.startsWith('.')) {
-    if (folder === 'domain') return 'Domain rules import no package.';
-    if (folder !== 'platform' && DEVICE_PACKAGE.test(specifier))
-      return 'Device facilities are reached through src/platform.';
-    return null;
-  }
-  const target = relative('src', resolve(dirname(file), specifier))
-    .split(sep)
-    .join('/');
-  const to = target.split('/')[0];
-  if (to === folder || to === 'assets') return null;
-  if (folder === 'domain') return 'Domain rules import nothing outside src/domain.';
-  if (folder === 'platform') return 'A device facility knows nothing of the till.';
-  if (LEAVES.test(target)) return null;
-  return layerOf(to) > layerOf(folder) ? `src/${folder} stands below src/${to}: take it in as an argument.` : null;
+function packageProblem(room, name) {
+  if (room === 'domain') return 'Domain rules import no package.';
+  if (DEVICE_PACKAGE.test(name) && room !== 'platform') return 'Device facilities are reached through src/platform.';
+  if (UI_PACKAGE.test(name) && room !== 'ui') return 'Lists and icons are drawn by the kit in src/ui.';
+  return null;
+}
+
+function roomProblem(room, to) {
+  if (to === room) return null;
+  if (to === '..') return 'The till imports nothing from outside src.';
+  if (!ROOMS.includes(to)) return `src/${to} has no place among the rooms of the till.`;
+  return ROOMS.indexOf(to) > ROOMS.indexOf(room)
+    ? `src/${room} stands below src/${to}: take it in as an argument.`
+    : null;
 }
 
 const importDirection = {
   create(context) {
-    const file = relative(process.cwd(), context.filename).split(sep).join('/');
-    if (/\.test\.tsx?$/.test(file)) return {};
-    const check = (node) => {
-      const problem = node.source && problemOf(file, node.source.value);
-      if (problem) context.report({ node: node.source, message: problem });
+    const [root, room, ...inside] = relative(process.cwd(), context.filename).split(sep);
+    // Tests, and the tills that they are given, set up whatever they like.
+    if (root !== 'src' || /(\.test|fixtures?)\.tsx?$/.test(context.filename)) return {};
+    const problemOf = (specifier) =>
+      specifier.startsWith('.')
+        ? roomProblem(room, relative('src', resolve(dirname(context.filename), specifier)).split(sep)[0])
+        : packageProblem(room, specifier);
+    const check = ({ source }) => {
+      const problem = source && problemOf(source.value);
+      if (problem) context.report({ node: source, message: problem });
     };
     return {
+      Program(node) {
+        const isKnown = inside.length > 0 && ROOMS.includes(room);
+        if (!isKnown) context.report({ node, message: `src/${room} has no place among the rooms of the till.` });
+      },
       ImportDeclaration: check,
       ExportNamedDeclaration: check,
       ExportAllDeclaration: check,

@@ -1,5 +1,5 @@
 import { deviceFacts } from '../platform/device-facts';
-import { log } from '../store/log';
+import { log } from '../platform/log';
 
 /** Facts help the cloud and the update check; a device that won't tell one goes on without it. */
 function known(fact: string | null, missing: string): string {

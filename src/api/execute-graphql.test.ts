@@ -3,10 +3,10 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { openTillDb } from '../store/db/open-till';
+import { attachServerContactRecorder, readServerContact } from '../store/server-clock';
 import { executeGraphql, graphql, setGraphqlEndpoint } from './execute-graphql';
 import { GraphqlRequestError } from './graphql-executor';
 import { setRequestDeviceId, setRequestTerminalId } from './request-identity';
-import { attachServerContactRecorder, readServerContact } from './server-clock';
 
 const ORDER = graphql('fragment Order on Order { id # the server never reads this\n }');
 const TWO_ORDERS = graphql('query Two($id: ID!) { a: order(id: $id) { ...Order } b: order(id: $id) { ...Order } }', [

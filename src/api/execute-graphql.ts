@@ -5,7 +5,7 @@ import { GraphqlRequestError } from './graphql-executor';
 import type { GraphqlCallOptions, GraphqlExecutor, OperationDocument } from './graphql-executor';
 import { operationText } from './operation-text';
 import { terminalIdHeader } from './request-identity';
-import { noteServerDate } from './server-clock';
+import { tellServerDate } from './server-date';
 
 export { graphql } from './graphql-executor';
 
@@ -67,10 +67,10 @@ async function exchange(request: RequestInit, timeoutMs: number): Promise<unknow
   try {
     const response = await fetch(endpoint, { ...request, signal: limit.signal });
     // A token refused for its age tells that this device's clock was set anew.
-    if (response.status === 401) noteServerDate(response.headers.get('date'));
+    if (response.status === 401) tellServerDate(response.headers.get('date'));
     if (!response.ok) throw httpFailure(response.status);
     const answer: unknown = await response.json();
-    if (isRecord(answer) && ('data' in answer || 'errors' in answer)) noteServerDate(response.headers.get('date'));
+    if (isRecord(answer) && ('data' in answer || 'errors' in answer)) tellServerDate(response.headers.get('date'));
     return answer;
   } catch (error) {
     if (!limit.signal.aborted) throw error;

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { log } from '../store/log';
+import { log } from '../platform/log';
 import { setGraphqlEndpoint } from './execute-graphql';
 import { registerPushDevice, unregisterPushDevice } from './push-registration';
 import type { PushRegistrationSteps } from './push-registration';

@@ -4,7 +4,7 @@ import {
   requestNotificationPermission,
 } from '../platform/notifications/notifications';
 import { pushProjectId } from '../platform/notifications';
-import { log } from '../store/log';
+import { log } from '../platform/log';
 import { deviceInfo } from './device-info';
 import { getOrCreateDeviceToken } from './device-token';
 import { executeGraphql } from './execute-graphql';

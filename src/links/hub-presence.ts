@@ -8,6 +8,8 @@ export interface HubPresence {
   connected?: unknown;
   clientId?: unknown;
   timestamp?: unknown;
+  userId?: unknown;
+  deviceToken?: unknown;
 }
 
 export interface HubPresenceSample {

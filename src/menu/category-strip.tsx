@@ -1,12 +1,12 @@
 import { memo } from 'react';
 import { FlatList, StyleSheet } from 'react-native';
-import { useRegisterTileStyle, ZoneText } from '../register/appearance/register-appearance';
 import type { CatalogCategory } from '../store/catalogue/records';
 import { Tile } from '../ui/kit/controls/tile';
 import { colors, spacing, stroke } from '../ui/kit/theme';
 import type { CategoryNode } from './category-tree';
-import { ColorStrip, TileName } from './tile-body';
-import { menuTileLook } from './tile-look';
+import { useRegisterTileStyle, ZoneText } from './tiles/register-appearance';
+import { ColorStrip, TileName } from './tiles/tile-body';
+import { menuTileLook } from './tiles/tile-look';
 
 interface CategoryStripProps {
   tree: readonly CategoryNode[];

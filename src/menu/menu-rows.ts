@@ -1,6 +1,6 @@
 import type { CatalogCategory, CatalogProduct } from '../store/catalogue/records';
 import type { CategoryNode } from './category-tree';
-import { productCell, type ProductCell } from './product-cell';
+import { productCell, type ProductCell } from './tiles/product-cell';
 
 /** A line of the menu: the name of a sub-category, or as many products as stand side by side. */
 export type MenuRow = { kind: 'title'; title: string } | { kind: 'products'; cells: ProductCell[] };

@@ -1,6 +1,5 @@
 import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { FlatList, PixelRatio, StyleSheet, View, type FlatListInstance } from 'react-native';
-import { useZoneTextScale, ZoneText } from '../register/appearance/register-appearance';
 import { productsOfCategory } from '../store/catalogue/readers/products';
 import type { CatalogProduct } from '../store/catalogue/records';
 import { PosText } from '../ui/kit/text/pos-text';
@@ -8,9 +7,10 @@ import { scaledFontSize } from '../ui/kit/text/text-scale';
 import { fontSize, spacing } from '../ui/kit/theme';
 import type { CategoryNode } from './category-tree';
 import { menuRows, type MenuRow } from './menu-rows';
-import { smallerNameSize } from './name-size';
-import { ProductTile, TILE_SIDES_DP } from './product-tile';
 import { SteadyPick } from './steady-pick';
+import { smallerNameSize } from './tiles/name-size';
+import { ProductTile, TILE_SIDES_DP } from './tiles/product-tile';
+import { useZoneTextScale, ZoneText } from './tiles/register-appearance';
 
 interface ProductGridProps {
   node: CategoryNode;

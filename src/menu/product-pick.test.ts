@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { CatalogModifierGroup, CatalogProduct } from '../store/catalogue/records';
-import { productCell, tileLabel } from './product-cell';
 import { isPricedByItsOption, productPick } from './product-pick';
+import { productCell, tileLabel } from './tiles/product-cell';
 
 const product = (given: Partial<CatalogProduct>): CatalogProduct => ({
   id: 'p',

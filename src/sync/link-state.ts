@@ -8,6 +8,17 @@ const listeners = new Set<(state: LinkState) => void>();
 
 export const currentLinkState = (): LinkState => current;
 
+interface Reach {
+  motherConnected: boolean;
+  motherAccepting: boolean;
+  serverOnline: boolean;
+}
+
+export function linkStateOf({ motherConnected, motherAccepting, serverOnline }: Reach): LinkState {
+  if (motherConnected && motherAccepting) return 'mother';
+  return serverOnline ? 'server' : 'none';
+}
+
 /** In a few words; the name is that of the mother till. */
 export function linkStateLabel(state: LinkState, tillName: string): string {
   if (state === 'mother') return `Collegato a ${tillName}`;

@@ -2,20 +2,13 @@ import type { CloudModule } from '../cloud-module';
 import type { CloudContext } from '../context';
 import { refusal } from '../refusal';
 import type { AssetRecord } from './records';
+import { assetView } from './view';
 
 interface AtLocation {
   locationId: string;
 }
 
 const assetsAt = ({ state }: CloudContext, { locationId }: AtLocation) => state.assets.where('locationId', locationId);
-
-const assetView = (asset: AssetRecord, { state }: CloudContext) => ({
-  ...asset,
-  placement: asset.placement && {
-    ...asset.placement,
-    customer: state.customers.get(asset.placement.customerId) ?? null,
-  },
-});
 
 const scannedView = (asset: AssetRecord) => ({
   ...asset,

@@ -31,7 +31,6 @@ export interface AssetRecord {
     readonly kind: AssetScanKind;
     readonly method: AssetScanMethod;
   } | null;
-  readonly publicUrl: string | null;
   readonly nfcWrittenAt: string | null;
   readonly nfcLocked: boolean;
   /** Newest first. */

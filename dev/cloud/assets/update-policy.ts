@@ -12,6 +12,7 @@ export function updatePolicy(thresholds = EVERY_BUILD): FileRecord {
     contentType: 'application/json',
     size: content.length,
     uploadToken: '',
+    uploadUntil: 0,
     content,
   };
 }

@@ -18,12 +18,13 @@ const EMPTY_CONTACT = {
   receivesReports: false,
 };
 
-export type NewContact = AtLocation & Given<ContactRecord, 'customerId' | 'id'>;
+export type NewContact = AtLocation & Given<ContactRecord, 'customerId'>;
 
 export function createContact({ locationId, ...contact }: NewContact, context: CloudContext): ContactRecord {
+  const id = contact.id ?? context.clock.newId();
   const { businessId } = customerAt(context, locationId, contact.customerId);
-  if (context.state.contacts.get(contact.id)) throw refuse('contact_id_taken');
-  return keepContact({ ...EMPTY_CONTACT, ...contact, businessId }, context);
+  if (context.state.contacts.get(id)) throw refuse('contact_id_taken');
+  return keepContact({ ...EMPTY_CONTACT, ...contact, id, businessId }, context);
 }
 
 export function updateContact(
@@ -44,12 +45,13 @@ function keepContact(contact: ContactRecord, { state }: CloudContext): ContactRe
 
 const EMPTY_ADDRESS = { houseNumber: null, province: null, label: null, country: null, position: null };
 
-export type NewAddress = AtLocation & Given<AddressRecord, 'city' | 'customerId' | 'id' | 'postalCode' | 'street'>;
+export type NewAddress = AtLocation & Given<AddressRecord, 'city' | 'customerId' | 'postalCode' | 'street'>;
 
 export function createAddress({ locationId, ...address }: NewAddress, context: CloudContext): AddressRecord {
+  const id = address.id ?? context.clock.newId();
   const { businessId } = customerAt(context, locationId, address.customerId);
-  if (context.state.addresses.get(address.id)) throw refuse('address_id_taken');
-  return keepAddress({ ...EMPTY_ADDRESS, ...address, businessId }, context);
+  if (context.state.addresses.get(id)) throw refuse('address_id_taken');
+  return keepAddress({ ...EMPTY_ADDRESS, ...address, id, businessId }, context);
 }
 
 export function updateAddress(

@@ -7,7 +7,7 @@ import { isVatNumber } from './vat-number';
 export const refuse = (rule: string, details?: object) => refusal('CUSTOMER_INVALID', rule, details && { details });
 
 /** What people fill in; the rest of the record is the cloud's. */
-export type CustomerFields = Omit<CustomerRecord, 'archivedAt' | 'businessId' | 'id' | 'kind'>;
+export type CustomerFields = Omit<CustomerRecord, 'archivedAt' | 'businessId' | 'id' | 'kind' | 'registeredBy'>;
 
 export const NO_FIELDS: CustomerFields = {
   companyName: null,
@@ -24,6 +24,7 @@ export const NO_FIELDS: CustomerFields = {
   sdiRecipientCode: null,
   nickname: null,
   note: null,
+  publicAdministration: false,
 };
 
 /** Only the fields that were given: an absent one stays as it is, null clears it. */
@@ -35,11 +36,13 @@ const has = (text: string | null) => Boolean(text?.trim());
 const hasFiscalIdentity = ({ vatNumber, fiscalCode }: CustomerFields) => has(vatNumber) || has(fiscalCode);
 
 /** The first rule that what was filled in breaks. */
-function brokenRule({ companyName, firstName, lastName, vatNumber }: CustomerFields): string | null {
+function brokenRule(customer: CustomerFields): string | null {
+  const { companyName, firstName, lastName, vatNumber, sdiRecipientCode, publicAdministration } = customer;
   if (has(companyName) && (has(firstName) || has(lastName))) return 'customer_type_conflict';
   if (has(firstName) && !has(lastName)) return 'first_name_requires_last_name';
   if (has(lastName) && !has(firstName)) return 'last_name_requires_first_name';
   if (!has(companyName) && !has(lastName)) return 'customer_type_missing';
+  if (publicAdministration && sdiRecipientCode?.length !== 6) return 'sdi_recipient_code_invalid';
   return vatNumber && !isVatNumber(vatNumber) ? 'vat_number_invalid' : null;
 }
 
@@ -62,7 +65,7 @@ function sameFiscalIdentity({ state }: CloudContext, customer: CustomerFields & 
 }
 
 export interface NewCustomer extends Partial<CustomerFields> {
-  id: string;
+  id?: string | null;
   locationId: string;
 }
 
@@ -84,12 +87,15 @@ export function createLiteCustomer(input: NewCustomer, context: CloudContext): C
   return context.state.customers.put({ ...customer, kind: CustomerKind.Lite });
 }
 
-function newCustomer({ id, locationId, ...fields }: NewCustomer, context: CloudContext) {
+function newCustomer({ id: given, locationId, ...fields }: NewCustomer, context: CloudContext) {
+  const id = given ?? context.clock.newId();
   if (context.state.customers.get(id)) throw refuse('customer_id_taken');
   return { ...NO_FIELDS, ...givenFields(fields), id, businessId: businessOf(context, locationId), archivedAt: null };
 }
 
-export function updateCustomer({ id, locationId, ...fields }: NewCustomer, context: CloudContext): CustomerRecord {
+type CustomerChanges = NewCustomer & { id: string };
+
+export function updateCustomer({ id, locationId, ...fields }: CustomerChanges, context: CloudContext): CustomerRecord {
   const old = customerAt(context, locationId, id);
   const customer = { ...old, ...givenFields(fields) };
   if (hasFiscalIdentity(old) && !hasFiscalIdentity(customer) && hasDocuments(context, id)) {
@@ -101,7 +107,7 @@ export function updateCustomer({ id, locationId, ...fields }: NewCustomer, conte
 const hasDocuments = ({ state }: CloudContext, customerId: string) =>
   state.orders.where('customerId', customerId).some(({ id }) => state.payments.where('orderId', id).length > 0);
 
-export function promoteCustomer({ id, locationId, ...fields }: NewCustomer, context: CloudContext): CustomerRecord {
+export function promoteCustomer({ id, locationId, ...fields }: CustomerChanges, context: CloudContext): CustomerRecord {
   const old = customerAt(context, locationId, id);
   if (old.kind === CustomerKind.Fiscal) throw refuse('customer_already_fiscal');
   const customer = { ...old, ...givenFields(fields) };

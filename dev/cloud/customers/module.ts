@@ -2,40 +2,16 @@ import type { CloudModule } from '../cloud-module';
 import type { CloudContext } from '../context';
 import { refusal } from '../refusal';
 import { createAddress, createContact, updateAddress, updateContact } from './contacts';
-import type { NewAddress, NewContact } from './contacts';
-import {
-  businessOf,
-  createCustomer,
-  createLiteCustomer,
-  customerAt,
-  promoteCustomer,
-  updateCustomer,
-} from './customer';
-import type { NewCustomer } from './customer';
+import { businessOf, createCustomer, customerAt, promoteCustomer, updateCustomer } from './customer';
 import { customerFromAccountQr } from './guest-account';
+import { createLiteCustomerWhole } from './lite-customer';
+import { createMyAddress, createMyLiteCustomer, myCustomers, promoteMyCustomer } from './my-customers';
 import type { AddressRecord, ContactRecord, CustomerRecord } from './records';
+import { addressView, contactView, customerView } from './view';
 
 interface AtLocation {
   locationId: string;
 }
-
-interface NamedParts {
-  firstName: string | null;
-  lastName: string | null;
-}
-
-const fullName = ({ firstName, lastName }: NamedParts) => [firstName, lastName].filter(Boolean).join(' ');
-
-const customerView = (customer: CustomerRecord) => ({
-  ...customer,
-  displayName: customer.companyName ?? fullName(customer),
-});
-
-const contactView = (contact: ContactRecord, { state }: CloudContext) => ({
-  ...contact,
-  displayName: () =>
-    contact.denomination || fullName(contact) || customerView(state.customers.get(contact.customerId)!).displayName,
-});
 
 const SEARCHED = ['companyName', 'firstName', 'lastName', 'nickname', 'vatNumber', 'fiscalCode'] as const;
 
@@ -52,7 +28,7 @@ function findCustomers({ locationId, search, includeArchived }: CustomerSearch, 
   return context.state.customers
     .where('businessId', businessOf(context, locationId))
     .filter((customer) => (includeArchived || customer.archivedAt === null) && (!wanted || matches(customer, wanted)))
-    .map(customerView);
+    .map((customer) => customerView(customer, context));
 }
 
 function lookupCompany({ vatNumber }: AtLocation & { vatNumber: string }, { state }: CloudContext) {
@@ -78,21 +54,7 @@ function nearestAddresses({ locationId, latitude, longitude, limit }: Near, cont
     .filter(({ position }) => position !== null)
     .toSorted((a, b) => distance(a) - distance(b))
     .slice(0, limit)
-    .map((address) => ({ ...address, customer: customerView(customers.get(address.customerId)!) }));
-}
-
-interface LiteCustomer extends NewCustomer {
-  contact?: Omit<NewContact, 'customerId' | 'locationId'> | null;
-  address?: Omit<NewAddress, 'customerId' | 'locationId'> | null;
-}
-
-/** Somebody who calls for a delivery comes whole: name, phone and door. */
-function createLiteCustomerWhole({ contact, address, ...customer }: LiteCustomer, context: CloudContext) {
-  const created = createLiteCustomer(customer, context);
-  const of = { customerId: created.id, locationId: customer.locationId };
-  if (address) createAddress({ ...address, ...of }, context);
-  if (contact) createContact({ ...contact, addressId: address?.id ?? null, ...of }, context);
-  return created;
+    .map((address) => ({ ...address, customer: customerView(customers.get(address.customerId)!, context) }));
 }
 
 function setArchived(
@@ -112,7 +74,10 @@ const contactOf = <Input>(change: (input: Input, context: CloudContext) => Conta
   inputOf((input: Input, context) => contactView(change(input, context), context));
 
 const customerOf = <Input>(change: (input: Input, context: CloudContext) => CustomerRecord) =>
-  inputOf((input: Input, context) => customerView(change(input, context)));
+  inputOf((input: Input, context) => customerView(change(input, context), context));
+
+const addressOf = <Input>(change: (input: Input, context: CloudContext) => AddressRecord) =>
+  inputOf((input: Input, context) => addressView(change(input, context)));
 
 export const customersModule: CloudModule = {
   Query: {
@@ -127,9 +92,15 @@ export const customersModule: CloudModule = {
     locationAddresses: {
       needs: 'customer.read',
       resolve: ({ locationId }: AtLocation, context) =>
-        context.state.addresses.where('businessId', businessOf(context, locationId)),
+        context.state.addresses.where('businessId', businessOf(context, locationId)).map(addressView),
     },
-    nearestCustomerAddresses: { needs: 'fleet.write', resolve: nearestAddresses },
+    addresses: {
+      needs: 'customer.read',
+      resolve: ({ locationId, customerId }: AtLocation & { customerId: string }, context) =>
+        context.state.addresses.where('customerId', customerAt(context, locationId, customerId).id).map(addressView),
+    },
+    myCustomers: { needs: 'workSelf.customerRead', resolve: myCustomers },
+    nearestCustomerAddresses: { needs: ['fleet.write', 'workSelf.lines'], resolve: nearestAddresses },
     deliveryZones: {
       needs: null,
       resolve: ({ locationId }: AtLocation, { state }) =>
@@ -146,14 +117,17 @@ export const customersModule: CloudModule = {
       needs: 'customer.write',
       resolve: (args: Parameters<typeof customerFromAccountQr>[0], context) => {
         const { outcome, customer } = customerFromAccountQr(args, context);
-        return { outcome, customer: customerView(customer) };
+        return { outcome, customer: customerView(customer, context) };
       },
     },
     // Whoever takes an order may write down whom it is for and where it goes.
-    createLiteCustomer: { needs: 'order.write', resolve: customerOf(createLiteCustomerWhole) },
+    createLiteCustomer: { needs: ['order.write', 'customer.write'], resolve: customerOf(createLiteCustomerWhole) },
     createContact: { needs: 'order.write', resolve: contactOf(createContact) },
     updateContact: { needs: 'order.write', resolve: contactOf(updateContact) },
-    createAddress: { needs: 'order.write', resolve: inputOf(createAddress) },
-    updateAddress: { needs: 'order.write', resolve: inputOf(updateAddress) },
+    createAddress: { needs: ['order.write', 'customer.write'], resolve: addressOf(createAddress) },
+    updateAddress: { needs: 'order.write', resolve: addressOf(updateAddress) },
+    createMyLiteCustomer: { needs: 'workSelf.customerWrite', resolve: createMyLiteCustomer },
+    createMyAddress: { needs: 'workSelf.customerWrite', resolve: createMyAddress },
+    promoteMyCustomer: { needs: 'workSelf.customerPromote', resolve: promoteMyCustomer },
   },
 };

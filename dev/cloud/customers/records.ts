@@ -20,6 +20,9 @@ export interface CustomerRecord {
   readonly sdiRecipientCode: string | null;
   readonly nickname: string | null;
   readonly note: string | null;
+  readonly publicAdministration?: boolean;
+  /** The technician who wrote them down on site. */
+  readonly registeredBy?: string;
   readonly archivedAt: string | null;
 }
 

@@ -106,7 +106,7 @@ export function devicesOf(locationId: string, tills: readonly string[], address:
       autoZClosureTime: null,
     },
   ];
-  const lanKeys: LanKeyRecord[] = [{ id: idOf('lan'), locationId, secret: randomBytes(32).toString('base64url') }];
+  const lanKeys: LanKeyRecord[] = [{ id: idOf('lan'), locationId, secret: randomBytes(32).toString('base64') }];
   return {
     departments,
     printers,

@@ -10,6 +10,7 @@ import { promotionsOf } from './promotions';
 import { registerLayoutsOf } from './register-layout';
 import { roomsOf } from './rooms';
 import { staffOf } from './staff';
+import { fieldWorkOf } from './works/field-work';
 
 const BUSINESS: BusinessRecord = {
   id: 'levante',
@@ -70,12 +71,18 @@ export function osteria(cards = CARDS, now = Date.now()): Partial<CloudSnapshot>
     // A network of its own, on which nothing answers.
     devicesOf('boccadasse', ['Cassa'], '127.0.0.2'),
   ];
+  const guests = guestsOf(BUSINESS.id, ids);
+  const { customers, contacts, addresses, ...fieldWork } = fieldWorkOf(BUSINESS.id, 'porto', now);
   return {
     businesses: [BUSINESS],
     locations: LOCATIONS,
     ...staffOf(BUSINESS.id, ids),
     ...catalogueOf(BUSINESS.id, ids, cards),
-    ...guestsOf(BUSINESS.id, ids),
+    ...guests,
+    customers: [...guests.customers, ...customers],
+    contacts: [...guests.contacts, ...contacts],
+    addresses: [...guests.addresses, ...addresses],
+    ...fieldWork,
     floors: rooms.flatMap(({ floors }) => floors),
     tables: rooms.flatMap(({ tables }) => tables),
     ...together(devices),

@@ -33,6 +33,47 @@ const BOOKKEEPER: readonly PermissionKey[] = [
   'till.documents',
 ];
 
+const PLANNER: readonly PermissionKey[] = [
+  'contract.write',
+  'customer.read',
+  'customer.write',
+  'fleet.read',
+  'fleet.write',
+  'staff.read',
+  'tasks.read',
+  'tasks.write',
+  'tillAccount.self',
+  'work.read',
+  'work.write',
+];
+
+const TECHNICIAN: readonly PermissionKey[] = [
+  'fleet.read',
+  'tasks.self',
+  'tasks.selfCreate',
+  'tillAccount.self',
+  'workSelf.cancel',
+  'workSelf.create',
+  'workSelf.customerPromote',
+  'workSelf.customerRead',
+  'workSelf.customerWrite',
+  'workSelf.hours',
+  'workSelf.lines',
+  'workSelf.read',
+  'workSelf.report',
+  'workSelf.reportSend',
+  'workSelf.status',
+];
+
+/** Says what was done, but the hours are the office's. */
+const HELPER: readonly PermissionKey[] = [
+  'tasks.self',
+  'tillAccount.self',
+  'workSelf.read',
+  'workSelf.report',
+  'workSelf.status',
+];
+
 const STAFF = [
   {
     user: { id: 'marta', email: 'marta@levante.test', firstName: 'Marta', lastName: 'Parodi' },
@@ -51,6 +92,36 @@ const STAFF = [
     roleName: 'Amministrazione',
     permissions: BOOKKEEPER,
     locations: 'all',
+  },
+  {
+    user: { id: 'nadia', email: 'nadia@levante.test', firstName: 'Nadia', lastName: 'Bozzano' },
+    roleName: 'Ufficio interventi',
+    permissions: PLANNER,
+    locations: 'all',
+  },
+  {
+    user: { id: 'anna', email: 'anna@levante.test', firstName: 'Anna', lastName: 'Casaretto' },
+    roleName: 'Tecnica',
+    permissions: TECHNICIAN,
+    locations: 'first',
+  },
+  {
+    user: { id: 'bruno', email: 'bruno@levante.test', firstName: 'Bruno', lastName: 'Olcese' },
+    roleName: 'Tecnico',
+    permissions: TECHNICIAN,
+    locations: 'first',
+  },
+  {
+    user: { id: 'irene', email: 'irene@levante.test', firstName: 'Irene', lastName: 'Schiaffino' },
+    roleName: 'Aiuto tecnico',
+    permissions: HELPER,
+    locations: 'first',
+  },
+  {
+    user: { id: 'piero', email: 'piero@levante.test', firstName: 'Piero', lastName: 'Noceti' },
+    roleName: 'Magazzino',
+    permissions: ['tasks.self', 'tillAccount.self'],
+    locations: 'first',
   },
 ] as const;
 

@@ -1,7 +1,7 @@
 import type { CloudContext } from '../context';
 import { demand } from '../identity/access';
 import { refusal } from '../refusal';
-import type { TerminalRecord } from './records';
+import type { TerminalClaim, TerminalRecord } from './records';
 
 /** A till that its device hasn't used for this long is free for the taking. */
 const UNUSED_AFTER_MS = 24 * 60 * 60 * 1000;
@@ -31,17 +31,24 @@ export function terminalAt({ state }: CloudContext, locationId: string, id: stri
   return terminal;
 }
 
+export const isFiscalHub = ({ state }: CloudContext, { id, locationId }: TerminalRecord): boolean =>
+  state.locationHubs.get(locationId)?.fiscalHubTerminalId === id;
+
+/** Tells a device who has the till that it wants. */
+export const heldElsewhere = (
+  rule: string,
+  { deviceLabel, claimedAt, lastUsedAt }: TerminalClaim,
+  fiscalHub: boolean,
+) => refusal('CONFLICT', rule, { deviceLabel, deviceClaimedAt: claimedAt, lastUsedAt, fiscalHub });
+
 export function claimTerminal(input: ClaimTerminal, context: CloudContext): TerminalRecord {
   const { state, clock } = context;
   const terminal = terminalAt(context, input.locationId, input.terminalId);
   const { claim } = terminal;
-  const fiscalHub = state.locationHubs.get(input.locationId)?.fiscalHubTerminalId === terminal.id;
+  const fiscalHub = isFiscalHub(context, terminal);
   if (claim && claim.deviceId !== input.deviceId) {
     const unused = clock.now() - Date.parse(claim.lastUsedAt) > UNUSED_AFTER_MS;
-    if (!input.takeOver && !unused) {
-      const { deviceLabel, claimedAt, lastUsedAt } = claim;
-      throw refusal('CONFLICT', 'terminal_in_use', { deviceLabel, deviceClaimedAt: claimedAt, lastUsedAt, fiscalHub });
-    }
+    if (!input.takeOver && !unused) throw heldElsewhere('terminal_in_use', claim, fiscalHub);
     if (input.takeOver && fiscalHub) demand(context, input.locationId, 'hub.transfer');
   }
   // A device is one till at a time.

@@ -10,6 +10,7 @@ interface UploadWanted {
 }
 
 const MAX_BYTES = 20_000_000;
+const FORM_LIFE_MS = 5 * 60_000;
 
 export const filesModule: CloudModule = {
   Mutation: {
@@ -20,7 +21,8 @@ export const filesModule: CloudModule = {
         const { state, clock, origin } = context;
         const key = `${businessId}/${type.toLowerCase()}/${clock.newId()}`;
         const uploadToken = clock.newId();
-        state.files.put({ id: key, contentType, size, uploadToken, content: null });
+        const uploadUntil = clock.now() + FORM_LIFE_MS;
+        state.files.put({ id: key, contentType, size, uploadToken, uploadUntil, content: null });
         return {
           key,
           url: origin + CLOUD_PATHS.uploads,

@@ -7,6 +7,8 @@ export interface FileRecord {
   readonly size: number;
   /** What the form that brings the file has to carry. */
   readonly uploadToken: string;
+  /** Milliseconds; a form that comes later brings nothing. */
+  readonly uploadUntil: number;
   readonly content: Uint8Array<ArrayBuffer> | null;
 }
 

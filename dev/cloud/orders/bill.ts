@@ -27,6 +27,13 @@ export function sumByRate(amounts: readonly (readonly [vatBasisPoints: number, c
 export const grossByRate = (lines: readonly Line[]) =>
   sumByRate(lines.filter(isLive).map((line) => [line.vatBasisPoints, grossOf(line)]));
 
+/** The VAT that prices include. */
+export const vatCentsIn = (grossCents: number, vatBasisPoints: number) =>
+  grossCents - Math.round((grossCents * 10_000) / (10_000 + vatBasisPoints));
+
+export const vatByRate = (lines: readonly Line[]) =>
+  Array.from(grossByRate(lines), ([rate, cents]) => ({ vatRate: rate / 100, vatCents: vatCentsIn(cents, rate) }));
+
 /** An invoice to follow is still to be paid; a meal voucher is as good as money. */
 export const isMoney = ({ status, method }: PaymentRecord) =>
   status === 'completed' || (status === 'deferred' && method === 'voucher');

@@ -1,6 +1,6 @@
 import type { DepartmentRole } from '../../../src/api/schema-enums';
 import type { CloudState } from '../state';
-import { collectedOf, totalOf } from './bill';
+import { collectedOf, totalOf, vatByRate } from './bill';
 import { isTopLevel, linesOf, modifiersOf } from './lines/order-lines';
 import type { OrderLineRecord, OrderRecord } from './records';
 
@@ -11,12 +11,14 @@ export function orderView(state: CloudState, order: OrderRecord) {
   const lineView = (line: OrderLineRecord) => ({
     ...line,
     vatRate: line.vatBasisPoints / 100,
+    lineTotalCents: totalOf([line, ...modifiersOf(lines, line)]),
     primaryDepartmentIds: departmentIdsOf(state, order.locationId, line, 'primary'),
     secondaryDepartmentIds: departmentIdsOf(state, order.locationId, line, 'secondary'),
   });
   return {
     ...order,
     totalCents: totalOf(lines),
+    vatBreakdown: vatByRate(lines),
     paidCents: collectedOf(payments),
     items: lines
       .filter(isTopLevel)

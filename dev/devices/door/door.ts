@@ -1,34 +1,43 @@
 import { createHash, timingSafeEqual } from 'node:crypto';
 import type { Server } from 'node:http';
 import { WebSocketServer } from 'ws';
-import type { RawData, WebSocket } from 'ws';
-import { DOOR_PATH, END } from '../../../src/platform/tcp/door';
-import type { DoorNews, DoorOpening } from '../../../src/platform/tcp/door';
-import { openTcp } from '../../../src/platform/tcp/index.node';
+import type { WebSocket } from 'ws';
+import { isRecord, parseJson } from '../../../src/domain/json';
+import { DOOR_PATH } from '../../../src/platform/tcp/door';
+import { createLan, type Lan } from '../lan/lan';
+import { answerPage } from './answer-page';
+import { tellerOf } from './page-line';
 
 interface DoorOptions {
   /** Only who has it gets through; whoever started the till finds it in the till's address. */
   key: string;
-  /** Where the till's page comes from. */
+  /** Where the till's page comes from. Its sub-domains are the other devices: a browser keeps each one's files apart. */
   origin: string;
+  lan?: Lan;
 }
 
 const LOOPBACK = /^(::ffff:)?127\.|^::1$/;
 
 /**
- * Opens TCP connections for the till's page, which can open none. It stands on this machine, in front of every device
- * of the restaurant's network: other sites are kept out by the origin, and other users of the machine by the key.
+ * The network of the till's page, which can reach none itself. It stands on this machine, in front of every device of
+ * the restaurant's network: other sites are kept out by the origin, and other users of the machine by the key.
  */
-export function serveDoor(server: Server, { key, origin }: DoorOptions): { stop(): void } {
+export function serveDoor(server: Server, { key, origin, lan = createLan() }: DoorOptions): { stop(): void } {
   const pages = new WebSocketServer({ noServer: true });
   server.on('upgrade', (request, socket, head) => {
     if (request.url !== DOOR_PATH) return;
-    if (request.headers.origin !== origin || !LOOPBACK.test(request.socket.remoteAddress ?? '')) {
+    const device = deviceNameOf(request.headers.origin, origin);
+    if (device === null || !LOOPBACK.test(request.socket.remoteAddress ?? '')) {
       return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
     }
     pages.handleUpgrade(request, socket, head, (page) => {
       page.on('error', () => page.terminate());
-      page.once('message', (opening) => letThrough(page, opening, key));
+      page.once('message', (message) => {
+        const opening = parseJson(String(message));
+        if (isRecord(opening) && sameKey(String(opening.key), key))
+          return answerPage(page, opening, lan.device(device));
+        turnAway(page);
+      });
     });
   });
   return {
@@ -38,36 +47,19 @@ export function serveDoor(server: Server, { key, origin }: DoorOptions): { stop(
   };
 }
 
-function letThrough(page: WebSocket, message: RawData, key: string): void {
-  const tell = (news: DoorNews) => page.send(JSON.stringify(news));
-  const opening = readOpening(message);
-  if (!opening || !sameKey(opening.key, key)) {
-    tell({
-      news: 'failed',
-      error: 'apri la cassa dall’indirizzo che npm start ha scritto: questa pagina non ha la chiave',
-    });
-    return page.close();
-  }
-  const device = openTcp(opening, {
-    connected: () => tell({ news: 'connected' }),
-    received: (bytes) => page.send(bytes),
-    failed: ({ message: error }) => tell({ news: 'failed', error }),
-    closed: () => page.close(),
-  });
-  page.on('message', (data, isBinary) => {
-    if (isBinary) device.write(data as Buffer, (error) => tell({ news: 'written', error: error?.message }));
-    else if (String(data) === END) device.end();
-  });
-  page.on('close', () => device.destroy());
+/** "http://cassa-2.localhost:8080" is "cassa-2", the till's own address ""; null for any other site. */
+function deviceNameOf(from: string | undefined, origin: string): string | null {
+  if (from === origin) return '';
+  const [scheme, host] = origin.split('//') as [string, string];
+  const name =
+    from?.startsWith(`${scheme}//`) && from.endsWith(`.${host}`) ? from.slice(scheme.length + 2, -host.length - 1) : '';
+  return /^[\w-]+$/.test(name) ? name : null;
 }
 
-function readOpening(message: RawData): DoorOpening | null {
-  try {
-    const { key, host, port, connectTimeoutMs } = JSON.parse(String(message)) as DoorOpening;
-    return { key: String(key), host: String(host), port: Number(port), connectTimeoutMs: Number(connectTimeoutMs) };
-  } catch {
-    return null;
-  }
+function turnAway(page: WebSocket): void {
+  const error = 'apri la cassa dall’indirizzo che npm start ha scritto: questa pagina non ha la chiave';
+  tellerOf(page)({ news: 'failed', error });
+  page.close();
 }
 
 const digest = (text: string) => createHash('sha256').update(text).digest();

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { PrinterError, REFUSED } from './printer-error';
 import type { Receipt } from './read-receipt';
 
@@ -11,6 +12,19 @@ export interface FiscalDocument {
   /** What was sold, or taken back. */
   receipt: Receipt;
   voided: boolean;
+  /** In the public address of its digital form. */
+  id: string;
+  /** What the e-receipt service made of it: "00" has it, "01" will get it, "03" refused it, "05" knows nothing of it. */
+  outcome: string;
+  /** The service's own word on that. */
+  code: string;
+}
+
+export interface ZReport {
+  zNumber: number;
+  at: number;
+  grossCents: number;
+  documentCount: number;
 }
 
 export interface VoidedNumbers {
@@ -21,8 +35,8 @@ export interface VoidedNumbers {
 }
 
 /** DDMMYYYY where the printer stands. */
-const dateOf = (instant: number) =>
-  new Intl.DateTimeFormat('it-IT', { timeZone: 'Europe/Rome', day: '2-digit', month: '2-digit', year: 'numeric' })
+const dateOf = (instant: number, timeZone: string) =>
+  new Intl.DateTimeFormat('it-IT', { timeZone, day: '2-digit', month: '2-digit', year: 'numeric' })
     .format(instant)
     .replaceAll('/', '');
 
@@ -31,11 +45,30 @@ export class FiscalMemory {
   readonly serialNumber: string;
   readonly documents: FiscalDocument[] = [];
   closures = 0;
-  private readonly now: () => number;
+  lastZReport: ZReport | null = null;
+  readonly now: () => number;
+  private readonly timeZone: string;
 
-  constructor(serialNumber: string, now: () => number) {
+  constructor(serialNumber: string, now: () => number, timeZone = 'Europe/Rome') {
     this.serialNumber = serialNumber;
     this.now = now;
+    this.timeZone = timeZone;
+  }
+
+  get grandTotalCents(): number {
+    return this.documents.reduce(
+      (total, { kind, receipt }) => total + (kind === 'receipt' ? receipt.totalCents : 0),
+      0,
+    );
+  }
+
+  /** Ends the fiscal day and answers its number. */
+  close(): number {
+    const { documents, totalCents: grossCents } = this.day;
+    this.closures++;
+    const report = { zNumber: this.closures, at: this.now(), grossCents, documentCount: documents.length };
+    this.lastZReport = report;
+    return this.closures;
   }
 
   /** The documents since the last Z closure, and what they come to. */
@@ -62,13 +95,16 @@ export class FiscalMemory {
   }
 
   private record(kind: FiscalDocument['kind'], receipt: Receipt): FiscalDocument {
-    const document = {
+    const document: FiscalDocument = {
       kind,
       number: this.day.documents.length + 1,
       zNumber: this.closures + 1,
-      date: dateOf(this.now()),
+      date: dateOf(this.now(), this.timeZone),
       receipt,
       voided: false,
+      id: randomUUID(),
+      outcome: '05',
+      code: '',
     };
     this.documents.push(document);
     return document;

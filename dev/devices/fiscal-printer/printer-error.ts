@@ -17,6 +17,7 @@ export const REFUSED = {
   notNow: 17,
   noOperator: 25,
   wrongFiscalId: 30,
+  notActivated: 34,
   alreadyVoided: 39,
   notVoidable: 41,
 } as const;

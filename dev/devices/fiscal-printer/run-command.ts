@@ -1,31 +1,19 @@
+import { runDirectIo } from './direct-io';
 import { drawDocument } from './draw-document';
 import type { FiscalDocument, FiscalMemory } from './fiscal-memory';
+import type { PrinterBody, PrinterState } from './printer-body';
 import { PrinterError, REFUSED } from './printer-error';
 import type { CommandElement, EpsonCommand } from './read-command';
 import { readReceipt } from './read-receipt';
-
-export interface PrinterState {
-  paper: 'ok' | 'low' | 'out';
-  outOfService: boolean;
-  needsZClosure: boolean;
-  drawerOpenings: number;
-}
-
-/** The printer behind its network interface. */
-export interface PrinterBody {
-  memory: FiscalMemory;
-  state: PrinterState;
-  show?: (paper: string[]) => void;
-}
 
 /** What an accepted command answers, by the names of its elements. */
 export type Answer = Record<string, string | number>;
 type Run = (printer: PrinterBody, element: CommandElement, elements: readonly CommandElement[]) => Answer;
 
 const flag = (raised: boolean) => (raised ? '1' : '0');
-const PAPER = { ok: '0', low: '2', out: '3' };
 
-function printed({ memory, show }: PrinterBody, document: FiscalDocument): Answer {
+function printed({ memory, settings, show }: PrinterBody, document: FiscalDocument): Answer {
+  if (settings.ereceiptMode !== '00') document.outcome = '00';
   show?.(drawDocument(document, memory.serialNumber));
   const { date, number, zNumber, receipt } = document;
   return {
@@ -37,11 +25,6 @@ function printed({ memory, show }: PrinterBody, document: FiscalDocument): Answe
   };
 }
 
-const STATUS: Record<string, (printer: PrinterBody) => string> = {
-  1074: ({ state }) => `${'0'.repeat(12)}${PAPER[state.paper]}0000`,
-  1138: ({ state }) => `${'0'.repeat(8)}${flag(state.needsZClosure)}${'0'.repeat(35)}${flag(state.outOfService)}`,
-};
-
 const rtStatus = ({ day }: FiscalMemory): Answer => ({
   rtDailyOpen: flag(day.isOpen),
   rtFileToSend: 0,
@@ -50,7 +33,11 @@ const rtStatus = ({ day }: FiscalMemory): Answer => ({
 });
 
 const DOCUMENTS: Record<string, Run> = {
-  beginFiscalReceipt: (printer, _begin, elements) => printed(printer, printer.memory.issue(readReceipt(elements))),
+  beginFiscalReceipt(printer, _begin, elements) {
+    const receipt = readReceipt(elements);
+    if (printer.state.refusesLottery && receipt.lotteryCode !== null) throw new PrinterError(REFUSED.notActivated);
+    return printed(printer, printer.memory.issue(receipt));
+  },
   printRecMessage(printer, { attributes: { message = '', messageType } }) {
     const [, z, number, date, serialNumber] = /^VOID (\d{4}) (\d{4}) (\d{8}) (\S+)$/.exec(message) ?? [];
     if (!date || !serialNumber || messageType !== '4') throw new PrinterError(REFUSED.wrongValue);
@@ -58,11 +45,14 @@ const DOCUMENTS: Record<string, Run> = {
   },
   printXReport: () => ({}),
   printZReport({ memory, state }) {
-    memory.closures++;
     state.needsZClosure = false;
-    return { zRepNumber: memory.closures };
+    return { zRepNumber: memory.close() };
   },
 };
+
+/** Year, month, day, hour and minute where the printer stands. */
+const partsOf = (instant: number) =>
+  new Date(instant).toLocaleString('sv-SE', { timeZone: 'Europe/Rome' }).split(/\D/).slice(0, 5);
 
 const COMMANDS: Record<string, Run> = {
   queryPrinterStatus: ({ memory }, { attributes }) =>
@@ -71,10 +61,22 @@ const COMMANDS: Record<string, Run> = {
     state.drawerOpenings++;
     return {};
   },
-  directIO(printer, { attributes: { command = '' } }) {
-    if (!Object.hasOwn(STATUS, command)) throw new PrinterError(REFUSED.unknownCommand);
-    return { responseCommand: command, responseData: STATUS[command]!(printer) };
+  getSerialNumber: ({ memory }) => ({ serialNumber: memory.serialNumber }),
+  getDate({ memory, settings }) {
+    const [year, month, day, hour, minute] = partsOf(memory.now() + settings.clockOffsetMs);
+    return { day: day!, month: month!, year: year!, hour: hour!, minute: minute! };
   },
+  setDate({ memory, settings }, { attributes: { year, month, day, hour, minute } }) {
+    if (memory.day.isOpen) throw new PrinterError(REFUSED.notNow);
+    const wanted = Date.parse(`${year}-${month}-${day}T${hour}:${minute}Z`);
+    const [nowYear, nowMonth, nowDay, nowHour, nowMinute] = partsOf(memory.now());
+    settings.clockOffsetMs = wanted - Date.parse(`${nowYear}-${nowMonth}-${nowDay}T${nowHour}:${nowMinute}Z`);
+    return {};
+  },
+  directIO: (printer, { attributes: { command = '', data = '' } }) => ({
+    responseCommand: command,
+    responseData: runDirectIo(printer, command, data),
+  }),
 };
 
 const KINDS: Record<string, Record<string, Run>> = {

@@ -6,10 +6,10 @@ import { PosDialog } from '../../../src/ui/kit/surfaces/pos-dialog';
 import { Screen } from '../../../src/ui/kit/surfaces/screen';
 import { PosText } from '../../../src/ui/kit/text/pos-text';
 import { spacing } from '../../../src/ui/kit/theme';
-import { useLeaveGuard } from '../../../src/ui/shell/navigation/leave-guard';
-import { useOpenCustomer } from '../../../src/ui/shell/navigation/open-customer';
-import { setBarContext, usePosNavigation } from '../../../src/ui/shell/navigation/use-pos-navigation';
-import type { PosScreens } from '../../../src/ui/shell/routes/pos-screens';
+import { useLeaveGuard } from '../../../src/ui/navigation/leave-guard';
+import { useOpenCustomer } from '../../../src/ui/navigation/open-customer';
+import { setBarContext, usePosNavigation } from '../../../src/ui/navigation/use-pos-navigation';
+import type { PosScreens } from '../../../src/ui/routes/pos-screens';
 
 const ROWS = Array.from({ length: 5000 }, (_, row) => `Riga ${row + 1}`);
 

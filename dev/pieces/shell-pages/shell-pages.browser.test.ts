@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, describe, expect, it } from 'vitest';
-import type { NavState } from '../../../src/ui/shell/routes/nav-state';
+import type { NavState } from '../../../src/ui/routes/nav-state';
 import { startPieces } from '../start-pieces';
 import type { Host } from './page';
 

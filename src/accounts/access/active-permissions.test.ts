@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
 import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
 import { writeAccountPermissions } from '../../store/identity/linked-accounts';
-import { log } from '../../store/log';
 import { readAccountPermissions } from '../../store/permissions/account-permissions';
 import { readPermissions, writeActivePermissions } from '../../store/permissions/active-permissions';
 import { asLocationId, asUserId } from '../../store/permissions/ids';

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createCloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { loadAccess } from './business-access';
 
 const cloud = createCloud(osteria());

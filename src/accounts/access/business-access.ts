@@ -1,6 +1,6 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { MyBusinessesDocument, PosAccessDocument, PosKnownPermissionKeysDocument } from '../../api/operations/identity';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 
 /** What a user may do in a business, or at one location of it. */
 export interface AccessRecord {

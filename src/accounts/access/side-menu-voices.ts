@@ -1,6 +1,6 @@
 import { SalesChannel } from '../../api/schema-enums';
 import type { IconName } from '../../ui/kit/text/icon-glyphs';
-import type { RouteName } from '../../ui/shell/routes/route-params';
+import type { RouteName } from '../../ui/routes/route-params';
 
 export const TILL_FEATURE = 'device:till';
 export const CALLER_ID_FEATURE = 'device:callerId';

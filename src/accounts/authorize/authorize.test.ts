@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
 import { writeAccountPermissions } from '../../store/identity/linked-accounts';
-import { log } from '../../store/log';
 import { writeActivePermissions } from '../../store/permissions/active-permissions';
 import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { writeKnownPermissionKeys } from '../../store/permissions/till-gate';

@@ -1,5 +1,5 @@
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import type { UserId } from '../../store/permissions/ids';
 import { Observed, useObserved } from '../../ui/kit/observed';
 import { activeAccount } from '../session/linked-accounts/till-accounts';

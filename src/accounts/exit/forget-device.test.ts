@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { forgetDevice, restartAfterForget, type DeviceToForget } from './forget-device';
 
 let db: LocalDb;

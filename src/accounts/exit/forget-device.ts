@@ -1,8 +1,8 @@
 import { deleteFolder } from '../../platform/documents';
+import { log } from '../../platform/log';
 import { cancelScheduled, listScheduled } from '../../platform/notifications/notifications';
 import { messageOf } from '../../store/catalogue/sync-result';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { ensureUnregisteredCardMarker } from '../../store/settings/unregistered-card-marker';
 import { wipeLocalData } from './wipe-local-data';
 

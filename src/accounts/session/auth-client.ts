@@ -1,6 +1,6 @@
 import { decodeJwtPayload } from '../../api/id-token';
 import type { IdTokenResult } from '../../api/id-token';
-import { serverNow } from '../../api/server-clock';
+import { serverNow } from '../../store/server-clock';
 import { MemoryTokenStorage, TOKEN_KEYS } from './token-storage';
 import type { SessionTokens, TokenStorage } from './token-storage';
 import type { UserPool } from './user-pool';

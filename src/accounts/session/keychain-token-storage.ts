@@ -1,5 +1,5 @@
 import type { KeyStore } from '../../platform/key-store/key-store';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import type { TokenStorage } from './token-storage';
 
 const SERVICE_PREFIX = 'com.brimel.pos.auth.token.';

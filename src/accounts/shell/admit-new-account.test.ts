@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import type { Fault } from '../../../dev/cloud/faults';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { readAccountPermissions } from '../../store/permissions/account-permissions';
 import { asLocationId } from '../../store/permissions/ids';
 import { startStaffedTill } from '../access/linked-staff-fixture';

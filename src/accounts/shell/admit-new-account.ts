@@ -1,8 +1,8 @@
 import { GraphqlRequestError } from '../../api/graphql-executor';
 import { PosTillAccountDocument } from '../../api/operations/identity';
+import { log } from '../../platform/log';
 import { outOfLocationScope, writeAccountPermissions } from '../../store/identity/linked-accounts';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import type { LocationId } from '../../store/permissions/ids';
 import { readBusinessId } from '../../store/settings/session-identity';
 import { executorOf } from '../access/till-catalog-deps';

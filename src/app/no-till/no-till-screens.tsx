@@ -1,9 +1,9 @@
 import { createContext, use } from 'react';
 import { goToWorkLabel } from '../../accounts/access/work-menu';
 import type { WorkMenu } from '../../accounts/access/work-menu';
-import { EmployeeHome } from '../../ui/shell/home/employee-home';
-import type { PosScreens } from '../../ui/shell/routes/pos-screens';
-import { PosMenu } from '../../ui/shell/side-menu/pos-menu';
+import { EmployeeHome } from '../../shell/home/employee-home';
+import { PosMenu } from '../../shell/side-menu/pos-menu';
+import type { PosScreens } from '../../ui/routes/pos-screens';
 import { useLocalStack } from '../root/local-stack-context';
 import { TILL_SCREENS } from '../root/till/till-screens';
 import type { Place } from './no-till-entry';

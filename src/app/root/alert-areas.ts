@@ -6,8 +6,8 @@ import {
   subscribePreBillAlert,
 } from '../../print/pre-bills/pre-bill-alert';
 import { useUnsettledJobsAlert } from '../../print/unsettled/use-unsettled-jobs-alert';
+import type { AlertAreas } from '../../shell/alerts/alert-areas';
 import { syncEverything } from '../../sync/pull/manual-sync';
-import type { AlertAreas } from '../../ui/alerts/alert-areas';
 import { printService, resumePrintJobs } from './till/print-services';
 
 /** What the alerts in the app bar can ask. */

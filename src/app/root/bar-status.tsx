@@ -1,6 +1,7 @@
 import { AccountAvatar } from '../../accounts/menu/account-avatar';
 import { SyncIcon } from '../../issues/sync/sync-icon';
-import { AlertPill } from '../../ui/alerts/pill/alert-pill';
+import { useAlertAreas } from '../../shell/alerts/alert-areas';
+import { AlertPill } from '../../shell/alerts/pill/alert-pill';
 import { UpdateIcon } from '../updates/screens/update-icon';
 
 /** What the device tells about itself, at the right end of the app bar. */
@@ -8,7 +9,7 @@ export const BarStatus = () => (
   <>
     <AlertPill />
     <UpdateIcon />
-    <SyncIcon />
+    <SyncIcon syncEverything={useAlertAreas().syncEverything} />
     <AccountAvatar />
   </>
 );

@@ -1,6 +1,6 @@
 import { cardTxInFlight } from '../../card/card-tx-in-flight';
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 
 const CARD_IN_FLIGHT_POLL_MS = 5000;
 

@@ -6,13 +6,13 @@ import {
   setSignedCommandsProbe,
 } from '../../accounts/session/linked-accounts/till-accounts';
 import { executeGraphql, setGraphqlEndpoint } from '../../api/execute-graphql';
-import { attachServerContactRecorder } from '../../api/server-clock';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { keyStore } from '../../platform/key-store';
 import { prepareSqlite } from '../../platform/sqlite/index';
 import { PRINT_LEDGER_MARKS } from '../../print/ledger/upload-answers';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
+import { attachServerContactRecorder } from '../../store/server-clock';
 import { createSyncEngine } from '../../sync/engine/sync-engine';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { hasSignedCommandsIn } from '../../sync/outbox/queue/outbox-queries';

@@ -4,7 +4,7 @@ import { authClient } from '../../accounts/session/auth';
 import { activeAccount, listAccounts } from '../../accounts/session/linked-accounts/till-accounts';
 import { exitWipes } from '../../accounts/exit/exit-rules';
 import { BehindLock } from '../../accounts/lock/behind-lock';
-import { AlertAreasProvider } from '../../ui/alerts/alert-areas';
+import { AlertAreasProvider } from '../../shell/alerts/alert-areas';
 import { NoTillApp } from '../no-till/no-till-app';
 import { SessionScreen } from '../session/screen/session-screen';
 import { ALERT_AREAS } from './alert-areas';

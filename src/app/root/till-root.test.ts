@@ -6,7 +6,7 @@ import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
 import { forgetAllAccounts, sessionFor, setActiveAccount } from '../../accounts/session/linked-accounts/till-accounts';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { foreground } from '../../platform/foreground';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { saveSession } from '../../store/session/till-session';
 import { clearSessionChoice } from '../../store/settings/session-choice';

@@ -9,7 +9,7 @@ import { getOrCreateDeviceToken } from '../../api/device-token';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { setRequestDeviceId, setRequestTerminalId } from '../../api/request-identity';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { asLocationId } from '../../store/permissions/ids';
 import type { UserId } from '../../store/permissions/ids';
 import { deviceWasTill } from '../../store/session/till-session';

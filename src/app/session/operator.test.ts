@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { asUserId } from '../../store/permissions/ids';
 import { readOperatorName } from '../../store/settings/operator';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { deviceInfo } from '../../api/device-info';
+import { log } from '../../platform/log';
 import type { OtaClient } from '../../platform/updates/ota-client';
-import { log } from '../../store/log';
 import { AppUpdates } from './app-updates';
 
 /** What is under way in the till, and whether somebody is there to send it. */

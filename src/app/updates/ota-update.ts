@@ -1,5 +1,5 @@
+import { log } from '../../platform/log';
 import type { OtaClient } from '../../platform/updates/ota-client';
-import { log } from '../../store/log';
 import { Observed } from '../../ui/kit/observed';
 
 export type OtaState =

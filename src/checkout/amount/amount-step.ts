@@ -7,3 +7,7 @@ export interface AmountStepProps {
   /** Changes what is stored, which may be newer than what was drawn. */
   onEdit(edit: (values: AmountValues) => Partial<AmountValues>): void;
 }
+
+export interface StepAmountProps extends AmountStepProps {
+  onUnlockSplit(): void;
+}

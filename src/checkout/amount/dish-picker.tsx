@@ -7,8 +7,8 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
+import { useDrawnRows } from '../../ui/kit/use-drawn-rows';
 import type { PayableDish } from '../dialog/bill';
-import { useDrawnRows } from '../dialog/use-drawn-rows';
 import type { AmountStepProps } from './amount-step';
 
 /** The dishes that the guest pays for, piece by piece. */

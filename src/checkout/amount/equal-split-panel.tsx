@@ -1,15 +1,15 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
-import { partsWord } from '../../register/lines/payment-texts';
+import { partsWord } from '../../orders/payment-texts';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useIsWide } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, fontSize, line, radius, shape, spacing } from '../../ui/kit/theme';
 import { MIN_SPLIT_PARTS } from '../rules/amount-modes';
+import type { StepAmountProps } from './amount-step';
 import { splitCaption, splitPartsOf, stepCovered, stepParts } from './split-parts';
-import type { StepAmountProps } from './step-amount';
 import { StepCounter } from './step-counter';
 
 /** The bill in equal parts, some of which are paid now. */

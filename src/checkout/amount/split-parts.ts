@@ -2,7 +2,7 @@ import { formatCents } from '../../domain/money/cents';
 import { parsePositiveInt } from '../../domain/money/typed-number';
 import type { EqualSplitBase } from '../../domain/payments/checkout/record-payment-input';
 import { equalSplitShares } from '../../domain/payments/equal-split';
-import { partsWord } from '../../register/lines/payment-texts';
+import { partsWord } from '../../orders/payment-texts';
 import { MIN_SPLIT_PARTS } from '../rules/amount-modes';
 import type { AmountValues } from '../rules/checkout-opening';
 

@@ -2,7 +2,7 @@ import { useState, type ComponentType } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { SELECTABLE_PAYMENT_MODES, type PaymentMode } from '../../domain/payments/payment-vocabulary';
-import { PAYMENT_MODE_LABELS } from '../../register/lines/payment-texts';
+import { PAYMENT_MODE_LABELS } from '../../orders/payment-texts';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useIsPhone, useIsWide } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
@@ -16,14 +16,10 @@ import {
   modeUnavailableReason,
 } from '../rules/amount-modes';
 import type { AmountValues } from '../rules/checkout-opening';
-import type { AmountStepProps } from './amount-step';
+import type { AmountStepProps, StepAmountProps } from './amount-step';
 import { DishPicker } from './dish-picker';
 import { EqualSplitPanel } from './equal-split-panel';
 import { TypedAmount } from './typed-amount';
-
-export interface StepAmountProps extends AmountStepProps {
-  onUnlockSplit(): void;
-}
 
 const DETAILS: Record<PaymentMode, ComponentType<StepAmountProps> | null> = {
   full: null,

@@ -1,10 +1,10 @@
 import { cardTerminalUnusable } from '../../card/card-terminal-usable';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
-import { cardRoute, isTerminalMethod, type CardSetup } from '../../register/payment-methods/card-route';
-import { methodAvailability, type MethodOffer } from '../../register/payment-methods/method-availability';
 import { readCardTerminals } from '../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../store/local-db';
 import { readSelectedCardTerminalPosId } from '../../store/settings/session-choice';
+import { cardRoute, isTerminalMethod, type CardSetup } from '../payment-methods/card-route';
+import { methodAvailability, type MethodOffer } from '../payment-methods/method-availability';
 import { readSelectedTerminal } from '../services/selected-terminal';
 
 /** What can be chosen to pay with. Where the till has no card terminal, the amount is keyed on one by hand. */

@@ -1,13 +1,13 @@
 import { useEffect, useLayoutEffect, useReducer, useState, useSyncExternalStore } from 'react';
 import { StyleSheet } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
-import type { CheckoutOpened } from '../../register/screen/register-dialog';
 import { useKeyboardVisible } from '../../ui/kit/keyboard-visible';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import type { CheckoutServices } from '../services/checkout-services';
 import { Checkout, type CheckoutHost } from './checkout';
+import type { CheckoutOpened } from './checkout-opened';
 import { checkoutView } from './checkout-view';
 import { StageScroll } from './stage-scroll';
 import { stageOf, type Stage } from './stages';

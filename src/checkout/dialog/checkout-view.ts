@@ -2,13 +2,12 @@ import { formatCents } from '../../domain/money/cents';
 import { lotteryRowVisible } from '../../domain/payments/checkout/lottery-code';
 import type { EqualSplitBase, PaymentFormValues } from '../../domain/payments/checkout/record-payment-input';
 import { nextEqualSplitBase } from '../../domain/payments/equal-split';
-import type { MethodOffer } from '../../register/payment-methods/method-availability';
-import type { CheckoutOpened } from '../../register/screen/register-dialog';
 import { readCustomer } from '../../store/customers/customers';
 import type { CustomerRecord } from '../../store/customers/records';
 import type { LocalDb } from '../../store/local-db';
 import { currentPicks } from '../../sync/cloud-ids/line-renames';
 import { invoiceTileReason } from '../document/invoice-reasons';
+import type { MethodOffer } from '../payment-methods/method-availability';
 import { amountToCharge, effectiveAmountValues, modeUnavailableReason } from '../rules/amount-modes';
 import {
   checkoutCustomerKind,
@@ -25,6 +24,7 @@ import type { CheckoutServices } from '../services/checkout-services';
 import type { DocumentOutlook } from '../services/document-outlook';
 import { readBill, type Bill } from './bill';
 import { offeredMethods } from './card-setup';
+import type { CheckoutOpened } from './checkout-opened';
 import type { CheckoutState } from './checkout-state';
 
 export interface CheckoutPlace {

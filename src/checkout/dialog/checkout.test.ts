@@ -1,14 +1,14 @@
 import { expect, it, vi } from 'vitest';
 import { stepPickedQuantity } from '../../domain/payments/checkout/item-picks';
-import type { CheckoutOpened } from '../../register/screen/register-dialog';
+import { log } from '../../platform/log';
 import { upsertLocalCustomerFields } from '../../store/customers/customers';
-import { log } from '../../store/log';
 import { readItems } from '../../store/orders/work-order-item';
 import { readOrderPayments } from '../../store/payments/local-payment';
 import { doCloseOrder } from '../../sync/gestures/order/order-life';
 import { doSetOrderPeople } from '../../sync/gestures/order/table-and-covers';
 import { openCheckout } from '../services/checkout-fixture';
 import { Checkout } from './checkout';
+import type { CheckoutOpened } from './checkout-opened';
 
 /** An order of 20 euros, and the checkout on it. */
 async function openOn(facts: Partial<CheckoutOpened> = {}, options: Parameters<typeof openCheckout>[0] = {}) {

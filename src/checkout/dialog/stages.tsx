@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
+import { CustomerField } from '../../customers/customer-field/customer-field';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import type { PosDialogProps } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { StepAmount } from '../amount/step-amount';
-import { CustomerField } from '../customer-field/customer-field';
 import { StepDocument } from '../document/step-document';
 import type { Checkout, CheckoutHost } from './checkout';
 import type { StoppedStage } from './checkout-state';

@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { RecordPaymentDocument } from '../../api/operations/payments';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { openCheckout } from '../services/checkout-fixture';
 import { readBill } from './bill';
 import { watchOrder } from './watch-order';

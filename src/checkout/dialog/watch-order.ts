@@ -1,5 +1,5 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { resolveOrderId } from '../../store/orders/work-order';
 import { pullOrder } from '../../sync/pull/pull-orders';
 import { pullOrderPayments } from '../../sync/pull/pull-payments';

@@ -2,7 +2,7 @@ import { receiptCustomerFiscalId } from '../../domain/fiscal-identity/receipt-cu
 import type { ReceiptWireLine } from '../../domain/payments/allocation/receipt-line';
 import { lotterySentToPrinter } from '../../domain/payments/checkout/lottery-code';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
-import type { PrintReceiptPayload } from '../../print/receipt-job/payload';
+import type { PrintReceiptPayload } from '../../domain/payments/receipt-job/payload';
 import { readCustomer } from '../../store/customers/customers';
 import type { LocalDb } from '../../store/local-db';
 import { refused, type Refused } from './local-residual';

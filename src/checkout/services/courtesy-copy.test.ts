@@ -1,13 +1,15 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
+import type { SkippedPreBillCause } from '../../print/pre-bills/pre-bill-alert';
+import type { CopyRoute } from '../../print/sheets/copy-route';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { readCustomers } from '../../store/catalogue/readers/customers';
 import { readProducts } from '../../store/catalogue/readers/products';
 import { syncCustomers } from '../../store/catalogue/syncs/sync-customers';
-import { log } from '../../store/log';
 import { doApplyDiscount } from '../../sync/gestures/discounts/apply-discount';
 import { doAddOrderItem } from '../../sync/gestures/lines/add-item';
 import { openCheckout } from './checkout-fixture';
-import type { CheckoutPrinting, CopyRoute, SkippedPreBillCause } from './checkout-printing';
+import type { CheckoutPrinting } from './checkout-printing';
 
 beforeEach(() => void vi.spyOn(log, 'info').mockReturnValue());
 

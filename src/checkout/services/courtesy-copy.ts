@@ -1,19 +1,14 @@
 import type { ReceiptWireLine } from '../../domain/payments/allocation/receipt-line';
+import { log } from '../../platform/log';
+import type { SkippedPreBillCause } from '../../print/pre-bills/pre-bill-alert';
+import type { PrintAnswer } from '../../print/sheets/copy-printing';
+import type { CopyCustomer, CopyInvoiceLine, CopyLine, CourtesyCopyRequest } from '../../printers/copies/copy-request';
 import { readEmitterHeader } from '../../store/catalogue/readers/receipts';
 import { readCustomer } from '../../store/customers/customers';
-import { log } from '../../store/log';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
 import { readKnownLocations, readLocationEmail } from '../../store/settings/session-identity';
 import { goesIntoDrawer, openTillDrawer } from './cash-drawer';
-import type {
-  CopyCustomer,
-  CopyInvoiceLine,
-  CopyLine,
-  CourtesyCopyRequest,
-  PrintAnswer,
-  SkippedPreBillCause,
-} from './checkout-printing';
 import type { CheckoutTill } from './checkout-till';
 import { orderCopyLines, orderVatCents } from './order-copy-lines';
 import type { PreparedPayment } from './prepared-payment';

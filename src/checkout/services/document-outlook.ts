@@ -1,5 +1,6 @@
 import type { CheckoutDocument } from '../../domain/payments/payment-vocabulary';
 import { printersForJob, usableFiscalPrinters } from '../../print/fiscal/printers/own-printers';
+import type { CopyRoute } from '../../print/sheets/copy-route';
 import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
 import { readReceiptProvider } from '../../store/catalogue/readers/receipts';
 import type { LocalDb } from '../../store/local-db';
@@ -14,7 +15,6 @@ import {
   type PreBillPrinter,
 } from '../rules/document-destiny';
 import { localResidualByRate, residualAgrees } from '../rules/local-residual';
-import type { CopyRoute } from './checkout-printing';
 import type { CheckoutTill } from './checkout-till';
 
 /** Where the document of a payment is made: one of the two sentences is set. */

@@ -3,6 +3,7 @@ import { groupIdenticalLines, type LineEntry } from '../../domain/order-lines/li
 import { lineIdentityKey } from '../../domain/order-lines/line-identity';
 import { computeLineTotals } from '../../domain/order-lines/order-totals';
 import { buildResidualByRate } from '../../domain/payments/allocation/residual-by-rate';
+import type { CopyLine } from '../../printers/copies/copy-request';
 import { catalogueRead } from '../../store/catalogue/catalogue-memo';
 import { readProducts } from '../../store/catalogue/readers/products';
 import type { LocalDb } from '../../store/local-db';
@@ -10,7 +11,6 @@ import { toTotalsItem } from '../../store/orders/order-totals';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { buildOrderLines, type DiscountTotalLine } from '../../sync/gestures/lines/register-lines';
 import { soldByRate } from '../rules/local-residual';
-import type { CopyLine } from './checkout-printing';
 
 /** The order as the guest reads it: identical dishes in one line with their modifiers, all discounts in another. */
 export function orderCopyLines(db: LocalDb, locationId: string, orderId: string): CopyLine[] {

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
 import { queuePayment, takePayment } from '../../store/payments/payment-fixtures';

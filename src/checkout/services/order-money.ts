@@ -1,6 +1,6 @@
 import { deriveEqualSplit, type EqualSplitState } from '../../domain/payments/equal-split';
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { orderTotals } from '../../store/orders/order-totals';
 import { collectedCentsOf, remainingCentsOf } from '../../store/payments/collected-money';
 import { orderPaymentHistory } from '../../store/payments/payment-history';

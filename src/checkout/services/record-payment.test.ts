@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { readTerminals } from '../../store/catalogue/readers/tills';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
 import { readLocalPayment } from '../../store/payments/local-payment';

@@ -1,4 +1,4 @@
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { readLocalPayment, recordLocalPayment } from '../../store/payments/local-payment';
 import { recordPaymentCommand } from '../../sync/outbox/commands/order-commands';
 import { enqueue } from '../../sync/outbox/queue/enqueue';

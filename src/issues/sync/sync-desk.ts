@@ -1,6 +1,6 @@
 import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { readTillIdentity } from '../../store/session/till-identity';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import type { SyncStatus } from '../../sync/engine/sync-status';
@@ -14,9 +14,9 @@ import {
   type FlaggedCommand,
 } from '../../sync/outbox/queue/outbox-queries';
 import { LAYOUT_DEFERRED_NOTE } from '../../sync/pull/layout-listeners';
+import type { SyncEverything } from '../../sync/pull/manual-sync';
 import { discardFlaggedGesture } from '../../sync/send/discards/discard-flagged';
 import { discardScopeOf, type DiscardScope } from '../../sync/send/discards/discard-scope';
-import type { SyncEverything } from '../../ui/alerts/alert-areas';
 import { Observed } from '../../ui/kit/observed';
 import { msToExpiry, readRecentNotes, type RecentNotes } from './recent-notes';
 import type { HandheldLink } from './sync-state';

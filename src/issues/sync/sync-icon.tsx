@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useBarSources } from '../../accounts/bar/bar-sources';
 import type { LocalDb } from '../../store/local-db';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
-import { useAlertAreas } from '../../ui/alerts/alert-areas';
+import type { SyncEverything } from '../../sync/pull/manual-sync';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { useObserved } from '../../ui/kit/observed';
 import { APP_BAR_BUTTON_DP, MIN_TARGET_DP } from '../../ui/kit/sizes';
@@ -17,19 +17,19 @@ import { SyncDialog } from './sync-dialog';
 import { fullHeadline, isCutOff, syncStateOf, type SyncState } from './sync-state';
 
 /** In the app bar of a till session: how far everything that was done here is on its way to the cloud. */
-export function SyncIcon() {
+export function SyncIcon({ syncEverything }: { syncEverything: SyncEverything }) {
   const sync = useBarSources()?.sync;
-  return sync ? <SyncStatusButton key={sync.locationId} {...sync} /> : null;
+  return sync ? <SyncStatusButton key={sync.locationId} {...sync} syncEverything={syncEverything} /> : null;
 }
 
 interface SyncStatusButtonProps {
   db: LocalDb;
   engine: SyncEngine;
   locationId: string;
+  syncEverything: SyncEverything;
 }
 
-function SyncStatusButton({ db, engine, locationId }: SyncStatusButtonProps) {
-  const { syncEverything } = useAlertAreas();
+function SyncStatusButton({ db, engine, locationId, syncEverything }: SyncStatusButtonProps) {
   const [desk] = useState(() => new SyncDesk(db, engine, locationId, syncEverything));
   useEffect(() => desk.follow(), [desk]);
   const shown = useObserved(desk.state);

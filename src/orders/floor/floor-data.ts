@@ -10,7 +10,7 @@ import type { LocalDb } from '../../store/local-db';
 import { readOpenOrders, type WorkOrder } from '../../store/orders/work-order';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { readLocationTimeZone } from '../../store/settings/session-identity';
-import { canOpenCounter } from '../../ui/shell/home/counter-orders';
+import { canOpenCounter } from '../counter-orders';
 import type { Figures, OrderFigures } from './order-figures';
 
 export type OpenOrder = WorkOrder & Figures;

@@ -1,6 +1,6 @@
 import type { LocalDb } from '../../store/local-db';
 import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { readOpenOrders, readOrder } from '../../store/orders/work-order';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { subscribeOrdersTouched } from '../../sync/outbox/orders-touched';

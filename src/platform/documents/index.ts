@@ -1,7 +1,50 @@
-import { Directory, Paths } from 'expo-file-system';
-import type { DeleteFolder } from './documents';
+import { Directory, File, Paths, UploadType } from 'expo-file-system';
+import type { DeleteFolder, DocumentFiles, StoredFile } from './documents';
 
 export const deleteFolder: DeleteFolder = async (name) => {
   const folder = new Directory(Paths.document, name);
   if (folder.exists) folder.delete();
+};
+
+function newFile(folder: string, name: string): File {
+  const parent = new Directory(Paths.document, folder);
+  parent.create({ intermediates: true, idempotent: true });
+  return new File(parent, name);
+}
+
+const stored = ({ uri, size }: File): StoredFile => ({ uri, size });
+
+export const documentFiles: DocumentFiles = {
+  async copyInto(folder, name, source) {
+    const file = newFile(folder, name);
+    await new File(source).copy(file);
+    return stored(file);
+  },
+  async writeBase64(folder, name, base64) {
+    const file = newFile(folder, name);
+    await file.write(base64, { encoding: 'base64' });
+    return stored(file);
+  },
+  exists: async (uri) => new File(uri).exists,
+  async delete(uri) {
+    const file = new File(uri);
+    if (file.exists) file.delete();
+  },
+  /** Android reads the file as it sends it, and gives the part the file's own name on the device. */
+  async postForm({ url, fields, file, timeoutMs }) {
+    const limit = new AbortController();
+    const timer = setTimeout(() => limit.abort(), timeoutMs);
+    try {
+      const { status } = await new File(file.uri).upload(url, {
+        uploadType: UploadType.MULTIPART,
+        fieldName: 'file',
+        mimeType: file.contentType,
+        parameters: Object.fromEntries(fields.map(({ name, value }) => [name, value])),
+        signal: limit.signal,
+      });
+      return status;
+    } finally {
+      clearTimeout(timer);
+    }
+  },
 };

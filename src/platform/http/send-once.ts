@@ -5,8 +5,10 @@ import type { HttpResponse } from './parse-response';
 
 interface HttpRequest {
   method: 'GET' | 'POST';
-  /** Plain http. */
+  /** Plain http, unless `selfSigned` says otherwise. */
   url: string;
+  /** The device speaks https with a certificate that it signed itself. Nothing that leaves the local network may set it. */
+  selfSigned?: boolean;
   headers?: Record<string, string>;
   body?: string;
   timeoutMs: number;
@@ -30,6 +32,7 @@ export class HttpFailure extends Error {
  * that had already printed would print again.
  */
 export async function sendOnce(request: HttpRequest): Promise<HttpResponse> {
+  const { timeoutMs, selfSigned } = request;
   const { hostname, port } = new URL(request.url);
   const bytes = bytesOf(request);
   return new Promise((resolve, reject) => {
@@ -48,7 +51,7 @@ export async function sendOnce(request: HttpRequest): Promise<HttpResponse> {
     };
 
     const socket = openTcp(
-      { host: hostname, port: Number(port || 80), connectTimeoutMs: request.timeoutMs },
+      { host: hostname, port: Number(port || (selfSigned ? 443 : 80)), connectTimeoutMs: timeoutMs, selfSigned },
       {
         connected(line) {
           connected = true;
@@ -62,10 +65,7 @@ export async function sendOnce(request: HttpRequest): Promise<HttpResponse> {
         closed: () => readAnswer(true),
       },
     );
-    const limit = setTimeout(
-      () => fail('unanswered', `nessuna risposta entro ${request.timeoutMs} ms`),
-      request.timeoutMs,
-    );
+    const limit = setTimeout(() => fail('unanswered', `nessuna risposta entro ${timeoutMs} ms`), timeoutMs);
     const end = () => {
       clearTimeout(limit);
       socket.destroy();

@@ -2,6 +2,8 @@ export interface TcpTarget {
   host: string;
   port: number;
   connectTimeoutMs: number;
+  /** Speak TLS, and take the certificate that the device signed itself. Only for a device known by its address. */
+  selfSigned?: boolean;
 }
 
 export interface TcpEvents {
@@ -22,3 +24,22 @@ export interface TcpSocket {
 
 /** Never throws: whatever goes wrong comes as `failed`, and no event comes before the socket is answered. */
 export type OpenTcp = (target: TcpTarget, on: TcpEvents) => TcpSocket;
+
+export type CallerEvents = Omit<TcpEvents, 'connected'>;
+
+export interface TcpServerEvents {
+  /** Says on which port: asked for port 0, the device takes a free one. */
+  listening?(port: number): void;
+  /** Somebody has connected. Answers who hears what they say. */
+  accepted(caller: TcpSocket): CallerEvents;
+  /** Nobody is heard any more, or could be from the start. */
+  failed(error: Error): void;
+}
+
+export interface TcpServer {
+  /** Who is connected stays. Resolves when the port is free again. */
+  close(): Promise<void>;
+}
+
+/** Never throws, as `OpenTcp`. */
+export type ListenTcp = (port: number, on: TcpServerEvents) => TcpServer;

@@ -1,5 +1,5 @@
 import { messageOf } from '../../domain/message-of';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
 import {

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
+import { log as appLog } from '../../platform/log';
 import type { PrinterSendFailure, PrinterSendResult } from '../../printers/transports/printer-send-result';
 import type { CatalogPrinter } from '../../store/catalogue/records';
-import { log as appLog } from '../../store/log';
 import { createPrintQueue } from './print-queue';
 
 vi.spyOn(appLog, 'error').mockReturnValue();

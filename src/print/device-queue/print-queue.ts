@@ -1,7 +1,7 @@
 import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
 import type { PrinterSendFailure, PrinterSendResult } from '../../printers/transports/printer-send-result';
 import type { CatalogPrinter } from '../../store/catalogue/records';
-import { log } from '../../store/log';
 import type { DeviceJob, DeviceJobQueue } from './device-job';
 
 export const INTER_JOB_DELAY_MS = 500;

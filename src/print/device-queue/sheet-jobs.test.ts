@@ -1,9 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
 import type { PrinterSendFailure } from '../../printers/transports/printer-send-result';
 import type { CatalogPrinter } from '../../store/catalogue/records';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { ledgerRecoverOnBoot } from '../ledger/ledger-recovery';
 import { recordJob } from '../ledger/record-job';

@@ -1,5 +1,5 @@
 import { messageOf } from '../../domain/message-of';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import {
   ledgerMarkCompleted,
   ledgerMarkFailed,

@@ -1,4 +1,4 @@
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { ledgerMarkRetrying } from '../ledger/ledger-moves';
 import { LEDGER_REASON_NO_PRINTER } from '../ledger/ledger-reasons';
 import type { FiscalSide } from '../stack/fiscal-side';

@@ -1,9 +1,9 @@
+import type { ReceiptJobDocument } from '../../domain/payments/receipt-job/payload';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
 import { queuedInLane } from '../../sync/outbox/queue/outbox-queries';
-import type { ReceiptJobDocument } from '../receipt-job/payload';
 import type { HubEntry } from '../stack/hub-entry';
 
 export const TILL = { locationId: 'trattoria', terminalId: 'till' };

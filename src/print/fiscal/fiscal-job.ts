@@ -1,5 +1,5 @@
+import type { ReceiptJobDocument } from '../../domain/payments/receipt-job/payload';
 import type { VoidRef } from '../../printers/fiscal/documents/void-ref';
-import type { ReceiptJobDocument } from '../receipt-job/payload';
 
 interface AdmittedJob {
   /** Of the ledger. */

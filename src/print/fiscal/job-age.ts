@@ -1,7 +1,7 @@
-import { clockSkewMs, readServerContact } from '../../api/server-clock';
 import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
+import { clockSkewMs, readServerContact } from '../../store/server-clock';
 
 /** Nobody wants a sheet by itself that was asked for longer ago than this, and a receipt only if the cloud still does. */
 export const DEFAULT_JOB_AGE_WINDOW_MINUTES = 120;

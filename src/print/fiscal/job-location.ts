@@ -1,5 +1,5 @@
 import { isRecord, parseJson } from '../../domain/json';
-import { filled } from '../receipt-job/read-payload';
+import { filled } from '../../domain/payments/receipt-job/read-payload';
 
 /** The location that owes the document. Null when the payload doesn't say, as once the ledger has emptied it. */
 export function jobLocationOf(payload: string): string | null {

@@ -1,5 +1,5 @@
+import { urgentRequestedAtOf } from '../../domain/payments/receipt-job/read-payload';
 import type { LocalDb } from '../../store/local-db';
-import { urgentRequestedAtOf } from '../receipt-job/read-payload';
 import { isSheetKind, isUploadableKind, type PrintJobKind } from './ledger-entry';
 import { ledgerMarkUrgent } from './ledger-moves';
 

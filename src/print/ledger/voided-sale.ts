@@ -1,5 +1,5 @@
+import { originalReceiptOf } from '../../domain/payments/receipt-job/read-payload';
 import type { LocalDb } from '../../store/local-db';
-import { originalReceiptOf } from '../receipt-job/read-payload';
 import { ledgerEntry } from './ledger-reads';
 
 interface VoidedSale {

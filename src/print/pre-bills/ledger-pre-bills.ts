@@ -1,8 +1,8 @@
 import { parseJson } from '../../domain/json';
 import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
 import { isCourtesyCopyPayload } from '../../printers/copies/copy-payload';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import type { PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerPendingCopies } from '../ledger/ledger-reads';
 import { LEDGER_REASON_INTERRUPTED } from '../ledger/ledger-reasons';

@@ -1,9 +1,17 @@
-import type { SkippedPreBillCause } from '../../checkout/services/checkout-printing';
-import type { PreBillAlert } from '../../ui/alerts/alert-areas';
 import { Observed } from '../../ui/kit/observed';
 
 // Who pays against a delivery note gets no receipt: the pre-bill is all the paper they take along. When it doesn't come
 // out, the operator hears of it, and that the money is in order all the same.
+
+/** About pre-bills that did not print. */
+export interface PreBillAlert {
+  label: string;
+  text: string;
+  /** Part of it stays until the operator has taken note. */
+  acknowledge: boolean;
+}
+
+export type SkippedPreBillCause = 'no_printer' | 'no_department' | 'not_ready';
 
 /** The pre-bills of delivery notes that wait in the ledger, after a printer failed with one of them. */
 export interface PreBillLedgerState {

@@ -1,12 +1,12 @@
 import { messageOf } from '../../domain/message-of';
+import { withoutLotteryCode } from '../../domain/payments/receipt-job/read-payload';
+import { log } from '../../platform/log';
 import { printersIDrive } from '../../store/catalogue/readers/printers';
-import { log } from '../../store/log';
 import { readTerminalClaimLost } from '../../store/settings/session-choice';
 import { serverKindOf } from '../fiscal/admission/old-document';
 import { isUploadableKind } from '../ledger/ledger-entry';
 import { ledgerMarkPrintNow } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
-import { withoutLotteryCode } from '../receipt-job/read-payload';
 import { closeFromServer } from '../stack/close-from-server';
 import { toHubEntry } from '../stack/hub-entry';
 import type { StackCore } from '../stack/stack-core';

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ServerReceipt } from '../../api/operations/receipts';
+import { log } from '../../platform/log';
 import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { AT, newFiscalTill, receiptOf, TILL, voidOf } from '../fiscal/fiscal-fixtures';
 import { ledgerMarkFailed } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';

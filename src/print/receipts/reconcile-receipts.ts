@@ -1,6 +1,6 @@
 import type { ServerReceipt } from '../../api/operations/receipts';
 import { messageOf } from '../../domain/message-of';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { serverReceiptAmong, serverStatusOf } from '../fiscal/admission/old-document';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerEntry, ledgerFailed, ledgerQueued } from '../ledger/ledger-reads';

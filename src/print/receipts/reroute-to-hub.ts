@@ -1,6 +1,6 @@
 import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
 import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
-import { log } from '../../store/log';
 import type { FiscalQueue } from '../fiscal/queue/fiscal-queue';
 import { isUploadableKind, type PrintLedgerEntry, type PrintLedgerStatus } from '../ledger/ledger-entry';
 import { ledgerMarkHandingOver, ledgerMarkKept, ledgerMarkRerouted } from '../ledger/ledger-moves';

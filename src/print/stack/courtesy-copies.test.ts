@@ -1,9 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { CourtesyCopyRequest } from '../../checkout/services/checkout-printing';
+import { log } from '../../platform/log';
+import type { CourtesyCopyRequest } from '../../printers/copies/copy-request';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { CatalogDepartment, CatalogPrinter } from '../../store/catalogue/records';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { clearSetting, writeSetting } from '../../store/settings/settings';

@@ -1,21 +1,19 @@
-import type { CheckoutPrinting, CopyRoute } from '../../checkout/services/checkout-printing';
 import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
 import { copyPayloadOf } from '../../printers/copies/copy-payload';
-import { resolveCopyRoute } from '../../printers/copies/copy-route';
-import { enqueueCopyJob } from '../../printers/copies/enqueue-copy-job';
 import { readDepartments } from '../../store/catalogue/readers/departments';
 import { readPrinters } from '../../store/catalogue/readers/printers';
-import { log } from '../../store/log';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
 import type { DrawSheets } from '../device-queue/sheet-jobs';
 import { ledgerIsAwaitingAdmitted } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
+import type { CopyPrinting } from '../sheets/copy-printing';
+import { resolveCopyRoute, type CopyRoute } from '../sheets/copy-route';
+import { enqueueCopyJob } from '../sheets/enqueue-copy-job';
 import type { HubEntry } from './hub-entry';
 import type { StackCore } from './stack-core';
 import { ticketRoutesOf } from './ticket-routes';
-
-export type CopyPrinting = Pick<CheckoutPrinting, 'printCopy' | 'copyRoute'>;
 
 /** Takes on the sheets that guests get beside a fiscal document or before it. */
 export function createCopyPrinting(core: StackCore): CopyPrinting {

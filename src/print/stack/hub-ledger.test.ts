@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { queuedGestures } from '../../sync/gestures/gesture-fixtures';
 import { park } from '../../sync/outbox/queue/command-moves';

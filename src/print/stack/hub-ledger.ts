@@ -1,5 +1,5 @@
 import { messageOf } from '../../domain/message-of';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { parkedCommands, parkedCount } from '../../sync/outbox/queue/outbox-queries';
 import { receiptUploadTargetOf } from '../../sync/send/receipt-upload-target';
 import { forgetPrintedSheets } from '../device-queue/printed-sheets';

@@ -1,8 +1,7 @@
 import { messageOf } from '../../domain/message-of';
-import { enqueueTicketJob } from '../../printers/sheets/enqueue-ticket-job';
+import { log } from '../../platform/log';
 import { readDepartments } from '../../store/catalogue/readers/departments';
 import { readPrinters } from '../../store/catalogue/readers/printers';
-import { log } from '../../store/log';
 import { readOrder, resolveOrderId } from '../../store/orders/work-order';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
@@ -11,6 +10,7 @@ import type { DrawSheets } from '../device-queue/sheet-jobs';
 import { readClockSkewMs } from '../fiscal/job-age';
 import { ledgerIsAwaitingAdmitted } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
+import { enqueueTicketJob } from '../sheets/enqueue-ticket-job';
 import type { HubEntry } from './hub-entry';
 import type { StackCore } from './stack-core';
 import { ticketRoutesOf } from './ticket-routes';

@@ -1,5 +1,5 @@
 import { messageOf } from '../../domain/message-of';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 
 /**
  * Writes what a printer did into the ledger. A move that the ledger refuses is logged and dropped: somebody settled the job

@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { CatalogPrinter } from '../../store/catalogue/records';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { writeSessionChoice } from '../../store/settings/session-choice';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';

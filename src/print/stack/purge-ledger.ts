@@ -1,5 +1,5 @@
 import { messageOf } from '../../domain/message-of';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { LEDGER_PURGE_BATCH, ledgerPurgeExpired } from '../ledger/ledger-retention';
 import type { StackCore } from './stack-core';
 

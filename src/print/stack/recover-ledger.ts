@@ -1,5 +1,5 @@
 import { messageOf } from '../../domain/message-of';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { enqueuePrintFailureReport, PRINT_FAILURE_REASON } from '../fiscal/delivery-reports';
 import { isUploadableKind } from '../ledger/ledger-entry';
 import { ledgerPrinting, ledgerQueued } from '../ledger/ledger-reads';

@@ -2,8 +2,8 @@ import { parseJson } from '../../domain/json';
 import { ticketPlaceLabel } from '../../printers/sheets/ticket-header';
 import { isOrderTicketPayload } from '../../printers/sheets/ticket-payload';
 import type { LocalDb } from '../../store/local-db';
-import { describeEntry } from '../../ui/alerts/hub/hub-alert-texts';
 import { isJobTooOld, readClockSkewMs } from '../fiscal/job-age';
+import { describeEntry } from '../ledger/describe-job';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerFailed, ledgerNeedsCheck, ledgerPrinting, ledgerQueued } from '../ledger/ledger-reads';
 import {

@@ -1,13 +1,13 @@
-import type {
-  CopyCustomer,
-  CopyInvoiceLine,
-  CopyKind,
-  CopyLine,
-  CourtesyCopyRequest,
-} from '../../checkout/services/checkout-printing';
 import { isRecord } from '../../domain/json';
 import type { EmitterHeader } from '../../store/catalogue/records';
-import { COPY_LABELS } from './copy-route';
+import {
+  COPY_LABELS,
+  type CopyCustomer,
+  type CopyInvoiceLine,
+  type CopyKind,
+  type CopyLine,
+  type CourtesyCopyRequest,
+} from './copy-request';
 
 /** A copy as it waits in the ledger, across restarts and updates of the app. */
 export interface CourtesyCopyPayload extends Omit<CourtesyCopyRequest, 'kind' | 'subjectId'> {

@@ -1,6 +1,6 @@
-import type { CopyKind } from '../../checkout/services/checkout-printing';
 import { createEscPosEncoder, type EscPosEncoder } from '../escpos/encoder';
 import type { CourtesyCopyPayload } from './copy-payload';
+import type { CopyKind } from './copy-request';
 import type { CopyItem, CopyLayout, TextStyle } from './layout/copy-layout';
 import { giftCardSheet } from './layout/gift-card-sheet';
 import { invoiceCopy } from './layout/invoice-copy';

@@ -1,7 +1,7 @@
 import { toBase64 } from '../../platform/base64';
 import { bluetooth } from '../../platform/bluetooth/index';
 import type { Bluetooth } from '../../platform/bluetooth/bluetooth';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { messageOf } from '../../domain/message-of';
 import type { PrinterSendResult } from './printer-send-result';
 

@@ -1,5 +1,5 @@
+import { log } from '../../platform/log';
 import type { CatalogPrinter, PrinterConnection } from '../../store/catalogue/records';
-import { log } from '../../store/log';
 import type { PrinterSendResult } from './printer-send-result';
 import { sendOverBluetooth } from './send-over-bluetooth';
 import { sendOverTcp } from './send-over-tcp';

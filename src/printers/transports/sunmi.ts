@@ -1,7 +1,7 @@
 import { toBase64 } from '../../platform/base64';
 import { sunmiPrinter } from '../../platform/sunmi-printer/index';
 import type { SunmiPrinter } from '../../platform/sunmi-printer/sunmi-printer';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { messageOf } from '../../domain/message-of';
 import type { PrinterSendFailure, PrinterSendResult } from './printer-send-result';
 

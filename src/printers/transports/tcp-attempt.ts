@@ -1,6 +1,6 @@
+import { log } from '../../platform/log';
 import { openTcp } from '../../platform/tcp/index';
 import type { TcpEvents } from '../../platform/tcp/tcp';
-import { log } from '../../store/log';
 
 export const DEFAULT_RAW_PRINTER_PORT = 9100;
 const CONNECT_TIMEOUT_MS = 4000;

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { registerBarContext, registerBarTitle } from './register-bar';
 
-vi.mock('../../ui/shell/navigation/use-pos-navigation', () => ({}));
+vi.mock('../../ui/navigation/use-pos-navigation', () => ({}));
 
 it.each([
   { title: registerBarTitle('12', '#7', true), reads: '● 12 · #7' },

@@ -1,5 +1,5 @@
 import { useLayoutEffect } from 'react';
-import { setBarContext, usePosNavigation } from '../../ui/shell/navigation/use-pos-navigation';
+import { setBarContext, usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 
 export interface RegisterBarProps {
   /** Where the order is. */

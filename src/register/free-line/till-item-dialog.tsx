@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { centsDigitsToAmountText } from '../../domain/register/keypad';
-import { tileLabel } from '../../menu/product-cell';
+import { tileLabel } from '../../menu/tiles/product-cell';
 import type { CatalogVatRate } from '../../store/catalogue/records';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';

@@ -3,7 +3,7 @@ import { parsePercentToBasisPoints } from '../../domain/order-lines/order-discou
 import type { OrderItemType } from '../../domain/order-lines/order-item';
 import type { KeypadMode } from '../../domain/register/keypad';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { orderTotals } from '../../store/orders/order-totals';
 import { resolveOrderId } from '../../store/orders/work-order';
 import { readItem, type WorkOrderItem } from '../../store/orders/work-order-item';

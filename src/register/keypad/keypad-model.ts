@@ -7,8 +7,8 @@ import {
   pushKeypadDigits,
   type KeypadMode,
 } from '../../domain/register/keypad';
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId, type WorkOrder } from '../../store/orders/work-order';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { paidItemQuantitiesOf } from '../../store/payments/payment-history';

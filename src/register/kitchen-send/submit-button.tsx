@@ -1,5 +1,6 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { RegisterButtonConfig } from '../../domain/register/layout/buttons';
+import { ZoneText } from '../../menu/tiles/register-appearance';
 import { keypadBlockText } from '../../sync/refusals/rule-text';
 import { PosButton, type PosButtonProps } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
@@ -10,7 +11,6 @@ import { registerButtonLabel } from '../actions/button-label';
 import type { ButtonContent, LabelledButton } from '../actions/tile/button-content';
 import { useButtonFit } from '../actions/tile/use-button-fit';
 import { useOrderQuestion } from '../actions/use-order-question';
-import { ZoneText } from '../appearance/register-appearance';
 import { useKeypadConfirmState } from '../keypad/use-keypad-confirm-state';
 import type { RegisterViewProps } from '../screen/register-view-props';
 import { SubmitDialog } from './submit-dialog';

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
 import { MenuPanel } from '../../menu/menu-panel';
+import { ZoneText } from '../../menu/tiles/register-appearance';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
-import { ZoneText } from '../appearance/register-appearance';
 import { Keypad } from '../keypad/keypad';
 import { SubmitButton, type SubmitButtonProps } from '../kitchen-send/submit-button';
 import { OrderLines } from '../lines/order-lines';

@@ -2,12 +2,12 @@ import { memo } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { RegisterAppearance } from '../../domain/register/layout/appearance';
 import type { RegisterButtonId } from '../../domain/register/layout/buttons';
+import { RegisterAppearanceProvider } from '../../menu/tiles/register-appearance';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { spacing, stroke } from '../../ui/kit/theme';
 import type { RegisterActions, RegisterActionsFeed } from '../actions/register-action';
 import { RegisterButtonTile } from '../actions/tile/register-button-tile';
 import { useRegisterActions } from '../actions/use-register-actions';
-import { RegisterAppearanceProvider } from '../appearance/register-appearance';
 
 /** A button beside the order, with the room around it. */
 export const RAIL_WIDTH_DP = MIN_TARGET_DP + 2 * (spacing.xs + stroke.thin + spacing.sm);

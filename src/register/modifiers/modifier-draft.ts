@@ -1,18 +1,10 @@
-import { orderItemVatRateToBasisPoints } from '../../domain/money/vat-basis-points';
 import type { CatalogModifierGroup, CatalogModifierOption } from '../../store/catalogue/records';
+import { entryOf } from '../../sync/gestures/lines/chosen-modifiers';
 import type { ModifierChoice } from '../../sync/gestures/lines/line-gesture';
 
 /** One unit of an option. An option chosen twice stands twice in the draft, in the order of the taps. */
 export type ModifierEntry = ModifierChoice;
 export type ModifierDraft = readonly ModifierEntry[];
-
-export const entryOf = ({ id, productId, name, priceCents, vatRatePercent }: CatalogModifierOption): ModifierEntry => ({
-  optionId: id,
-  productId,
-  name,
-  unitPriceCents: priceCents,
-  vatRateBasisPoints: orderItemVatRateToBasisPoints(vatRatePercent),
-});
 
 export const unitsOf = (draft: ModifierDraft, optionId: string): number =>
   draft.reduce((units, entry) => units + (entry.optionId === optionId ? 1 : 0), 0);

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { CatalogModifierGroup, CatalogProduct } from '../../store/catalogue/records';
+import { entryOf } from '../../sync/gestures/lines/chosen-modifiers';
 import { draftRows, ingredientMetaByOptionId } from './draft-rows';
-import { entryOf } from './modifier-draft';
 import { group, ingredient, option } from './modifier-fixtures';
 import { groupCaption } from './modifier-limits';
 import { ModifierSession } from './modifier-session';

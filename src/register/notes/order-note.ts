@@ -1,5 +1,5 @@
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { readOrder, resolveOrderId } from '../../store/orders/work-order';
 import { doSetOrderNote } from '../../sync/gestures/lines/notes';
 

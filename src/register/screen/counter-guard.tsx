@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { canOpenCounter } from '../../orders/counter-orders';
 import type { LocalDb } from '../../store/local-db';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
-import { canOpenCounter } from '../../ui/shell/home/counter-orders';
-import { usePosNavigation } from '../../ui/shell/navigation/use-pos-navigation';
+import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 
 export interface CounterGuardProps {
   db: LocalDb;

@@ -1,4 +1,3 @@
-import type { RegisterButtonConfig } from '../../domain/register/layout/buttons';
 import type { UserId } from '../../store/permissions/ids';
 import type { TillItemTarget } from '../free-line/till-item';
 import type { ModifierTarget } from '../modifiers/modifier-target';
@@ -19,16 +18,6 @@ export type RegisterDialog =
 export interface TableMove {
   /** Who answers for it. */
   signer: UserId | null;
-}
-
-export interface CheckoutOpened {
-  /** The order to charge, whatever comes to the front meanwhile. */
-  orderId: string;
-  /** The method of the pressed button; null opens the whole checkout. */
-  quick: 'card' | 'cash' | null;
-  invoice?: { customerId: string | null };
-  /** The print settings of the pressed button. */
-  print?: RegisterButtonConfig['print'];
 }
 
 /** A sentence that the operator asked for, or has to know. */

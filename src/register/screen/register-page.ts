@@ -8,7 +8,7 @@ import { createCheckoutServices, type CheckoutServices } from '../../checkout/se
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
 import { rememberFloorOfTable } from '../../orders/floor/remembered-floor';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { orderTotals } from '../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, resolveOrderId } from '../../store/orders/work-order';
 import { remainingCentsOf } from '../../store/payments/collected-money';
@@ -30,7 +30,8 @@ import { WIDE_TRAITS, type LayoutTraits } from '../layouts/configured/layout-tra
 import { readRegisterLayout } from '../layouts/configured/read-register-layout';
 import { railOffReason } from '../layouts/rail-off-reason';
 import { createSelectionStore } from '../selection/selection-store';
-import type { CheckoutOpened, Explanation, RegisterDialog } from './register-dialog';
+import type { Explanation, RegisterDialog } from './register-dialog';
+import type { CheckoutOpened } from '../../checkout/dialog/checkout-opened';
 import { readSnapshot, type RegisterSnapshot } from './register-snapshot';
 
 export const REGISTER_POLL_MS = 1000;

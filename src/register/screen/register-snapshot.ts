@@ -1,5 +1,5 @@
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder, resolveOrderId, type WorkOrder } from '../../store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';

@@ -4,10 +4,10 @@ import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version
 import type { LocalDb } from '../../store/local-db';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { onManualSync } from '../../sync/pull/layout-listeners';
-import { collectGarbageSoon } from '../../ui/shell/area/collect-garbage-soon';
-import { usePosNavigation } from '../../ui/shell/navigation/use-pos-navigation';
-import type { RouteName } from '../../ui/shell/routes/route-params';
-import { hasRoute, useShell } from '../../ui/shell/shell';
+import { collectGarbageSoon } from '../../ui/kit/collect-garbage-soon';
+import { hasRoute, useShell } from '../../ui/navigation/shell';
+import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
+import type { RouteName } from '../../ui/routes/route-params';
 import { RegisterPage, type RegisterHost, type RegisterState } from './register-page';
 
 export interface RegisterPageOptions {

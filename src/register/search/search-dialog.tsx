@@ -1,6 +1,6 @@
 import { memo, useDeferredValue, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
-import { productCell } from '../../menu/product-cell';
+import { productCell } from '../../menu/tiles/product-cell';
 import type { CatalogProduct } from '../../store/catalogue/records';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';

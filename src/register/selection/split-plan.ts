@@ -1,8 +1,6 @@
-import { modifierUnitsPerDish } from '../../domain/order-lines/modifiers';
-import { isLive } from '../../domain/order-lines/order-item';
-import type { CatalogModifierOption, CatalogProduct } from '../../store/catalogue/records';
+import type { CatalogProduct } from '../../store/catalogue/records';
 import type { WorkOrderItem } from '../../store/orders/work-order-item';
-import type { ModifierChoice } from '../../sync/gestures/lines/line-gesture';
+import { chosenModifiers } from '../../sync/gestures/lines/chosen-modifiers';
 import type { ItemSplit } from '../../sync/gestures/prices/split-item';
 import { productPick } from '../../menu/product-pick';
 import { lineCanStep, type LineFacts } from './line-can-step';
@@ -40,26 +38,6 @@ export function splitPlan(
     priceCents: line.unitPriceCents === unitPriceCents ? null : line.unitPriceCents,
     note: line.note || null,
   };
-}
-
-/** The options on one piece of the dish, as often as each was chosen; null stands for one that the product has lost. */
-export function chosenModifiers(
-  dish: WorkOrderItem,
-  lines: readonly WorkOrderItem[],
-  { modifierGroups }: CatalogProduct,
-): (ModifierChoice | null)[] {
-  const options = modifierGroups.flatMap((group) => group.options);
-  return lines
-    .filter((line) => line.parentId === dish.id && isLive(line))
-    .flatMap(({ productId, name, unitPriceCents, vatRateBasisPoints, quantity }) => {
-      // An option that is no product of its own is known by its name.
-      const isIt = (known: CatalogModifierOption) =>
-        known.productId === productId && (productId !== null || known.name === name);
-      const option = options.find(isIt);
-      const choice = option && { optionId: option.id, productId, name, unitPriceCents, vatRateBasisPoints };
-      const units = modifierUnitsPerDish({ childQuantity: quantity, parentQuantity: dish.quantity });
-      return Array.from({ length: units }, () => choice ?? null);
-    });
 }
 
 export interface SplitFacts extends LineFacts {

@@ -2,8 +2,8 @@ import { GraphqlRequestError } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosTillAccountDocument } from '../../api/operations/identity';
 import type { TillAccountAnswer } from '../../api/operations/identity';
+import { log } from '../../platform/log';
 import type { LocalDb } from '../local-db';
-import { log } from '../log';
 import { readAccountPermissions } from '../permissions/account-permissions';
 import type { LocationId, UserId } from '../permissions/ids';
 

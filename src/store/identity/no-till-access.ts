@@ -1,8 +1,8 @@
 import { PosKnownPermissionKeysDocument } from '../../api/operations/identity';
+import { log } from '../../platform/log';
 import { bumpCatalogVersion } from '../catalogue/catalogue-version';
 import { messageOf } from '../catalogue/sync-result';
 import type { LocalDb } from '../local-db';
-import { log } from '../log';
 import { writeActivePermissions } from '../permissions/active-permissions';
 import type { LocationId, UserId } from '../permissions/ids';
 import { writeKnownPermissionKeys } from '../permissions/till-gate';

@@ -3,7 +3,7 @@ import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { LocationsDocument, MyBusinessesDocument, PosLocationLogoDocument } from '../../api/operations/identity';
 import { messageOf } from '../catalogue/sync-result';
 import type { LocalDb } from '../local-db';
-import { log } from '../log';
+import { log } from '../../platform/log';
 import { clearSessionChoice } from '../settings/session-choice';
 import {
   readBusinessId,

@@ -1,6 +1,6 @@
 import { COMMAND_KINDS } from '../../domain/commands/command-kinds';
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { flag, requeueInterruptedSend } from '../outbox/queue/command-moves';
 import { RETRIES_EXHAUSTED_RULE, SEND_INTERRUPTED_RULE } from '../outbox/queue/command-state';
 import { nextSendable } from '../outbox/queue/next-sendable';

@@ -1,4 +1,4 @@
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { messageOf } from '../../domain/message-of';
 
 /** The last one holds for every further setback. */

@@ -1,5 +1,5 @@
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { pruneClosedOrders } from '../../store/orders/order-removal';
 import { pruneSettledCommands } from '../outbox/queue/prune-settled-commands';
 import { messageOf } from '../../domain/message-of';

@@ -1,4 +1,4 @@
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 
 /** What the till knows of its own traffic with the cloud. */
 export interface SyncStatus {

@@ -1,6 +1,6 @@
 import type { ServerTableChange } from '../../api/operations/floor';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { currentLinkState } from '../link-state';
 import type { OrderSnapshot } from '../snapshots/order-snapshot';
 import { noteOrdersTouched } from '../outbox/orders-touched';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { LISTEN_AGAIN_MS, subscribeOrderEvents } from './order-events';
 
 const { subscribeGraphql } = vi.hoisted(() => ({

@@ -1,7 +1,7 @@
 import { TableUpdatedDocument, type ServerTableChange } from '../../api/operations/floor';
 import { OrderUpdatedDocument } from '../../api/operations/orders';
 import { getGraphqlWsClient, subscribeGraphql } from '../../api/subscribe-graphql';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import type { OrderSnapshot } from '../snapshots/order-snapshot';
 import { toSnapshot } from '../snapshots/to-snapshot';
 

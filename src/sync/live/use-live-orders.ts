@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { log } from '../../platform/log';
 import { bumpCatalogVersion } from '../../store/catalogue/catalogue-version';
 import { syncFloorTables } from '../../store/catalogue/syncs/sync-floor-tables';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { refreshFromServer, type RefreshedEngine } from '../pull/manual-sync';
 import { createOrderEventApplier } from './order-event-applier';
 import { subscribeOrderEvents } from './order-events';

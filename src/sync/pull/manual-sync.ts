@@ -1,5 +1,6 @@
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { log } from '../../platform/log';
 import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
 import { failed, messageOf, type SyncResult } from '../../store/catalogue/sync-result';
 import { syncCustomers } from '../../store/catalogue/syncs/sync-customers';
@@ -7,7 +8,6 @@ import { syncAddresses, syncContacts, syncDeliveryZones } from '../../store/cata
 import { syncTerminalRouting } from '../../store/catalogue/syncs/sync-terminal-routing';
 import type { AccountExecutor } from '../../store/identity/linked-accounts';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { readSelectedTerminalId } from '../../store/settings/session-choice';
 import type { SyncEngine } from '../engine/sync-engine';
 import { currentLinkState } from '../link-state';
@@ -22,6 +22,13 @@ export interface ManualSyncResult {
   message: string | null;
   layout: LayoutOutcome | null;
 }
+
+/** The same for whoever has a button for it, with everything that it needs of the rest of the till. */
+export type SyncEverything = (
+  db: LocalDb,
+  engine: SyncEngine,
+  locationId: string,
+) => Promise<Pick<ManualSyncResult, 'message' | 'layout'>>;
 
 export type RefreshedEngine = Pick<SyncEngine, 'kick' | 'noteServerReached'>;
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { GraphqlRequestError } from '../../api/graphql-executor';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { setLinkState } from '../link-state';
 import { subscribeOrdersTouched } from '../outbox/orders-touched';
 import {

@@ -1,4 +1,4 @@
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { currentLinkState, subscribeLinkState } from '../link-state';
 import { noteOrdersTouched } from '../outbox/orders-touched';
 import { serverAnswered } from '../send/refusals/refusal-rules';

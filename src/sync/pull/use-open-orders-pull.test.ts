@@ -3,7 +3,7 @@ import { askAs } from '../../../dev/cloud/ask-as';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { openHouse } from '../../../dev/cloud/orders/service-fixtures';
 import { CloseOrderDocument, CreateOrderDocument, SetOrderNoteDocument } from '../../api/operations/orders';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';

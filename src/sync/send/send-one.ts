@@ -1,8 +1,8 @@
 import type { GraphqlCallOptions } from '../../api/graphql-executor';
 import { COMMAND_KINDS } from '../../domain/commands/command-kinds';
 import type { JsonObject } from '../../domain/json';
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
 import { flag, markSending } from '../outbox/queue/command-moves';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import { callOptions } from './call-options';

@@ -1,8 +1,8 @@
 import { decodeJwtPayload } from '../../api/id-token';
 import type { IdTokenResult } from '../../api/id-token';
-import { serverNow } from '../../api/server-clock';
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
+import { serverNow } from '../../store/server-clock';
 import { flag, markUnanswered } from '../outbox/queue/command-moves';
 import { readCommand } from '../outbox/queue/outbox-queries';
 import { ERASED_SIGNER_TOKEN } from '../outbox/queue/queued-command';

@@ -1,5 +1,5 @@
 import type { LocalDb } from '../../store/local-db';
-import { log } from '../../store/log';
+import { log } from '../../platform/log';
 import type { OrderSnapshot } from './order-snapshot';
 import { noteOrdersTouched } from '../outbox/orders-touched';
 import { hasUnsettledCommands } from '../outbox/queue/outbox-queries';

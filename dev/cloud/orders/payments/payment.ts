@@ -1,4 +1,5 @@
 import type { CloudContext } from '../../context';
+import { invoicePayment } from '../../documents/invoice';
 import { refusal } from '../../refusal';
 import { collectedOf, grossOf, isLive, isMoney, sumOf, totalOf } from '../bill';
 import { paidPiecesOf, requireQuantity } from '../lines/line';
@@ -41,6 +42,7 @@ export function recordPayment(input: RecordPayment, context: CloudContext): Paym
   });
   // The goods that go with a delivery note are on the invoice that follows.
   if (payment.emissionType === 'receipt' && !input.deliveryNote) requestReceipt(context, payment, input, customer);
+  invoicePayment(context, payment, input, customer);
   keepOrder(context, order);
   return payment;
 }

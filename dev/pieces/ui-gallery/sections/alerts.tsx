@@ -1,16 +1,17 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BarSourcesBinding } from '../../../../src/accounts/bar/bar-sources';
+import type { PreBillAlert } from '../../../../src/print/pre-bills/pre-bill-alert';
+import { AlertAreasProvider, type AlertAreas } from '../../../../src/shell/alerts/alert-areas';
+import { AlertPill } from '../../../../src/shell/alerts/pill/alert-pill';
+import { AppBar } from '../../../../src/shell/app-bar/app-bar';
 import type { LocalDb } from '../../../../src/store/local-db';
 import type { SyncEngine } from '../../../../src/sync/engine/sync-engine';
-import { AlertAreasProvider, type AlertAreas, type PreBillAlert } from '../../../../src/ui/alerts/alert-areas';
 import type { AlertEntry } from '../../../../src/ui/alerts/alert-entry';
-import { AlertPill } from '../../../../src/ui/alerts/pill/alert-pill';
 import { PosButton } from '../../../../src/ui/kit/controls/pos-button';
 import { Observed } from '../../../../src/ui/kit/observed';
 import { PosDialog } from '../../../../src/ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../src/ui/kit/text/pos-text';
-import { AppBar } from '../../../../src/ui/shell/app-bar/app-bar';
 import { Samples } from './samples';
 
 const nothing = () => {};

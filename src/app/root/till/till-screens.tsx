@@ -2,10 +2,10 @@ import { goToWorkLabel } from '../../../accounts/access/work-menu';
 import { FloorScreen } from '../../../orders/floor/floor-screen';
 import { CounterGuard } from '../../../register/screen/counter-guard';
 import { RegisterScreen } from '../../../register/screen/register-screen';
-import { HomeScreen } from '../../../ui/shell/home/home-screen';
-import type { PosScreens, ScreenProps } from '../../../ui/shell/routes/pos-screens';
-import { PosMenu } from '../../../ui/shell/side-menu/pos-menu';
-import { useShell } from '../../../ui/shell/shell';
+import { HomeScreen } from '../../../shell/home/home-screen';
+import type { PosScreens, ScreenProps } from '../../../ui/routes/pos-screens';
+import { PosMenu } from '../../../shell/side-menu/pos-menu';
+import { useShell } from '../../../ui/navigation/shell';
 import { useLocalStack } from '../local-stack-context';
 import { useTillWork } from './use-till-work';
 

@@ -1,7 +1,7 @@
 import { TillBarSources } from '../../../accounts/bar/bar-sources';
+import { PosNavigation } from '../../../shell/pos-navigation';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { TillSession } from '../../../store/session/till-session';
-import { PosNavigation } from '../../../ui/shell/pos-navigation';
 import { isHubOnlyTill } from '../../session/choice/hub-choice';
 import { BarStatus } from '../bar-status';
 import { useLocalStack } from '../local-stack-context';

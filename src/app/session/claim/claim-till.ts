@@ -5,7 +5,7 @@ import { executeGraphql } from '../../../api/execute-graphql';
 import type { GraphqlCallOptions } from '../../../api/graphql-executor';
 import { PosClaimTerminalDocument } from '../../../api/operations/claims';
 import type { LocalDb } from '../../../store/local-db';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { terminalInUseOf } from '../../../store/session/terminal-holder';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
 import { writeTerminalClaimLost } from '../../../store/settings/session-choice';

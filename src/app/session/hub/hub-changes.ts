@@ -1,12 +1,12 @@
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
+import type { TillDevices } from '../../../links/till-devices';
+import { log } from '../../../platform/log';
 import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
 import { readLocationHub, readTerminals } from '../../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../../store/local-db';
-import { log } from '../../../store/log';
 import type { TillSession } from '../../../store/session/till-session';
 import { otherHubTerminalId } from '../choice/hub-choice';
 import { claimTill } from '../claim/claim-till';
-import type { TillDevices } from '../devices';
 import { noteHubMovedTo } from './hub-moved';
 
 /** Brings the location's hub as the cloud has it now. */

@@ -3,15 +3,15 @@ import { startStaffedTill } from '../../../accounts/access/linked-staff-fixture'
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
 import { hostRequests } from '../../../accounts/authorize/authorize';
 import type { HubPresenceSample } from '../../../links/hub-presence';
+import { NO_DEVICES } from '../../../links/till-devices';
+import type { TillDevices } from '../../../links/till-devices';
+import { log } from '../../../platform/log';
 import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
-import { log } from '../../../store/log';
 import { writeActivePermissions } from '../../../store/permissions/active-permissions';
 import { saveSession } from '../../../store/session/till-session';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
 import { clearSetting, readSetting } from '../../../store/settings/settings';
-import { NO_DEVICES } from '../devices';
-import type { TillDevices } from '../devices';
 import { HubTransfer } from './hub-transfer';
 
 const HUB = 'porto-cassa-1';

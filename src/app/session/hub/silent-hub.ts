@@ -3,16 +3,16 @@ import { PosTerminalLanAddressesDocument } from '../../../api/operations/claims'
 import { HubRole } from '../../../api/schema-enums';
 import { hubIsSilent, terminalIdFromClientId } from '../../../links/hub-presence';
 import type { HubPresenceSample } from '../../../links/hub-presence';
+import type { TillDevices } from '../../../links/till-devices';
+import { log } from '../../../platform/log';
 import { resolveFiscalPrinter } from '../../../printers/fiscal/printer-config';
 import { probeOverTcp } from '../../../printers/transports/probe-over-tcp';
 import { readFiscalPrinters } from '../../../store/catalogue/readers/printers';
 import { readLocationHub, readTerminals } from '../../../store/catalogue/readers/tills';
 import type { LocationHub } from '../../../store/catalogue/records';
 import type { LocalDb } from '../../../store/local-db';
-import { log } from '../../../store/log';
 import { hasPermission } from '../../../store/permissions/active-permissions';
 import type { TillSession } from '../../../store/session/till-session';
-import type { TillDevices } from '../devices';
 
 /** The proposal to do here what a silent hub doesn't do any more. */
 export interface HubTransferQuestion {

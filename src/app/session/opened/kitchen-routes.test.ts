@@ -1,10 +1,10 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startStaffedTill } from '../../../accounts/access/linked-staff-fixture';
-import { log } from '../../../store/log';
+import { NO_DEVICES } from '../../../links/till-devices';
+import { log } from '../../../platform/log';
 import { saveSession } from '../../../store/session/till-session';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
 import { readSetting } from '../../../store/settings/settings';
-import { NO_DEVICES } from '../devices';
 import { openSession } from './open-session';
 
 let till: Awaited<ReturnType<typeof startStaffedTill>>;

@@ -1,11 +1,11 @@
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
+import type { TillDevices } from '../../../links/till-devices';
+import { log } from '../../../platform/log';
 import { syncTerminalRouting } from '../../../store/catalogue/syncs/sync-terminal-routing';
 import type { LocalDb } from '../../../store/local-db';
-import { log } from '../../../store/log';
 import { isSavedTill } from '../../../store/session/till-session';
 import type { TillSession } from '../../../store/session/till-session';
 import { isHandheldDevice } from '../../../store/settings/session-choice';
-import type { TillDevices } from '../devices';
 
 const RETRY_MS = 30_000;
 

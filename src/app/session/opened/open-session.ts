@@ -1,8 +1,8 @@
+import type { TillDevices } from '../../../links/till-devices';
+import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
-import { log } from '../../../store/log';
 import { saveSession } from '../../../store/session/till-session';
 import type { TillSession } from '../../../store/session/till-session';
-import type { TillDevices } from '../devices';
 import { refreshKitchenRoutes } from './kitchen-routes';
 import { expectObjections } from './objections';
 

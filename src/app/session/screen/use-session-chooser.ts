@@ -1,8 +1,8 @@
 import { useLayoutEffect, useState } from 'react';
+import type { TillDevices } from '../../../links/till-devices';
 import { subscribeCatalogVersion } from '../../../store/catalogue/catalogue-version';
 import type { LocalDb } from '../../../store/local-db';
 import { useObserved } from '../../../ui/kit/observed';
-import type { TillDevices } from '../devices';
 import { beginChoice } from '../steps/begin-choice';
 import { renewOffer } from '../steps/choose-place';
 import { SessionChooser, type ChooserHost, type ChooserState } from '../steps/session-chooser';

@@ -1,6 +1,6 @@
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
 import { refreshSessionIdentity } from '../../../store/identity/session-identity-refresh';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { readSessionMemory } from '../../../store/session/session-memory';
 import type { TillSession } from '../../../store/session/till-session';
 import { readTerminalClaimLost } from '../../../store/settings/session-choice';

@@ -1,9 +1,9 @@
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
+import type { TillDevices } from '../../../links/till-devices';
+import { log } from '../../../platform/log';
 import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
 import type { SyncResult } from '../../../store/catalogue/sync-result';
 import type { LocalDb } from '../../../store/local-db';
-import { log } from '../../../store/log';
-import type { TillDevices } from '../devices';
 import { withinBudget } from './within-budget';
 
 const running = new Map<string, Promise<SyncResult>>();

@@ -1,5 +1,5 @@
 import { initialTillTerminalId } from '../../../accounts/bar/device-mode';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { readSelectedCardTerminalPosId, writeHandheldChosen } from '../../../store/settings/session-choice';
 import type { DeviceMode } from '../../../store/settings/session-choice';
 import { saveCardTerminalChoice, tillCardTerminalPosId } from '../choice/card-terminal';

@@ -1,8 +1,8 @@
 import { loadAccess } from '../../../accounts/access/business-access';
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
 import { graphqlExecutor } from '../../../api/execute-graphql';
+import { log } from '../../../platform/log';
 import { selectSessionBusiness } from '../../../store/identity/session-identity-refresh';
-import { log } from '../../../store/log';
 import { readLocationOffer } from '../choice/location-offer';
 import { choiceFrom, onlyOne, proposedMother } from '../choice/session-choice';
 import { endForgottenSession } from '../opened/objections';

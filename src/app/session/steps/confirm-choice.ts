@@ -1,7 +1,7 @@
 import { permissionsArrived } from '../../../accounts/authorize/account-can';
 import { authorize } from '../../../accounts/authorize/authorize';
 import { activeAccount } from '../../../accounts/session/linked-accounts/till-accounts';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { PERMISSIONS_MISSING_REASON } from '../choice/blocked-reasons';
 import { isSavedChoice } from '../choice/choice-view';
 import { sessionChangeGesture } from '../choice/hub-choice';

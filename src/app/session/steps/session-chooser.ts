@@ -2,8 +2,9 @@ import type { BusinessAccess } from '../../../accounts/access/business-access';
 import { takeChangeTillGrant } from '../../../accounts/authorize/change-till-grant';
 import type { AuthClient } from '../../../accounts/session/auth-client';
 import { messageOf } from '../../../domain/message-of';
+import type { TillDevices } from '../../../links/till-devices';
+import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
-import { log } from '../../../store/log';
 import { readSessionMemory } from '../../../store/session/session-memory';
 import type { TillSession } from '../../../store/session/till-session';
 import { Observed } from '../../../ui/kit/observed';
@@ -12,7 +13,6 @@ import type { ChoiceProgress, ChoiceView } from '../choice/choice-view';
 import { choiceFrom } from '../choice/session-choice';
 import type { CloudNews, SessionChoice } from '../choice/session-choice';
 import type { TerminalInUsePrompt } from '../claim/in-use-prompt';
-import type { TillDevices } from '../devices';
 
 /** What the chooser asks of the app around it. */
 export interface ChooserHost {

@@ -1,5 +1,5 @@
 import { env } from '../../../accounts/session/env';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { parseUpdateConfig } from './update-config';
 import type { UpdateConfig } from './update-config';
 

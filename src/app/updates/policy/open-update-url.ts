@@ -1,5 +1,5 @@
+import { log } from '../../../platform/log';
 import { openLink } from '../../../platform/open-link';
-import { log } from '../../../store/log';
 import type { UpdateRoute } from './update-route';
 
 export type UpdateOpenOutcome =

@@ -1,4 +1,4 @@
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { Observed } from '../../../ui/kit/observed';
 import type { AppAtWork } from '../app-at-work';
 

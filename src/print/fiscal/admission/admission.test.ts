@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ServerReceipt } from '../../../api/operations/receipts';
+import { log } from '../../../platform/log';
 import type { VoidRef } from '../../../printers/fiscal/documents/void-ref';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import { replaceCatalog } from '../../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../../store/local-db';
-import { log } from '../../../store/log';
 import { writeTerminalClaimLost } from '../../../store/settings/session-choice';
 import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
 import { ledgerMarkAdmitted, ledgerMarkCompleted } from '../../ledger/ledger-moves';

@@ -1,7 +1,13 @@
+import {
+  originalReceiptOf,
+  paymentTerminalIdOf,
+  receiptDocumentOf,
+  voidLotteryCodeOf,
+} from '../../../domain/payments/receipt-job/read-payload';
+import { log } from '../../../platform/log';
 import { voidRefOf, type VoidRef } from '../../../printers/fiscal/documents/void-ref';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { CatalogFiscalPrinter } from '../../../store/catalogue/records';
-import { log } from '../../../store/log';
 import { readLocalPayment } from '../../../store/payments/local-payment';
 import { readTerminalClaimLost } from '../../../store/settings/session-choice';
 import type { PrintLedgerEntry } from '../../ledger/ledger-entry';
@@ -9,12 +15,6 @@ import { ledgerMarkAdmitted } from '../../ledger/ledger-moves';
 import { ledgerEntry, ledgerIsAwaitingAdmitted } from '../../ledger/ledger-reads';
 import { LEDGER_REASON_NOT_FISCAL_HUB, LEDGER_REASON_TERMINAL_CLAIM_LOST } from '../../ledger/ledger-reasons';
 import { LEDGER_COMPACTED_RECEIPT_WITHOUT_LOTTERY } from '../../ledger/upload-marks';
-import {
-  originalReceiptOf,
-  paymentTerminalIdOf,
-  receiptDocumentOf,
-  voidLotteryCodeOf,
-} from '../../receipt-job/read-payload';
 import type { HubEntry } from '../../stack/hub-entry';
 import { noteLedger } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';

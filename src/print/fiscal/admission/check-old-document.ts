@@ -1,7 +1,7 @@
 import type { ServerReceipt } from '../../../api/operations/receipts';
 import { messageOf } from '../../../domain/message-of';
 import { instantToWallClock } from '../../../domain/time/wall-clock';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
 import { ledgerMarkFailed } from '../../ledger/ledger-moves';
 import { ledgerEntry } from '../../ledger/ledger-reads';

@@ -1,5 +1,5 @@
 import { messageOf } from '../../../domain/message-of';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { readTerminalClaimLost } from '../../../store/settings/session-choice';
 import { recordJob } from '../../ledger/record-job';
 import type { HubEntry } from '../../stack/hub-entry';

@@ -3,6 +3,8 @@ export interface DeviceTurns {
   withDevice<Result>(deviceId: string, work: () => Promise<Result>, purpose?: DevicePurpose): Promise<Result>;
   /** Whether somebody has the device or waits for it. Whoever collects digital copies can wait, and doesn't count. */
   isBusy(deviceId: string): boolean;
+  /** The same, whatever they want with it. */
+  isTaken(deviceId: string): boolean;
 }
 
 type DevicePurpose = 'work' | 'collection';
@@ -19,6 +21,7 @@ export function createDeviceTurns(onFree: () => void): DeviceTurns {
 
   return {
     isBusy,
+    isTaken: (deviceId) => devices.has(deviceId),
     async withDevice(deviceId, work, purpose = 'work') {
       const device = devices.get(deviceId) ?? { lastTurn: Promise.resolve(), users: { work: 0, collection: 0 } };
       devices.set(deviceId, device);

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import type { FiscalJob } from '../fiscal-job';
 import { createFiscalQueue, type FiscalQueue } from './fiscal-queue';
 import { FISCAL_RUN_DONE, type FiscalRunResult } from './run-result';

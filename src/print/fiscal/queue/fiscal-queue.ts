@@ -1,5 +1,5 @@
 import { messageOf } from '../../../domain/message-of';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import type { FiscalJob } from '../fiscal-job';
 import { FISCAL_RUN_DONE, type FiscalRunResult, type UnfinishedRun } from './run-result';
 

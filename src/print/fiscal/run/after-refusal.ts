@@ -1,8 +1,8 @@
 import { messageOf } from '../../../domain/message-of';
+import { log } from '../../../platform/log';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { FiscalPrinterConfig } from '../../../printers/fiscal/printer-config';
 import type { PrinterHealth } from '../../../printers/fiscal/readings/printer-health';
-import { log } from '../../../store/log';
 import { isNotReady } from '../printers/printer-readings';
 import { refusedDocumentCheck, type HealthAfterRefusal, type RefusalCheck } from './refused-document';
 

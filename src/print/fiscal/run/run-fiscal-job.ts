@@ -1,10 +1,10 @@
 import { messageOf } from '../../../domain/message-of';
+import { log } from '../../../platform/log';
 import type { FiscalResult } from '../../../printers/fiscal/documents/fiscal-result';
 import { buildReceiptDocument } from '../../../printers/fiscal/documents/receipt-document';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { FiscalPrinterConfig } from '../../../printers/fiscal/printer-config';
 import { RtUnreachableError } from '../../../printers/fiscal/rt-unreachable-error';
-import { log } from '../../../store/log';
 import { ledgerMarkBackToQueue, ledgerMarkPrinting, ledgerSetAmountIfUnknown } from '../../ledger/ledger-moves';
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import { LEDGER_REASON_LOTTERY_REFUSED } from '../../ledger/ledger-reasons';

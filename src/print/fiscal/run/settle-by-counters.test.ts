@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { ledgerMarkCompleted, ledgerMarkNeedsCheck } from '../../ledger/ledger-moves';
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import { recordJob } from '../../ledger/record-job';

@@ -1,5 +1,5 @@
 import { messageOf } from '../../../domain/message-of';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import type { PrintLedgerEntry } from '../../ledger/ledger-entry';
 import { ledgerFillFiscalNumbers, ledgerMarkRequeuedByCheck, type FiscalNumbers } from '../../ledger/ledger-moves';
 import { ledgerEntry } from '../../ledger/ledger-reads';

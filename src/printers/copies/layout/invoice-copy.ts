@@ -1,5 +1,5 @@
-import type { CopyInvoiceLine } from '../../../checkout/services/checkout-printing';
 import type { CourtesyCopyPayload } from '../copy-payload';
+import type { CopyInvoiceLine } from '../copy-request';
 import { BLANK, centred, euro, total, twoColumns, type CopyItem, type CopyLayout } from './copy-layout';
 import { cardLine, documentQr, notFiscalFooter, sheetDateTime } from './document-notes';
 import { lineTable, rateText } from './line-table';

@@ -1,6 +1,6 @@
-import type { CopyLine } from '../../../checkout/services/checkout-printing';
 import { toAscii } from '../../escpos/to-ascii';
 import { wrapText } from '../../escpos/wrap-text';
+import type { CopyLine } from '../copy-request';
 import { euro, left, type CopyItem } from './copy-layout';
 
 const GAP = '  ';

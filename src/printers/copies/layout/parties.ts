@@ -1,5 +1,5 @@
-import type { CopyCustomer } from '../../../checkout/services/checkout-printing';
 import type { CourtesyCopyPayload } from '../copy-payload';
+import type { CopyCustomer } from '../copy-request';
 import { BLANK, centred, left, type CopyItem } from './copy-layout';
 
 type Known = string | null | undefined;

@@ -1,5 +1,5 @@
+import { PAYMENT_METHOD_LABELS } from '../../../domain/payments/payment-method-labels';
 import type { PaymentMethod } from '../../../domain/payments/payment-vocabulary';
-import { PAYMENT_METHOD_LABELS } from '../../../register/payment-methods/payment-method-labels';
 import type { CourtesyCopyPayload } from '../copy-payload';
 import { BLANK, centred, euro, left, total, twoColumns, type CopyItem, type CopyLayout } from './copy-layout';
 import { cardLine, documentQr, notFiscalFooter, sheetDateTime } from './document-notes';

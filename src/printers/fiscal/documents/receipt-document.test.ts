@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { ReceiptWireLine } from '../../../domain/payments/allocation/receipt-line';
-import type { ReceiptJobDocument } from '../../../print/receipt-job/payload';
+import type { ReceiptJobDocument } from '../../../domain/payments/receipt-job/payload';
 import { buildReceiptDocument } from './receipt-document';
 
 const line = (description: string, quantity: number, unitPriceCents: number | null, changes = {}): ReceiptWireLine => ({
@@ -34,6 +34,7 @@ it('turns a payment into the items, discounts and payment of this printer', () =
       line('Sconto', 1, -150),
       line('Vino', 1, 900, { vatRate: 2200 }),
       line('Buono compleanno', 1, -100),
+      line('Sconto', 1, -70, { vatRate: 2200 }),
       line('Acqua', 2, 200, water),
       line('Sconto', 1, -50),
       line('Pagamento parziale', 1, null, { grossCents: 1234 }),
@@ -50,8 +51,15 @@ it('turns a payment into the items, discounts and payment of this printer', () =
       { description: 'Pagamento parziale', quantity: 1, unitPriceCents: 1234, department: 2 },
     ],
     discounts: [
-      { description: 'Sconto', amountCents: 200 },
-      { description: 'Buono compleanno', amountCents: 100 },
+      {
+        description: 'Sconto',
+        amountCents: 270,
+        parts: [
+          { department: 2, amountCents: 200 },
+          { department: 3, amountCents: 70 },
+        ],
+      },
+      { description: 'Buono compleanno', amountCents: 100, parts: [{ department: 2, amountCents: 100 }] },
     ],
     payment: { kind: 'card', description: 'Bancomat', amountCents: 5000 },
   });
@@ -62,8 +70,8 @@ it('leaves the fiscal id out when there is a lottery code', () => {
   expect(buildReceiptDocument(job([], { customerFiscalId, lotteryCode: 'ABCD1234' }), printer)).toMatchObject({
     document: { customerFiscalId: null, lotteryCode: 'ABCD1234' },
   });
-  expect(buildReceiptDocument(job([], { customerFiscalId }), printer)).toMatchObject({
-    document: { customerFiscalId },
+  expect(buildReceiptDocument(job([], { customerFiscalId, lotteryCode: '' }), printer)).toMatchObject({
+    document: { customerFiscalId, lotteryCode: null },
   });
 });
 

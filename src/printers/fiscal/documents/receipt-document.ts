@@ -2,10 +2,16 @@ import type { CustomerFiscalId } from '../../../domain/fiscal-identity/receipt-c
 import { paymentLineRenderBuckets } from '../../../domain/order-lines/receipt-groups';
 import type { ReceiptWireLine } from '../../../domain/payments/allocation/receipt-line';
 import type { PaymentMethod } from '../../../domain/payments/payment-vocabulary';
-import type { ReceiptJobDocument } from '../../../print/receipt-job/payload';
+import type { ReceiptJobDocument } from '../../../domain/payments/receipt-job/payload';
 import type { FiscalPrinterConfig } from '../printer-config';
 
 export type FiscalPaymentKind = 'cash' | 'card' | 'check' | 'ticket' | 'invoice_to_follow' | 'multi_use_voucher';
+
+/** What a discount takes off one department. Null: its VAT rate has none on this printer. */
+interface DiscountPart {
+  department: number | null;
+  amountCents: number;
+}
 
 /** A receipt in the words of a fiscal printer. Texts are whole: each driver cuts them to its printer's line. */
 export interface ReceiptDocument {
@@ -14,7 +20,7 @@ export interface ReceiptDocument {
   lotteryCode: string | null;
   items: { description: string; quantity: number; unitPriceCents: number; department: number }[];
   /** Off the subtotal; amounts are positive. */
-  discounts: { description: string; amountCents: number }[];
+  discounts: { description: string; amountCents: number; parts: DiscountPart[] }[];
   payment: { kind: FiscalPaymentKind; description: string; amountCents: number };
 }
 
@@ -44,13 +50,14 @@ export function buildReceiptDocument(
   }
 
   const items: ReceiptDocument['items'] = [];
-  const discounts = new Map<string, number>();
+  const discounts = new Map<string, Map<DiscountPart['department'], number>>();
   for (const { description, quantity, unitPriceCents, vatRate, grossCents } of groupReceiptLines(job.lines)) {
+    const department = vatMapping.get(vatRate) ?? defaultVatRateCode;
     if (grossCents < 0) {
-      discounts.set(description, (discounts.get(description) ?? 0) - grossCents);
+      const parts = discounts.get(description) ?? new Map<DiscountPart['department'], number>();
+      discounts.set(description, parts.set(department, (parts.get(department) ?? 0) - grossCents));
       continue;
     }
-    const department = vatMapping.get(vatRate) ?? defaultVatRateCode;
     if (department === null) {
       const reason = `L'aliquota ${percent(vatRate)} non ha un reparto su questa stampante, e non c'è un reparto di ripiego: si imposta da Dispositivi, sull'amministrazione.`;
       return { ok: false, reason };
@@ -62,7 +69,8 @@ export function buildReceiptDocument(
     );
   }
 
-  const lotteryCode = job.lotteryCode ?? null;
+  // An empty code is none, and must not cost the customer their fiscal id.
+  const lotteryCode = job.lotteryCode || null;
   return {
     ok: true,
     document: {
@@ -71,7 +79,10 @@ export function buildReceiptDocument(
       customerFiscalId: lotteryCode === null ? (job.customerFiscalId ?? null) : null,
       lotteryCode,
       items,
-      discounts: [...discounts].map(([description, amountCents]) => ({ description, amountCents })),
+      discounts: [...discounts].map(([description, byDepartment]) => {
+        const parts = [...byDepartment].map(([department, amountCents]) => ({ department, amountCents }));
+        return { description, amountCents: parts.reduce((sum, part) => sum + part.amountCents, 0), parts };
+      }),
       payment: { ...payment, amountCents: job.amountCents },
     },
   };

@@ -1,4 +1,4 @@
-import type { OriginalReceipt } from '../../../print/receipt-job/payload';
+import type { OriginalReceipt } from '../../../domain/payments/receipt-job/payload';
 import { toFiscalDateDigits } from './fiscal-date';
 
 /** The document that a void cancels, as fiscal printers want it named. */

@@ -30,10 +30,14 @@ export function readAnswer(xml: string): EpsonAnswer {
   };
 }
 
+export const refusalCodeOf = (xml: string): { code?: string; status?: string } => ({
+  code: attributesOf(xml, 'code').find((value) => !value.startsWith('0')),
+  status: attributesOf(xml, 'status')[0],
+});
+
 export function refusalOf(xml: string): string {
   const description = attributesOf(xml, 'description')[0];
-  const code = attributesOf(xml, 'code').find((value) => !value.startsWith('0'));
-  const status = attributesOf(xml, 'status')[0];
+  const { code, status } = refusalCodeOf(xml);
   if (description) return description;
   if (code === 'PRINTER ERROR' && status) {
     const text = epsonErrorText(status);
@@ -46,6 +50,11 @@ export function refusalOf(xml: string): string {
 /** What a command in the printer's own numbers brought back: a text whose columns have a meaning, blanks included. */
 export const responseDataOf = (xml: string): string | undefined =>
   textBetween(xml, 'responseData') ?? pairOf(xml, 'responseData');
+
+const DAY_OPEN: Record<string, boolean> = { '1': true, '0': false };
+
+/** From the answer to the status of the RT; null when it doesn't say. */
+export const dayOpenIn = (xml: string): boolean | null => DAY_OPEN[elementOf(xml, 'rtDailyOpen') ?? ''] ?? null;
 
 /** The text of the first of these elements that has any. */
 export function elementOf(xml: string, ...names: readonly string[]): string | undefined {

@@ -1,6 +1,8 @@
 import { fiscalDescription, formatCentsAsEuro } from '../documents/printed-text';
 import type { FiscalPaymentKind, ReceiptDocument } from '../documents/receipt-document';
 import type { VoidRef } from '../documents/void-ref';
+import { twoDigits } from '../readings/config-values';
+import type { ConfigDateTime } from '../readings/config-values';
 
 const OPERATOR = 'operator="1"';
 
@@ -70,6 +72,17 @@ const printerCommand = (element: string) => command('printerCommand', [element])
 export const OPEN_DRAWER = printerCommand(`<openDrawer ${OPERATOR} />`);
 export const QUERY_PRINTER_STATUS = printerCommand(`<queryPrinterStatus ${OPERATOR} statusType="0" />`);
 export const QUERY_RT_STATUS = printerCommand(`<queryPrinterStatus ${OPERATOR} statusType="1" />`);
+
+export const GET_DATE = printerCommand('<getDate />');
+export const GET_SERIAL_NUMBER = printerCommand(`<getSerialNumber ${OPERATOR} />`);
+export const RESTART = printerCommand(
+  `<directIO command="4034" data="019800${' '.repeat(58)}" comment="RT restart" />`,
+);
+
+export function setDate({ year, month, day, hour, minute }: ConfigDateTime): string {
+  const [mm, dd, hh, min] = [month, day, hour, minute].map(twoDigits);
+  return printerCommand(`<setDate day="${dd}" month="${mm}" year="${year}" hour="${hh}" minute="${min}" />`);
+}
 
 const directIoElement = (code: string, data: string) => `<directIO command="${code}" data="${escapeAttribute(data)}"/>`;
 

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { startFiscalPrinter } from '../../../../dev/devices/fiscal-printer/fiscal-printer';
 import type { FiscalFault, FiscalPrinter } from '../../../../dev/devices/fiscal-printer/fiscal-printer';
+import { networkPrinter } from '../config-fixture';
 import type { ReceiptDocument } from '../documents/receipt-document';
 import type { FiscalPrinterConfig } from '../printer-config';
 import { EpsonAdapter } from './epson-adapter';
@@ -12,23 +13,7 @@ let driver: EpsonAdapter;
 
 beforeEach(async () => {
   printer = await startFiscalPrinter({ now: () => Date.parse('2026-03-05T20:30:00+01:00') });
-  config = {
-    id: 'rt',
-    name: 'Registratore',
-    vendor: 'epson',
-    connection: 'network',
-    model: null,
-    ip: '127.0.0.1',
-    port: printer.port,
-    timeoutMs: 1000,
-    endpoint: null,
-    username: null,
-    password: null,
-    vatMapping: new Map(),
-    defaultVatRateCode: 1,
-    ereceiptEnabled: false,
-    autoOpenDrawer: true,
-  };
+  config = networkPrinter({ vendor: 'epson', port: printer.port, autoOpenDrawer: true });
   driver = new EpsonAdapter();
   await driver.connect(config);
 });
@@ -47,7 +32,7 @@ const dinner = (changes: Partial<ReceiptDocument> = {}): ReceiptDocument => ({
     },
     { description: 'Barbera\u000b"La Mora"', quantity: 0.25, unitPriceCents: 2200, department: 1 },
   ],
-  discounts: [{ description: 'Sconto', amountCents: 150 }],
+  discounts: [{ description: 'Sconto', amountCents: 150, parts: [] }],
   payment: { kind: 'cash', description: 'Contanti', amountCents: 3300 },
   ...changes,
 });

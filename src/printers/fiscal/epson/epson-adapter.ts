@@ -1,23 +1,44 @@
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { messageOf } from '../../../domain/message-of';
 import { nowIso } from '../documents/fiscal-result';
 import type { FiscalResult } from '../documents/fiscal-result';
 import type { ReceiptDocument } from '../documents/receipt-document';
 import type { VoidRef } from '../documents/void-ref';
+import { REAL_TIME } from '../driver-time';
+import type { DriverTime } from '../driver-time';
 import type { FiscalAdapter } from '../fiscal-adapter';
 import type { FiscalPrinterConfig } from '../printer-config';
-import { closedDayRefusal } from '../readings/config-results';
-import type { ConfigResult } from '../readings/configuration';
+import { applyChange } from '../readings/apply-change';
+import { closedDayRefusal, NOT_CONNECTED } from '../readings/config-results';
+import type { ConfigResult, RtConfigChange, SettingsVerdict } from '../readings/configuration';
+import type { DigitalCopyResult, EreceiptOutcomes } from '../readings/digital-receipts';
 import { healthOf } from '../readings/printer-health';
 import type { PrinterHealth } from '../readings/printer-health';
+import type { RtCounters, RtInfo, RtSettings, ZReportSummary } from '../readings/records';
 import { RtUnreachableError } from '../rt-unreachable-error';
 import { isAccepted, isConclusive, readAnswer, responseDataOf } from './answer';
 import { directIo, OPEN_DRAWER, QUERY_PRINTER_STATUS, receiptCommand, reportCommand, voidCommand } from './commands';
 import { EpsonLine, INCOMPLETE_ANSWER, SHORT_BUDGET_MS } from './epson-line';
+import { shortDate } from './readings/columns';
+import { readCounters } from './readings/counters';
+import { readDocumentLink, readEreceiptOutcomes } from './readings/digital-receipts';
+import { readInfo } from './readings/info';
+import { readSettings } from './readings/settings';
+import { SWITCHES } from './readings/switches';
+import { parseZReportJson } from './readings/z-report';
+import { epsonRefusalOf } from './setup/refusals';
+import { restartPrinter } from './setup/restart';
+import { verifySettings } from './setup/verify-settings';
+import { ON_CLOSED_DAY, writeChange } from './setup/writes';
 
 export class EpsonAdapter implements FiscalAdapter {
   private line: EpsonLine | null = null;
   private documentSent = false;
+  private readonly time: DriverTime;
+
+  constructor(time: DriverTime = REAL_TIME) {
+    this.time = time;
+  }
 
   async connect(config: FiscalPrinterConfig): Promise<void> {
     const line = new EpsonLine(config);
@@ -67,12 +88,67 @@ export class EpsonAdapter implements FiscalAdapter {
     });
   }
 
+  async readCounters(): Promise<RtCounters> {
+    return readCounters(this.connected());
+  }
+
+  async readInfo(): Promise<RtInfo> {
+    return readInfo(this.connected(), this.time.now);
+  }
+
+  async readSettings(): Promise<RtSettings> {
+    return readSettings(this.connected(), this.time.now);
+  }
+
+  async readZReport(): Promise<ZReportSummary | null> {
+    const text = await this.connected().getZReport();
+    if (text === null) return null;
+    const report = parseZReportJson(text);
+    if (!report) throw new Error('zrep.json: contenuto non leggibile');
+    return report;
+  }
+
+  async readZReportSaving(): Promise<boolean | null> {
+    const { code, ask, parse } = SWITCHES.receiptJson;
+    const data = await this.connected().askDirectIo(code, ask);
+    return data === null ? null : parse(data);
+  }
+
+  async readEreceiptOutcomes(): Promise<EreceiptOutcomes> {
+    return readEreceiptOutcomes(this.connected(), this.time.now);
+  }
+
+  async collectDigitalCopy(receipt: VoidRef, config: FiscalPrinterConfig): Promise<DigitalCopyResult> {
+    this.line = new EpsonLine(config);
+    const { zRepNumber: zNumber, fiscalNumber: documentNumber, fiscalDate } = receipt;
+    return readDocumentLink(this.line, { zNumber, documentNumber, date: shortDate(fiscalDate) });
+  }
+
+  async readDocumentLink(zNumber: number, documentNumber: number, date: string): Promise<DigitalCopyResult> {
+    return readDocumentLink(this.connected(), { zNumber, documentNumber, date });
+  }
+
+  async configure(change: RtConfigChange): Promise<ConfigResult> {
+    const write = async () => writeChange(this.connected(), change);
+    return applyChange(this, change, { refusalOf: epsonRefusalOf, onClosedDay: ON_CLOSED_DAY, write });
+  }
+
   async afterClosedDay(write: () => Promise<ConfigResult>): Promise<ConfigResult> {
-    return (await closedDayRefusal(() => this.connected().isDayOpen())) ?? (await write());
+    return (await closedDayRefusal(async () => this.connected().isDayOpen())) ?? (await write());
+  }
+
+  async verifySettings(): Promise<SettingsVerdict> {
+    if (!this.line) return { status: 'unread', detail: NOT_CONNECTED };
+    return verifySettings(this.line, () => this.configure({ kind: 'ereceipt', enabled: true }));
+  }
+
+  async restart(): Promise<void> {
+    const line = this.connected();
+    await restartPrinter(line, () => this.connect(line.config), this.time);
   }
 
   private connected(): EpsonLine {
-    if (!this.line) throw new Error('Stampante non connessa');
+    if (!this.line) throw new Error(NOT_CONNECTED);
     return this.line;
   }
 

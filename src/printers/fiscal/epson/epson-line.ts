@@ -1,7 +1,7 @@
 import { HttpFailure, sendOnce } from '../../../platform/http/send-once';
 import type { FiscalPrinterConfig } from '../printer-config';
 import { RtUnreachableError, unreachable } from '../rt-unreachable-error';
-import { elementOf, isAccepted, refusalOf, responseDataOf } from './answer';
+import { dayOpenIn, isAccepted, refusalOf, responseDataOf } from './answer';
 import { directIo, QUERY_RT_STATUS } from './commands';
 
 const DEFAULT_PATH = '/cgi-bin/fpmate.cgi';
@@ -34,10 +34,15 @@ export class EpsonLine {
     this.config = config;
   }
 
+  /** The address of something that the printer itself serves. */
+  urlOf(path: string): string {
+    const { ip, port } = this.config;
+    return `http://${ip}${port === null ? '' : `:${port}`}${path}`;
+  }
+
   /** The printer's answer as it wrote it. */
   async post(command: string, budgetMs = this.config.timeoutMs): Promise<string> {
-    const { ip, port, endpoint } = this.config;
-    const url = `http://${ip}${port === null ? '' : `:${port}`}${endpoint ?? DEFAULT_PATH}?timeout=${budgetMs}`;
+    const url = this.urlOf(`${this.config.endpoint ?? DEFAULT_PATH}?timeout=${budgetMs}`);
     const request = { method: 'POST', url, headers: HEADERS, body: inEnvelope(command), timeoutMs: budgetMs } as const;
     const { status, body } = await sendOnce(request).catch((error: unknown) => {
       if (error instanceof HttpFailure && error.kind === 'cut') throw new RtUnreachableError(INCOMPLETE_ANSWER);
@@ -46,6 +51,24 @@ export class EpsonLine {
     const answer = new TextDecoder().decode(body);
     if (status < 200 || status > 299) throw new Error(`HTTP ${status}: ${answer.slice(0, 120)}`);
     return answer;
+  }
+
+  /** Null when the printer refuses. */
+  async askDirectIo(code: string, data: string): Promise<string | null> {
+    const answer = await this.post(directIo(code, data), SHORT_BUDGET_MS);
+    return isAccepted(answer) ? (responseDataOf(answer) ?? '') : null;
+  }
+
+  /** The last Z report that the printer has stored; null when there is none. */
+  async getZReport(): Promise<string | null> {
+    const headers = { 'Cache-Control': 'no-cache', 'If-Modified-Since': HEADERS['If-Modified-Since'] };
+    const url = this.urlOf('/www/json_files/zrep.json');
+    const { status, body } = await sendOnce({ method: 'GET', url, headers, timeoutMs: SHORT_BUDGET_MS }).catch(
+      unreachable,
+    );
+    if (status === 404) return null;
+    if (status < 200 || status > 299) throw new Error(`zrep.json: HTTP ${status}`);
+    return new TextDecoder().decode(body);
   }
 
   async readDirectIo(code: string, data: string): Promise<string> {
@@ -57,7 +80,6 @@ export class EpsonLine {
   /** Null when the printer doesn't say. */
   async isDayOpen(): Promise<boolean | null> {
     const answer = await this.post(QUERY_RT_STATUS, SHORT_BUDGET_MS);
-    const open = isAccepted(answer) ? elementOf(answer, 'rtDailyOpen') : undefined;
-    return open === '1' ? true : open === '0' ? false : null;
+    return isAccepted(answer) ? dayOpenIn(answer) : null;
   }
 }

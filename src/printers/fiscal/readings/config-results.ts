@@ -5,6 +5,7 @@ export const CONFIG_OK: ConfigResult = { ok: true };
 export const unsupported = (detail: string): ConfigResult => ({ ok: false, code: 'unsupported', detail });
 export const printerError = (detail: string): ConfigResult => ({ ok: false, code: 'printer_error', detail });
 
+export const NOT_CONNECTED = 'Stampante non connessa';
 export const DAY_STATE_UNREAD = 'stato della giornata non letto';
 
 /** Why a setting that may only change after a Z closure can't change now; null when it can. */

@@ -31,3 +31,6 @@ export const intInRange = (value: number, low: number, high: number): boolean =>
 export const isPrintableAscii = (text: string): boolean => /^[ -~]*$/.test(text);
 
 export const notAscii = (text: string): string => `solo caratteri ASCII, senza accenti né simboli: «${text}»`;
+
+/** As printers write days, hours and the numbers of their slots. */
+export const twoDigits = (value: number): string => String(value).padStart(2, '0');

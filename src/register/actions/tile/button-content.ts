@@ -1,5 +1,5 @@
 import type { RegisterButtonDisplay } from '../../../domain/register/layout/buttons';
-import { smallerLabelSize } from '../../../menu/name-size';
+import { smallerLabelSize } from '../../../menu/tiles/name-size';
 import { fontSize, line, spacing, stroke } from '../../../ui/kit/theme';
 
 /** The icon above the label, beside it, or one of them alone. */

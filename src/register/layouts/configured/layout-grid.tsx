@@ -12,6 +12,7 @@ import type {
   RegisterLayout,
   RegisterPiece,
 } from '../../../domain/register/layout/register-layout';
+import { RegisterAppearanceProvider } from '../../../menu/tiles/register-appearance';
 import { Tile } from '../../../ui/kit/controls/tile';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -19,7 +20,6 @@ import { colors, shape, spacing, stroke } from '../../../ui/kit/theme';
 import type { RegisterActionsFeed } from '../../actions/register-action';
 import { RegisterButtonTile } from '../../actions/tile/register-button-tile';
 import { useRegisterActions } from '../../actions/use-register-actions';
-import { RegisterAppearanceProvider } from '../../appearance/register-appearance';
 import { registerBarTitle } from '../../appearance/register-bar';
 import { isSubmitVariant } from '../../kitchen-send/submit-slot';
 import type { RegisterViewProps } from '../../screen/register-view-props';

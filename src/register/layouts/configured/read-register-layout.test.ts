@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
+import { log } from '../../../platform/log';
 import { replaceCatalog } from '../../../store/catalogue/catalogue-store';
 import { openTillDb } from '../../../store/db/open-till';
-import { log } from '../../../store/log';
 import { writeSessionChoice } from '../../../store/settings/session-choice';
 import { readRegisterLayout } from './read-register-layout';
 

@@ -1,9 +1,9 @@
 import { parseJson } from '../../../domain/json';
 import { effectiveRegisterLayout } from '../../../domain/register/layout/effective-layout';
 import type { RegisterLayout } from '../../../domain/register/layout/register-layout';
+import { log } from '../../../platform/log';
 import { readCatalogEntity } from '../../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../../store/local-db';
-import { log } from '../../../store/log';
 import { isHandheldDevice, readSelectedTerminalId } from '../../../store/settings/session-choice';
 
 /** The register as the business arranged it for this till; null for the till's own, which any fault falls back to. */

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { DepositRow } from '../../../domain/payments/past-payments';
+import { depositDetail } from '../../../orders/payment-texts';
 import type { DiscountTotalLine } from '../../../sync/gestures/lines/register-lines';
 import { DRAFT_ORDER_TEXT } from '../../../sync/refusals/rule-text';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
@@ -8,7 +9,6 @@ import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import { useIsSelected } from '../../selection/use-selection';
-import { depositDetail } from '../payment-texts';
 import type { RowProps } from './item-row';
 import { rowStyles, useQuantityWidth } from './row-styles';
 

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import type { ItemPaymentMark } from '../../../domain/payments/past-payments';
+import { paymentMarkLabel } from '../../../orders/payment-texts';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../ui/kit/theme';
-import { paymentMarkLabel } from '../payment-texts';
 
 /** How much of a line is paid: a dot for each piece, and a check once nothing is missing. */
 export function PaidMark({ mark }: { mark: ItemPaymentMark }) {

@@ -1,5 +1,5 @@
 import { keyedPriceIsProtected } from '../../../accounts/authorize/protected-changes';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { doAddOrderItemAtPrice } from '../../../sync/gestures/prices/add-at-price';
 import { PriceChangeRefusedError } from '../../../sync/gestures/prices/update-price';
 import type { TillItem, TillItemTarget } from '../../free-line/till-item';

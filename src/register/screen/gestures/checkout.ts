@@ -1,11 +1,11 @@
 import { canTakePaymentsHere, PAYMENT_WRITE_PERMISSION } from '../../../accounts/bar/device-mode';
+import type { CheckoutOpened } from '../../../checkout/dialog/checkout-opened';
 import { closeOrderIfSettled, isPaidInFull } from '../../../checkout/services/order-money';
 import type { LocalDb } from '../../../store/local-db';
 import { orderTotals } from '../../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, readOrder } from '../../../store/orders/work-order';
 import { remainingCentsOf } from '../../../store/payments/collected-money';
 import { isHandheldDevice } from '../../../store/settings/session-choice';
-import type { CheckoutOpened } from '../register-dialog';
 import type { RegisterPage } from '../register-page';
 
 export const canPay = (page: RegisterPage): boolean =>

@@ -1,6 +1,6 @@
 import { removalIsProtected } from '../../../accounts/authorize/protected-changes';
+import { log } from '../../../platform/log';
 import { readCourseMarkers } from '../../../store/catalogue/readers/menus';
-import { log } from '../../../store/log';
 import { readItems } from '../../../store/orders/work-order-item';
 import { doAddCourse } from '../../../sync/gestures/courses/add-course';
 import { courseRemovalItemIds, doRemoveCourse } from '../../../sync/gestures/courses/remove-course';

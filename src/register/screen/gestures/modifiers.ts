@@ -7,7 +7,7 @@ import { doSetOrderItemModifiers } from '../../../sync/gestures/modifiers/set-it
 import { doAddOrderItemAtPrice } from '../../../sync/gestures/prices/add-at-price';
 import { ruleText } from '../../../sync/refusals/rule-text';
 import type { LineControls, ModifierCarry, ModifierChoice, ModifierTarget } from '../../modifiers/modifier-target';
-import { chosenModifiers } from '../../selection/split-plan';
+import { chosenModifiers } from '../../../sync/gestures/lines/chosen-modifiers';
 import type { RegisterPage } from '../register-page';
 import { canSplitLine, canStepLine, splitLine, stepLine } from './order-lines';
 import { findProduct, NOT_IN_CATALOGUE } from './find-product';

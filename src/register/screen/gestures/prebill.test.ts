@@ -1,9 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import {
-  setCheckoutPrinting,
-  type CheckoutPrinting,
-  type PrintAnswer,
-} from '../../../checkout/services/checkout-printing';
+import { setCheckoutPrinting, type CheckoutPrinting } from '../../../checkout/services/checkout-printing';
+import type { PrintAnswer } from '../../../print/sheets/copy-printing';
 import { openTillDb } from '../../../store/db/open-till';
 import { addItem, addOrder } from '../../../store/orders/order-fixtures';
 import { PREBILL_REPEAT_GUARD_MS } from '../../actions/press-lock';

@@ -1,7 +1,7 @@
 import { printPrebillAndDiscard } from '../../../checkout/services/pre-bill-actions';
-import { log } from '../../../store/log';
+import { sendUnsentLines } from '../../../orders/send-unsent-lines';
+import { log } from '../../../platform/log';
 import type { UserId } from '../../../store/permissions/ids';
-import { sendUnsentLines } from '../../kitchen-send/send-unsent-lines';
 import type { RegisterPage } from '../register-page';
 
 const TITLE = 'Preconto';

@@ -4,7 +4,7 @@ import { PosEmitterHeaderDocument, PosLocationFiscalProviderDocument } from '../
 import type { FiscalProviderAnswer, ServerEmitterHeader } from '../../../api/operations/receipts';
 import type { GraphqlExecutor, OperationDocument } from '../../../api/graphql-executor';
 import type { LocalDb } from '../../local-db';
-import { log } from '../../log';
+import { log } from '../../../platform/log';
 import { replaceCatalog } from '../catalogue-store';
 import type { CatalogueRow } from '../replacement';
 

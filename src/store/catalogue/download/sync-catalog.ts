@@ -3,11 +3,11 @@ import { PosCatalogDocument, PosChannelMenuDocument, PosMenuMetaDocument } from 
 import type { CatalogAnswer } from '../../../api/operations/catalogue';
 import { PosTableSplitParentsDocument } from '../../../api/operations/floor';
 import { PosKnownPermissionKeysDocument } from '../../../api/operations/identity';
+import { log } from '../../../platform/log';
 import { permissionsInForce, syncLinkedAccounts, writeAccountPermissions } from '../../identity/linked-accounts';
 import type { AccountExecutor } from '../../identity/linked-accounts';
 import { refreshSessionIdentity } from '../../identity/session-identity-refresh';
 import type { LocalDb } from '../../local-db';
-import { log } from '../../log';
 import { asLocationId } from '../../permissions/ids';
 import type { LocationId } from '../../permissions/ids';
 import { writeKnownPermissionKeys } from '../../permissions/till-gate';

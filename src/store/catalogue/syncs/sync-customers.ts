@@ -1,9 +1,9 @@
 import type { GraphqlExecutor } from '../../../api/graphql-executor';
 import { PosCustomersDocument } from '../../../api/operations/customers';
 import type { ServerCustomer } from '../../../api/operations/customers';
+import { log } from '../../../platform/log';
 import { carryEditsAcceptedSince } from '../../customers/catalogue-copies';
 import type { LocalDb } from '../../local-db';
-import { log } from '../../log';
 import { SETTING_KEYS, settingKeyFor } from '../../settings/setting-keys';
 import { clearSetting, readSetting, writeSetting } from '../../settings/settings';
 import { catalogCount } from '../catalogue-store';

@@ -1,7 +1,7 @@
 import type { GraphqlExecutor } from '../../../api/graphql-executor';
 import { PosFloorTablesDocument, PosTableSplitParentsDocument } from '../../../api/operations/floor';
+import { log } from '../../../platform/log';
 import type { LocalDb } from '../../local-db';
-import { log } from '../../log';
 import { splitParentsOf, writeFloorTables } from '../download/floor-tables';
 import { failed } from '../sync-result';
 import type { SyncResult } from '../sync-result';

@@ -4,9 +4,9 @@ import {
   LocationAddressesDocument,
   LocationContactsDocument,
 } from '../../../api/operations/customers';
+import { log } from '../../../platform/log';
 import { carryEditsAcceptedSince, pruneSyncedCopies } from '../../customers/catalogue-copies';
 import type { LocalDb } from '../../local-db';
-import { log } from '../../log';
 import { catalogCount } from '../catalogue-store';
 import { betweenFrames } from '../pauses';
 import type { CatalogRecords } from '../records';

@@ -1,7 +1,7 @@
 import type { GraphqlExecutor } from '../../../api/graphql-executor';
 import { PosTerminalRoutingDocument } from '../../../api/operations/catalogue';
+import { log } from '../../../platform/log';
 import type { LocalDb } from '../../local-db';
-import { log } from '../../log';
 import { SETTING_KEYS } from '../../settings/setting-keys';
 import { writeSetting } from '../../settings/settings';
 import { catalogCount, replaceCatalog } from '../catalogue-store';

@@ -1,8 +1,8 @@
 import { orderItemVatRateToBasisPoints } from '../../../domain/money/vat-basis-points';
 import { allocateOrderDiscount, type DiscountRequest } from '../../../domain/order-lines/order-discount';
 import { isLive } from '../../../domain/order-lines/order-item';
+import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
-import { log } from '../../../store/log';
 import { toDiscountBaseLine } from '../../../store/orders/order-totals';
 import { readItems, upsertItem } from '../../../store/orders/work-order-item';
 import { collectedCentsOf } from '../../../store/payments/collected-money';

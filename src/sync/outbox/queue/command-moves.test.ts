@@ -129,8 +129,10 @@ it('takes along from a lane what it announced, and nothing that is under way', (
 });
 
 it('resumes field work by itself, and everything that is parked at a sign-in', () => {
-  const ids = ['work:w1', 'work:w1', 'payment', null].map((lane) => queued(db, lane, { state: 'parked', rule: 'why' }));
+  const lanes = ['work:w1', 'work:w2', 'scan:s', 'payment', null];
+  const ids = lanes.map((lane) => queued(db, lane, { state: 'parked', rule: 'why' }));
+  expect(moves.resumeParkedLanes(db, ['work:w1', 'work:w3'])).toBe(1);
   expect(moves.resumeParkedWork(db)).toBe(2);
   expect(moves.resumeParked(db)).toBe(2);
-  expect(ids.map((id) => [read(id).state, ruleOf(id)])).toEqual(Array(4).fill(['pending', 'why']));
+  expect(ids.map((id) => [read(id).state, ruleOf(id)])).toEqual(Array(5).fill(['pending', 'why']));
 });

@@ -1,7 +1,6 @@
 import { newId } from '../../../platform/random/new-id';
 import type { LocalDb, SqlValue } from '../../../store/local-db';
-import { WORK_LANE_PREFIX } from '../lanes';
-import { AUTO_DISCARDED_RULE, MOTHER_PRINT_NOTICE_RULE, MOVABLE, QUEUED } from './command-state';
+import { AUTO_DISCARDED_RULE, IN_WORK_OR_SCAN_LANE, MOTHER_PRINT_NOTICE_RULE, MOVABLE, QUEUED } from './command-state';
 
 // Every move names in its own statement the states it may start from. Between a send and its answer other things
 // happen: whatever has settled the command in the meantime stands, and the answer that comes late finds nothing to move.
@@ -106,8 +105,14 @@ export function resumeParked(db: LocalDb): number {
   return moveAll(db, `state = 'pending'`, `state = 'parked'`);
 }
 
+/** Field work that waited for the technician to close what was overdue. */
 export function resumeParkedWork(db: LocalDb): number {
-  return moveAll(db, `state = 'pending'`, `state = 'parked' AND order_id GLOB '${WORK_LANE_PREFIX}*'`);
+  return moveAll(db, `state = 'pending'`, `state = 'parked' AND ${IN_WORK_OR_SCAN_LANE}`);
+}
+
+export function resumeParkedLanes(db: LocalDb, lanes: readonly string[]): number {
+  const which = `state = 'parked' AND order_id IN (SELECT value FROM json_each(?))`;
+  return moveAll(db, `state = 'pending'`, which, [], [JSON.stringify(lanes)]);
 }
 
 function moveOne(

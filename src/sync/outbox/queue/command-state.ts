@@ -1,3 +1,5 @@
+import { SCAN_LANE_PREFIX, WORK_LANE_PREFIX } from '../lanes';
+
 export type CommandState = 'pending' | 'sending' | 'done' | 'flagged' | 'parked' | 'discarded';
 
 // Groups of states as SQL lists. Naming the states that are meant, and never the others, lets the index on `state`
@@ -9,6 +11,9 @@ export const QUEUED = `('pending', 'sending')`;
 export const UNSETTLED = `('pending', 'sending', 'flagged', 'parked')`;
 /** No call can be under way for it, so it may be taken back or changed. */
 export const MOVABLE = `('pending', 'flagged')`;
+
+/** What a technician does, with a work or without one. */
+export const IN_WORK_OR_SCAN_LANE = `(order_id GLOB '${WORK_LANE_PREFIX}*' OR order_id GLOB '${SCAN_LANE_PREFIX}*')`;
 
 /** The mother till took a handheld's command, but its sheet did not come out. */
 export const MOTHER_PRINT_NOTICE_RULE = 'lan_print_notice';

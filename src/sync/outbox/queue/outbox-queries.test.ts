@@ -27,6 +27,7 @@ it('counts what is on its way, refused, set aside and not sent at all', () => {
   expect(queries.unconfirmedCountOfKind(db, 'addOrderItem')).toBe(12);
   expect(queries.flaggedCount(db)).toBe(3);
   expect(queries.flaggedCommands(db).map(({ orderId }) => orderId)).toEqual(['order', 'work:w']);
+  queued(db, 'scan:s', { state: 'parked' });
   expect(queries.parkedCount(db)).toBe(2);
   expect(queries.parkedCommands(db).map(({ orderId }) => orderId)).toEqual(['order', null]);
   expect(queries.queuedInLane(db, 'order').map(({ state }) => state)).toEqual(['pending', 'sending']);

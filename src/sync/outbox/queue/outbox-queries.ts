@@ -1,10 +1,9 @@
 import type { LocalDb, SqlValue } from '../../../store/local-db';
-import { WORK_LANE_PREFIX } from '../lanes';
-import { MOVABLE, QUEUED, UNSETTLED } from './command-state';
+import { IN_WORK_OR_SCAN_LANE, MOVABLE, QUEUED, UNSETTLED } from './command-state';
 import { QUEUED_COMMAND_COLUMNS, withOpenToken } from './queued-command';
 import type { QueuedCommand } from './queued-command';
 
-const NOT_WORK = `(order_id IS NULL OR order_id NOT GLOB '${WORK_LANE_PREFIX}*')`;
+const NOT_WORK = `(order_id IS NULL OR NOT ${IN_WORK_OR_SCAN_LANE})`;
 
 /** How many commands are on their way. */
 export const pendingCount = (db: LocalDb): number => count(db, `state IN ${QUEUED}`);

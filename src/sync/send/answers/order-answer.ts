@@ -1,7 +1,7 @@
 import type { ServerOrder } from '../../../api/operations/orders';
 import { parseJson } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { clearDivergence, recordDivergence } from '../../../store/orders/divergence';
 import { orderTotals } from '../../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, readOrder } from '../../../store/orders/work-order';

@@ -1,7 +1,7 @@
+import { log } from '../../../platform/log';
 import { carryIntoCatalogue } from '../../../store/customers/catalogue-copies';
 import { markSynced } from '../../../store/customers/copy-marks';
 import type { LocalDb } from '../../../store/local-db';
-import { log } from '../../../store/log';
 import { adoptServerCustomerId } from '../../cloud-ids/customer-id-adoption';
 import { rememberCustomerRename } from '../../cloud-ids/customer-renames';
 import { markDone } from '../../outbox/queue/command-moves';

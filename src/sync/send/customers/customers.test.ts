@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { executorAs } from '../../../../dev/cloud/executor-as';
+import { log } from '../../../platform/log';
 import { syncCustomers } from '../../../store/catalogue/syncs/sync-customers';
 import { syncContacts } from '../../../store/catalogue/syncs/sync-lists';
 import { readAllAddresses } from '../../../store/customers/addresses';
@@ -7,7 +8,6 @@ import { readContactsOfCustomer } from '../../../store/customers/contacts';
 import { emptyCustomerFields } from '../../../store/customers/customer-fields';
 import type { CustomerFields } from '../../../store/customers/customer-fields';
 import { readCustomer } from '../../../store/customers/customers';
-import { log } from '../../../store/log';
 import { readOrder } from '../../../store/orders/work-order';
 import { doUpdateContact } from '../../gestures/customers/contacts-and-addresses';
 import { doCreateLiteCustomer } from '../../gestures/customers/lite-customer';

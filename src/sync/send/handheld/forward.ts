@@ -1,5 +1,5 @@
 import type { LocalDb } from '../../../store/local-db';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import type { OrderSnapshot } from '../../snapshots/order-snapshot';
 import { flag, markDone, markDoneWithNotice, markSending, markUnanswered } from '../../outbox/queue/command-moves';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';

@@ -1,4 +1,4 @@
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { receiptUploadTargetOf } from '../receipt-upload-target';
 import { hasOutrunItsPayment, retryBehindItsPayment } from './behind-its-payment';
 import { closed, flagged, retried, type RefusalReading } from './refusal';

@@ -1,5 +1,5 @@
 import { OrderStatus } from '../../../api/schema-enums';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { isHandheldDevice } from '../../../store/settings/session-choice';
 import { markPaymentRefused } from '../../../store/payments/local-payment';
 import { discardFlagged, markRetryWithoutField } from '../../outbox/queue/command-moves';

@@ -1,5 +1,5 @@
 import type { GraphqlRequestError } from '../../../api/graphql-executor';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { flag, markDone, markRetry } from '../../outbox/queue/command-moves';
 import type { Sending } from '../command-sender';
 import type { SendOutcome } from '../send-outcome';

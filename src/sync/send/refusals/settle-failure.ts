@@ -1,6 +1,6 @@
 import type { GraphqlRequestError } from '../../../api/graphql-executor';
 import { isFiscalReportKind } from '../../../domain/commands/command-kinds';
-import { log } from '../../../store/log';
+import { log } from '../../../platform/log';
 import { markUnanswered, park } from '../../outbox/queue/command-moves';
 import type { Sending } from '../command-sender';
 import { messageOf } from '../../../domain/message-of';

@@ -25,6 +25,7 @@ export const ICON_GLYPHS = {
   'clock-alert': '\ue62a',
   'cloud-alert': '\ue633',
   'cloud-check': '\ue66e',
+  'cloud-download': '\ue089',
   'cloud-off': '\ue08d',
   'cloud-upload': '\ue091',
   coffee: '\ue096',

@@ -1,0 +1,149 @@
+import { createServer } from 'node:net';
+import type { Socket } from 'node:net';
+import { asciiBytes, readAscii } from '../../../src/card/terminal/protocol/ascii';
+import { FrameReader } from '../../../src/card/terminal/protocol/frame-reader';
+import { ACK_FRAME, buildFrame, EOT, KEEPALIVE, NAK_FRAME, SOH } from '../../../src/card/terminal/protocol/framing';
+import { listen } from '../listen';
+import type { GuestDesk } from './guest-page';
+import { readRequest, refusalMessage, resultMessage, statusMessage } from './messages';
+import type { TerminalRequest } from './messages';
+import type { CardPlan, GuestAct, TerminalPayment } from './plan';
+
+interface CardTerminalOptions {
+  port?: number | null;
+  name?: string;
+  tid?: string;
+  now?: () => number;
+}
+
+const KEEPALIVE_MS = 1000;
+
+/** A payment for which nobody planned anything waits for whoever plays the guest. */
+interface Waiting {
+  amountCents: number;
+  text: string;
+  act(ends: GuestAct): void;
+}
+
+/** A card terminal on the local network. It has one line: while a till holds it, no other gets through. */
+export async function startCardTerminal(options: CardTerminalOptions = {}) {
+  const { port: wanted = null, name = 'POS', tid = '12345678', now = Date.now } = options;
+  const planned: CardPlan[] = [];
+  const journal: TerminalPayment[] = [];
+  const state = { status: '2' };
+  const timers = new Set<NodeJS.Timeout>();
+  let waiting: Waiting | null = null;
+  let atWork = false;
+  let line: Socket | null = null;
+  let stopped = false;
+
+  const after = (ms: number) =>
+    new Promise<void>((resolve) => {
+      const timer = setTimeout(() => {
+        timers.delete(timer);
+        resolve();
+      }, ms);
+      timers.add(timer);
+    });
+
+  const guestAt = (amountCents: number, text: string) =>
+    new Promise<GuestAct>((act) => (waiting = { amountCents, text, act })).finally(() => (waiting = null));
+
+  async function pay(socket: Socket, { amountCents, printText }: Extract<TerminalRequest, { kind: 'payment' }>) {
+    if (atWork) {
+      send(socket, ACK_FRAME);
+      return answer(socket, refusalMessage(tid, 'TERMINALE OCCUPATO'));
+    }
+    atWork = true;
+    const plan = planned.shift();
+    const says = plan?.says;
+    if (says !== 'nothing') send(socket, ACK_FRAME);
+    const silent = says === 'nothing' || says === 'only_ack';
+    if (!silent) send(socket, Uint8Array.of(SOH, ...asciiBytes('INSERIRE CARTA'.padEnd(20)), EOT));
+    const beat = setInterval(() => silent || send(socket, Uint8Array.of(KEEPALIVE)), KEEPALIVE_MS);
+    timers.add(beat);
+    const ends = plan ? await after(plan.afterMs ?? 0).then(() => plan.ends) : await guestAt(amountCents, printText);
+    clearInterval(beat);
+    atWork = false;
+
+    const payment = { stan: String(journal.length + 1).padStart(6, '0'), amountCents, ends, printText, says };
+    journal.push(payment);
+    if (says === 'cut') socket.resetAndDestroy();
+    else if (!silent) answer(socket, resultMessage(tid, payment), says === 'garbled');
+  }
+
+  const ANSWERS = {
+    payment: pay,
+    // Asked later, it knows.
+    last_result: (socket: Socket) =>
+      acknowledged(socket, resultMessage(tid, journal.at(-1) && { ...journal.at(-1)!, says: undefined })),
+    status: (socket: Socket) => acknowledged(socket, statusMessage(tid, now(), state.status)),
+  };
+
+  const server = createServer((socket) => {
+    server.close();
+    line = socket;
+    const reader = new FrameReader();
+    socket.on('data', (bytes) => {
+      for (const event of reader.push(bytes)) {
+        if (event.kind === 'nak') repeat(socket);
+        if (event.kind !== 'frame') continue;
+        const request = event.lrcOk ? readRequest(readAscii(event.payload)) : null;
+        if (request) void ANSWERS[request.kind](socket, request as never);
+        else send(socket, NAK_FRAME);
+      }
+    });
+    // A till that breaks off changes nothing for the guest.
+    socket.on('error', () => socket.destroy());
+    socket.on('close', () => {
+      line = null;
+      if (!stopped) server.listen(port, '127.0.0.1');
+    });
+  });
+  const port = await listen(server, wanted);
+
+  const desk: GuestDesk = {
+    name,
+    waiting: () => waiting,
+    act: (ends) => waiting?.act(ends),
+  };
+
+  return {
+    port,
+    desk,
+    state,
+    /** What it has done with, in the order of its numbers: the truth about the money. */
+    journal: journal as readonly TerminalPayment[],
+    /** What becomes of the next payment that has no plan yet. */
+    next: (plan: CardPlan) => void planned.push(plan),
+    async stop(): Promise<void> {
+      stopped = true;
+      for (const timer of timers) clearTimeout(timer);
+      const closed = new Promise((done) => server.close(done));
+      line?.destroy();
+      await closed;
+    },
+  };
+}
+
+export type CardTerminal = Awaited<ReturnType<typeof startCardTerminal>>;
+
+const lastAnswers = new WeakMap<Socket, Uint8Array>();
+
+const send = (socket: Socket, bytes: Uint8Array) => void (socket.writable && socket.write(bytes));
+
+function answer(socket: Socket, message: string, garbled = false): void {
+  const frame = buildFrame(asciiBytes(message));
+  lastAnswers.set(socket, frame);
+  send(socket, garbled ? Uint8Array.of(...frame.subarray(0, -1), frame.at(-1)! ^ 1) : frame);
+}
+
+function acknowledged(socket: Socket, message: string): void {
+  send(socket, ACK_FRAME);
+  answer(socket, message);
+}
+
+function repeat(socket: Socket): void {
+  const frame = lastAnswers.get(socket);
+  if (frame) send(socket, frame);
+}

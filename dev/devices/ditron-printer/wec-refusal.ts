@@ -1,0 +1,2 @@
+/** Sent back as "ERRORE …". */
+export class WecRefusal extends Error {}

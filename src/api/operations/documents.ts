@@ -1,0 +1,199 @@
+import type { PaymentMethod, ReceiptKind, SalesChannel } from '../schema-enums';
+import { graphql } from '../graphql-executor';
+
+// Receipts and invoices live in the cloud alone: a till asks for them when somebody looks at them.
+
+interface OfPayment {
+  paymentId: string;
+  locationId: string;
+}
+
+interface ById {
+  id: string;
+  locationId: string;
+}
+
+/** Documents of another kind come as their `__typename` alone. */
+type FiscalDocuments<Receipt> = {
+  fiscalDocuments: (({ __typename: 'Receipt' } & Receipt) | { __typename: 'Invoice' })[];
+};
+
+export const receiptsAmong = <Receipt>({ fiscalDocuments }: FiscalDocuments<Receipt>): Receipt[] =>
+  fiscalDocuments.filter((document) => document.__typename === 'Receipt');
+
+const ofPayment = <Receipt>(name: string, fields: string) =>
+  graphql<FiscalDocuments<Receipt>, OfPayment>(`
+    query ${name}($paymentId: ID!, $locationId: ID!) {
+      fiscalDocuments(paymentId: $paymentId, locationId: $locationId) { __typename ... on Receipt { ${fields} } }
+    }
+  `);
+
+export interface OrderPayment {
+  id: string;
+  method: PaymentMethod;
+  amountCents: number;
+  status: string;
+  createdAt: string;
+}
+
+export const PosOrderPaymentsDocument = graphql<
+  { orderPayments: OrderPayment[] },
+  { orderId: string; locationId: string }
+>(`
+  query PosOrderPayments($orderId: ID!, $locationId: ID!) {
+    orderPayments(orderId: $orderId, locationId: $locationId) {
+      id
+      method
+      amountCents
+      status
+      createdAt
+    }
+  }
+`);
+
+export interface PaymentReceipt {
+  id: string;
+  kind: ReceiptKind;
+  provider: string;
+  status: string;
+  voidedAt: string | null;
+  issuedAt: string | null;
+  fiscalNumber: string | null;
+  zRepNumber: string | null;
+}
+
+export const PosPaymentReceiptsDocument = ofPayment<PaymentReceipt>(
+  'PosPaymentReceipts',
+  'id kind provider status voidedAt issuedAt fiscalNumber zRepNumber',
+);
+
+export const PosVoidPhysicalReceiptDocument = graphql<
+  { voidPhysicalReceipt: { id: string; kind: ReceiptKind; status: string } },
+  OfPayment
+>(`
+  mutation PosVoidPhysicalReceipt($paymentId: ID!, $locationId: ID!) {
+    voidPhysicalReceipt(paymentId: $paymentId, locationId: $locationId) {
+      id
+      kind
+      status
+    }
+  }
+`);
+
+export interface DocumentReceipt {
+  id: string;
+  kind: ReceiptKind;
+  status: string;
+  orderId: string | null;
+  amountCents: number;
+  createdAt: string;
+  issuedAt: string | null;
+  voidedAt: string | null;
+  documentNumber: string | null;
+  fiscalNumber: string | null;
+  zRepNumber: string | null;
+}
+
+export const PosDocumentReceiptDocument = ofPayment<DocumentReceipt>(
+  'PosDocumentReceipt',
+  'id kind status orderId amountCents createdAt issuedAt voidedAt documentNumber fiscalNumber zRepNumber',
+);
+
+export interface InvoiceCustomer {
+  companyName: string | null;
+  firstName: string | null;
+  lastName: string | null;
+}
+
+export interface InvoiceNode {
+  id: string;
+  customerId: string | null;
+  customer: InvoiceCustomer | null;
+  documentNumber: string | null;
+  documentDate: string | null;
+  sdiStatus: string | null;
+  status: string;
+  amountCents: number;
+}
+
+export const INVOICE_NODE =
+  'id customerId customer { companyName firstName lastName } documentNumber documentDate sdiStatus status amountCents';
+
+export interface DocumentInvoice extends InvoiceNode {
+  orderId: string | null;
+  lines: { id: string; position: number; description: string; quantity: number; grossCents: number }[] | null;
+  totals: { documentTotalCents: number; vatTotalCents: number } | null;
+}
+
+export const PosDocumentInvoiceDocument = graphql<{ invoice: DocumentInvoice | null }, ById>(`
+  query PosDocumentInvoice($id: ID!, $locationId: ID!) {
+    invoice(id: $id, locationId: $locationId) {
+      ${INVOICE_NODE}
+      orderId
+      lines { id position description quantity grossCents }
+      totals { documentTotalCents vatTotalCents }
+    }
+  }
+`);
+
+/** The order that a document belongs to, with what only the cloud works out. */
+export interface DocumentOrder {
+  id: string;
+  channel: SalesChannel;
+  tableId: string | null;
+  status: string;
+  customerId: string | null;
+  customerName: string | null;
+  totalCents: number;
+  /** Whole percent. */
+  vatBreakdown: { vatRate: number; vatCents: number }[];
+  payments: Pick<OrderPayment, 'id' | 'method' | 'status'>[];
+  items: {
+    id: string;
+    parentOrderItemId: string | null;
+    type: string;
+    status: string;
+    name: string;
+    note: string | null;
+    quantity: number;
+    lineTotalCents: number;
+    modifiers: { id: string; name: string }[];
+  }[];
+}
+
+export const PosDocumentOrderDocument = graphql<{ order: DocumentOrder | null }, ById>(`
+  query PosDocumentOrder($id: ID!, $locationId: ID!) {
+    order(id: $id, locationId: $locationId) {
+      id
+      channel
+      tableId
+      status
+      customerId
+      customerName
+      totalCents
+      vatBreakdown {
+        vatRate
+        vatCents
+      }
+      payments {
+        id
+        method
+        status
+      }
+      items {
+        id
+        parentOrderItemId
+        type
+        status
+        name
+        note
+        quantity
+        lineTotalCents
+        modifiers {
+          id
+          name
+        }
+      }
+    }
+  }
+`);

@@ -1,0 +1,69 @@
+import { graphql } from '../graphql-executor';
+
+/** A payment that waits for its invoice. */
+export interface PaymentToInvoice {
+  id: string;
+  orderNumber: string | null;
+  date: string;
+  grossCents: number;
+  /** By when it is to be invoiced. */
+  deadline: string;
+}
+
+export interface CustomerToInvoice {
+  customerId: string;
+  name: string;
+  grossCents: number;
+  missingFiscalData: boolean;
+  /** The rule that keeps the customer from being invoiced. */
+  blockedRule: string | null;
+  payments: PaymentToInvoice[];
+  /** The office invoices these. */
+  deliveryNotes: { id: string }[];
+}
+
+export const PosCustomersToInvoiceDocument = graphql<
+  { customersToInvoice: CustomerToInvoice[] },
+  { locationId: string; through: string }
+>(`
+  query PosCustomersToInvoice($locationId: ID!, $through: String!) {
+    customersToInvoice(locationId: $locationId, through: $through) {
+      customerId
+      name
+      grossCents
+      missingFiscalData
+      blockedRule
+      payments {
+        id
+        orderNumber
+        date
+        grossCents
+        deadline
+      }
+      deliveryNotes {
+        id
+      }
+    }
+  }
+`);
+
+export interface CreateWorkInvoice {
+  locationId: string;
+  selection: { customerId: string; paymentIds: string[] };
+  /** Null leaves the series to the cloud. */
+  seriesId: string | null;
+  send: boolean;
+}
+
+export const PosCreateWorkInvoiceDocument = graphql<{ createWorkInvoice: { id: string } }, CreateWorkInvoice>(`
+  mutation PosCreateWorkInvoice(
+    $locationId: ID!
+    $selection: WorkInvoiceSelectionInput!
+    $seriesId: ID
+    $send: Boolean
+  ) {
+    createWorkInvoice(locationId: $locationId, selection: $selection, seriesId: $seriesId, send: $send) {
+      id
+    }
+  }
+`);

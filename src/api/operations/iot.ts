@@ -1,0 +1,25 @@
+import { graphql } from '../graphql-executor';
+
+/** What a till needs to reach the broker. The token is a secret: never log it. */
+export interface IotAccess {
+  endpoint: string;
+  authorizerName: string;
+  clientId: string;
+  token: string;
+  expiresAt: string;
+}
+
+export const PosIotAccessDocument = graphql<
+  { iotAccess: IotAccess },
+  { locationId: string; terminalId: string; deviceId: string }
+>(`
+  query PosIotAccess($locationId: ID!, $terminalId: ID, $deviceId: ID) {
+    iotAccess(locationId: $locationId, terminalId: $terminalId, deviceId: $deviceId) {
+      endpoint
+      authorizerName
+      clientId
+      token
+      expiresAt
+    }
+  }
+`);

@@ -1,0 +1,285 @@
+import type {
+  ChecklistFieldKind,
+  QuantityMode,
+  RecurrenceEndMode,
+  RecurrenceFrequency,
+  WorkKind,
+  WorkPriority,
+  WorkStatus,
+} from '../schema-enums';
+import { graphql } from '../graphql-executor';
+
+// What the office's pages, and a technician's outside the device's own copy, ask and change at once.
+
+export interface StaffName {
+  id: string;
+  firstName: string | null;
+  lastName: string | null;
+}
+
+export interface WorkFilterInput {
+  kind?: WorkKind;
+  from?: string;
+  to?: string;
+  statuses?: readonly WorkStatus[];
+  staffMemberIds?: readonly string[];
+  tagIds?: readonly string[];
+  customerId?: string;
+  contractId?: string;
+  invoiced?: false;
+  hasContract?: false;
+  overdue?: true;
+  search?: string;
+}
+
+interface VatAmount {
+  netCents: number;
+  vatCents: number;
+  grossCents: number;
+}
+
+/** What a list and the page of a work both show. */
+interface WorkHead {
+  id: string;
+  number: number | null;
+  kind: WorkKind;
+  title: string | null;
+  status: WorkStatus;
+  priority: WorkPriority;
+  customerId: string | null;
+  addressId: string | null;
+  instructions: string | null;
+  performedWork: string | null;
+  plannedStartAt: string | null;
+  plannedEndAt: string | null;
+  tagIds: string[];
+  assignedStaffIds: string[];
+  assignedStaff: StaffName[];
+  contractId: string | null;
+  coveredHours: number | null;
+  totalSeconds: number;
+}
+
+const HEAD = `
+  id number kind title status priority customerId addressId instructions performedWork plannedStartAt plannedEndAt
+  tagIds assignedStaffIds assignedStaff { id firstName lastName } contractId coveredHours totalSeconds`;
+
+export interface WorkListItem extends WorkHead {
+  address: { label: string | null; street: string; houseNumber: string | null; city: string } | null;
+  amount: VatAmount & { isOverridden: boolean };
+}
+
+interface FilteredWorks {
+  locationId: string;
+  filter: WorkFilterInput;
+}
+
+export const PosWorksDocument = graphql<{ works: WorkListItem[] }, FilteredWorks>(`
+  query PosWorks($locationId: ID!, $filter: WorkFilterInput) {
+    works(locationId: $locationId, filter: $filter) {
+      ${HEAD}
+      address { label street houseNumber city }
+      amount { grossCents netCents vatCents isOverridden }
+    }
+  }`);
+
+export const PosWorksCountDocument = graphql<{ worksCount: number }, FilteredWorks>(`
+  query PosWorksCount($locationId: ID!, $filter: WorkFilterInput) {
+    worksCount(locationId: $locationId, filter: $filter)
+  }
+`);
+
+export interface RemoteNote {
+  id: string;
+  body: string;
+  authorUserId: string | null;
+  authorName: string | null;
+  createdAt: string;
+}
+
+const NOTE = 'id body authorUserId authorName createdAt';
+
+export interface RemoteChecklistField {
+  fieldId: string;
+  kind: ChecklistFieldKind;
+  label: string;
+  required: boolean;
+  options: string[];
+  min: string | null;
+  max: string | null;
+  unit: string | null;
+  answer: { value: string | string[] | null; outOfRange: boolean } | null;
+}
+
+export interface RemoteSegment {
+  id: string;
+  workId: string;
+  staffMemberId: string;
+  startAt: string;
+  endAt: string;
+  note: string | null;
+  workProductId: string | null;
+}
+
+/** Quantities are decimal texts with a point. */
+export interface RemoteLine {
+  id: string;
+  workId: string;
+  productId: string | null;
+  contractLineId: string | null;
+  name: string;
+  quantity: string | null;
+  /** As the cloud works it out. */
+  resolvedQuantity: string | null;
+  imputedSeconds: number;
+  quantityMode: QuantityMode;
+  billing: string;
+  unitPriceCents: number | null;
+  vatRate: number;
+  uom: string | null;
+  amountCents: number | null;
+  hourly: boolean;
+  /** The hours beyond the contract's package. */
+  hourBankOverrun: { availableHours: string; billableHours: string } | null;
+}
+
+export interface RemoteContact {
+  id: string;
+  addressId: string | null;
+  firstName: string | null;
+  lastName: string | null;
+  denomination: string | null;
+  phone: string | null;
+  email: string | null;
+}
+
+export interface RemoteWork extends WorkHead {
+  businessId: string;
+  locationId: string;
+  checklistTemplateId: string | null;
+  remindDaysBefore: number | null;
+  checklist: { fields: RemoteChecklistField[] } | null;
+  address: {
+    label: string | null;
+    street: string;
+    houseNumber: string | null;
+    postalCode: string;
+    province: string | null;
+    city: string;
+  } | null;
+  contacts: RemoteContact[];
+  receivedAt: string | null;
+  contract: { id: string; number: string | null; name: string | null } | null;
+  createdAt: string;
+  updatedAt: string;
+  /** Only the office is told. */
+  doneAt: string | null;
+  notes: RemoteNote[];
+  amount: VatAmount & { isOverridden: boolean; byVatRate: (VatAmount & { vatRate: number })[] };
+  segments: RemoteSegment[];
+  lines: RemoteLine[];
+}
+
+export const PosWorkDocument = graphql<{ work: RemoteWork | null }, { locationId: string; id: string }>(`
+  query PosWork($locationId: ID!, $id: ID!) {
+    work(locationId: $locationId, id: $id) {
+      ${HEAD}
+      businessId locationId checklistTemplateId remindDaysBefore receivedAt createdAt updatedAt doneAt
+      checklist { fields { fieldId kind label required options min max unit answer { value outOfRange } } }
+      address { label street houseNumber postalCode province city }
+      contacts { id addressId firstName lastName denomination phone email }
+      contract { id number name }
+      notes { ${NOTE} }
+      amount { netCents vatCents grossCents isOverridden byVatRate { vatRate netCents vatCents grossCents } }
+      segments { id workId staffMemberId startAt endAt note workProductId }
+      lines {
+        id workId productId contractLineId name quantity resolvedQuantity imputedSeconds quantityMode billing
+        unitPriceCents vatRate uom amountCents hourly hourBankOverrun { availableHours billableHours }
+      }
+    }
+  }`);
+
+interface AtLocation {
+  locationId: string;
+}
+
+export type StaffMember = StaffName & { active: boolean };
+
+export const PosStaffMembersDocument = graphql<{ staffMembers: StaffMember[] }, AtLocation>(`
+  query PosStaffMembers($locationId: ID!) {
+    staffMembers(locationId: $locationId) {
+      id
+      firstName
+      lastName
+      active
+    }
+  }
+`);
+
+export interface RemoteWorkTag {
+  id: string;
+  name: string;
+  color: string | null;
+  order: number;
+}
+
+export const PosWorkTagsDocument = graphql<{ workTags: RemoteWorkTag[] }, AtLocation>(`
+  query PosWorkTags($locationId: ID!) {
+    workTags(locationId: $locationId) {
+      id
+      name
+      color
+      order
+    }
+  }
+`);
+
+export interface WorkCatalogItem {
+  productId: string;
+  name: string;
+  uom: string | null;
+  hourly: boolean;
+  unitPriceCents: number | null;
+  vatRate: number | null;
+}
+
+export interface WorkCatalog {
+  /** The location has no price list for works. */
+  priceListMissing: boolean;
+  items: WorkCatalogItem[];
+}
+
+export const PosWorkCatalogDocument = graphql<{ workCatalog: WorkCatalog }, AtLocation>(`
+  query PosWorkCatalog($locationId: ID!) {
+    workCatalog(locationId: $locationId) {
+      priceListMissing
+      items {
+        productId
+        name
+        uom
+        hourly
+        unitPriceCents
+        vatRate
+      }
+    }
+  }
+`);
+
+export interface WorkRecurrenceRuleInput {
+  startAt: string;
+  frequency: RecurrenceFrequency;
+  interval: number;
+  endMode: RecurrenceEndMode;
+  durationMinutes?: number;
+  count?: number;
+  endDate?: string;
+}
+
+export const PosPreviewRecurringWorksDocument = graphql<
+  { previewRecurringWorks: string[] },
+  AtLocation & { rule: WorkRecurrenceRuleInput }
+>(`
+  query PosPreviewRecurringWorks($locationId: ID!, $rule: WorkRecurrenceRuleInput!) {
+    previewRecurringWorks(locationId: $locationId, rule: $rule)
+  }
+`);

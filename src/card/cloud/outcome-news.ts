@@ -1,0 +1,26 @@
+import { isRecord, parseJson } from '../../domain/json';
+
+/** Who waits for news of a charge, by the charge's id. */
+const waiting = new Map<string, Set<() => void>>();
+
+/** Waits until the cloud says that it knows more of the charge, but no longer than `ms`. */
+export const waitCloudOutcome = (clientRequestId: string, ms: number): Promise<void> =>
+  new Promise((resolve) => {
+    const waiters = waiting.get(clientRequestId) ?? new Set();
+    waiting.set(clientRequestId, waiters);
+    const wake = () => {
+      clearTimeout(timer);
+      waiters.delete(wake);
+      if (waiters.size === 0) waiting.delete(clientRequestId);
+      resolve();
+    };
+    const timer = setTimeout(wake, ms);
+    waiters.add(wake);
+  });
+
+/** Takes a message of the "card-outcomes" topic, or its text. It only wakes: how the charge stands is always asked. */
+export function publishCloudOutcome(message: unknown): void {
+  const news = typeof message === 'string' ? parseJson(message) : message;
+  if (!isRecord(news) || typeof news.clientRequestId !== 'string') return;
+  for (const wake of Array.from(waiting.get(news.clientRequestId) ?? [])) wake();
+}

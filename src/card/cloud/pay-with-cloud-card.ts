@@ -1,0 +1,124 @@
+import { GraphqlRequestError } from '../../api/graphql-executor';
+import type { CloudCardView } from '../../api/operations/cards';
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../platform/log';
+import { cardTxRef, tellStage } from '../card-payment-outcome';
+import type { CardChargeRequest, CardPaymentOutcome } from '../card-payment-outcome';
+import { cardTxById, isInFlight } from '../ledger/card-tx';
+import type { CardTx } from '../ledger/card-tx';
+import { abort, beginCardTx, markSent, markUnknown } from '../ledger/card-tx-moves';
+import { CardProtocolError } from '../terminal/protocol/card-protocol-error';
+import {
+  CLOUD_CARD_DEADLINE_MS,
+  CLOUD_CARD_POLL_MS,
+  defaultCardCloudDeps,
+  NOT_REACHED,
+  settleFromServer,
+  waitForNews,
+} from './card-cloud-service';
+import type { CardCloudDeps } from './card-cloud-service';
+import { followCloudCardTx } from './recovery';
+
+export interface CloudCardPayRequest extends CardChargeRequest {
+  locationId: string;
+  /** This till, from which the cloud finds the terminal. */
+  terminalId: string;
+  cloudDeviceId: string;
+}
+
+/** Charges a card on the terminal that the cloud drives for this till. */
+export async function payWithCloudCard(
+  db: LocalDb,
+  request: CloudCardPayRequest,
+  service: CardCloudDeps = defaultCardCloudDeps,
+): Promise<CardPaymentOutcome> {
+  const { cloudDeviceId: posId, orderId, amountCents, printText, paymentId } = request;
+  if (!Number.isSafeInteger(amountCents)) throw new CardProtocolError('amount_out_of_range');
+  if (amountCents <= 0) return { kind: 'refused', reason: 'amount_out_of_range' };
+  const begun = beginCardTx(db, { posId, orderId, amountCents, printText, paymentId });
+  if (!begun.ok) {
+    log.warn('carta cloud: terminale occupato', { posId, blockedBy: begun.blockedBy.id });
+    return { kind: 'refused', reason: 'terminal_busy' };
+  }
+
+  const { tx } = begun;
+  try {
+    tellStage(request, 'preparing');
+    await charge(db, tx.id, request, service);
+  } finally {
+    releaseTerminal(db, tx.id);
+  }
+  const outcome = outcomeOf(db, tx);
+  // Whoever stopped waiting asks by themselves.
+  if (outcome.kind === 'unknown' && !request.signal?.aborted) followCloudCardTx(tx.id);
+  return outcome;
+}
+
+async function charge(db: LocalDb, txId: string, request: CloudCardPayRequest, service: CardCloudDeps): Promise<void> {
+  const { locationId, signal } = request;
+  const startedAt = service.now();
+  let view = await sendRequest(db, txId, request, service);
+  if (!view) return;
+  markSent(db, txId);
+  tellStage(request, 'sent');
+  for (;;) {
+    if (view?.status === 'unknown') break;
+    if (view && settleFromServer(db, txId, view)) return;
+    if (service.now() - startedAt > CLOUD_CARD_DEADLINE_MS) break;
+    await waitForNews(service, txId, CLOUD_CARD_POLL_MS, signal);
+    if (signal?.aborted) break;
+    view = await service.status(txId, locationId).catch((error: unknown) => {
+      log.warn('carta cloud: stato non letto', { txId }, error);
+      return null;
+    });
+  }
+  markUnknown(db, txId, 'cloud_no_outcome');
+}
+
+/** Asks for the charge, once and never again. Null when it won't come to anything that could be waited for. */
+async function sendRequest(
+  db: LocalDb,
+  txId: string,
+  { locationId, terminalId, orderId, paymentId = null, amountCents }: CloudCardPayRequest,
+  service: CardCloudDeps,
+): Promise<CloudCardView | null> {
+  try {
+    return await service.request({ locationId, terminalId, orderId, paymentId, clientRequestId: txId, amountCents });
+  } catch (error) {
+    const refused = error instanceof GraphqlRequestError && error.serverAnswered;
+    log.warn('carta cloud: richiesta non riuscita, chiedo lo stato', { txId, refused }, error);
+    const view = await service.status(txId, locationId).catch(() => undefined);
+    if (view) return view;
+    if (view === null && refused) abort(db, txId, 'cloud_request_refused');
+    else markUnknown(db, txId, 'cloud_no_outcome');
+    return null;
+  }
+}
+
+/** Whatever happened, the next guest can pay. */
+function releaseTerminal(db: LocalDb, txId: string): void {
+  const tx = cardTxById(db, txId);
+  if (!tx || !isInFlight(tx)) return;
+  log.error('carta cloud: la riga è rimasta in volo, la corsia si rilascia qui', { txId, state: tx.state });
+  markUnknown(db, txId, 'cloud_no_outcome');
+}
+
+function outcomeOf(db: LocalDb, begun: CardTx): CardPaymentOutcome {
+  const tx = cardTxRef(begun);
+  const row = cardTxById(db, begun.id);
+  const resultCode = row?.resultCode ?? '';
+  switch (row?.state) {
+    case 'approved': {
+      const { authCode, maskedPan, terminalId, processorTxId } = row;
+      return { kind: 'approved', tx, resultCode, authCode, maskedPan, terminalId, stan: null, processorTxId };
+    }
+    case 'declined':
+      return resultCode === NOT_REACHED
+        ? { kind: 'unreachable', tx, cause: 'cloud_not_reached' }
+        : { kind: 'declined', tx, resultCode, declineReason: row.declineReason };
+    case 'aborted':
+      return { kind: 'unreachable', tx };
+    default:
+      return { kind: 'unknown', tx, reason: 'cloud_no_outcome' };
+  }
+}

@@ -1,0 +1,99 @@
+import type { LocalDb } from '../../store/local-db';
+import { log } from '../../platform/log';
+import { cardTxById, unknownTxs } from '../ledger/card-tx';
+import type { CardTx } from '../ledger/card-tx';
+import { notifyCardTxChanged } from '../ledger/card-tx-changed';
+import {
+  CLOUD_CARD_DEADLINE_MS,
+  CLOUD_CARD_POLL_MS,
+  defaultCardCloudDeps,
+  settleFromServer,
+  waitForNews,
+} from './card-cloud-service';
+import type { CardCloudDeps } from './card-cloud-service';
+
+/** "resolved" is what this question has written; "over" says that no further one will tell more. */
+type Standing = 'over' | 'pending' | 'resolved';
+
+async function askCloud(db: LocalDb, txId: string, locationId: string, service: CardCloudDeps): Promise<Standing> {
+  let view;
+  try {
+    view = await service.status(txId, locationId);
+  } catch (error) {
+    log.warn('carta cloud: recupero, stato non letto', { txId }, error);
+    return 'pending';
+  }
+  if (!view || view.status === 'unknown') return 'over';
+  const verdict = settleFromServer(db, txId, view);
+  if (verdict === null) return 'pending';
+  return verdict === 'settled' ? 'resolved' : 'over';
+}
+
+const deadlineOf = ({ startedAt }: CardTx) => (Date.parse(startedAt) || 0) + CLOUD_CARD_DEADLINE_MS;
+
+/** Asks the cloud about a charge that nobody is sure of, at least once; a deadline of now asks exactly once. */
+export async function resolveCloudCardTx(
+  db: LocalDb,
+  tx: CardTx,
+  locationId: string,
+  service: CardCloudDeps = defaultCardCloudDeps,
+  deadline: number = deadlineOf(tx),
+): Promise<'resolved' | 'still_unknown'> {
+  if (tx.state !== 'unknown') return 'still_unknown';
+  let standing = await askCloud(db, tx.id, locationId, service);
+  while (standing === 'pending' && service.now() < deadline) {
+    await waitForNews(service, tx.id, CLOUD_CARD_POLL_MS);
+    standing = await askCloud(db, tx.id, locationId, service);
+  }
+  if (standing === 'pending') followCloudCardTx(tx.id);
+  return standing === 'resolved' ? 'resolved' : 'still_unknown';
+}
+
+const ASK_AGAIN_MS = 60_000;
+
+let follow: ((txId: string) => void) | null = null;
+
+/** Has the till's session find out by itself how a charge ended. */
+export const followCloudCardTx = (txId: string): void => follow?.(txId);
+
+/** Follows every charge that nobody is sure of until the cloud has told all it will, or the session is over. */
+export function startCloudCardRecovery(
+  db: LocalDb,
+  locationId: string,
+  service: CardCloudDeps = defaultCardCloudDeps,
+): () => void {
+  const session = new AbortController();
+  const { signal } = session;
+  const followed = new Set<string>();
+
+  async function untilClear(txId: string): Promise<void> {
+    for (;;) {
+      const tx = cardTxById(db, txId);
+      if (tx?.state !== 'unknown' || tx.kind !== 'payment') return;
+      const standing = await askCloud(db, txId, locationId, service);
+      if (standing === 'resolved') {
+        log.info('carta cloud: riga in sospeso chiusa dal server', { txId });
+        notifyCardTxChanged();
+      }
+      if (standing !== 'pending') return;
+      const pause = service.now() < deadlineOf(tx) ? CLOUD_CARD_POLL_MS : ASK_AGAIN_MS;
+      await waitForNews(service, txId, pause, signal);
+      if (signal.aborted) return;
+    }
+  }
+
+  const followHere = (txId: string) => {
+    if (followed.has(txId)) return;
+    followed.add(txId);
+    untilClear(txId)
+      .catch((error: unknown) => log.warn('carta cloud: recupero non riuscito', { txId }, error))
+      .finally(() => followed.delete(txId));
+  };
+
+  follow = followHere;
+  for (const { id } of unknownTxs(db)) followHere(id);
+  return () => {
+    session.abort();
+    if (follow === followHere) follow = null;
+  };
+}

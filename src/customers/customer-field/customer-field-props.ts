@@ -1,0 +1,25 @@
+import type { CustomerRecord } from '../../store/customers/records';
+import type { LocalDb } from '../../store/local-db';
+
+export interface CustomerFieldProps {
+  db: LocalDb;
+  locationId: string;
+  /** The customer chosen now. */
+  customerId: string | null;
+  /** For a fiscal document: only customers whom it can name may be chosen. */
+  forInvoice: boolean;
+  /** The document can be nothing but an invoice. */
+  invoiceOnly?: boolean;
+  onPick(customerId: string | null): void;
+  /** The search has the focus, or no longer has it. */
+  onSearchFocusChange?(focused: boolean): void;
+  /** Finds customers by the people who belong to them too. */
+  searchContacts?: boolean;
+  /** Makes a new customer, starting from what was searched for. */
+  onRequestNew?(text: string): void;
+  onRequestEdit?(customer: CustomerRecord): void;
+  /** Stands under the name of the chosen customer in place of their fiscal data. */
+  pickedDetails?: string;
+  /** Another number reads the customers again. */
+  refreshKey?: number;
+}

@@ -1,0 +1,115 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View, type TextInputInstance } from 'react-native';
+import { CUSTOMER_SEARCH_MIN_QUERY_LENGTH } from '../../store/customers/search/customer-search';
+import { hasPermission } from '../../store/permissions/active-permissions';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
+import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { MIN_TARGET_DP } from '../../ui/kit/sizes';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import type { CustomerFieldProps } from './customer-field-props';
+import { FoundCustomerList } from './found-customer-list';
+import { useCustomerSearch } from './use-customer-search';
+
+export interface CustomerSearchProps extends CustomerFieldProps {
+  autoFocus: boolean;
+}
+
+/** Finds a customer among those that the till knows. */
+export function CustomerSearch(field: CustomerSearchProps) {
+  const { db, locationId, forInvoice, searchContacts = false, refreshKey = 0, onRequestNew, onRequestEdit } = field;
+  const input = useRef<TextInputInstance>(null);
+  const [text, setText] = useState('');
+  const onFocused = useFocusReport(field);
+  const found = useCustomerSearch(db, locationId, text, { withContacts: searchContacts, refreshKey });
+  const typed = text.trim();
+  const canWrite = hasPermission(db, locationId, 'customer.write');
+  const startNew = () => {
+    input.current?.blur();
+    onRequestNew?.(typed);
+  };
+  return (
+    <View style={styles.search}>
+      <View style={styles.row}>
+        <View style={styles.field}>
+          <PosTextInput
+            ref={input}
+            accessibilityLabel="Cliente"
+            placeholder="Nome, partita IVA o città"
+            autoFocus={field.autoFocus}
+            autoCapitalize="none"
+            autoCorrect={false}
+            value={text}
+            onChangeText={setText}
+            onFocus={() => onFocused(true)}
+            onBlur={() => onFocused(false)}
+            style={styles.input}
+          />
+          {text !== '' && (
+            <PosIconButton
+              icon="x"
+              label="Svuota"
+              onPress={() => {
+                setText('');
+                input.current?.focus();
+              }}
+              style={styles.clear}
+            />
+          )}
+        </View>
+        {onRequestNew && (
+          <PosButton
+            label="Nuovo"
+            leadingIcon="user-plus"
+            variant="outlined"
+            color="neutral"
+            disabledReason={canWrite ? null : 'Con questo accesso i clienti non si creano dalla cassa.'}
+            onPress={startNew}
+          />
+        )}
+      </View>
+      {text === '' && (
+        <PosText variant="caption" tone="muted">
+          {hintOf(field)}
+        </PosText>
+      )}
+      {typed.length >= CUSTOMER_SEARCH_MIN_QUERY_LENGTH && !found.needsQuery && (
+        <FoundCustomerList
+          key={found.query}
+          found={found}
+          forInvoice={forInvoice}
+          onPick={field.onPick}
+          onEdit={canWrite ? onRequestEdit : undefined}
+        />
+      )}
+      {typed.length >= CUSTOMER_SEARCH_MIN_QUERY_LENGTH && canWrite && onRequestNew && (
+        <PosButton label={`Nuovo cliente «${typed}»`} leadingIcon="user-plus" variant="text" onPress={startNew} />
+      )}
+    </View>
+  );
+}
+
+function hintOf({ forInvoice, invoiceOnly }: CustomerFieldProps): string {
+  if (!forInvoice) return 'Il cliente è facoltativo: puoi lasciarlo vuoto.';
+  return `Per la fattura serve un cliente.${invoiceOnly ? '' : ' Con lo scontrino puoi lasciarlo vuoto.'}`;
+}
+
+/** Tells the host about the focus, and takes it back when the field goes away with it. */
+function useFocusReport({ onSearchFocusChange }: CustomerFieldProps): (focused: boolean) => void {
+  const [isFocused, setFocused] = useState(false);
+  useEffect(() => {
+    if (!isFocused || !onSearchFocusChange) return;
+    onSearchFocusChange(true);
+    return () => onSearchFocusChange(false);
+  }, [isFocused, onSearchFocusChange]);
+  return setFocused;
+}
+
+const styles = StyleSheet.create({
+  search: { gap: spacing.sm },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  field: { flexGrow: 1, flexBasis: 200, justifyContent: 'center' },
+  input: { paddingRight: MIN_TARGET_DP },
+  clear: { position: 'absolute', right: 0 },
+});

@@ -1,0 +1,32 @@
+import { StyleSheet, View } from 'react-native';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { useDrawnRows } from '../../ui/kit/use-drawn-rows';
+import { FoundCustomer, type FoundCustomerProps } from './found-customer';
+import type { FoundCustomers } from './use-customer-search';
+
+export interface FoundCustomerListProps extends Omit<FoundCustomerProps, 'customer' | 'query'> {
+  found: FoundCustomers;
+}
+
+/** Whom one search has found. */
+export function FoundCustomerList({ found: { query, rows, truncatedCount }, ...row }: FoundCustomerListProps) {
+  const drawn = useDrawnRows(rows);
+  if (rows.length === 0) return <PosText tone="muted">Nessun cliente con questo nome su questa cassa.</PosText>;
+  return (
+    <>
+      <View style={styles.rows}>
+        {drawn.map((customer) => (
+          <FoundCustomer key={customer.id} customer={customer} query={query} {...row} />
+        ))}
+      </View>
+      {truncatedCount > 0 && (
+        <PosText variant="caption" tone="muted">
+          {`E altri ${truncatedCount}: scrivi qualcosa in più per restringere la ricerca.`}
+        </PosText>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ rows: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm } });

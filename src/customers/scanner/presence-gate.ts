@@ -1,0 +1,28 @@
+export const PRESENCE_RESCAN_AFTER_MS = 3000;
+
+export interface PresenceGate {
+  /** Whether the code may go to the server now. */
+  tryStart(code: string): boolean;
+  finish(): void;
+}
+
+/** Keeps a voucher that stays in front of the camera from being used again with every frame. */
+export function createPresenceGate(clock: () => number = Date.now): PresenceGate {
+  let busy = false;
+  let last: string | null = null;
+  let finishedAt = 0;
+  return {
+    tryStart(code) {
+      // A clock set back must not lock the voucher out.
+      const isFresh = Math.abs(clock() - finishedAt) < PRESENCE_RESCAN_AFTER_MS;
+      if (busy || (code === last && isFresh)) return false;
+      busy = true;
+      last = code;
+      return true;
+    },
+    finish() {
+      busy = false;
+      finishedAt = clock();
+    },
+  };
+}

@@ -1,0 +1,127 @@
+import { describeEntry } from '../../print/ledger/describe-job';
+import type { HubJob, MissingDigitalCopy, NotRecorded, RtSettingAlert } from './hub-alert-facts';
+import {
+  clockSkewText,
+  decisionsWaitingText,
+  digitalCopyMissingText,
+  fiscalUnreachableAlertText,
+  notFiscalHubText,
+  notRecordedPendingText,
+  notRecordedRefusedText,
+  reportsAwaitingUserText,
+  rtSettingKeptText,
+  rtSettingNotAppliedText,
+  rtSettingReappliedText,
+  rtSettingRefusedText,
+  rtSettingUnreadText,
+  rtUnreachableText,
+  rtUnreachableWaitingText,
+  tooOldText,
+} from './hub-alert-texts';
+
+interface FiscalQueueState {
+  /** Fiscal documents that are still to be printed. */
+  fiscalWaiting: number;
+  /** No fiscal printer can be used. */
+  fiscalUnreachable: boolean;
+  queuePaused: boolean;
+}
+
+export interface HubAlertInput extends FiscalQueueState {
+  /** Perhaps on paper, perhaps not. */
+  needsCheck: readonly HubJob[];
+  /** This device's clock less the cloud's. */
+  clockSkewMs?: number | null;
+  /** To be printed or discarded by the operator. */
+  decisions?: readonly HubJob[];
+  unreachableRts?: readonly string[];
+  notRecorded: readonly NotRecorded[];
+  reportsAwaitingUser: number;
+  tooOld: readonly HubJob[];
+  /** How old a job may get before it is too old. */
+  jobWindowMinutes: number;
+  notFiscalHub: readonly HubJob[];
+  digitalCopyMissing?: readonly MissingDigitalCopy[];
+  rtSettings?: readonly RtSettingAlert[];
+}
+
+export interface HubAlert {
+  kind: string;
+  /** A muted one is a note. */
+  tone: 'danger' | 'muted';
+  text: string;
+  /** The print job to be checked. */
+  entryId?: string;
+}
+
+const danger = (kind: string, text: string): HubAlert => ({ kind, tone: 'danger', text });
+const muted = (kind: string, text: string): HubAlert => ({ kind, tone: 'muted', text });
+
+/** Everything that is wrong with the fiscal side of this till, the most urgent first. */
+export function computeHubAlerts(input: HubAlertInput): HubAlert[] {
+  const { reportsAwaitingUser, tooOld, notFiscalHub, digitalCopyMissing = [], rtSettings = [] } = input;
+  const alerts = [
+    ...input.needsCheck.map((job) => ({ ...danger('needs_check', describeEntry(job)), entryId: job.id })),
+    clockSkewAlert(input.clockSkewMs ?? null),
+    decisionsAlert(input.decisions ?? []),
+    printersAlert(input, input.unreachableRts ?? []),
+    notRecordedAlert(input.notRecorded),
+    reportsAwaitingUser > 0 && danger('reports_waiting_user', reportsAwaitingUserText(reportsAwaitingUser)),
+    tooOld.length > 0 && danger('too_old', tooOldText(tooOld, input.jobWindowMinutes)),
+    notFiscalHub.length > 0 && danger('not_fiscal_hub', notFiscalHubText(notFiscalHub)),
+    digitalCopyMissing.length > 0 && danger('digital_copy_missing', digitalCopyMissingText(digitalCopyMissing)),
+    ...RT_SETTINGS.map(([outcome, alert, textOf]) => {
+      const found = rtSettings.filter((setting) => setting.outcome === outcome);
+      return found.length > 0 && alert(`rt_setting_${outcome}`, textOf(found));
+    }),
+  ];
+  return alerts.filter((alert) => alert !== null && alert !== false);
+}
+
+const RT_SETTINGS = [
+  ['refused', danger, rtSettingRefusedText],
+  ['not_applied', danger, rtSettingNotAppliedText],
+  ['kept', danger, rtSettingKeptText],
+  ['unread', danger, rtSettingUnreadText],
+  ['reapplied', muted, rtSettingReappliedText],
+] as const;
+
+export function clockSkewAlert(skewMs: number | null): HubAlert | null {
+  const text = clockSkewText(skewMs);
+  return text === null ? null : danger('clock_skew', text);
+}
+
+export function decisionsAlert(waiting: readonly unknown[]): HubAlert | null {
+  return waiting.length > 0 ? danger('decisions', decisionsWaitingText(waiting.length)) : null;
+}
+
+export function fiscalUnreachableAlert(state: FiscalQueueState): HubAlert | null {
+  const { fiscalWaiting, fiscalUnreachable, queuePaused } = state;
+  if (queuePaused || fiscalWaiting === 0 || !fiscalUnreachable) return null;
+  return danger('fiscal_unreachable', fiscalUnreachableAlertText(fiscalWaiting));
+}
+
+function printersAlert(state: FiscalQueueState, unreachable: readonly string[]): HubAlert | null {
+  const nothingPrints = fiscalUnreachableAlert(state);
+  if (unreachable.length === 0) return nothingPrints;
+  return nothingPrints
+    ? { ...nothingPrints, text: rtUnreachableWaitingText(unreachable, state.fiscalWaiting) }
+    : danger('rt_unreachable', rtUnreachableText(unreachable));
+}
+
+function notRecordedAlert(documents: readonly NotRecorded[]): HubAlert | null {
+  const refused = documents.filter(({ refusal }) => refusal !== null);
+  if (refused.length > 0) return danger('not_recorded', notRecordedRefusedText(refused));
+  // Those that wait for somebody are told as reports.
+  const pending = documents.filter(({ awaitingUser }) => !awaitingUser);
+  return pending.length > 0 ? muted('not_recorded', notRecordedPendingText(pending.length)) : null;
+}
+
+/** The fiscal printers that didn't answer when last asked, by name. One that was never asked isn't among them. */
+export function unreachableRtNames(
+  fiscalPrinters: readonly { id: string; name: string; enabled: boolean }[],
+  readings: readonly { printerId: string; reachable: boolean; at: string | null }[],
+): string[] {
+  const silent = new Set(readings.filter(({ reachable, at }) => !reachable && at).map(({ printerId }) => printerId));
+  return fiscalPrinters.filter(({ id, enabled }) => enabled && silent.has(id)).map(({ name }) => name);
+}

@@ -1,0 +1,42 @@
+import type { QueueSnapshot } from '../../print/device-queue/job-queue';
+import { LEDGER_REASON_PREVIOUS_DAY, LEDGER_REASON_SERVER_UNCERTAIN } from '../../print/ledger/ledger-reasons';
+import type { HubEntry } from '../../print/stack/hub-entry';
+import type { LocalDb } from '../../store/local-db';
+import { clockSkewAlert, decisionsAlert, fiscalUnreachableAlert, type HubAlert } from './hub-alerts';
+
+/** What a running print hub tells of its state. */
+export interface AlertingHub {
+  db: LocalDb;
+  ledger: { failed(): readonly Pick<HubEntry, 'error'>[] };
+  queue: { snapshot(): Pick<QueueSnapshot, 'paused' | 'fiscal'> };
+  fiscalPrinters: readonly unknown[];
+}
+
+interface Hub {
+  /** Null where this device is no hub. */
+  getHubDeps(): AlertingHub | null;
+  readClockSkewMs(db: LocalDb): number | null;
+}
+
+/** What the operator must know of the print hub on every page; the hub's own page tells the rest. */
+export function readFiscalAlerts({ getHubDeps, readClockSkewMs }: Hub): HubAlert[] {
+  const hub = getHubDeps();
+  if (!hub) return [];
+  const decisions = hub.ledger
+    .failed()
+    .filter(({ error }) => error === LEDGER_REASON_PREVIOUS_DAY || error === LEDGER_REASON_SERVER_UNCERTAIN);
+  const { paused, fiscal } = hub.queue.snapshot();
+  const alerts = [
+    clockSkewAlert(readClockSkewMs(hub.db)),
+    decisionsAlert(decisions),
+    // Without a printer of its own a hub waits for somebody else's.
+    hub.fiscalPrinters.length > 0
+      ? fiscalUnreachableAlert({
+          fiscalWaiting: fiscal.waiting,
+          fiscalUnreachable: fiscal.unreachable,
+          queuePaused: paused,
+        })
+      : null,
+  ];
+  return alerts.filter((alert) => alert !== null);
+}

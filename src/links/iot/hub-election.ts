@@ -1,0 +1,140 @@
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { isRecord } from '../../domain/json';
+import { isSubscribeDenied } from '../../platform/mqtt/mqtt';
+import { log } from '../../platform/log';
+import { Observed } from '../../ui/kit/observed';
+import type { HubPresence, HubPresenceSample } from '../hub-presence';
+import { fetchIotAccess, readIotRoles } from './broker-access';
+import { hubIdentityOf } from './hub-identity';
+import type { HubIdentity, PresenceReading } from './hub-identity';
+import type { IotHubService, IotLinkCallbacks } from './iot-hub-service';
+import { hubTopics } from './topics';
+
+/** How long a till waits for the hub's word before it takes the place for empty. */
+const HUB_PRESENCE_TIMEOUT_MS = 2000;
+
+export interface IotIdentity {
+  locationId: string;
+  terminalId: string;
+  /** Who is signed in. */
+  userId: string;
+}
+
+/** What became of a till when it last connected. */
+export interface HubRoleReading extends IotIdentity {
+  role: 'hub' | 'terminal';
+  clientId: string;
+  /** The id of this device. */
+  deviceToken: string;
+  hub: HubIdentity;
+}
+
+interface ElectionDeps {
+  service: IotHubService;
+  executor: GraphqlExecutor;
+  deviceToken(): Promise<string>;
+}
+
+export type HubElection = ReturnType<typeof createHubElection>;
+
+/** The cloud says in the token who the hub is; the tills only tell each other. */
+export function createHubElection({ service, executor, deviceToken }: ElectionDeps) {
+  /** The last word of the location's hub; null on the hub itself, and where nobody can hear it. */
+  const presence = new Observed<HubPresenceSample | null>(null);
+  let lastReading: HubRoleReading | null = null;
+
+  function noteSample(message: unknown): void {
+    if (!isRecord(message)) return;
+    const known = presence.get()?.presence;
+    const facts = ['timestamp', 'clientId', 'connected'] satisfies (keyof HubPresence)[];
+    if (known && facts.every((fact) => known[fact] === message[fact])) return;
+    presence.set({ presence: message, receivedAt: Date.now() });
+  }
+
+  /** The hub looks once; the others go on listening for as long as they are connected. */
+  async function readPresence(topic: string, role: HubRoleReading['role']): Promise<PresenceReading> {
+    let settle!: (reading: PresenceReading) => void;
+    const reading = new Promise<PresenceReading>((done) => {
+      settle = done;
+    });
+    const timer = setTimeout(() => settle({ kind: 'absent' }), HUB_PRESENCE_TIMEOUT_MS);
+    try {
+      const subscription = await service.subscribe(topic, (message) => {
+        if (role === 'terminal') noteSample(message);
+        settle({ kind: 'presence', message });
+      });
+      const found = await reading;
+      if (role === 'hub') subscription.unsubscribe();
+      return found;
+    } catch (error) {
+      // A word that nobody renews would soon make a healthy hub look silent.
+      presence.set(null);
+      const isDenied = isSubscribeDenied(error);
+      if (isDenied) log.warn('iot: presenza hub negata dal broker', topic);
+      else log.warn('iot: presenza hub non leggibile', error);
+      return { kind: isDenied ? 'denied' : 'absent' };
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+
+  const announce = (till: Pick<HubRoleReading, 'locationId' | 'userId' | 'clientId' | 'deviceToken'>) =>
+    service.publish(
+      hubTopics(till.locationId).presence,
+      {
+        connected: true,
+        userId: till.userId,
+        clientId: till.clientId,
+        timestamp: Date.now(),
+        deviceToken: till.deviceToken,
+      },
+      { retain: true },
+    );
+
+  return {
+    presence,
+    lastReading: () => lastReading,
+
+    /** Connects, and answers as what. `proceed` throws once somebody else has taken over the line. */
+    async run(
+      identity: IotIdentity,
+      { proceed, ...callbacks }: IotLinkCallbacks & { proceed(): void },
+    ): Promise<HubRoleReading> {
+      const { locationId, terminalId, userId } = identity;
+      const deviceId = await deviceToken();
+      proceed();
+      const access = await fetchIotAccess(executor, { locationId, terminalId, deviceId });
+      proceed();
+      const role = readIotRoles(access.token).includes('hub') ? 'hub' : 'terminal';
+      await service.connect(access, callbacks);
+      if (role === 'hub') presence.set(null);
+      const found = await readPresence(hubTopics(locationId).presence, role);
+      proceed();
+
+      const own = { locationId, terminalId, userId, role, clientId: access.clientId, deviceToken: deviceId } as const;
+      const hub: HubIdentity = role === 'hub' ? { known: 'self' } : hubIdentityOf(found, own);
+      if (role === 'hub') {
+        await announce(own).catch((error) => log.warn('iot: presenza hub non annunciata', error));
+        proceed();
+      } else if (hub.known === 'other') {
+        log.info('iot: hub della sede su un altro terminale', hub.terminalId ?? 'sconosciuto');
+      }
+      lastReading = { ...own, hub };
+      return lastReading;
+    },
+
+    /** The hub says that it is still there. */
+    async republish(): Promise<void> {
+      if (lastReading?.role !== 'hub' || !service.isConnected()) return;
+      await announce(lastReading).catch((error) => log.warn('iot: battito della presenza hub non pubblicato', error));
+    },
+
+    /** The hub says good-bye. */
+    async release({ locationId, userId }: IotIdentity): Promise<void> {
+      lastReading = null;
+      if (!service.isConnected()) return;
+      const goodBye = { connected: false, userId, clientId: null, timestamp: Date.now() };
+      await service.publish(hubTopics(locationId).presence, goodBye, { retain: true });
+    },
+  };
+}

@@ -1,0 +1,27 @@
+import { isRecord } from '../../domain/json';
+import { terminalIdFromClientId } from '../hub-presence';
+
+/** What the location's presence topic held when this till looked. */
+export type PresenceReading = { kind: 'presence'; message: unknown } | { kind: 'absent' } | { kind: 'denied' };
+
+/** Who the location's hub is, as this till learned it when it last connected. */
+export type HubIdentity =
+  | { known: 'self' }
+  | { known: 'unknown'; reason: 'subscribe_denied' | 'no_presence' }
+  | { known: 'other'; terminalId: string | null; connected: boolean; at: number | null };
+
+export function hubIdentityOf(reading: PresenceReading, own: { userId: string; deviceToken: string }): HubIdentity {
+  if (reading.kind === 'denied') return { known: 'unknown', reason: 'subscribe_denied' };
+  if (reading.kind === 'absent') return { known: 'unknown', reason: 'no_presence' };
+  const presence = isRecord(reading.message) ? reading.message : {};
+  // A hub that says good-bye doesn't name its device.
+  const isOwn =
+    presence.deviceToken === undefined ? presence.userId === own.userId : presence.deviceToken === own.deviceToken;
+  if (isOwn) return { known: 'unknown', reason: 'no_presence' };
+  return {
+    known: 'other',
+    terminalId: terminalIdFromClientId(presence.clientId),
+    connected: presence.connected === true,
+    at: typeof presence.timestamp === 'number' ? presence.timestamp : null,
+  };
+}

@@ -1,0 +1,25 @@
+import type { MotherAnswer } from '../../../sync/send/handheld/forwarded-command';
+
+const ACK_TIMEOUT_MS = 5000;
+
+/** Commands that the mother till has and hasn't answered yet, one wait for each id. */
+export function createAckWaiters() {
+  const waiters = new Map<string, (answer: MotherAnswer) => void>();
+
+  return {
+    wait(commandId: string): Promise<MotherAnswer> {
+      waiters.get(commandId)?.('unreachable');
+      return new Promise((resolve) => {
+        const settle = (answer: MotherAnswer) => {
+          clearTimeout(timer);
+          if (waiters.get(commandId) === settle) waiters.delete(commandId);
+          resolve(answer);
+        };
+        const timer = setTimeout(settle, ACK_TIMEOUT_MS, 'unreachable');
+        waiters.set(commandId, settle);
+      });
+    },
+    settle: (commandId: string, answer: MotherAnswer) => waiters.get(commandId)?.(answer),
+    giveUp: () => [...waiters.values()].forEach((settle) => settle('unreachable')),
+  };
+}

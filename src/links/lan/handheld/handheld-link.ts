@@ -1,0 +1,185 @@
+import type { LanPlace } from '../../../platform/discovery/discovery';
+import { messageOf } from '../../../domain/message-of';
+import type { LocalDb } from '../../../store/local-db';
+import { log } from '../../../platform/log';
+import type { TillSession } from '../../../store/session/till-session';
+import { linkStateOf, type LinkState } from '../../../sync/link-state';
+import type { HandheldLink, MotherAnswer } from '../../../sync/send/handheld/forwarded-command';
+import type { MotherDiscovery } from '../mother-discovery';
+import { LAN_KEYS_REFRESH_MS, refreshLanKeys, type LanKey } from '../wire/lan-keys';
+import type { LanMessage, MessageOf } from '../wire/lan-message';
+import type { ConnectLan } from '../wire/lan-socket';
+import { createAckWaiters } from './ack-waiters';
+import { shakeHands, type MotherConnection } from './handshake';
+import { readMotherAddress, writeMotherAddress } from './mother-address';
+import { openByCloudAlone, takeMotherOrders } from './mother-orders';
+import { withoutCovers } from './without-covers';
+
+/** Looks for the mother till while there is none, and asks for a sign of life from the one there is. */
+const TICK_MS = 5000;
+const RESOLVE_TIMEOUT_MS = 3000;
+const LINK_DEAD_AFTER_MS = 12_000;
+
+export interface HandheldLinkDeps {
+  db: LocalDb;
+  /** Its terminal is the mother till. */
+  session: TillSession;
+  keys(): LanKey[];
+  /** What the cloud knows of the location's network. */
+  fetchLan(): Promise<{ keys: LanKey[]; mother: LanPlace | null }>;
+  resolve: MotherDiscovery['resolveMother'];
+  connect: ConnectLan;
+  serverOnline(): boolean;
+  setState(state: LinkState): void;
+  /** Reads one order from the cloud. */
+  pullOrder(orderId: string): Promise<unknown>;
+  ordersTouched(orderIds: string[]): void;
+}
+
+export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop(): void } {
+  const { db, session } = deps;
+  const waiters = createAckWaiters();
+  let connection: MotherConnection | null = null;
+  let known = new Set<string>();
+  /** As the cloud last told. Where names can't be looked up, nothing else says that she has moved. */
+  let cloudAddress: LanPlace | null = null;
+  let keysAskedAt = -Infinity;
+  let isProbing = false;
+  let isStopped = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  function publish(): void {
+    const isLinked = connection !== null;
+    const serverOnline = deps.serverOnline();
+    deps.setState(linkStateOf({ motherConnected: isLinked, motherAccepting: isLinked, serverOnline }));
+  }
+
+  function drop(dropped: MotherConnection, reason: string): void {
+    if (!dropped.isClosed()) dropped.close();
+    if (dropped !== connection) return;
+    log.info('lan: collegamento con la cassa madre chiuso', reason);
+    connection = null;
+    known = new Set();
+    waiters.giveUp();
+    publish();
+  }
+
+  function hear(message: LanMessage, from: MotherConnection): void {
+    if (message.type === 'welcome' && !message.accepting) drop(from, message.reason ?? 'not accepting');
+    if (message.type === 'orders') takeOrders(message);
+    if (message.type !== 'ack') return;
+    const { commandId, outcome, notice } = message;
+    waiters.settle(commandId, notice === undefined ? outcome : { ...outcome, notice });
+  }
+
+  function takeOrders(orders: MessageOf<'orders'>): void {
+    const listed = orders.snapshots.map(({ id }) => id);
+    known = new Set(orders.complete ? listed : [...known, ...listed]);
+    try {
+      deps.ordersTouched(takeMotherOrders(db, session.locationId, orders));
+      if (orders.complete) void askHowTheyEnded(openByCloudAlone(db, session.locationId, known));
+    } catch (error) {
+      log.error('lan: ordini della cassa madre non applicati', error);
+    }
+  }
+
+  async function askHowTheyEnded(orderIds: readonly string[]): Promise<void> {
+    for (const id of orderIds) {
+      if (isStopped || !deps.serverOnline()) return;
+      try {
+        await deps.pullOrder(id);
+        deps.ordersTouched([id]);
+      } catch (error) {
+        log.info('lan: ordine non riletto dal server', id, messageOf(error));
+      }
+    }
+  }
+
+  async function fetchLanKeys(): Promise<LanKey[]> {
+    const { keys, mother } = await deps.fetchLan();
+    cloudAddress = mother ?? cloudAddress;
+    if (mother && !isStopped && !readMotherAddress(db)) writeMotherAddress(db, mother);
+    return keys;
+  }
+
+  async function candidates(): Promise<LanPlace[]> {
+    const resolved = await deps.resolve(session.terminalId, RESOLVE_TIMEOUT_MS);
+    const places = [resolved, readMotherAddress(db), cloudAddress].filter((place) => place !== null);
+    return places.filter((place, at) => places.findIndex((other) => isSamePlace(place, other)) === at);
+  }
+
+  async function probe(): Promise<void> {
+    if (isProbing || connection || isStopped) return;
+    isProbing = true;
+    try {
+      for (const place of await candidates()) {
+        if (isStopped) break;
+        const found = await shakeHands({ ...deps, hear, lost: drop }, place);
+        if (!found) continue;
+        if (isStopped) {
+          if (found !== 'refused') drop(found, 'stopped');
+          break;
+        }
+        writeMotherAddress(db, place);
+        if (found === 'refused') break;
+        if (found.isClosed()) continue;
+        connection = found;
+        log.info('lan: collegato alla cassa madre', place.address);
+        break;
+      }
+    } catch (error) {
+      log.warn('lan: ricerca della cassa madre non riuscita', error);
+    }
+    isProbing = false;
+    if (!isStopped) publish();
+  }
+
+  function tick(): void {
+    if (deps.serverOnline() && performance.now() - keysAskedAt >= LAN_KEYS_REFRESH_MS) {
+      keysAskedAt = performance.now();
+      void refreshLanKeys(db, fetchLanKeys, () => !isStopped);
+    }
+    if (connection && connection.silentMs() > LINK_DEAD_AFTER_MS) drop(connection, 'no traffic');
+    else if (connection?.send({ type: 'ping' }) === false) drop(connection, 'write failed');
+    publish();
+    void probe();
+    timer = setTimeout(tick, TICK_MS);
+  }
+
+  tick();
+
+  return {
+    knowsOrder: (orderId) => known.has(orderId),
+
+    async send(command, snapshot): Promise<MotherAnswer> {
+      const to = connection;
+      if (!to) return 'unreachable';
+      const answered = waiters.wait(command.id);
+      const isAdopted = snapshot === null || to.send({ type: 'adoptOrder', snapshot });
+      if (!isAdopted || !to.send({ type: 'command', cmd: withoutCovers(db, command) })) {
+        waiters.settle(command.id, 'unreachable');
+        drop(to, 'write failed');
+      }
+      const answer = await answered;
+      const heldBy = answer === 'unreachable' ? null : orderOf(answer, command.orderId);
+      // She may have gone while this was on its way, and the next one starts from nothing.
+      if (heldBy !== null && to === connection) known.add(heldBy);
+      return answer;
+    },
+
+    stop() {
+      if (isStopped) return;
+      isStopped = true;
+      clearTimeout(timer);
+      if (connection) drop(connection, 'stopped');
+    },
+  };
+}
+
+const isSamePlace = (one: LanPlace, other: LanPlace) => one.address === other.address && one.port === other.port;
+
+/** The order that the mother till holds by her answer. */
+function orderOf(answer: Exclude<MotherAnswer, 'unreachable'>, askedId: string | null): string | null {
+  if (answer.result === 'refused') return null;
+  return answer.result === 'accepted' ? askedId : (answer.orderId ?? askedId);
+}

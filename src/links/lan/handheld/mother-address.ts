@@ -1,0 +1,16 @@
+import { isRecord, parseJson } from '../../../domain/json';
+import type { LanPlace } from '../../../platform/discovery/discovery';
+import type { LocalDb } from '../../../store/local-db';
+import { SETTING_KEYS } from '../../../store/settings/setting-keys';
+import { readSetting, writeSetting } from '../../../store/settings/settings';
+
+/** Where the mother till was last found. */
+export function readMotherAddress(db: LocalDb): LanPlace | null {
+  const saved = parseJson(readSetting(db, SETTING_KEYS.motherLanAddress));
+  if (!isRecord(saved)) return null;
+  const { address, port } = saved;
+  return typeof address === 'string' && typeof port === 'number' ? { address, port } : null;
+}
+
+export const writeMotherAddress = (db: LocalDb, { address, port }: LanPlace) =>
+  writeSetting(db, SETTING_KEYS.motherLanAddress, JSON.stringify({ address, port }));

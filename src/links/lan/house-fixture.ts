@@ -1,0 +1,214 @@
+/* oxlint-disable till/import-direction -- only tests import this */
+import { utf8ToBytes } from '@noble/hashes/utils.js';
+import { vi } from 'vitest';
+import { createCloud } from '../../../dev/cloud/cloud';
+import { osteria } from '../../../dev/cloud/demo/osteria';
+import { executorAs } from '../../../dev/cloud/executor-as';
+import { createLan, type LanDevice } from '../../../dev/devices/lan/lan';
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { PosLanKeysDocument } from '../../api/operations/lan';
+import { productPick } from '../../menu/product-pick';
+import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
+import { readProducts } from '../../store/catalogue/readers/products';
+import { openTillDb } from '../../store/db/open-till';
+import type { LocalDb } from '../../store/local-db';
+import type { TillSession } from '../../store/session/till-session';
+import { writeSessionChoice } from '../../store/settings/session-choice';
+import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { writeSetting } from '../../store/settings/settings';
+import { createSyncEngine } from '../../sync/engine/sync-engine';
+import { setActiveTicketPrinter } from '../../sync/gestures/kitchen/ticket-printer';
+import { doAddOrderItem } from '../../sync/gestures/lines/add-item';
+import { setLinkState } from '../../sync/link-state';
+import { subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
+import { markCommandPrinted, wasCommandPrinted } from '../../sync/outbox/printed-commands';
+import { setServerOnlineReader } from '../../sync/outbox/server-online';
+import { pullOpenOrders, pullOrder } from '../../sync/pull/pull-orders';
+import { handheldRoad } from '../../sync/send/handheld/handheld-road';
+import { startHandheldLink, type HandheldLinkDeps } from './handheld/handheld-link';
+import { motherDiscoveryOver } from './mother-discovery';
+import { LAN_PORT, startMotherServer } from './mother/mother-server';
+import { readLanKeys } from './wire/lan-keys';
+import { connectLanOver, listenLanOver } from './wire/lan-socket';
+
+const SESSION: TillSession = { locationId: 'porto', terminalId: 'porto-cassa-1', menuId: 'menu' };
+
+/** What a step of the house takes; the sockets between its devices are real, and get a millisecond for it. */
+const STEP_MS = 50;
+const realTimeout = setTimeout;
+
+type Line = { isCut: boolean };
+type Dish = { name: string; quantity: number };
+
+const overLine = (executor: GraphqlExecutor, line: Line): GraphqlExecutor => ({
+  execute: async (document, variables, options) => {
+    if (line.isCut) throw new TypeError('Network request failed');
+    return executor.execute(document, variables, options);
+  },
+});
+
+/**
+ * A mother till and a handheld of the osteria by the port, with stores of their own and real sockets between them. Time
+ * goes as fast as the sockets allow.
+ */
+export async function openHouse() {
+  const cloud = createCloud(osteria());
+  const lan = createLan();
+  const ask = executorAs(cloud, 'marta');
+  /** Dishes as the cooks read them, whoever printed. */
+  const kitchen: string[] = [];
+  const cook = (dishes: readonly Dish[]) =>
+    kitchen.push(...dishes.flatMap(({ name, quantity }) => Array.from({ length: quantity }, () => name)));
+
+  const dbs = [openTillDb(':memory:'), openTillDb(':memory:')] as const;
+  for (const db of dbs) await syncCatalog(ask, db, 'porto');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'] });
+
+  async function openDevice(name: string, db: LocalDb, mode: 'till' | 'handheld') {
+    const line: Line = { isCut: false };
+    const executor = overLine(ask, line);
+    writeSessionChoice(db, { ...SESSION, mode });
+    writeSetting(
+      db,
+      SETTING_KEYS.lanKeys,
+      JSON.stringify((await ask.execute(PosLanKeysDocument, { locationId: 'porto' })).posLanKeys),
+    );
+    const engine = createSyncEngine({ execute: executor.execute, activeUserId: () => 'marta' }, db);
+    engine.noteServerReached(true);
+    engine.start();
+    return { db, line, executor, engine, device: lan.device(name) };
+  }
+
+  const mother = { ...(await openDevice('cassa', dbs[0], 'till')), stop: async () => {} };
+  const handheld = { ...(await openDevice('palmare', dbs[1], 'handheld')), stop: () => {} };
+  setServerOnlineReader(() => !mother.line.isCut);
+  setActiveTicketPrinter((sheet) => {
+    console.info('KITCHEN mother', sheet.firedAt, sheet.orderId.slice(0,6), sheet.items.map((i) => i.name).join());
+    cook(sheet.items);
+    return { status: 'queued' };
+  });
+
+  const networkOf = (device: LanDevice) => ({
+    connect: connectLanOver(device.openTcp),
+    listen: listenLanOver(device.listenTcp),
+    discovery: motherDiscoveryOver(device.discovery),
+  });
+  const network = networkOf(mother.device);
+
+  /** The hub takes what the cloud has for it, unless the same gesture was printed here. */
+  function takePrintJobs(): void {
+    if (mother.line.isCut) return;
+    for (const job of cloud.state.printJobs) {
+      cloud.state.printJobs.delete(job.id);
+      const { commandId, items } = job.message as { commandId: string; items: Dish[] };
+      console.info('JOB', job.id, commandId.slice(0, 6), items.map((i) => i.name).join(), wasCommandPrinted(mother.db, commandId));
+      if (wasCommandPrinted(mother.db, commandId)) continue;
+      markCommandPrinted(mother.db, commandId, new Date().toISOString(), 'server');
+      cook(items);
+    }
+  }
+
+  const house = {
+    cloud,
+    lan,
+    kitchen,
+    mother,
+    handheld,
+
+    startMother(): void {
+      mother.stop = startMotherServer({
+        db: mother.db,
+        session: () => SESSION,
+        onSessionChange: () => () => {},
+        keys: () => readLanKeys(mother.db),
+        ...network,
+        onOrdersTouched: subscribeOrdersTouched,
+        kickSync: mother.engine.kick,
+        fetchLanKeys: async () => readLanKeys(mother.db),
+        reportAddress: async () => {},
+      });
+    },
+
+    startHandheld(changes: Partial<HandheldLinkDeps> = {}): void {
+      const { db, engine, executor, device } = handheld;
+      const { connect, discovery } = networkOf(device);
+      const link = startHandheldLink({
+        db,
+        session: { ...SESSION, handheld: true },
+        keys: () => readLanKeys(db),
+        fetchLan: async () => ({ keys: readLanKeys(db), mother: null }),
+        resolve: discovery.resolveMother,
+        connect,
+        serverOnline: () => engine.status().online,
+        setState(state) {
+          setLinkState(state);
+          if (state === 'mother') engine.kick();
+        },
+        pullOrder: (orderId) => pullOrder(executor, db, 'porto', orderId),
+        // Both stores are in this process: the mother till would take it for her own news.
+        ordersTouched: () => {},
+        ...changes,
+      });
+      engine.setRoad(handheldRoad({ link, actorUserId: () => 'marta', productPrice: productPick }));
+      handheld.stop = link.stop;
+    },
+
+    async pull(db: LocalDb): Promise<void> {
+      let isDone = false;
+      void pullOpenOrders(ask, db, 'porto').then(() => (isDone = true));
+      await house.until(() => isDone);
+    },
+
+    /** Somebody's phone that has found the port. */
+    sayNonsense(): void {
+      const caller = lan.device('telefono');
+      caller.openTcp(
+        { host: mother.device.address, port: LAN_PORT, connectTimeoutMs: 1000 },
+        {
+          connected: (socket) => socket.write(utf8ToBytes('GET / HTTP/1.1\n{"v":1}\nnull\n'), () => {}),
+          failed() {},
+          closed() {},
+        },
+      );
+    },
+
+    async stop(): Promise<void> {
+      handheld.stop();
+      await mother.stop();
+      mother.engine.stop();
+      handheld.engine.stop();
+      setActiveTicketPrinter(null);
+      setLinkState('server');
+      vi.useRealTimers();
+    },
+
+    /** Goes on until it is so, or for a minute of the house. */
+    async until(isSo: () => boolean, limitMs = 60_000): Promise<boolean> {
+      for (let passed = 0; passed < limitMs; passed += STEP_MS) {
+        if (isSo()) return true;
+        await house.pass(STEP_MS);
+      }
+      return isSo();
+    },
+
+    async pass(ms: number): Promise<void> {
+      for (let passed = 0; passed < ms; passed += STEP_MS) {
+        vi.advanceTimersByTime(STEP_MS);
+        await new Promise((resume) => realTimeout(resume, 1));
+        takePrintJobs();
+      }
+    },
+  };
+  return house;
+}
+
+export type House = Awaited<ReturnType<typeof openHouse>>;
+
+/** As a tap on the product adds it. */
+export function addDish(db: LocalDb, orderId: string, name: string): string {
+  const { id: productId, ...product } = readProducts(db, 'porto').find((sold) => sold.name === name)!;
+  const pick = productPick({ ...product, modifierGroups: [] });
+  if (pick.kind !== 'add') throw new Error(`${name} isn't sold with one tap`);
+  const { unitPriceCents, vatRateBasisPoints } = pick;
+  return doAddOrderItem(db, { orderId, productId, name, unitPriceCents, vatRateBasisPoints, quantity: 1 });
+}

@@ -1,0 +1,74 @@
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { PosHandheldLanDocument, PosLanKeysDocument, ReportTerminalLanAddressDocument } from '../../api/operations/lan';
+import { productPick } from '../../menu/product-pick';
+import type { LocalDb } from '../../store/local-db';
+import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { readSetting } from '../../store/settings/settings';
+import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { setLinkState, subscribeLinkState } from '../../sync/link-state';
+import { noteOrdersTouched, subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
+import { pullOrder } from '../../sync/pull/pull-orders';
+import { handheldRoad } from '../../sync/send/handheld/handheld-road';
+import { startHandheldLink } from './handheld/handheld-link';
+import type { LanEnds } from './lan-mount';
+import type { MotherDiscovery } from './mother-discovery';
+import { startMotherServer } from './mother/mother-server';
+import { readLanKeys } from './wire/lan-keys';
+import type { ConnectLan, ListenLan } from './wire/lan-socket';
+
+export interface LanTill {
+  db: LocalDb;
+  engine: Pick<SyncEngine, 'kick' | 'status' | 'setRoad'>;
+  executor: GraphqlExecutor;
+  network: { connect: ConnectLan; listen: ListenLan; discovery: MotherDiscovery };
+}
+
+/** Both ends as this device would be them. */
+export function lanEndsOf({ db, engine, executor, network }: LanTill): LanEnds {
+  const keys = () => readLanKeys(db);
+
+  return {
+    startMother: ({ terminalId, locationId }, { session, onSessionChange }) =>
+      startMotherServer({
+        db,
+        session,
+        onSessionChange,
+        keys,
+        ...network,
+        onOrdersTouched: subscribeOrdersTouched,
+        kickSync: engine.kick,
+        fetchLanKeys: async () => (await executor.execute(PosLanKeysDocument, { locationId })).posLanKeys,
+        reportAddress: (address, port) =>
+          executor.execute(ReportTerminalLanAddressDocument, { input: { terminalId, locationId, address, port } }),
+      }),
+
+    startHandheld(session) {
+      const { terminalId, locationId } = session;
+      const link = startHandheldLink({
+        db,
+        session,
+        keys,
+        async fetchLan() {
+          const { posLanKeys, terminals } = await executor.execute(PosHandheldLanDocument, { locationId });
+          const { lanAddress, lanPort } = terminals.find(({ id }) => id === terminalId) ?? {};
+          return { keys: posLanKeys, mother: lanAddress && lanPort ? { address: lanAddress, port: lanPort } : null };
+        },
+        resolve: network.discovery.resolveMother,
+        connect: network.connect,
+        serverOnline: () => engine.status().online,
+        setState: setLinkState,
+        pullOrder: (orderId) => pullOrder(executor, db, locationId, orderId),
+        ordersTouched: noteOrdersTouched,
+      });
+      const actorUserId = () => readSetting(db, SETTING_KEYS.operatorUserId) ?? '';
+      engine.setRoad(handheldRoad({ link, actorUserId, productPrice: productPick }));
+      // What has waited for her goes to her at once.
+      const stopFollowing = subscribeLinkState((state) => void (state === 'mother' && engine.kick()));
+      return () => {
+        stopFollowing();
+        engine.setRoad(null);
+        link.stop();
+      };
+    },
+  };
+}

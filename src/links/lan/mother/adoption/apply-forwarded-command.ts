@@ -1,0 +1,85 @@
+import { messageOf } from '../../../../domain/message-of';
+import type { LocalDb } from '../../../../store/local-db';
+import { log } from '../../../../platform/log';
+import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../../../store/orders/work-order';
+import { readItem } from '../../../../store/orders/work-order-item';
+import type { ForwardedGesture } from '../../../../sync/gestures/gesture';
+import { NO_SHEETS, type SheetPrintResult } from '../../../../sync/gestures/kitchen/till-sheets';
+import { readCommand } from '../../../../sync/outbox/queue/outbox-queries';
+import {
+  isForwardableKind,
+  type ForwardedCommand,
+  type ForwardOutcome,
+  type ForwardRefusal,
+} from '../../../../sync/send/handheld/forwarded-command';
+import { openForwardedOrder } from './new-order';
+import { REPLAYS, type ForwardableKind } from './replay-by-kind';
+
+export interface AppliedCommand {
+  outcome: ForwardOutcome;
+  print: SheetPrintResult;
+}
+
+/** Does on this till what somebody did on a handheld, and takes it over for the cloud. Never throws. */
+export function applyForwardedCommand(
+  db: LocalDb,
+  command: ForwardedCommand,
+  forwardingTerminalId: string,
+): AppliedCommand {
+  const { id: commandId, kind } = command;
+  const known = readCommand(db, commandId);
+  if (known) return notPrinted({ result: 'duplicate', orderId: known.orderId });
+  if (!isForwardableKind(kind)) return refused('not_forwardable');
+  const { occurredAt, actorUserId, variables, signerToken } = command;
+  const on: ForwardedGesture = {
+    commandId,
+    occurredAt,
+    actorUserId,
+    forwardingTerminalId,
+    variables,
+    ...(signerToken !== undefined && { signerToken }),
+  };
+  try {
+    return kind === 'createOrder'
+      ? notPrinted(openForwardedOrder(db, on))
+      : replay(db, kind as keyof typeof REPLAYS, command, on);
+  } catch (error) {
+    log.warn('madre: gesto inoltrato rifiutato', { commandId, kind, error: messageOf(error) });
+    return refused('invalid');
+  }
+}
+
+function replay(
+  db: LocalDb,
+  kind: keyof typeof REPLAYS,
+  { orderId: askedId, line }: ForwardedCommand,
+  on: ForwardedGesture,
+): AppliedCommand {
+  const orderId = askedId === null ? null : resolveOrderId(db, askedId);
+  const order = orderId === null ? null : readOrder(db, orderId);
+  if (!order) return refused('unknown_order');
+  const made = madeAlready(db, kind, on);
+  if (made) return notPrinted({ result: 'duplicate', orderId: made.orderId });
+  if (order.status !== OPEN_ORDER_STATUS) return refused('order_not_open');
+  const isRenamed = order.id !== askedId;
+  const print = REPLAYS[kind](db, order, isRenamed ? readdressed(on, order.id) : on, line) ?? NO_SHEETS;
+  return { outcome: isRenamed ? { result: 'merged', orderId: order.id } : { result: 'accepted' }, print };
+}
+
+const MAKES_LINE: readonly ForwardableKind[] = [
+  'addOrderItem',
+  'addFreeOrderItem',
+  'addOrderCourse',
+  'applyOrderDiscount',
+];
+
+/** The handheld had reached the cloud and missed its answer: done again, a dish that is in the kitchen would be new. */
+const madeAlready = (db: LocalDb, kind: ForwardableKind, { variables: { id } }: ForwardedGesture) =>
+  MAKES_LINE.includes(kind) && typeof id === 'string' ? readItem(db, id) : null;
+
+/** A command that finds its line by the line's own id names no order, and the cloud would refuse it for naming one. */
+const readdressed = (on: ForwardedGesture, orderId: string): ForwardedGesture =>
+  'orderId' in on.variables ? { ...on, variables: { ...on.variables, orderId } } : on;
+
+const notPrinted = (outcome: ForwardOutcome): AppliedCommand => ({ outcome, print: NO_SHEETS });
+const refused = (reason: ForwardRefusal) => notPrinted({ result: 'refused', reason });

@@ -1,0 +1,92 @@
+import { isRecord } from '../../../../domain/json';
+import { productPick } from '../../../../menu/product-pick';
+import type { PosChannel } from '../../../../store/catalogue/kinds';
+import { readProducts } from '../../../../store/catalogue/readers/products';
+import type { CatalogProduct } from '../../../../store/catalogue/records';
+import type { LocalDb } from '../../../../store/local-db';
+import type { WorkOrder } from '../../../../store/orders/work-order';
+import { entryOf } from '../../../../sync/gestures/lines/chosen-modifiers';
+import type { LineGesture, ModifierChoice } from '../../../../sync/gestures/lines/line-gesture';
+import type { ForwardedLine } from '../../../../sync/send/handheld/forwarded-command';
+import { ifGiven, integerIn, InvalidForwardedCommand, textIn, textsIn, type Variables } from './forwarded-fields';
+
+/** What the two catalogues say of a product: this till's, and what the handheld sent along of its own. */
+interface KnownProduct {
+  here: CatalogProduct | null;
+  there: ForwardedLine | null;
+}
+
+export function productKnown(db: LocalDb, order: WorkOrder, productId: string, line: unknown): KnownProduct {
+  const sold = readProducts(db, order.locationId, order.channel as PosChannel);
+  return { here: sold.find(({ id }) => id === productId) ?? null, there: isLine(line) ? line : null };
+}
+
+export function forwardedDish(db: LocalDb, order: WorkOrder, variables: Variables, line: unknown): LineGesture {
+  const productId = textIn(variables, 'productId');
+  const known = productKnown(db, order, productId, line);
+  const product = known.here ? soldHere(known.here) : soldThere(productId, known.there);
+  const unitPriceCents = ifGiven(integerIn, variables, 'unitPriceCents');
+  const name = ifGiven(textIn, variables, 'name');
+  const vatRate = ifGiven(integerIn, variables, 'vatRate');
+  const price = unitPriceCents ?? product.unitPriceCents;
+  if (price === undefined) throw new InvalidForwardedCommand('askPrice without unitPriceCents');
+  return {
+    orderId: order.id,
+    productId,
+    name: name ?? product.name,
+    unitPriceCents: price,
+    vatRateBasisPoints: vatRate ?? product.vatRateBasisPoints,
+    quantity: integerIn(variables, 'quantity'),
+    modifiers: modifiersChosen(known, textsIn(variables, 'modifierOptionIds')),
+    parentHasOwnPrice: product.parentHasOwnPrice,
+    till: { price: unitPriceCents !== undefined, vatRate: vatRate !== undefined, name: name !== undefined },
+    courseItemId: ifGiven(textIn, variables, 'courseItemId'),
+  };
+}
+
+type SoldProduct = Omit<ForwardedLine, 'modifiers' | 'unitPriceCents'> & { unitPriceCents?: number };
+
+function soldHere(product: CatalogProduct): SoldProduct {
+  const pick = productPick(product);
+  if (pick.kind === 'off') throw new InvalidForwardedCommand(`product ${product.id} has no price`);
+  return {
+    name: product.name,
+    unitPriceCents: pick.kind === 'askPrice' ? undefined : pick.unitPriceCents,
+    vatRateBasisPoints: pick.vatRateBasisPoints,
+    parentHasOwnPrice: product.priceCents !== null || product.askPrice !== null,
+  };
+}
+
+function soldThere(productId: string, line: ForwardedLine | null): SoldProduct {
+  if (!line) throw new InvalidForwardedCommand(`product ${productId} unknown here, no line`);
+  return line;
+}
+
+export function modifiersChosen({ here, there }: KnownProduct, optionIds: readonly string[]): ModifierChoice[] {
+  const options = here?.modifierGroups.flatMap((group) => group.options) ?? [];
+  return optionIds.map((optionId) => {
+    const option = options.find(({ id }) => id === optionId);
+    if (option) return entryOf(option);
+    const sent = there?.modifiers.find((modifier) => modifier.optionId === optionId);
+    if (!sent) throw new InvalidForwardedCommand(`option ${optionId} unknown here`);
+    return sent;
+  });
+}
+
+const isCents = (value: unknown) => Number.isSafeInteger(value) && (value as number) >= 0;
+const isPriced = (value: unknown) =>
+  isRecord(value) &&
+  typeof value.name === 'string' &&
+  isCents(value.unitPriceCents) &&
+  isCents(value.vatRateBasisPoints) &&
+  (value.vatRateBasisPoints as number) <= 10_000;
+
+const isModifier = (value: unknown) =>
+  isPriced(value) && ['optionId', 'productId'].every((member) => typeof (value as Variables)[member] === 'string');
+
+const isLine = (value: unknown): value is ForwardedLine =>
+  isRecord(value) &&
+  isPriced(value) &&
+  typeof value.parentHasOwnPrice === 'boolean' &&
+  Array.isArray(value.modifiers) &&
+  value.modifiers.every(isModifier);

@@ -1,0 +1,44 @@
+/** What a handheld sent isn't what its kind of command is made of. */
+export class InvalidForwardedCommand extends Error {
+  override readonly name = 'InvalidForwardedCommand';
+}
+
+export type Variables = Readonly<Record<string, unknown>>;
+
+const reader =
+  <Value>(isValid: (value: unknown) => boolean, problem: string) =>
+  (variables: Variables, member: string): Value => {
+    if (!isValid(variables[member])) throw new InvalidForwardedCommand(`${member} ${problem}`);
+    return variables[member] as Value;
+  };
+
+const isText = (value: unknown) => typeof value === 'string';
+
+export const textIn = reader<string>(isText, 'is not a string');
+export const integerIn = reader<number>(Number.isSafeInteger, 'is not an integer');
+export const textOrNullIn = reader<string | null>(
+  (value) => value === null || isText(value),
+  'is not a string or null',
+);
+export const textsIn = reader<string[]>(
+  (value) => Array.isArray(value) && value.every(isText),
+  'is not a list of strings',
+);
+
+/** For a member that may be left out. */
+export const ifGiven = <Value>(
+  read: (variables: Variables, member: string) => Value,
+  variables: Variables,
+  member: string,
+): Value | undefined => (variables[member] === undefined ? undefined : read(variables, member));
+
+/** The one member that is there of several that exclude each other. */
+export function onlyOneOf<Member extends string>(
+  variables: Variables,
+  members: readonly Member[],
+  problem: string,
+): Member {
+  const [given, ...others] = members.filter((member) => variables[member] !== undefined);
+  if (given === undefined || others.length > 0) throw new InvalidForwardedCommand(problem);
+  return given;
+}

@@ -1,0 +1,135 @@
+import { utf8ToBytes } from '@noble/hashes/utils.js';
+import type { LocalDb } from '../../../store/local-db';
+import { log } from '../../../platform/log';
+import { readOpenOrders, readOrder } from '../../../store/orders/work-order';
+import { localOrderSnapshot } from '../../../sync/snapshots/local-order-snapshot';
+import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
+import { MAX_LINE_BYTES } from '../wire/line-reader';
+import type { Peer } from './peer';
+
+const PUSH_DEBOUNCE_MS = 250;
+/** How many orders are read before somebody else gets a turn. */
+const BATCH = 10;
+/** For what stands around the orders on their line. */
+const ENVELOPE_BYTES = 1024;
+
+interface FeedDeps {
+  db: LocalDb;
+  /** Null while nobody works at this till. */
+  locationId(): string | null;
+  linkedPeers(): Peer[];
+}
+
+/** Keeps the handhelds' orders as this till has them. */
+export function createOrdersFeed({ db, locationId, linkedPeers }: FeedDeps) {
+  const touched = new Set<string>();
+  let pushTimer: ReturnType<typeof setTimeout> | undefined;
+  let isStopped = false;
+  /** What has changed since each list under way was begun. */
+  const listings = new Set<Set<string>>();
+  /** Ids that orders have no more, and that the handhelds have been told to forget. */
+  const forgotten = new Set<string>();
+
+  function snapshotsOf(ids: Iterable<string>): OrderSnapshot[] {
+    const askedAt = new Date().toISOString();
+    const here = locationId();
+    return [...ids].flatMap((id) => {
+      const snapshot = localOrderSnapshot(db, id, askedAt);
+      return snapshot && snapshot.locationId === here ? [snapshot] : [];
+    });
+  }
+
+  function send(peers: readonly Peer[], snapshots: OrderSnapshot[], isComplete: boolean): void {
+    const lines = inLines(snapshots);
+    const complete = isComplete && lines.length === 1;
+    for (const peer of peers) for (const line of lines) peer.send({ type: 'orders', snapshots: line, complete });
+  }
+
+  const openIds = () => readOpenOrders(db, locationId() ?? '').map(({ id }) => id);
+
+  /** Everything that is open, for a handheld that has just come, with turns for the others in between. */
+  async function listOpenOrders(peer: Peer): Promise<void> {
+    const changed = new Set<string>();
+    listings.add(changed);
+    try {
+      const read = new Map<string, OrderSnapshot>();
+      const ids = openIds();
+      for (let from = 0; from < ids.length; from += BATCH) {
+        if (from > 0) await new Promise((resume) => setTimeout(resume, 0));
+        if (isStopped || !peer.isHeld()) return;
+        for (const snapshot of snapshotsOf(ids.slice(from, from + BATCH))) read.set(snapshot.id, snapshot);
+      }
+      // Orders were opened and paid meanwhile. The handheld closes what the list lacks, so it has to be true as it leaves.
+      const snapshots = openIds().flatMap((id) => {
+        const before = changed.has(id) ? undefined : read.get(id);
+        return before ? [before] : snapshotsOf([id]);
+      });
+      send([peer], snapshots, true);
+    } finally {
+      listings.delete(changed);
+    }
+  }
+
+  function sendAll(peer: Peer): void {
+    listOpenOrders(peer).catch((error: unknown) => {
+      log.error('madre: elenco degli ordini non inviato al palmare', error);
+      // Linked and without orders it would show free tables.
+      peer.drop();
+    });
+  }
+
+  function push(): void {
+    const ids = [...touched];
+    touched.clear();
+    const peers = linkedPeers();
+    if (isStopped || locationId() === null || peers.length === 0) return;
+    const snapshots = snapshotsOf(ids);
+    if (snapshots.length > 0) send(peers, snapshots, false);
+    // An order that the cloud has renamed stands on the handhelds under its old id too, until they hear what is open.
+    const formerIds = ids.flatMap(formerIdOf).filter((id) => !forgotten.has(id) && readOrder(db, id) === null);
+    for (const id of formerIds) forgotten.add(id);
+    if (formerIds.length > 0) peers.forEach(sendAll);
+  }
+
+  const formerIdOf = (orderId: string): string[] =>
+    db
+      .all<{ id: string }>('SELECT previous_id AS id FROM work_order WHERE id = ? AND previous_id <> id', [orderId])
+      .map(({ id }) => id);
+
+  function pushTouched(): void {
+    pushTimer = undefined;
+    try {
+      push();
+    } catch (error) {
+      log.error('madre: ordini cambiati non inviati ai palmari', error);
+    }
+  }
+
+  return {
+    /** Only notes the ids: it is called in the middle of the transactions that change the orders. */
+    touch(orderIds: readonly string[]): void {
+      if (isStopped) return;
+      for (const id of orderIds) {
+        touched.add(id);
+        for (const changed of listings) changed.add(id);
+      }
+      if (touched.size > 0) pushTimer ??= setTimeout(pushTouched, PUSH_DEBOUNCE_MS);
+    },
+    sendAll,
+    stop(): void {
+      isStopped = true;
+      clearTimeout(pushTimer);
+    },
+  };
+}
+
+/** As many lines as the other end can take them in. */
+function inLines(snapshots: OrderSnapshot[]): OrderSnapshot[][] {
+  if (utf8ToBytes(JSON.stringify(snapshots)).length + ENVELOPE_BYTES <= MAX_LINE_BYTES) return [snapshots];
+  if (snapshots.length === 1) {
+    log.warn('madre: ordine troppo lungo per i palmari', { orderId: snapshots[0]!.id });
+    return [];
+  }
+  const half = Math.ceil(snapshots.length / 2);
+  return [...inLines(snapshots.slice(0, half)), ...inLines(snapshots.slice(half))];
+}

@@ -1,0 +1,63 @@
+import { useEffect, useRef } from 'react';
+import { graphqlExecutor } from '../../api/execute-graphql';
+import { lanDiscovery } from '../../platform/discovery/index';
+import { listenTcp, openTcp } from '../../platform/tcp/index';
+import type { LocalDb } from '../../store/local-db';
+import type { TillSession } from '../../store/session/till-session';
+import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { lanEndsOf } from './lan-ends';
+import { createLanMount, type LanMount } from './lan-mount';
+import { motherDiscoveryOver } from './mother-discovery';
+import { connectLanOver, listenLanOver } from './wire/lan-socket';
+
+const discovery = motherDiscoveryOver(lanDiscovery);
+const network = { connect: connectLanOver(openTcp), listen: listenLanOver(listenTcp), discovery };
+
+/** Looks a till up on the local network; null when it isn't found within the limit. */
+export const { resolveMother } = discovery;
+
+interface Booted {
+  mount: LanMount;
+  session: TillSession | null;
+}
+
+let booted: Booted | null = null;
+
+/** On a till the server for its handhelds, on a handheld the link to its mother till. */
+export function useLanBoot(db: LocalDb | null, engine: SyncEngine | null, session: TillSession | null): void {
+  const boot = useRef<Booted | null>(null);
+  useEffect(() => {
+    if (!db || !engine) return;
+    const mine: Booted = {
+      mount: createLanMount(lanEndsOf({ db, engine, executor: graphqlExecutor, network })),
+      session: null,
+    };
+    boot.current = mine;
+    booted = mine;
+    return () => {
+      boot.current = null;
+      if (booted === mine) booted = null;
+      void mine.mount.stop();
+    };
+  }, [db, engine]);
+  useEffect(() => {
+    if (!boot.current) return;
+    boot.current.session = session;
+    boot.current.mount.update(session);
+  }, [db, engine, session]);
+}
+
+/**
+ * Loads the app's scripts anew. Android keeps the old ones' server open, and with its port taken no handheld would find
+ * this till until somebody restarts the device.
+ */
+export async function reloadWithoutLan(reload: () => Promise<void>): Promise<void> {
+  const left = booted;
+  await left?.mount.stop();
+  try {
+    await reload();
+  } catch (error) {
+    if (left && left === booted) left.mount.update(left.session);
+    throw error;
+  }
+}

@@ -1,0 +1,35 @@
+import type { CatalogProduct } from '../../store/catalogue/records';
+import { ruleText } from '../../sync/refusals/rule-text';
+import { formatEuro } from '../../ui/kit/text/euro';
+import { productPick, type ProductPick } from '../product-pick';
+
+/** What a tile or a row shows of a product. */
+export interface ProductCell {
+  key: string;
+  name: string;
+  caption: string | null;
+  color: string | null;
+  /** Why it can't be sold. */
+  reason?: string;
+  onPress(): void;
+}
+
+export const tileLabel = ({ name, internalName }: Pick<CatalogProduct, 'name' | 'internalName'>): string =>
+  internalName?.trim() ? internalName : name;
+
+export function productCell(product: CatalogProduct, onPick: (productId: string) => void): ProductCell {
+  const pick = productPick(product);
+  return {
+    key: product.id,
+    name: tileLabel(product),
+    caption: captionOf(pick),
+    color: product.color,
+    ...(pick.kind === 'off' && { reason: ruleText(pick.reason) }),
+    onPress: () => onPick(product.id),
+  };
+}
+
+function captionOf(pick: ProductPick): string | null {
+  if (pick.kind === 'off') return null;
+  return pick.kind === 'askPrice' ? 'prezzo in cassa' : formatEuro(pick.unitPriceCents);
+}

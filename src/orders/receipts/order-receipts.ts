@@ -1,0 +1,59 @@
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import {
+  PosOrderPaymentsDocument,
+  PosPaymentReceiptsDocument,
+  receiptsAmong,
+  type OrderPayment,
+  type PaymentReceipt,
+} from '../../api/operations/documents';
+import { receiptNumberLabel, type VoidableReceipt } from '../../domain/documents/receipt-void';
+import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
+
+/** A payment of an order, with the receipt that the guest got for it. */
+export interface OrderReceiptRow extends VoidableReceipt {
+  paymentId: string;
+  /** In Italian. */
+  method: string;
+  at: string;
+  amountCents: number;
+  /** "12-345"; null while no printer has given it one. */
+  number: string | null;
+}
+
+export const readPaymentReceipts = async (
+  { execute }: GraphqlExecutor,
+  locationId: string,
+  paymentId: string,
+): Promise<PaymentReceipt[]> => receiptsAmong(await execute(PosPaymentReceiptsDocument, { paymentId, locationId }));
+
+/** One that the hub has given up voids nothing. */
+export const hasVoid = (receipts: readonly PaymentReceipt[]) =>
+  receipts.some(({ kind, status }) => kind === 'void' && status !== 'discarded');
+
+/** The payments of an order that have come in. */
+export async function readOrderReceipts(
+  cloud: GraphqlExecutor,
+  locationId: string,
+  orderId: string,
+): Promise<OrderReceiptRow[]> {
+  const { orderPayments } = await cloud.execute(PosOrderPaymentsDocument, { orderId, locationId });
+  const rows: OrderReceiptRow[] = [];
+  for (const payment of orderPayments.filter(({ status }) => status === 'completed')) {
+    rows.push(rowOf(payment, await readPaymentReceipts(cloud, locationId, payment.id)));
+  }
+  return rows;
+}
+
+function rowOf(payment: OrderPayment, receipts: readonly PaymentReceipt[]): OrderReceiptRow {
+  const sale = receipts.find(({ kind }) => kind === 'sale');
+  return {
+    paymentId: payment.id,
+    method: PAYMENT_METHOD_LABELS[payment.method],
+    at: sale?.issuedAt ?? payment.createdAt,
+    amountCents: payment.amountCents,
+    provider: sale?.provider ?? null,
+    number: sale ? receiptNumberLabel(sale.zRepNumber, sale.fiscalNumber) : null,
+    voidedAt: sale?.voidedAt ?? null,
+    voidRequested: hasVoid(receipts),
+  };
+}

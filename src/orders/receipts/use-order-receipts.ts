@@ -1,0 +1,108 @@
+import { useRef, useState, useSyncExternalStore } from 'react';
+import { graphqlExecutor } from '../../api/execute-graphql';
+import { GraphqlRequestError } from '../../api/graphql-executor';
+import { receiptVoidState, type ReceiptVoidState } from '../../domain/documents/receipt-void';
+import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
+import type { LocalDb } from '../../store/local-db';
+import { hasPermission } from '../../store/permissions/active-permissions';
+import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { documentErrorText } from '../../sync/refusals/document-error-text';
+import { useRemoteQuery } from '../../ui/remote/use-remote-query';
+import { readOrderReceipts, type OrderReceiptRow } from './order-receipts';
+import { VOID_FAILURE_TEXTS, voidReceipt, type VoidOutcome } from './void-receipt';
+
+export interface OrderReceipts {
+  /** Null until they are read. */
+  rows: readonly OrderReceiptRow[] | null;
+  error: string | null;
+  reload: () => void;
+  online: boolean;
+  permitted: boolean;
+  /** The receipt whose void is to be confirmed. */
+  asking: OrderReceiptRow | null;
+  busy: boolean;
+  ask: (row: OrderReceiptRow | null) => void;
+  confirm: (row: OrderReceiptRow) => Promise<void>;
+  stateOf: (row: OrderReceiptRow) => ReceiptVoidState;
+}
+
+/** What was done about the receipts of one reading. The next reading knows better, and starts without it. */
+interface Voids {
+  rows: readonly OrderReceiptRow[] | null;
+  asking: OrderReceiptRow | null;
+  error: string | null;
+  busy: boolean;
+  outcomes: ReadonlyMap<string, VoidOutcome>;
+}
+
+const NO_OUTCOMES: Voids['outcomes'] = new Map();
+
+function loadErrorText(error: unknown): string {
+  return error instanceof GraphqlRequestError && error.code === 'PERMISSION_DENIED'
+    ? 'Non hai il permesso di vedere gli scontrini di questo ordine.'
+    : `Non riesco a leggere gli scontrini di questo ordine. ${documentErrorText(error)}`;
+}
+
+/** The receipts of an order, read while `isWanted`. A `blockedReason` keeps those that could be voided from it. */
+export function useOrderReceipts(
+  db: LocalDb,
+  engine: SyncEngine,
+  locationId: string,
+  orderId: string,
+  isWanted: boolean,
+  blockedReason?: string,
+): OrderReceipts {
+  const online = useSyncExternalStore(engine.subscribe, () => engine.status().online);
+  const permitted = hasPermission(db, locationId, 'fiscalDocument.void');
+  const { state, refetch } = useRemoteQuery(isWanted ? `${locationId} ${orderId}` : null, async () => {
+    try {
+      return await readOrderReceipts(graphqlExecutor, locationId, orderId);
+    } catch (error) {
+      log.warn('scontrini: lettura non riuscita', messageOf(error));
+      throw error;
+    }
+  });
+  const rows = state.status === 'ready' ? state.data : null;
+
+  const isSending = useRef(false);
+  const [lastVoids, setVoids] = useState<Voids | null>(null);
+  const fresh: Voids = { rows, asking: null, error: null, busy: false, outcomes: NO_OUTCOMES };
+  const voids = lastVoids?.rows === rows ? lastVoids : fresh;
+
+  async function confirm({ paymentId }: OrderReceiptRow): Promise<void> {
+    if (isSending.current) return;
+    isSending.current = true;
+    setVoids({ ...voids, busy: true, error: null });
+    const outcome = await voidReceipt(graphqlExecutor, locationId, paymentId);
+    isSending.current = false;
+    setVoids((now) => {
+      if (now?.rows !== rows) return now;
+      const outcomes = new Map(now.outcomes).set(paymentId, outcome);
+      if (outcome !== 'requested') return { ...now, outcomes, busy: false, error: VOID_FAILURE_TEXTS[outcome] };
+      const asking = now.asking?.paymentId === paymentId ? null : now.asking;
+      return { ...now, outcomes, busy: false, asking };
+    });
+  }
+
+  function stateOf(row: OrderReceiptRow): ReceiptVoidState {
+    const outcome = voids.outcomes.get(row.paymentId);
+    const voidRequested = row.voidRequested || outcome === 'requested';
+    const state = receiptVoidState({ ...row, voidRequested }, { permitted, online });
+    const reason = outcome === 'unanswered' ? VOID_FAILURE_TEXTS.unanswered : blockedReason;
+    return state.kind === 'can-void' && reason ? { kind: 'blocked', reason } : state;
+  }
+
+  return {
+    rows,
+    error: voids.error ?? (state.status === 'error' ? loadErrorText(state.error) : null),
+    reload: () => void refetch(),
+    online,
+    permitted,
+    asking: isWanted ? voids.asking : null,
+    busy: voids.busy,
+    ask: (asking) => setVoids({ ...voids, asking, error: null }),
+    confirm,
+    stateOf,
+  };
+}

@@ -1,0 +1,62 @@
+import { buildCourseSheet, buildTicketSheet } from '../../printers/sheets/kitchen-sheet';
+import { lineWidthOf } from '../../printers/sheets/line-width';
+import { routeTicketItems, type TicketRoute } from '../../printers/sheets/route-items';
+import { sheetHeading, ticketPlaceLabel } from '../../printers/sheets/ticket-header';
+import { isOrderTicketPayload } from '../../printers/sheets/ticket-payload';
+import type { CatalogPrinter } from '../../store/catalogue/records';
+import type { OrderTicketPayload } from '../../sync/gestures/kitchen/order-ticket';
+import type { DeviceJobQueue } from '../device-queue/device-job';
+import type { DrawnSheets } from '../device-queue/sheet-jobs';
+import { DEFAULT_JOB_AGE_WINDOW_MINUTES, isJobTooOld } from '../fiscal/job-age';
+import { LEDGER_REASON_NO_PRINTER, LEDGER_REASON_TOO_OLD } from '../ledger/ledger-reasons';
+import type { HubEntry } from '../stack/hub-entry';
+
+export interface TicketJobDeps {
+  queue: DeviceJobQueue;
+  printers: readonly CatalogPrinter[];
+  /** Of this till. */
+  routes: readonly TicketRoute[];
+  departmentNames: ReadonlyMap<string, string>;
+  displayNumberOf(orderId: string): string | null;
+  now: Date;
+  /** How far this device's clock is ahead of the server's. */
+  clockSkewMs: number | null;
+  /** Somebody still wants it, however old it is. */
+  isAskedAgain: boolean;
+}
+
+/** Draws the sheets of one kitchen job and puts them on their printers. */
+export function enqueueTicketJob(deps: TicketJobDeps, { id, payload, jobAt }: HubEntry): DrawnSheets {
+  const { queue, printers, routes, departmentNames, now, clockSkewMs, isAskedAgain } = deps;
+  const job = readPayload(payload);
+  if (job === null) return { status: 'refused', reason: 'bad_payload' };
+  if (!isAskedAgain && isJobTooOld(jobAt, now, DEFAULT_JOB_AGE_WINDOW_MINUTES, clockSkewMs)) {
+    return { status: 'refused', reason: LEDGER_REASON_TOO_OLD };
+  }
+  if (routes.length === 0) return { status: 'refused', reason: LEDGER_REASON_NO_PRINTER };
+
+  const buildSheet = (job.kind ?? 'ticket') === 'ticket' ? buildTicketSheet : buildCourseSheet;
+  const displayNumber = deps.displayNumberOf(job.orderId);
+  let unaddressable = 0;
+  for (const { printerId, departmentId, copies, items } of routeTicketItems({ items: job.items, routes })) {
+    const printer = printers.find((candidate) => candidate.id === printerId);
+    if (!printer) {
+      unaddressable += items.length;
+      continue;
+    }
+    const departmentName = departmentNames.get(departmentId) ?? null;
+    const data = buildSheet({ job, items, departmentName, displayNumber, lineWidth: lineWidthOf(printer) });
+    const label = [sheetHeading(job), ticketPlaceLabel(job.tableName), departmentName].filter(Boolean).join(' · ');
+    for (let copy = 0; copy < copies; copy++) queue.enqueue({ ledgerId: id, printer, data, label });
+  }
+  return { status: 'queued', unaddressable };
+}
+
+function readPayload(json: string): OrderTicketPayload | null {
+  try {
+    const payload: unknown = JSON.parse(json);
+    return isOrderTicketPayload(payload) ? payload : null;
+  } catch {
+    return null;
+  }
+}

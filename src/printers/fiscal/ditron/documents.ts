@@ -1,0 +1,81 @@
+import { messageOf } from '../../../domain/message-of';
+import { log } from '../../../platform/log';
+import type { FiscalResult } from '../documents/fiscal-result';
+import { RtUnreachableError } from '../rt-unreachable-error';
+import type { Conversation } from './conversation';
+import { documentReferenceIn, fiscalDateOf } from './wire/answers';
+import type { DocumentReference } from './wire/answers';
+import { X_REPORT, Z_REPORT } from './wire/batches';
+import { INFO } from './wire/info-commands';
+import { WecError } from './wire/wec-line';
+
+const Z_LIMIT_MS = 90_000;
+
+const fourDigits = (value: number) => String(value).padStart(4, '0');
+const atNow = ({ line }: Conversation) => ({ at: line.time.now().toISOString() });
+const today = ({ line }: Conversation) => fiscalDateOf(line.time.now());
+
+/** Sends something that prints. Answers what the printer refused it with, or null. */
+async function send(conversation: Conversation, batch: readonly string[], limitMs?: number): Promise<string | null> {
+  conversation.isStale = true;
+  try {
+    await conversation.line.send(batch, limitMs);
+    return null;
+  } catch (error) {
+    if (!(error instanceof WecError)) throw error;
+    conversation.wasRefused = true;
+    return error.message;
+  }
+}
+
+async function readLastDocument({ line }: Conversation): Promise<DocumentReference> {
+  const answer = await line.send([INFO.lastDocument]);
+  const reference = documentReferenceIn(answer);
+  if (!reference) throw new Error(`numero dell'ultimo documento non letto (INFO 10): «${answer.trim()}»`);
+  return reference;
+}
+
+export async function printDocument(conversation: Conversation, batch: readonly string[]): Promise<FiscalResult> {
+  const refusal = await send(conversation, batch);
+  if (refusal !== null) return { success: false, error: refusal, ...atNow(conversation) };
+  const { zNumber, documentNumber } = await readLastDocument(conversation).catch((error: unknown) => {
+    // The document is out. An error that says "never sent" means the question, and would print it again.
+    throw new RtUnreachableError(messageOf(error));
+  });
+  return {
+    success: true,
+    fiscalNumber: fourDigits(documentNumber),
+    fiscalDate: today(conversation),
+    zRepNumber: fourDigits(zNumber ?? 0),
+    printerSerialNumber: conversation.serialNumber,
+    ...atNow(conversation),
+  };
+}
+
+export async function printXReport(conversation: Conversation): Promise<FiscalResult> {
+  const refusal = await send(conversation, X_REPORT);
+  const result = refusal === null ? { success: true } : { success: false, error: refusal };
+  return { ...result, ...atNow(conversation) };
+}
+
+/** Takes up to a minute and a half, and its answer is often lost: then the number of the day tells. */
+export async function printZReport(conversation: Conversation): Promise<FiscalResult> {
+  conversation.isStale = true;
+  const before = await readLastDocument(conversation);
+  let zNumber = before.zNumber === null ? null : before.zNumber + 1;
+  try {
+    const refusal = await send(conversation, Z_REPORT, Z_LIMIT_MS);
+    if (refusal !== null) return { success: false, error: refusal, ...atNow(conversation) };
+  } catch (error) {
+    const after = await readLastDocument(conversation).catch(() => before);
+    if (before.zNumber === null || after.zNumber === null || after.zNumber <= before.zNumber) throw error;
+    log.warn('[ditron] azzgio: nessuna risposta, ma il numero Z è avanzato — chiusura riuscita', messageOf(error));
+    ({ zNumber } = after);
+  }
+  return {
+    success: true,
+    zRepNumber: zNumber === null ? undefined : fourDigits(zNumber),
+    fiscalDate: today(conversation),
+    ...atNow(conversation),
+  };
+}

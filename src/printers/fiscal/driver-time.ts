@@ -1,0 +1,13 @@
+/** The clock and the waits of a driver: some printers take minutes to come back. */
+export interface DriverTime {
+  now(): Date;
+  /** Milliseconds that only ever grow, whoever sets the clock. */
+  elapsed(): number;
+  sleep(ms: number): Promise<void>;
+}
+
+export const REAL_TIME: DriverTime = {
+  now: () => new Date(),
+  elapsed: () => performance.now(),
+  sleep: (ms) => new Promise((resolve) => setTimeout(resolve, ms)),
+};

@@ -1,0 +1,56 @@
+import { StyleSheet, View } from 'react-native';
+import type { AlertEntry } from '../../../ui/alerts/alert-entry';
+import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
+import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
+import { PosIcon } from '../../../ui/kit/text/pos-icon';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { colors, floatRadius, spacing, stroke } from '../../../ui/kit/theme';
+
+interface AlertRowProps {
+  entry: AlertEntry;
+  expanded: boolean;
+  onToggle: () => void;
+}
+
+export function AlertRow({ entry, expanded, onToggle }: AlertRowProps) {
+  const { label, icon, severity, detail } = entry;
+  return (
+    <View style={styles.row}>
+      <PosPressable
+        accessibilityRole="button"
+        accessibilityLabel={label}
+        accessibilityState={{ expanded }}
+        onPress={onToggle}
+        style={styles.header}
+      >
+        <PosIcon name={icon} tone={severity} size="title" />
+        <PosText weight="medium" style={styles.label}>
+          {label}
+        </PosText>
+        <PosIcon name={expanded ? 'chevron-up' : 'chevron-down'} tone="muted" size="title" />
+      </PosPressable>
+      {expanded && <View style={styles.body}>{detail}</View>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { borderWidth: stroke.thin, borderColor: colors.hairline, borderRadius: floatRadius.row },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.sm,
+    minHeight: MIN_TARGET_DP,
+    padding: spacing.sm,
+    paddingHorizontal: spacing.md,
+    borderRadius: floatRadius.row,
+  },
+  label: { flex: 1 },
+  body: {
+    alignItems: 'flex-start',
+    gap: spacing.md,
+    padding: spacing.md,
+    borderTopWidth: stroke.thin,
+    borderTopColor: colors.hairline,
+  },
+});

@@ -1,0 +1,132 @@
+import { memo, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
+import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { DOUBLE_TAP_MS } from '../../ui/kit/double-tap-shield';
+import { useIsPhone } from '../../ui/kit/screen-class';
+import { APP_BAR_BUTTON_DP, APP_BAR_CAPSULE_DP, APP_BAR_MARGIN_DP } from '../../ui/kit/sizes';
+import { PosIcon } from '../../ui/kit/text/pos-icon';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, floatRadius, floatShadow, fontSize, line, spacing, stroke } from '../../ui/kit/theme';
+import { goBackFromContainer } from '../../ui/navigation/pos-navigation-ref';
+import { openMenu } from '../../ui/navigation/side-drawer';
+
+interface AppBarProps {
+  title: string;
+  /** The second line. */
+  context?: string;
+  leading: keyof typeof LEADING;
+  /** The controls of the screen in front. */
+  actions?: ReactNode;
+  /** Makes the heading a button. */
+  onHeadingPress?: () => void;
+  /** What the till tells about itself, at the right end. */
+  status?: ReactNode;
+}
+
+let lastBackAt = 0;
+
+const LEADING = {
+  menu: {
+    label: 'Apri il menu',
+    icon: 'menu',
+    // It takes the place of the other button: the second tap of a hasty "back" isn't meant for it.
+    onPress: () => Date.now() - lastBackAt > DOUBLE_TAP_MS && openMenu(),
+  },
+  back: {
+    label: 'Indietro',
+    icon: 'chevron-left',
+    onPress: () => {
+      lastBackAt = Date.now();
+      goBackFromContainer();
+    },
+  },
+} as const;
+
+export const AppBar = memo(function AppBar({ leading, actions, status, ...heading }: AppBarProps) {
+  const isPhone = useIsPhone();
+  return (
+    <SafeAreaView edges={['top', 'left', 'right']} style={styles.slot}>
+      <View style={[styles.capsule, isPhone && styles.tight]}>
+        <PosIconButton {...LEADING[leading]} tone="default" style={styles.button} />
+        <Heading {...heading} />
+        {actions}
+        {status}
+      </View>
+    </SafeAreaView>
+  );
+});
+
+function Heading({ title, context, onHeadingPress }: Pick<AppBarProps, 'title' | 'context' | 'onHeadingPress'>) {
+  const size = useIsPhone() ? PHONE : TABLET;
+  const lines = (
+    <>
+      <View style={styles.title}>
+        <PosText accessibilityRole="header" weight="bold" numberOfLines={1} style={size.title}>
+          {title}
+        </PosText>
+        {onHeadingPress && <PosIcon name="chevron-down" tone="muted" size="title" />}
+      </View>
+      {context ? (
+        <PosText numberOfLines={1} style={[styles.context, size.context]}>
+          {context}
+        </PosText>
+      ) : null}
+    </>
+  );
+  if (!onHeadingPress) return <View style={[styles.heading, size.heading]}>{lines}</View>;
+  return (
+    <PosPressable
+      accessibilityRole="button"
+      accessibilityLabel={title}
+      accessibilityHint="apre i dettagli"
+      onPress={onHeadingPress}
+      hitSlop={HEADING_REACH}
+      style={[styles.heading, size.heading]}
+    >
+      {lines}
+    </PosPressable>
+  );
+}
+
+/** As high as a finger wants it; at its sides stand other buttons. */
+const HEADING_REACH = { top: spacing.xs, bottom: spacing.xs };
+
+const sized = (size: number) => ({ fontSize: size, lineHeight: line(size) });
+
+const PHONE = StyleSheet.create({
+  heading: { justifyContent: 'center' },
+  title: { flexShrink: 1, ...sized(fontSize.compactTitle) },
+  context: sized(fontSize.badge),
+});
+
+const TABLET = StyleSheet.create({
+  heading: { flexDirection: 'row', alignItems: 'center', columnGap: spacing.md },
+  title: { flexShrink: 1, ...sized(fontSize.title) },
+  // What the title leaves: were the two to shrink together, a hair's breadth would cost the title its last letters.
+  context: { flex: 1, ...sized(fontSize.small) },
+});
+
+const styles = StyleSheet.create({
+  // Above the page, or it would cut the shadow.
+  slot: { zIndex: 1, backgroundColor: colors.background },
+  capsule: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    height: APP_BAR_CAPSULE_DP,
+    margin: APP_BAR_MARGIN_DP,
+    paddingHorizontal: spacing.xs,
+    gap: spacing.sm,
+    borderWidth: stroke.thin,
+    borderColor: colors.barEdge,
+    borderRadius: floatRadius.bar,
+    backgroundColor: colors.surface,
+    ...floatShadow.bar,
+  },
+  tight: { gap: spacing.xs },
+  button: { width: APP_BAR_BUTTON_DP, height: APP_BAR_BUTTON_DP, borderRadius: floatRadius.button },
+  heading: { flex: 1, minWidth: 0, height: APP_BAR_BUTTON_DP, borderRadius: floatRadius.button },
+  title: { flexDirection: 'row', alignItems: 'center', flexShrink: 1, gap: spacing.xs },
+  context: { color: colors.barContext },
+});

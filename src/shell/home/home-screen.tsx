@@ -1,0 +1,104 @@
+import { useState } from 'react';
+import { Dimensions, StyleSheet, View } from 'react-native';
+import { FISCAL_CLOSE_PERMISSION, TILL_MENU_PERMISSIONS } from '../../accounts/access/side-menu-voices';
+import { SalesChannel } from '../../api/schema-enums';
+import { canOpenCounter, openCounterOrder } from '../../orders/counter-orders';
+import type { LocalDb } from '../../store/local-db';
+import { hasPermission } from '../../store/permissions/active-permissions';
+import { tillCan } from '../../store/permissions/till-gate';
+import { channelBlockedReason } from '../../store/session/session-menus';
+import { readTillIdentity } from '../../store/session/till-identity';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useIsPhone } from '../../ui/kit/screen-class';
+import { APP_BAR_SLOT_DP, HOME_FOOTER_DP, HOME_FULL_HEIGHT_DP } from '../../ui/kit/sizes';
+import { Screen } from '../../ui/kit/surfaces/screen';
+import { colors, spacing, stroke } from '../../ui/kit/theme';
+import { hasRoute, useShell } from '../../ui/navigation/shell';
+import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
+import type { RouteName } from '../../ui/routes/route-params';
+import { useCatalogVersion } from '../../ui/use-catalog-version';
+import { HomeColumn } from './home-column';
+import { HOME_SIZES } from './home-size';
+import { TillCard } from './till-card';
+
+interface HomeScreenProps {
+  db: LocalDb;
+  canUseWork?: boolean;
+  workLabel?: string;
+}
+
+/** The front page of a till session. */
+export function HomeScreen({ db, canUseWork = false, workLabel = 'Vai a interventi' }: HomeScreenProps) {
+  // The till, its location and its menu may change while this page is open.
+  useCatalogVersion();
+  const till = readTillIdentity(db);
+  const shell = useShell();
+  const navigation = usePosNavigation();
+  const isPhone = useIsPhone();
+  // A first guess, so that the page needn't jump once it is measured.
+  const [bodyHeight, setBodyHeight] = useState(
+    () => Dimensions.get('window').height - APP_BAR_SLOT_DP - HOME_FOOTER_DP,
+  );
+  const size = HOME_SIZES[isPhone ? 'phone' : bodyHeight < HOME_FULL_HEIGHT_DP ? 'compact' : 'full'];
+
+  const opens = (route: RouteName, allowed: (db: LocalDb, locationId: string) => boolean) =>
+    till.locationId !== null && hasRoute(shell, route) && allowed(db, till.locationId);
+  const toFloor = opens('Floor', (...here) => tillCan(...here, TILL_MENU_PERMISSIONS.floor));
+  const toCounter = opens('Register', canOpenCounter);
+  const toFiscalClose =
+    !till.handheld && opens('FiscalClose', (...here) => hasPermission(...here, FISCAL_CLOSE_PERMISSION));
+
+  const openCounter = () => {
+    const orderId = openCounterOrder(db, till.locationId!);
+    navigation.navigate('Service', { screen: 'Register', params: { orderId } });
+  };
+
+  const fiscalClose = toFiscalClose && (
+    <PosButton
+      label="Chiusura cassa"
+      variant="outlined"
+      color="neutral"
+      onPress={() => navigation.navigate('FiscalClose')}
+    />
+  );
+
+  return (
+    <Screen belowBar>
+      <HomeColumn onLayout={({ nativeEvent }) => setBodyHeight(nativeEvent.layout.height)}>
+        <TillCard till={till} size={size} />
+        <View style={styles.actions}>
+          {toFloor && (
+            <PosButton
+              label="Vai alla sala"
+              onPress={() => navigation.navigate('Service', { screen: 'Floor' })}
+              disabledReason={channelBlockedReason(till.menu, SalesChannel.DineIn)}
+              style={size.action}
+            />
+          )}
+          {toCounter && (
+            <PosButton label="Vai al banco" {...(toFloor && SECOND)} onPress={openCounter} style={size.action} />
+          )}
+          {canUseWork && hasRoute(shell, 'Work') && (
+            <PosButton label={workLabel} {...SECOND} onPress={() => navigation.navigate('Work')} style={size.action} />
+          )}
+        </View>
+        {isPhone && <View style={styles.foot}>{fiscalClose}</View>}
+      </HomeColumn>
+      {!isPhone && <View style={styles.footer}>{fiscalClose}</View>}
+    </Screen>
+  );
+}
+
+const SECOND = { variant: 'outlined', color: 'neutral' } as const;
+
+const styles = StyleSheet.create({
+  actions: { gap: spacing.sm },
+  foot: { flexGrow: 1, justifyContent: 'flex-end' },
+  footer: {
+    height: HOME_FOOTER_DP,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderTopWidth: stroke.thin,
+    borderTopColor: colors.hairline,
+  },
+});

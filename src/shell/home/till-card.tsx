@@ -1,0 +1,54 @@
+import { StyleSheet, View } from 'react-native';
+import { handheldLabel } from '../../accounts/bar/device-mode';
+import type { TillIdentity } from '../../store/session/till-identity';
+import { BrandMark } from '../../ui/kit/surfaces/brand-mark';
+import { Panel } from '../../ui/kit/surfaces/panel';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, spacing, stroke } from '../../ui/kit/theme';
+import type { HomeSize } from './home-size';
+
+/** Which till this is, where and for whom. */
+export function TillCard({ till, size }: { till: TillIdentity; size: HomeSize }) {
+  return (
+    <Panel style={styles.card}>
+      <BrandMark size={size.mark} />
+      <PosText variant="display" weight="bold" style={[styles.centred, size.name]}>
+        {till.handheld ? handheldLabel(till.terminalName) : till.terminalName}
+      </PosText>
+      <PosText tone="muted" style={styles.centred}>
+        {till.locationName}
+      </PosText>
+      {till.businessName ? (
+        <PosText variant="caption" tone="muted" style={styles.centred}>
+          {till.businessName}
+        </PosText>
+      ) : null}
+      <View style={styles.divider} />
+      <PosText style={styles.centred}>{today()}</PosText>
+      {till.operatorName ? (
+        <PosText variant="caption" style={styles.centred}>
+          {till.operatorName}
+        </PosText>
+      ) : null}
+    </Panel>
+  );
+}
+
+const DAY = new Intl.DateTimeFormat('it-IT', { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' });
+
+/** Giovedì 17 dicembre 2026, by the clock of the device. */
+function today(): string {
+  const text = DAY.format(new Date());
+  return text[0]!.toUpperCase() + text.slice(1);
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'center', gap: spacing.xs },
+  centred: { textAlign: 'center' },
+  divider: {
+    alignSelf: 'stretch',
+    height: stroke.thin,
+    marginVertical: spacing.sm,
+    backgroundColor: colors.hairline,
+  },
+});

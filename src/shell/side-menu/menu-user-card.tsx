@@ -1,0 +1,53 @@
+import { useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useBarSources } from '../../accounts/bar/bar-sources';
+import { InitialsAvatar } from '../../accounts/menu/initials-avatar';
+import { useTillAccounts } from '../../accounts/session/linked-accounts/till-accounts';
+import { syncSummary } from '../../issues/sync/sync-state';
+import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { AVATAR_DP } from '../../ui/kit/sizes';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, radius, spacing } from '../../ui/kit/theme';
+
+/** Who is at work and, in a till session, whether the cloud has everything. */
+export function MenuUserCard() {
+  const { active } = useTillAccounts();
+  const engine = useBarSources()?.sync?.engine;
+  if (!active) return null;
+  return (
+    <View style={styles.card}>
+      <InitialsAvatar name={active.displayName} size={AVATAR_DP} />
+      <View style={styles.texts}>
+        <PosText numberOfLines={1} weight="medium">
+          {active.displayName}
+        </PosText>
+        {engine && <SyncLine engine={engine} />}
+      </View>
+    </View>
+  );
+}
+
+function SyncLine({ engine }: { engine: SyncEngine }) {
+  const { label, tone } = syncSummary(useSyncExternalStore(engine.subscribe, engine.status));
+  return (
+    <View style={styles.sync}>
+      <View style={[styles.dot, { backgroundColor: colors[tone] }]} />
+      <PosText numberOfLines={1} variant="caption" style={{ color: colors[tone] }}>
+        {label}
+      </PosText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.sm,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+  },
+  texts: { flex: 1 },
+  sync: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
+  dot: { width: spacing.sm, height: spacing.sm, borderRadius: radius.full },
+});

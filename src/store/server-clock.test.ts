@@ -1,0 +1,101 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { log } from '../platform/log';
+import { openTillDb } from './db/open-till';
+import type { LocalDb } from './local-db';
+import {
+  attachServerContactRecorder,
+  noteServerDate,
+  PERSIST_EVERY_MS,
+  readServerContact,
+  serverNow,
+} from './server-clock';
+import { SETTING_KEYS } from './settings/setting-keys';
+import { readSetting, writeSetting } from './settings/settings';
+
+const SERVER_DATE = 'Mon, 04 May 2026 09:30:12 GMT';
+const START = Date.parse('2026-05-04T09:30:14.500Z');
+
+let db: LocalDb;
+let detach: () => void;
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: START });
+  db = openTillDb(':memory:');
+  detach = attachServerContactRecorder(db);
+});
+
+afterEach(() => {
+  detach();
+  db.close();
+  vi.useRealTimers();
+});
+
+const storedLocalAt = () => JSON.parse(readSetting(db, SETTING_KEYS.lastServerContact)!).localAt;
+const answerAt = (time: number) => {
+  vi.setSystemTime(time);
+  noteServerDate(SERVER_DATE);
+  return new Date(time).toISOString();
+};
+
+it('stores a contact now and then and always reads the newest', () => {
+  const first = answerAt(START);
+  expect(storedLocalAt()).toBe(first);
+
+  const early = answerAt(START + PERSIST_EVERY_MS - 1);
+  expect(storedLocalAt()).toBe(first);
+  expect(readServerContact(db)).toEqual({ serverAt: '2026-05-04T09:30:12.000Z', localAt: early });
+
+  const due = answerAt(START + PERSIST_EVERY_MS);
+  expect(storedLocalAt()).toBe(due);
+
+  const setBack = answerAt(START - 3_600_000);
+  expect(storedLocalAt()).toBe(setBack);
+});
+
+it('stores what is still in memory when it is detached', () => {
+  answerAt(START);
+  const last = answerAt(START + 1000);
+  detach();
+  answerAt(START + 2000);
+  expect(readServerContact(db)?.localAt).toBe(last);
+});
+
+it.each([
+  ['behind', -600_000, 600_000],
+  ['ahead', 600_000, 0],
+])('after a restart still knows of a clock that was %s only what does no harm', (_, deviceOffMs, correctionMs) => {
+  const serverTime = Date.parse(SERVER_DATE);
+  answerAt(serverTime + deviceOffMs);
+  expect(serverNow()).toBe(serverTime);
+  detach();
+  detach = attachServerContactRecorder(db);
+  expect(serverNow() - Date.now()).toBe(correctionMs);
+});
+
+it('tries a write that failed again with the next answer', () => {
+  const error = vi.spyOn(log, 'error').mockImplementation(() => {});
+  db.exec('ALTER TABLE local_setting RENAME TO away');
+  answerAt(START);
+  db.exec('ALTER TABLE away RENAME TO local_setting');
+  expect(error).toHaveBeenCalledOnce();
+  const next = answerAt(START + 1000);
+  expect(storedLocalAt()).toBe(next);
+});
+
+it('warns once of answers without a readable date', () => {
+  const warn = vi.spyOn(log, 'warn').mockImplementation(() => {});
+  noteServerDate(null);
+  noteServerDate('yesterday');
+  expect(warn).toHaveBeenCalledOnce();
+  expect(readServerContact(db)).toBeNull();
+});
+
+it.each([
+  '{',
+  'null',
+  '{"serverAt":"2026-05-04T09:30:12.000Z"}',
+  '{"serverAt":"2026-05-04T09:30:12.000Z","localAt":"noon"}',
+])('knows of no contact when the setting holds %s', (text) => {
+  writeSetting(db, SETTING_KEYS.lastServerContact, text);
+  expect(readServerContact(db)).toBeNull();
+});

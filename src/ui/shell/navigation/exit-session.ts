@@ -1,9 +1,0 @@
-import { createContext, use } from 'react';
-import { log } from '../../../store/log';
-
-const ExitSession = createContext(() => {
-  log.error('nav: uscita dalla sessione richiesta senza ExitSessionProvider');
-});
-
-export const ExitSessionProvider = ExitSession.Provider;
-export const useExitSession = (): (() => void) => use(ExitSession);

@@ -1,0 +1,74 @@
+import type { AssetScanKind, AssetScanMethod } from '../../../api/schema-enums';
+import { newId } from '../../../platform/random/new-id';
+import { scanLaneOf, workLaneOf } from '../../../sync/outbox/lanes';
+import { withAssetDestination, withAssetScanned } from './copy/services-and-assets';
+import type { GivenDestination } from './copy/services-and-assets';
+import type { RunGesture } from './gesture';
+
+/** Where the device was, and when. */
+export interface ScanFix {
+  latitude: number;
+  longitude: number;
+  accuracyM: number | null;
+  /** Whether an app on the device had made the position up; null where nobody can tell. */
+  mocked: boolean | null;
+  at: string;
+}
+
+interface Scan {
+  workId?: string | null;
+  assetId: string;
+  workProductId?: string | null;
+  kind: AssetScanKind;
+  method: AssetScanMethod;
+  fix: ScanFix | null;
+}
+
+interface CensusPlacement {
+  /** The scan that found the asset. */
+  scanId: string;
+  assetId: string;
+  destination: GivenDestination;
+  fix: ScanFix | null;
+}
+
+export const assetGestures = (run: RunGesture) => ({
+  /** Answers the id of the scan. One outside any work has a lane of its own. */
+  recordScan({ workId = null, assetId, workProductId, kind, method, fix }: Scan): string {
+    const id = newId();
+    run(workId, ({ at, patch, queue }) => {
+      if (workId !== null) patch(workId, (work) => withAssetScanned(work, assetId));
+      const input = {
+        id,
+        assetId,
+        workId: workId ?? undefined,
+        workProductId: workProductId ?? undefined,
+        kind,
+        method,
+        deviceAt: fix?.at ?? at,
+        latitude: fix?.latitude,
+        longitude: fix?.longitude,
+        accuracyM: fix?.accuracyM ?? undefined,
+        mockLocation: fix?.mocked ?? undefined,
+      };
+      queue(workId === null ? scanLaneOf(id) : workLaneOf(workId), 'recordAssetScan', { input });
+    });
+    return id;
+  },
+
+  setAssetDestination(given: { workId: string; assetId: string; destination: GivenDestination | null }): void {
+    const { workId, assetId, destination } = given;
+    run(workId, ({ patch, queue }) => {
+      patch(workId, (work) => withAssetDestination(work, assetId, destination));
+      queue(workLaneOf(workId), 'setWorkAssetDestination', { input: { workId, assetId, destination } });
+    });
+  },
+
+  /** Goes behind the scan: the cloud places only what was seen. */
+  placeByCensus({ scanId, assetId, destination, fix }: CensusPlacement): void {
+    run(null, ({ queue }) => {
+      const input = { scanId, assetId, destination, latitude: fix?.latitude, longitude: fix?.longitude };
+      queue(scanLaneOf(scanId), 'placeAssetByCensus', { input });
+    });
+  },
+});

@@ -1,0 +1,57 @@
+import type { AssetDestination, FieldExpectedAsset, FieldLine, FieldWork } from '../../../../domain/works/field-work';
+
+/** Where an asset goes: its kind, and as much else as that kind needs. */
+export type GivenDestination = Pick<AssetDestination, 'kind'> & Partial<AssetDestination>;
+
+export interface ServiceQuantity {
+  id: string;
+  productId: string;
+  quantity: string;
+  /** When absent, that of the replaced line. */
+  name?: string;
+  replacesLineId: string | null;
+}
+
+/** A line with another quantity is a new line in the place of the old one. */
+export function withServiceQuantity(work: FieldWork, service: ServiceQuantity): FieldWork {
+  const { id, productId, quantity, name, replacesLineId } = service;
+  const replaced = work.lines.find((line) => line.id === replacesLineId);
+  const line: FieldLine = {
+    id,
+    workId: work.id,
+    productId,
+    name: name ?? replaced?.name ?? '',
+    quantity,
+    resolvedQuantity: quantity,
+    imputedSeconds: 0,
+    quantityMode: 'manual',
+    uom: replaced?.uom ?? null,
+    hourly: false,
+    assetIds: replaced?.assetIds ?? [],
+  };
+  return { ...work, lines: [...work.lines.filter((other) => other !== replaced), line] };
+}
+
+export const withLineAsset = (work: FieldWork, lineId: string, assetId: string): FieldWork => ({
+  ...work,
+  lines: work.lines.map((line) =>
+    line.id === lineId && !line.assetIds.includes(assetId) ? { ...line, assetIds: [...line.assetIds, assetId] } : line,
+  ),
+});
+
+export const withAssetScanned = (work: FieldWork, assetId: string): FieldWork =>
+  withExpectedAsset(work, assetId, { scanned: true });
+
+export function withAssetDestination(
+  work: FieldWork,
+  assetId: string,
+  destination: GivenDestination | null,
+): FieldWork {
+  const whole = destination && { stockLocationId: null, customerId: null, addressId: null, ...destination };
+  return withExpectedAsset(work, assetId, { destination: whole });
+}
+
+const withExpectedAsset = (work: FieldWork, assetId: string, change: Partial<FieldExpectedAsset>): FieldWork => ({
+  ...work,
+  expectedAssets: work.expectedAssets.map((asset) => (asset.assetId === assetId ? { ...asset, ...change } : asset)),
+});

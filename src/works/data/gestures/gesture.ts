@@ -1,0 +1,52 @@
+import type { CommandKind } from '../../../domain/commands/command-kinds';
+import type { FieldWork } from '../../../domain/works/field-work';
+import type { LocalDb } from '../../../store/local-db';
+import { commandRecord } from '../../../sync/outbox/commands/command-record';
+import type { CommandRecord } from '../../../sync/outbox/commands/command-record';
+import { enqueue } from '../../../sync/outbox/queue/enqueue';
+import { noteFieldWorkChanged } from '../store/field-work-changes';
+import { patchFieldWork } from '../store/field-works';
+
+/** Where and for whom a technician works. */
+export interface GestureSetting {
+  db: LocalDb;
+  locationId: string;
+  businessId: string;
+  now(): Date;
+  /** Called once a gesture is stored, so that what it queued leaves at once. */
+  onStored?(): void;
+  /** Whose gestures these are; null leaves it to the outbox. */
+  signerUserId?(): string | null;
+}
+
+/** One gesture on its way into the database: its change of the local copy, and what it tells the cloud. */
+export interface Gesture {
+  /** The instant of all that it does. */
+  at: string;
+  patch(workId: string, change: (work: FieldWork) => FieldWork): void;
+  queue(lane: string, kind: CommandKind, variables: CommandRecord['variables'], waitsForLane?: string | null): void;
+}
+
+/** `workId` is the work that the gesture changes, if any. */
+export type RunGesture = <Result>(workId: string | null, body: (gesture: Gesture) => Result) => Result;
+
+/** Stores the whole gesture or nothing of it. */
+export const gestureRunner =
+  ({ db, locationId, now, onStored, signerUserId }: GestureSetting): RunGesture =>
+  (workId, body) => {
+    const at = now().toISOString();
+    const signer = signerUserId?.() ?? undefined;
+    const result = db.transaction(() =>
+      body({
+        at,
+        patch: (id, change) => patchFieldWork(db, id, change),
+        queue(lane, kind, variables, waitsForLane = null) {
+          const record = commandRecord(kind, lane, at, { locationId, ...variables });
+          enqueue(db, { ...record, waitsForLane, signerUserId: signer });
+        },
+      }),
+    );
+    noteFieldWorkChanged(workId);
+    onStored?.();
+    return result;
+  };

@@ -1,0 +1,39 @@
+import { newId } from '../../../platform/random/new-id';
+import { workLaneOf } from '../../../sync/outbox/lanes';
+import { withLineAsset, withServiceQuantity } from './copy/services-and-assets';
+import type { ServiceQuantity } from './copy/services-and-assets';
+import type { RunGesture } from './gesture';
+
+type GivenQuantity = Omit<ServiceQuantity, 'id' | 'replacesLineId'> & {
+  workId: string;
+  replacesLineId?: string | null;
+};
+
+export const serviceGestures = (run: RunGesture) => ({
+  /** Answers the id of the new line. */
+  setServiceQuantity({ workId, productId, quantity, name, replacesLineId = null }: GivenQuantity): string {
+    const id = newId();
+    const lane = workLaneOf(workId);
+    run(workId, ({ patch, queue }) => {
+      patch(workId, (work) => withServiceQuantity(work, { id, productId, quantity, name, replacesLineId }));
+      if (replacesLineId !== null) queue(lane, 'removeWorkProduct', { id: replacesLineId });
+      queue(lane, 'addWorkProduct', { input: { id, workId, productId, quantity, quantityMode: 'manual' } });
+    });
+    return id;
+  },
+
+  addProductAsset({
+    workId,
+    workProductId,
+    assetId,
+  }: {
+    workId: string;
+    workProductId: string;
+    assetId: string;
+  }): void {
+    run(workId, ({ patch, queue }) => {
+      patch(workId, (work) => withLineAsset(work, workProductId, assetId));
+      queue(workLaneOf(workId), 'addWorkProductAsset', { input: { workProductId, assetId } });
+    });
+  },
+});

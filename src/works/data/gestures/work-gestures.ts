@@ -1,0 +1,26 @@
+import { answerGestures } from './answers';
+import { assetGestures } from './assets';
+import { gestureRunner } from './gesture';
+import type { GestureSetting } from './gesture';
+import { hoursGestures } from './hours';
+import { mediaGestures } from './media';
+import { noteAndStatusGestures } from './notes-and-status';
+import { serviceGestures } from './services';
+
+/**
+ * All that a technician does to a work on site, with or without a network. Each gesture shows on the device at once and
+ * leaves for the cloud by itself; it fails, and does nothing, when the work isn't on the device.
+ */
+export function createWorkGestures(setting: GestureSetting) {
+  const run = gestureRunner(setting);
+  return {
+    ...hoursGestures(run, setting.db),
+    ...serviceGestures(run),
+    ...answerGestures(run),
+    ...assetGestures(run),
+    ...noteAndStatusGestures(run),
+    ...mediaGestures(run, setting),
+  };
+}
+
+export type WorkGestures = ReturnType<typeof createWorkGestures>;

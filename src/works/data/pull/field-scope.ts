@@ -1,0 +1,23 @@
+import { DAY_MS, instantAtWallTime, startOfDay, wallTimeAt } from '../../../domain/time/time-zone';
+
+export interface FieldPullScope {
+  /** Whether this person's works are kept on the device at all. */
+  enabled: boolean;
+  /** The works of the days around today, and the assets; otherwise only what is overdue. */
+  window: boolean;
+}
+
+export function fieldPullScope(permissions: readonly string[]): FieldPullScope {
+  const window = permissions.includes('workSelf.read');
+  return { enabled: window || permissions.includes('tasks.self'), window };
+}
+
+const DAYS_BEFORE = 1;
+const DAYS_AFTER = 7;
+
+/** From the first instant of yesterday to the last of a week from today, as the location's calendar has them. */
+export function fieldWindowOf(now: Date, timeZone: string): { from: string; to: string } {
+  const today = startOfDay(wallTimeAt(now, timeZone));
+  const instant = (wall: number) => new Date(instantAtWallTime(wall, timeZone)).toISOString();
+  return { from: instant(today - DAYS_BEFORE * DAY_MS), to: instant(today + (DAYS_AFTER + 1) * DAY_MS - 1) };
+}

@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { DAY_MS } from '../../../domain/time/time-zone';
+import { log } from '../../../platform/log';
+import { asLocationId, asUserId } from '../../../store/permissions/ids';
+import { readMyStaffMemberId } from '../../../store/settings/operator';
+import { findAssetByCode } from '../store/field-assets';
+import { readFieldWork, readLocationFieldWorks, readOverdueFieldWorks } from '../store/field-works';
+import { openPhoneWithCloud, PORTO } from '../technician-fixture';
+import { fieldPullScope, fieldWindowOf } from './field-scope';
+
+const NOW = Date.parse('2026-03-06T18:00:00.000Z');
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date'] });
+  for (const level of ['info', 'warn'] as const) vi.spyOn(log, level).mockReturnValue();
+});
+afterEach(() => void vi.useRealTimers());
+
+it('looks at nine days of the calendar, also when the clocks change in between', () => {
+  expect(fieldWindowOf(new Date('2024-03-31T10:00:00.000Z'), 'Europe/Rome')).toEqual({
+    from: '2024-03-29T23:00:00.000Z',
+    to: '2024-04-07T21:59:59.999Z',
+  });
+  expect(fieldPullScope(['workSelf.read', 'tasks.self'])).toEqual({ enabled: true, window: true });
+  expect(fieldPullScope(['tasks.self'])).toEqual({ enabled: true, window: false });
+  expect(fieldPullScope(['work.read'])).toEqual({ enabled: false, window: false });
+});
+
+it('keeps on the phone what a technician has to do, and nothing that was taken from them', async () => {
+  const phone = openPhoneWithCloud('anna');
+  const { db, cloud } = phone;
+  const ids = () => readLocationFieldWorks(db, PORTO).map(({ id }) => id);
+  expect(await phone.pull()).toEqual({ saved: 4, heldBack: 0, blocked: false });
+  expect(ids()).toEqual(['int-ieri', 'int-in-due', 'int-prossimo', 'int-senza-fine']);
+  expect(readMyStaffMemberId(db, asUserId('anna'), asLocationId(PORTO))).toBe('dip-anna');
+  expect(findAssetByCode(db, PORTO, 'spi001')).toMatchObject({ code: 'SPI-001', name: 'Spina per la birra' });
+
+  cloud.state.works.put({ ...cloud.state.works.get('int-prossimo')!, assignedStaffIds: ['dip-bruno'] });
+  phone.gestures.addNote({ workId: 'int-senza-fine', body: 'Chiamare prima', inReport: false });
+  cloud.state.works.put({ ...cloud.state.works.get('int-senza-fine')!, assignedStaffIds: [] });
+  await phone.pull();
+  // What the cloud hasn't heard yet isn't thrown away with its work.
+  expect(ids()).toEqual(['int-ieri', 'int-in-due', 'int-senza-fine']);
+});
+
+it('keeps a work that nobody has closed until its deadline, though the phone was off when its day ended', async () => {
+  const phone = openPhoneWithCloud('anna');
+  const { db, cloud } = phone;
+  vi.setSystemTime(NOW - DAY_MS / 2);
+  await phone.pull();
+  vi.setSystemTime(NOW + 1.75 * DAY_MS);
+  await phone.pull();
+  expect(readOverdueFieldWorks(db, PORTO).map(({ id }) => id)).toEqual(['int-ieri', 'int-in-due']);
+
+  cloud.state.works.put({ ...cloud.state.works.get('int-in-due')!, assignedStaffIds: ['dip-bruno'] });
+  cloud.state.works.put({ ...cloud.state.works.get('int-ieri')!, status: 'done' });
+  await phone.pull();
+  await phone.pull();
+  expect(readOverdueFieldWorks(db, PORTO)).toEqual([]);
+  expect(readFieldWork(db, 'int-in-due')).toBeNull();
+});
+
+it('goes on with what it has when an answer is missing, and drops nothing without the list', async () => {
+  const phone = openPhoneWithCloud('anna');
+  await phone.pull();
+  const before = readLocationFieldWorks(phone.db, PORTO);
+  phone.faults.next({ kind: 'cut' }, 'PosMyWorkBlock');
+  phone.faults.next({ kind: 'cut' }, 'PosFieldWork');
+  expect(await phone.pull()).toMatchObject({ saved: 3, blocked: false });
+  phone.faults.next({ kind: 'cut' }, 'PosFieldWorksWindow');
+  await expect(phone.pull()).rejects.toThrow();
+  expect(readLocationFieldWorks(phone.db, PORTO)).toEqual(before);
+});
+
+it.each(['PosMyStaffMemberId', 'PosMyWorkBlock', 'PosFieldWorksWindow', 'PosFieldWork', 'PosFieldAssets'])(
+  'stores nothing as the works of whoever takes over the phone during %s',
+  async (operation) => {
+    const phone = openPhoneWithCloud('bruno');
+    const { db, calls } = phone;
+    phone.active.userId = 'anna';
+    calls.push = (...made) => {
+      if (made[0]!.operation === operation) phone.active.userId = 'bruno';
+      return Array.prototype.push.apply(calls, made);
+    };
+    await expect(phone.pull()).rejects.toThrow('another account');
+    expect(readMyStaffMemberId(db, asUserId('bruno'), asLocationId(PORTO))).toBeUndefined();
+    if (operation !== 'PosFieldAssets') expect(readLocationFieldWorks(db, PORTO)).toEqual([]);
+  },
+);

@@ -1,0 +1,131 @@
+import * as works from '../../../api/operations/field-works';
+import { isOpenWork } from '../../../domain/works/field-work';
+import type { FieldWork } from '../../../domain/works/field-work';
+import { plannedTime } from '../../../domain/works/route/route-stops';
+import type { LocalDb } from '../../../store/local-db';
+import { asLocationId, asUserId } from '../../../store/permissions/ids';
+import { readMyStaffMemberId, saveMyStaffMemberId } from '../../../store/settings/operator';
+import { workRuleOf } from '../send/work-rule-of';
+import { saveFieldAssets } from '../store/field-assets';
+import { noteFieldWorkChanged } from '../store/field-work-changes';
+import {
+  dropFieldWorksExcept,
+  readLocationFieldWorks,
+  readOverdueFieldWorks,
+  saveFieldWorkSnapshots,
+} from '../store/field-works';
+import { readWorkBlock } from '../store/work-block';
+import { askingAs } from './field-pull';
+import type { Asking, FieldPull } from './field-pull';
+import { fieldWindowOf } from './field-scope';
+import { pullBlock } from './pull-block';
+
+export const FIELD_DETAIL_BATCH = 5;
+
+export interface FieldPullResult {
+  saved: number;
+  heldBack: number;
+  /** Null as long as the cloud was never asked. */
+  blocked: boolean | null;
+}
+
+/** Reads the technician's works at the location. Fails, and drops nothing, when their list can't be read. */
+export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> {
+  const { db, locationId, now } = pull;
+  const asking = askingAs(pull);
+  const { execute, attempt } = asking;
+  await attempt('sync: scheda dipendente non letta, resta l’ultima', () => pullStaffMember(pull, asking));
+  await attempt('sync: blocco a 72 ore non letto, resta l’ultimo', () => pullBlock(pull, asking));
+  const block = readWorkBlock(db, locationId);
+  const overdueIds = block?.overdueIds ?? [];
+
+  const filter = pull.window && fieldWindowOf(now(), pull.timeZone);
+  const windowIds = filter
+    ? (await execute(works.PosFieldWorksWindowDocument, { locationId, filter })).myWorks.map(({ id }) => id)
+    : [];
+  const listed = new Set([...windowIds, ...overdueIds]);
+  const ids = [...new Set([...listed, ...lateWorks(db, locationId, now()).map(({ id }) => id)])];
+
+  const result: FieldPullResult = { saved: 0, heldBack: 0, blocked: block?.blocked ?? null };
+  const gone = new Set<string>();
+  for (let start = 0; start < ids.length; start += FIELD_DETAIL_BATCH) {
+    const askedAt = now();
+    const batch = ids.slice(start, start + FIELD_DETAIL_BATCH);
+    const answers = await Promise.all(batch.map((id) => readDetail(asking, locationId, id)));
+    for (const [place, id] of batch.entries()) if (!listed.has(id) && isGone(pull, answers[place])) gone.add(id);
+
+    const answered = answers.filter((work) => work != null).filter(({ id }) => !gone.has(id));
+    const late = answered.filter((work) => isLate(work, askedAt)).map(({ id }) => id);
+    for (const inWindow of [true, false]) {
+      const part = answered.filter(({ id }) => windowIds.includes(id) === inWindow);
+      const options = { inWindow, overdueIds: [...overdueIds, ...late] };
+      const { saved, heldBack } = saveFieldWorkSnapshots(db, locationId, part, askedAt.toISOString(), options);
+      result.saved += saved;
+      result.heldBack += heldBack.length;
+    }
+  }
+  const kept = ids.filter((id) => !gone.has(id));
+  dropFieldWorksExcept(db, locationId, kept);
+  if (pull.window) {
+    await attempt('sync: beni della sede non letti (censimento offline)', () => pullAssets(pull, asking));
+  }
+  noteFieldWorkChanged(null);
+  return result;
+}
+
+/** Null for a work that the cloud doesn't show to this person; undefined when nobody knows. */
+const readDetail = ({ execute, attempt }: Asking, locationId: string, id: string) =>
+  attempt(
+    'sync: dettaglio di un intervento non letto, resta la copia locale',
+    async () => {
+      try {
+        return (await execute(works.PosFieldWorkDocument, { locationId, id })).work;
+      } catch (error) {
+        if (workRuleOf(error) !== null) return null;
+        throw error;
+      }
+    },
+    id,
+  );
+
+async function pullAssets({ db, locationId }: FieldPull, { execute }: Asking): Promise<void> {
+  const { assets } = await execute(works.PosFieldAssetsDocument, { locationId });
+  const toSave = assets.map(({ shortLinkCode, ...asset }) => ({ ...asset, linkCode: shortLinkCode }));
+  saveFieldAssets(db, locationId, toSave);
+}
+
+/** The users whose place on a location's staff was asked since the app started: it hardly ever changes. */
+const askedStaff = new Set<string>();
+
+async function pullStaffMember(pull: FieldPull, { execute }: Asking): Promise<void> {
+  const userId = pull.activeUserId();
+  if (userId === null) return;
+  const place = `${userId}@${pull.locationId}`;
+  if (askedStaff.has(place) && myStaffMemberId(pull) !== undefined) return;
+  const answer = await execute(works.PosMyStaffMemberIdDocument, { locationId: pull.locationId });
+  saveMyStaffMemberId(pull.db, asUserId(userId), asLocationId(pull.locationId), answer.myStaffMemberId);
+  askedStaff.add(place);
+}
+
+function myStaffMemberId({ db, locationId, activeUserId }: FieldPull): string | null | undefined {
+  const userId = activeUserId();
+  return userId === null ? undefined : readMyStaffMemberId(db, asUserId(userId), asLocationId(locationId));
+}
+
+/** Whether a work that no list names any more isn't this person's to close either. */
+function isGone(pull: FieldPull, work: FieldWork | null | undefined): boolean {
+  if (!work) return work === null;
+  const staffMemberId = myStaffMemberId(pull);
+  return staffMemberId !== undefined && !work.assignedStaffIds.some((id) => id === staffMemberId);
+}
+
+/** The window moves on from a work that nobody has closed, long before its deadline: it stays until somebody has. */
+const lateWorks = (db: LocalDb, locationId: string, now: Date): FieldWork[] => [
+  ...readOverdueFieldWorks(db, locationId).filter(isOpenWork),
+  ...readLocationFieldWorks(db, locationId).filter((work) => isLate(work, now)),
+];
+
+function isLate(work: FieldWork, now: Date): boolean {
+  const end = plannedTime(work.plannedEndAt ?? work.plannedStartAt);
+  return isOpenWork(work) && end !== null && end < now.getTime();
+}

@@ -1,0 +1,41 @@
+import { useEffect } from 'react';
+import { workPermissionsFor } from '../../../accounts/access/work-menu';
+import { activeAccount, useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
+import { executeGraphql } from '../../../api/execute-graphql';
+import { subscribeToForeground } from '../../../platform/foreground/subscribe-to-foreground';
+import type { LocalDb } from '../../../store/local-db';
+import { readPermissions } from '../../../store/permissions/active-permissions';
+import { readLocationTimeZone } from '../../../store/settings/session-identity';
+import type { SyncEngine } from '../../../sync/engine/sync-engine';
+import { useCatalogVersion } from '../../../ui/use-catalog-version';
+import { fieldPullScope } from './field-scope';
+import { startFieldWorksPull } from './field-works-loop';
+import { pullFieldWorks } from './pull-field-works';
+
+/** Keeps the works of whoever is at work on the device, where they may see any. */
+export function useFieldWorksPull(db: LocalDb, engine: SyncEngine, locationId: string | null): void {
+  useCatalogVersion();
+  const userId = useTillAccounts().active?.userId ?? null;
+  const permissions = locationId === null ? [] : workPermissionsFor(readPermissions(db, locationId));
+  const { enabled, window } = fieldPullScope(permissions);
+
+  useEffect(() => {
+    if (!enabled || locationId === null) return;
+    return startFieldWorksPull({
+      pull: () =>
+        pullFieldWorks({
+          db,
+          execute: executeGraphql,
+          locationId,
+          timeZone: readLocationTimeZone(db, locationId),
+          now: () => new Date(),
+          window,
+          activeUserId: () => activeAccount()?.userId ?? null,
+          onResumed: engine.kick,
+        }),
+      subscribeStatus: engine.subscribe,
+      onForeground: subscribeToForeground,
+    });
+    // Whoever takes over the device gets their own works at once.
+  }, [db, engine, locationId, enabled, window, userId]);
+}

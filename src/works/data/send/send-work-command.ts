@@ -1,0 +1,89 @@
+import type { GraphqlCallOptions } from '../../../api/graphql-executor';
+import type { JsonObject } from '../../../domain/json';
+import { messageOf } from '../../../domain/message-of';
+import type { DocumentFiles } from '../../../platform/documents/documents';
+import { log } from '../../../platform/log';
+import { workIdOfLane } from '../../../sync/outbox/lanes';
+import { flag, markDone, markSending, resumeParkedWork } from '../../../sync/outbox/queue/command-moves';
+import type { Sending, WorkCommandSender } from '../../../sync/send/command-sender';
+import { retried } from '../../../sync/send/refusals/refusal';
+import type { SendOutcome } from '../../../sync/send/send-outcome';
+import { releaseUploadedMedia } from '../media/release-uploaded-media';
+import { resolveMediaPlaceholders, withoutLostPhotos } from '../media/resolve-placeholders';
+import type { ResolvedVariables } from '../media/resolve-placeholders';
+import { sendWorkMedia, WORK_MEDIA_MISSING_RULE } from '../media/send-work-media';
+import { noteFieldWorkChanged } from '../store/field-work-changes';
+import { judgeRefusal } from './judge-refusal';
+import { WORK_TRANSPORTS } from './work-transports';
+import type { WorkCommandKind } from './work-transports';
+
+/** Sends what technicians did; photos and signatures come from the device's files. */
+export const workCommandSender =
+  (files: DocumentFiles): WorkCommandSender =>
+  async (sender, db, command, options) => {
+    const sending = { sender, db, command };
+    try {
+      return await send(sending, options, files);
+    } catch (error) {
+      // An error that left from here would end every pass at this command: no order would leave any more.
+      return retried({ ...sending, error: error as Error }, 'sync: comando di un intervento non riuscito, si ritenta');
+    }
+  };
+
+async function send(sending: Sending, options: GraphqlCallOptions, files: DocumentFiles): Promise<SendOutcome> {
+  const { sender, db, command } = sending;
+  const { id, orderId, attempts } = command;
+  const kind = command.kind as WorkCommandKind;
+  const transport = WORK_TRANSPORTS[kind];
+
+  const settled = (): void => {
+    noteFieldWorkChanged(workIdOfLane(orderId));
+    releaseUploadedMedia(db, files).catch((error: unknown) =>
+      log.warn('sync: foto caricate non liberate, si riprova', messageOf(error)),
+    );
+  };
+
+  if (transport === 'upload') {
+    markSending(db, id);
+    const outcome = await sendWorkMedia(sending, options, files);
+    if (outcome === 'sent' || outcome === 'flagged') settled();
+    return outcome;
+  }
+
+  let resolved: ResolvedVariables;
+  try {
+    resolved = resolveMediaPlaceholders(db, command.variables);
+    if (resolved.missing.length > 0) resolved = resolveMediaPlaceholders(db, withoutLostPhotos(resolved.variables));
+  } catch (error) {
+    flag(db, id, `unsendable: ${messageOf(error)}`, 'command_variables_unreadable');
+    return 'flagged';
+  }
+  if (resolved.missing.length > 0) {
+    log.error('sync: risposta con una foto mai caricata, segnalata', { kind, id });
+    flag(db, id, `${WORK_MEDIA_MISSING_RULE}: ${resolved.missing.join(', ')}`, WORK_MEDIA_MISSING_RULE);
+    noteFieldWorkChanged(workIdOfLane(orderId));
+    return 'flagged';
+  }
+
+  const variables = JSON.parse(resolved.variables) as JsonObject;
+  const settle = (): SendOutcome => {
+    db.transaction(() => {
+      markDone(db, id);
+      // A work that is closed may have been the one that kept the technician from all others.
+      if (kind === 'changeWorkStatus' && (variables.input as JsonObject).status === 'done') resumeParkedWork(db);
+    });
+    settled();
+    return 'sent';
+  };
+
+  markSending(db, id);
+  log.info('sync: comando in partenza', { kind, id, orderId, attempts });
+  try {
+    await sender.execute(transport, variables, options);
+  } catch (error) {
+    return judgeRefusal({ ...sending, options, variables, settle }, error);
+  }
+  const outcome = settle();
+  log.info('sync: comando accettato dal server', { kind, id });
+  return outcome;
+}

@@ -1,0 +1,14 @@
+import { serverAnswered } from '../../../sync/send/refusals/refusal-rules';
+import { NOT_FOUND_RULE, PERMISSION_MISSING_RULE } from './refusal-outcome';
+
+const CODES_WITH_RULE: readonly unknown[] = ['WORK_VALIDATION_ERROR', 'STOCK_VALIDATION_ERROR'];
+
+/** The rule that a command broke; null when nobody judged it, or when the answer names none. */
+export function workRuleOf(error: unknown): string | null {
+  if (!serverAnswered(error)) return null;
+  const { code, extensions } = error;
+  if (code === 'NOT_FOUND' || (code === 'INTERNAL_SERVER_ERROR' && extensions?.status === 404)) return NOT_FOUND_RULE;
+  if (code === 'PERMISSION_DENIED') return PERMISSION_MISSING_RULE;
+  const rule = CODES_WITH_RULE.includes(code) ? extensions?.rule : null;
+  return typeof rule === 'string' ? rule : null;
+}

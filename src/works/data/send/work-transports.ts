@@ -1,0 +1,27 @@
+import * as works from '../../../api/operations/field-works';
+
+/** How the cloud is told each thing that a technician does. */
+export const WORK_TRANSPORTS = {
+  changeWorkStatus: works.PosFieldChangeWorkStatusDocument,
+  addWorkSegment: works.PosFieldAddWorkSegmentDocument,
+  updateWorkSegment: works.PosFieldUpdateWorkSegmentDocument,
+  deleteWorkSegment: works.PosFieldDeleteWorkSegmentDocument,
+  addWorkProduct: works.PosFieldAddWorkProductDocument,
+  removeWorkProduct: works.PosFieldRemoveWorkProductDocument,
+  addWorkNote: works.PosFieldAddWorkNoteDocument,
+  answerWorkChecklist: works.PosFieldAnswerWorkChecklistDocument,
+  answerWorkAssetChecklist: works.PosFieldAnswerWorkAssetChecklistDocument,
+  recordAssetScan: works.PosFieldRecordAssetScanDocument,
+  addWorkProductAsset: works.PosFieldAddWorkProductAssetDocument,
+  setWorkAssetDestination: works.PosFieldSetWorkAssetDestinationDocument,
+  setWorkSignature: works.PosFieldSetWorkSignatureDocument,
+  requestWorkDeadlineExtension: works.PosFieldRequestWorkDeadlineExtensionDocument,
+  placeAssetByCensus: works.PosFieldPlaceAssetByCensusDocument,
+  /** Two steps: an address, and the file itself. */
+  uploadWorkMedia: 'upload',
+  createWork: works.PosFieldCreateWorkDocument,
+} as const;
+
+export type WorkCommandKind = keyof typeof WORK_TRANSPORTS;
+
+export const isWorkCommandKind = (kind: string): kind is WorkCommandKind => Object.hasOwn(WORK_TRANSPORTS, kind);

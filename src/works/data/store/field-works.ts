@@ -1,0 +1,119 @@
+import { parseJson } from '../../../domain/json';
+import type { FieldWork } from '../../../domain/works/field-work';
+import type { LocalDb, SqlValue } from '../../../store/local-db';
+import { workLaneOf } from '../../../sync/outbox/lanes';
+import { hasConfirmedSince, hasUnsettledCommands } from '../../../sync/outbox/queue/outbox-queries';
+import { saveFieldAssets } from './field-assets';
+
+/** How long after a question the answer may still be older than a gesture that the cloud accepted meanwhile. */
+export const CONFIRMED_HOLD_MS = 120_000;
+
+export interface SavedSnapshots {
+  saved: number;
+  /** The works whose local copy knows more than the snapshot. */
+  heldBack: string[];
+}
+
+/** Writes what the cloud answered to a question asked at `askedAt`, except over gestures that it can't have seen. */
+export function saveFieldWorkSnapshots(
+  db: LocalDb,
+  locationId: string,
+  works: readonly FieldWork[],
+  askedAt: string,
+  { inWindow, overdueIds = [] }: { inWindow: boolean; overdueIds?: readonly string[] },
+): SavedSnapshots {
+  const result: SavedSnapshots = { saved: 0, heldBack: [] };
+  db.transaction(() => {
+    for (const work of works) {
+      const listed = [Number(inWindow), Number(overdueIds.includes(work.id))];
+      if (isOnDevice(db, work.id) && isFieldWorkHeld(db, work.id, askedAt)) {
+        db.run('UPDATE field_work SET in_window = ?, overdue = ? WHERE id = ?', [...listed, work.id]);
+        result.heldBack.push(work.id);
+        continue;
+      }
+      db.run(
+        `INSERT OR REPLACE INTO field_work
+            (id, location_id, snapshot, asked_at, planned_start_at, status, in_window, overdue)
+          VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+        [work.id, locationId, JSON.stringify(work), askedAt, work.plannedStartAt ?? null, work.status, ...listed],
+      );
+      const assets = work.expectedAssets.map(({ assetId, code, shortLinkCode, productId }) => ({
+        id: assetId,
+        code,
+        linkCode: shortLinkCode,
+        productId,
+      }));
+      saveFieldAssets(db, locationId, assets);
+      result.saved += 1;
+    }
+  });
+  return result;
+}
+
+/** Whether the local copy holds a gesture that an answer to a question of that instant may lack. */
+export function isFieldWorkHeld(db: LocalDb, workId: string, askedAt: string): boolean {
+  const lane = workLaneOf(workId);
+  return hasUnsettledCommands(db, lane) || hasConfirmedSince(db, lane, askedAt, endOfHold(askedAt));
+}
+
+function endOfHold(askedAt: string): string {
+  const time = Date.parse(askedAt);
+  return Number.isNaN(time) ? '9999' : new Date(time + CONFIRMED_HOLD_MS).toISOString();
+}
+
+/** Runs in the transaction that also queues what the change tells the cloud. */
+export function patchFieldWork(db: LocalDb, workId: string, change: (work: FieldWork) => FieldWork): void {
+  const work = readFieldWork(db, workId);
+  if (work === null) {
+    throw new Error(`field work ${workId} is not in the local copy: an offline gesture needs it`);
+  }
+  const changed = change(work);
+  db.run('UPDATE field_work SET snapshot = ?, status = ?, planned_start_at = ? WHERE id = ?', [
+    JSON.stringify(changed),
+    changed.status,
+    changed.plannedStartAt ?? null,
+    workId,
+  ]);
+}
+
+/** Forgets the location's other works, but for those with gestures that the cloud hasn't taken. Answers which went. */
+export function dropFieldWorksExcept(db: LocalDb, locationId: string, ids: readonly string[]): string[] {
+  return db.transaction(() => {
+    const dropped = db
+      .all<{ id: string }>(
+        'SELECT id FROM field_work WHERE location_id = ? AND id NOT IN (SELECT value FROM json_each(?))',
+        [locationId, JSON.stringify(ids)],
+      )
+      .map(({ id }) => id)
+      .filter((id) => !hasUnsettledCommands(db, workLaneOf(id)));
+    for (const id of dropped) db.run('DELETE FROM field_work WHERE id = ?', [id]);
+    return dropped;
+  });
+}
+
+export const readFieldWork = (db: LocalDb, workId: string): FieldWork | null =>
+  readWorks(db, 'id = ?', [workId])[0] ?? null;
+
+/** Those that are planned to start at `from` or later, but before `to`. */
+export const readFieldWorksBetween = (db: LocalDb, locationId: string, from: string, to: string): FieldWork[] =>
+  readWorks(db, 'location_id = ? AND planned_start_at >= ? AND planned_start_at < ? ORDER BY planned_start_at, id', [
+    locationId,
+    from,
+    to,
+  ]);
+
+export const readLocationFieldWorks = (db: LocalDb, locationId: string): FieldWork[] =>
+  readWorks(db, 'location_id = ? ORDER BY id', [locationId]);
+
+export const readOverdueFieldWorks = (db: LocalDb, locationId: string): FieldWork[] =>
+  readWorks(db, 'location_id = ? AND overdue = 1 ORDER BY planned_start_at, id', [locationId]);
+
+const isOnDevice = (db: LocalDb, workId: string): boolean =>
+  db.all('SELECT 1 FROM field_work WHERE id = ?', [workId]).length > 0;
+
+/** One copy that can't be read is left out, and comes back with the next pull. */
+const readWorks = (db: LocalDb, which: string, values: readonly SqlValue[]): FieldWork[] =>
+  db
+    .all<{ snapshot: string }>(`SELECT snapshot FROM field_work WHERE ${which}`, values)
+    .map(({ snapshot }) => parseJson(snapshot) as FieldWork | undefined)
+    .filter((work) => work !== undefined);
