@@ -1,5 +1,6 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { cloudCardDesks, watchCardOutcomes } from './cloud/cards/cloud-terminals';
 import { CLIENT_ID, CLOUD_PATHS } from './cloud/addresses';
 import { systemClock } from './cloud/clock';
 import { createCloud } from './cloud/cloud';
@@ -9,9 +10,12 @@ import { createFaults } from './cloud/faults';
 import { serveBroker } from './cloud/mqtt/broker';
 import { createCloudHandler, serveSubscriptions } from './cloud/server';
 import { createUserPool } from './cloud/sign-in/user-pool';
+import { showReports } from './cloud/works/show-reports';
 import { newDoorKey } from './devices/door/door-key';
 import { serveDoor } from './devices/door/door';
+import { startPhonesOnDesk } from './devices/phone/phones-on-desk';
 import { startRestaurantDevices } from './devices/restaurant-devices';
+import { listenOnLocalhost } from './web/listen-on-localhost';
 import { createPageHandler } from './web/page-server';
 
 interface WorldOptions {
@@ -31,13 +35,15 @@ export async function startWorld(options: WorldOptions = {}) {
   const faults = createFaults();
   const now = () => Date.now() + faults.clockOffMs;
   const devices = await startRestaurantDevices(business, { now, show });
+  const phones = await startPhonesOnDesk();
   const cloud = createCloud(devices.business, { ...systemClock, now });
+  if (show) showReports(cloud, show);
   const userPool = createUserPool({ clientId: CLIENT_ID, users: DEMO_ACCOUNTS, now });
 
   const answerAsCloud = createCloudHandler({ cloud, faults, userPool });
   const servePage = page === undefined ? null : createPageHandler(page);
   const server = createServer(async (request, response) => {
-    if (await answerAsCloud(request, response)) return;
+    if (phones.answer(request, response) || (await answerAsCloud(request, response))) return;
     if (servePage) servePage(request, response);
     else response.writeHead(404).end();
   });
@@ -45,7 +51,11 @@ export async function startWorld(options: WorldOptions = {}) {
   server.on('upgrade', (_request, socket) => socket.on('error', () => socket.destroy()));
   const subscriptions = serveSubscriptions(server, cloud);
   const broker = await serveBroker(server, cloud);
-  await new Promise<void>((done, fail) => server.once('error', fail).listen(port, '127.0.0.1', done));
+  for (const desk of cloudCardDesks(cloud)) devices.guestPage.add(desk);
+  const stopOutcomes = watchCardOutcomes(cloud, ({ locationId, terminalId, clientRequestId }) =>
+    broker.publish(`locations/${locationId}/terminals/${terminalId}/card-outcomes`, { clientRequestId }),
+  );
+  await listenOnLocalhost(server, port);
 
   const url = `http://localhost:${(server.address() as AddressInfo).port}`;
   const door = serveDoor(server, { key: doorKey, origin: url });
@@ -59,18 +69,20 @@ export async function startWorld(options: WorldOptions = {}) {
     faults,
     broker,
     devices,
+    phones,
     userPool,
     accounts: DEMO_ACCOUNTS,
     /** Breaks the lines of all subscriptions. */
     cutSubscriptions: subscriptions.cut,
     async stop(): Promise<void> {
       door.stop();
+      stopOutcomes();
       await subscriptions.stop();
       await broker.stop();
       const closed = new Promise((done) => server.close(done));
       server.closeAllConnections();
       await closed;
-      await devices.stop();
+      await Promise.all([devices.stop(), phones.stop()]);
     },
   };
 }

@@ -1,4 +1,7 @@
+import { osteria } from '../cloud/demo/osteria';
+import { paidOrdersOf } from '../cloud/demo/paid-orders';
 import { keptDoorKey } from '../devices/door/door-key';
+import { PHONES_PAGE } from '../devices/phone/phones-page';
 import { showInTerminal } from '../devices/show-in-terminal';
 import { buildPage } from '../web/build-page';
 import { startWorld } from '../world';
@@ -9,8 +12,11 @@ const world = await startWorld({
   port: Number(process.env.PORT ?? 8080),
   doorKey: keptDoorKey('dist/door-key'),
   show: showInTerminal,
+  business: { ...osteria(), ...paidOrdersOf('porto', Date.now()) },
 });
 console.log(`La cassa è aperta: ${world.tillAddress}`);
+console.log(`Gli ospiti pagano con la carta qui: ${world.devices.guestPage.url}`);
+console.log(`I telefoni si fanno squillare qui: ${world.url}${PHONES_PAGE}`);
 
 const [manager, ...others] = world.accounts;
 console.log(`Accedi con ${manager!.email} e la password «${manager!.password}».`);

@@ -2,6 +2,10 @@ import type { CardTerminalRecord, FiscalPrinterRecord, PrinterRecord } from '../
 import { startCardTerminal } from './card-terminal/card-terminal';
 import type { CardTerminal } from './card-terminal/card-terminal';
 import { startGuestPage } from './card-terminal/guest-page';
+import { startCustomPrinter } from './custom-printer/network-printer';
+import type { CustomPrinter } from './custom-printer/network-printer';
+import { startDitronPrinter } from './ditron-printer/ditron-printer';
+import type { DitronPrinter } from './ditron-printer/ditron-printer';
 import { startFiscalPrinter } from './fiscal-printer/fiscal-printer';
 import type { FiscalPrinter } from './fiscal-printer/fiscal-printer';
 import { startTicketPrinter } from './ticket-printer/ticket-printer';
@@ -19,6 +23,12 @@ interface DeviceOptions {
   show?: (printer: string, paper: string[]) => void;
 }
 
+/** Fiscal printers that don't speak Epson's language. */
+const OTHER_MAKES = new Map<string, typeof startCustomPrinter | typeof startDitronPrinter>([
+  ['custom', startCustomPrinter],
+  ['ditron', startDitronPrinter],
+]);
+
 /** The address of this machine. A device that the cloud knows elsewhere isn't there, and a till finds out. */
 const HERE = '127.0.0.1';
 
@@ -32,6 +42,7 @@ export async function startRestaurantDevices<Business extends KnownDevices>(
 ) {
   const ticketPrinters = new Map<string, TicketPrinter>();
   const fiscalPrinters = new Map<string, FiscalPrinter>();
+  const otherFiscalPrinters = new Map<string, CustomPrinter | DitronPrinter>();
   const cardTerminals = new Map<string, CardTerminal>();
   const guestPage = await startGuestPage();
 
@@ -48,12 +59,14 @@ export async function startRestaurantDevices<Business extends KnownDevices>(
   });
   const fiscalRecords = business.fiscalPrinters?.map(async (record, index) => {
     if (record.ip !== HERE) return record;
-    const printer = await startFiscalPrinter({
-      port: record.port,
-      serialNumber: `99MEY0${String(10_001 + index)}`,
-      now,
-      show: (paper) => show?.(record.name, paper),
-    });
+    const options = { port: record.port, now, show: (paper: string[]) => show?.(record.name, paper) };
+    const startOther = OTHER_MAKES.get(record.vendor?.trim().toLowerCase() ?? '');
+    if (startOther) {
+      const other = await startOther(options);
+      otherFiscalPrinters.set(record.id, other);
+      return { ...record, port: other.port };
+    }
+    const printer = await startFiscalPrinter({ ...options, serialNumber: `99MEY0${String(10_001 + index)}` });
     fiscalPrinters.set(record.id, printer);
     return { ...record, port: printer.port };
   });
@@ -76,12 +89,13 @@ export async function startRestaurantDevices<Business extends KnownDevices>(
     /** By the ids that the cloud has for them. */
     ticketPrinters,
     fiscalPrinters,
+    otherFiscalPrinters,
     cardTerminals,
     /** Where somebody plays the guests at the card terminals. */
     guestPage,
     async stop(): Promise<void> {
-      const all = [...ticketPrinters.values(), ...fiscalPrinters.values(), ...cardTerminals.values(), guestPage];
-      await Promise.all(all.map((device) => device.stop()));
+      const printers = [ticketPrinters, fiscalPrinters, otherFiscalPrinters].flatMap((made) => [...made.values()]);
+      await Promise.all([...printers, ...cardTerminals.values(), guestPage].map((device) => device.stop()));
     },
   };
 }

@@ -4,9 +4,12 @@
 const PIECES: Record<string, () => unknown> = {
   'account-pages': () => require('./account-pages/page'),
   'account-shell': () => require('./account-shell/page'),
+  customers: () => require('./customers/page'),
+  'documents-pages': () => require('./documents-pages/page'),
   'shell-pages': () => require('./shell-pages/page'),
   'sqlite-browser': () => require('./sqlite-browser/page'),
   'ui-gallery': () => require('./ui-gallery/page'),
+  'works-planning': () => require('./works-planning/page'),
 };
 
 const chosen = PIECES[window.location.pathname.slice(1)];

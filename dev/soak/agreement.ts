@@ -4,6 +4,7 @@ import { orderTotals } from '../../src/store/orders/order-totals';
 import { readOrder } from '../../src/store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../src/store/orders/work-order-item';
 import { collectedCentsOf } from '../../src/store/payments/collected-money';
+import { UNPAID_CLOSING_RULE } from '../../src/sync/outbox/queue/command-state';
 import { askAs } from '../cloud/ask-as';
 import type { Cloud } from '../cloud/cloud';
 import { HOUSE } from './people/menu';
@@ -30,6 +31,20 @@ const commandsOf = (db: LocalDb): Command[] =>
         json_extract(variables, '$.idempotencyKey') AS payment
       FROM outbox_command ORDER BY seq`,
   );
+
+/**
+ * The bills that were closed with something still due. A dish can reach the cloud between a till's last look at the bill
+ * and its closing: then the till has to tell.
+ */
+export const unpaidBills = (cloud: Cloud, tills: readonly LocalDb[]): string[] =>
+  [...cloud.state.orders]
+    .filter(({ id, status }) => status === 'closed' && !tills.some((db) => hasToldOfUnpaid(db, id)))
+    .map(({ id }) => askAs(cloud, 'marta')(PosOrderDocument, { locationId: HOUSE, id }).data!.order!)
+    .filter(({ totalCents, paidCents }) => paidCents < totalCents)
+    .map(({ id, totalCents, paidCents }) => `${id} was closed with ${paidCents} of ${totalCents} cents paid`);
+
+const hasToldOfUnpaid = (db: LocalDb, orderId: string): boolean =>
+  db.all('SELECT 1 FROM outbox_command WHERE order_id = ? AND rule = ?', [orderId, UNPAID_CLOSING_RULE]).length > 0;
 
 /** Somebody was told why it will never happen. */
 const isGivenUp = ({ state, lastError }: Command) => state === 'discarded' && lastError !== null;

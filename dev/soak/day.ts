@@ -13,7 +13,7 @@ import { osteria } from '../cloud/demo/osteria';
 import { executorAs } from '../cloud/executor-as';
 import type { Fault } from '../cloud/faults';
 import { signToken } from '../cloud/sign-in/jwt';
-import { disagreements } from './agreement';
+import { disagreements, unpaidBills } from './agreement';
 import { createDice, type Dice } from './dice';
 import { createJournal, type Journal } from './journal';
 import { carry } from './line';
@@ -112,7 +112,7 @@ async function serve(timeline: Timeline, journal: Journal, { directory, seed, ho
   const worksAlone = seed % 2 === 0;
 
   const shifts = TILLS.map(({ name, userId, manager }, index): Shift => {
-    const clockOffMs = dice.falls(0.5) ? dice.between(-30, 30) * dice.upTo(MINUTE) : 0;
+    const clockOffMs = someClockOffMs(dice);
     const till = createTill(timeline, dice.another(), { name, directory, userId, clockOffMs, idTokenOf });
     const waiter = createWaiter(dice.another(), {
       // Where they don't keep to their own tables, everybody seats guests at the first ones.
@@ -136,6 +136,7 @@ async function serve(timeline: Timeline, journal: Journal, { directory, seed, ho
     for (const shift of shifts) {
       void carryNews(timeline, cloud, shift.till, dice.another());
       changeWeather(shift);
+      changeClock(shift);
       goOnServing(shift);
       goOnAttending(shift);
     }
@@ -143,6 +144,11 @@ async function serve(timeline: Timeline, journal: Journal, { directory, seed, ho
     for (const { till } of shifts) till.protect();
     await timeline.runUntil(closing + NIGHT);
   });
+  for (const bill of unpaidBills(
+    cloud,
+    shifts.map(({ till }) => till.app()!.db),
+  ))
+    journal.complain('cloud', bill);
   for (const { till } of shifts) {
     const { db } = till.app()!;
     for (const problem of disagreements(cloud, db)) journal.complain(till.name, problem);
@@ -168,6 +174,18 @@ function changeWeather(shift: Shift): void {
   if (timeline.now() >= closing) return faults.stop();
   faults.atRandom({ ...dice.oneOf(SPELLS), seed: dice.between(1, 2 ** 31) });
   timeline.after(dice.upTo(30) * MINUTE, HOUSE_CLOCK, () => changeWeather(shift));
+}
+
+/** Half of the clocks are right, and none is off by more than half an hour. */
+const someClockOffMs = (dice: Dice) => (dice.falls(0.5) ? dice.between(-30, 30) * dice.upTo(MINUTE) : 0);
+
+function changeClock(shift: Shift): void {
+  const { timeline, dice, till, closing } = shift;
+  timeline.after(dice.between(20, 90) * MINUTE, HOUSE_CLOCK, () => {
+    if (timeline.now() >= closing) return;
+    till.setClock(someClockOffMs(dice));
+    changeClock(shift);
+  });
 }
 
 function goOnServing(shift: Shift): void {

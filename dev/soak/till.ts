@@ -5,6 +5,7 @@ import { createSyncEngine, type SyncEngine } from '../../src/sync/engine/sync-en
 import { createOrderEventApplier, type OrderEventApplier } from '../../src/sync/live/order-event-applier';
 import { ORDER_EVENT_DEBOUNCE_MS } from '../../src/sync/live/use-live-orders';
 import { refreshFromServer } from '../../src/sync/pull/manual-sync';
+import { createPaymentsLookUp } from '../../src/sync/pull/unknown-payments';
 import { keepOrdersPulled } from '../../src/sync/pull/use-open-orders-pull';
 import { createFaults } from '../cloud/faults';
 import type { Dice } from './dice';
@@ -34,7 +35,8 @@ const lifeOf = (dice: Dice) => (dice.falls(0.2) ? dice.upTo(1000) : dice.between
 
 /** A till that may die before any statement, and is then started again on its file. */
 export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
-  const { name, directory, userId, clockOffMs, idTokenOf } = facts;
+  const { name, directory, userId, idTokenOf } = facts;
+  let { clockOffMs } = facts;
   let app: RunningApp | null = null;
   let isMortal = true;
   let deaths = 0;
@@ -59,14 +61,17 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
 
       const signerToken = async (signer: string) => ({ status: 'ok', idToken: idTokenOf(signer) }) as const;
       const engine = createSyncEngine({ execute: executeGraphql, signerToken, activeUserId: () => userId }, db);
+      const payments = createPaymentsLookUp(graphqlExecutor, db, HOUSE);
       const news = createOrderEventApplier({
         db,
         locationId: HOUSE,
         debounceMs: ORDER_EVENT_DEBOUNCE_MS,
         syncTables: async () => {},
         pullEverything: () => void refreshFromServer(db, engine, HOUSE),
+        lookForPayments: payments.look,
       });
-      stopping.push(engine.stop, keepOrdersPulled(graphqlExecutor, db, engine, HOUSE, whenQuiet), news.dispose);
+      stopping.push(engine.stop, engine.subscribe(payments.look), payments.stop);
+      stopping.push(keepOrdersPulled(graphqlExecutor, db, engine, HOUSE, whenQuiet), news.dispose);
       engine.start();
       app = Object.assign(actor, { db, engine, news });
     }
@@ -93,6 +98,11 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
     faults: createFaults(),
     /** Null while it is dead. */
     app: () => app,
+    /** Somebody sets its clock, or the network does. */
+    setClock(offMs: number): void {
+      clockOffMs = offMs;
+      if (app) app.clockOffMs = offMs;
+    },
     deaths: () => deaths,
     /** From now on it lives. */
     protect: () => void (isMortal = false),

@@ -25,7 +25,7 @@ interface Happening {
  * All that happens in a simulated day, one thing after the other. While the day runs, the process's own clock and timers
  * are this one's: the till's code runs as it stands, and the same seed meets the same instants on every machine.
  */
-export function createTimeline(startsAt: number) {
+export function createTimeline(startsAt: number, settled = everythingSettled) {
   /** The next one last. */
   const ahead: Happening[] = [];
   let now = startsAt;
@@ -71,7 +71,7 @@ export function createTimeline(startsAt: number) {
         now = next.at;
         acting = next.actor;
         next.run();
-        await everythingSettled();
+        await settled();
       }
       now = end;
       acting = HOUSE_CLOCK;
@@ -82,6 +82,8 @@ export function createTimeline(startsAt: number) {
         globalThis,
         {
           Date: SimulatedDate,
+          // No clock change reaches it.
+          performance: { now: () => now - startsAt },
           setTimeout: (run: () => void, ms = 0) => after(ms, acting, run),
           clearTimeout: forget,
           setInterval: again,

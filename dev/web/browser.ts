@@ -1,13 +1,36 @@
+import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { createRequire } from 'node:module';
+import { delimiter, dirname, join } from 'node:path';
+import { chromium } from 'playwright-core';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'chrome.exe'];
 
-/** For playwright: the browser that this machine has. */
+/** For playwright: the browser that this machine has, or gets now. */
 export function installedBrowser(): { executablePath: string } {
+  const executablePath = process.env.CHROMIUM ?? findBrowser() ?? installBrowser();
+  if (!executablePath) {
+    throw new Error('Manca Chromium, e non si è lasciato installare: installalo, o indica dove sta con CHROMIUM.');
+  }
+  return { executablePath };
+}
+
+function findBrowser(): string | undefined {
   const path: string = process.env.PATH ?? '';
   const places = path.split(delimiter).flatMap((folder) => NAMES.map((name) => join(folder, name)));
-  const executablePath = process.env.CHROMIUM ?? places.find((place) => existsSync(place));
-  if (!executablePath) throw new Error('Manca Chromium: installalo, o indica dove sta con CHROMIUM.');
-  return { executablePath };
+  return [chromium.executablePath(), ...places].find((place) => existsSync(place));
+}
+
+/** The system's own package brings the libraries that a browser needs; only root may install it. */
+function installBrowser(): string | undefined {
+  console.log('Installo Chromium…');
+  const run = (command: string, ...args: string[]) =>
+    spawnSync(command, args, { stdio: ['ignore', 'ignore', 'inherit'] }).status === 0;
+  const isRoot = process.getuid?.() === 0;
+  if (isRoot && run('apt-get', 'update', '-qq')) run('apt-get', 'install', '-y', '-qq', 'chromium');
+  if (!findBrowser()) {
+    const playwright = join(dirname(createRequire(import.meta.url).resolve('playwright-core/package.json')), 'cli.js');
+    run(process.execPath, playwright, 'install', '--no-shell', ...(isRoot ? ['--with-deps'] : []), 'chromium');
+  }
+  return findBrowser();
 }

@@ -9,9 +9,11 @@ export interface LocationToday {
   today: string;
 }
 
+function readLocationToday(db: LocalDb, locationId: string): LocationToday {
+  const timeZone = readLocationTimeZone(db, locationId);
+  return { timeZone, today: dayInZone(Date.now(), timeZone) };
+}
+
 /** The location's date as a page opened with it: one left open past midnight keeps its day. */
 export const useLocationToday = (db: LocalDb, locationId: string): LocationToday =>
-  useMemo(() => {
-    const timeZone = readLocationTimeZone(db, locationId);
-    return { timeZone, today: dayInZone(Date.now(), timeZone) };
-  }, [db, locationId]);
+  useMemo(() => readLocationToday(db, locationId), [db, locationId]);

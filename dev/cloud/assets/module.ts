@@ -10,11 +10,12 @@ interface AtLocation {
 
 const assetsAt = ({ state }: CloudContext, { locationId }: AtLocation) => state.assets.where('locationId', locationId);
 
-const scannedView = (asset: AssetRecord) => ({
-  ...asset,
-  archived: asset.archivedAt !== null,
-  otherCustomer: false,
-});
+/** On a job, an asset that stands at somebody else's is probably the wrong one. */
+function scannedView(asset: AssetRecord, { state }: CloudContext, workId?: string | null) {
+  const [expected, found] = [state.works.get(workId)?.customerId, asset.placement?.customerId];
+  const otherCustomer = Boolean(expected && found && expected !== found);
+  return { ...asset, archived: asset.archivedAt !== null, otherCustomer };
+}
 
 function assetAt(context: CloudContext, { locationId, assetId }: AtLocation & { assetId: string }): AssetRecord {
   const asset = context.state.assets.get(assetId);
@@ -44,9 +45,9 @@ export const assetsModule: CloudModule = {
     },
     assetByCode: {
       needs: null,
-      resolve: ({ code, ...args }: AtLocation & { code: string }, context) => {
+      resolve: ({ code, workId, ...args }: AtLocation & { code: string; workId?: string | null }, context) => {
         const asset = assetsAt(context, args).find((known) => known.code === code || known.shortLinkCode === code);
-        return asset ? scannedView(asset) : null;
+        return asset ? scannedView(asset, context, workId) : null;
       },
     },
     assetHistory: {

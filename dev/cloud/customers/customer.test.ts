@@ -75,8 +75,18 @@ it("makes, finds and merges the customer behind a guest's own code", () => {
     ask(PosCustomerFromAccountQrDocument, { locationId: 'porto', token, customerId }).data!.customerFromAccountQr;
   const { id } = read(unknown).customer;
   expect([read(unknown).outcome, read(unknown).customer.id]).toEqual(['found', id]);
-  expect(read(known, id)).toMatchObject({ outcome: 'merged', customer: { id } });
-  expect(read(unknown, 'cliente-3')).toMatchObject({ outcome: 'merged', customer: { id: 'cliente-3' } });
+  expect(read(known, 'cliente-3')).toMatchObject({ outcome: 'merged', customer: { id: 'cliente-3' } });
   expect(read(known).customer.id).toBe('cliente-3');
   expect(ask(PosCustomersDocument, { locationId: 'porto', search: 'parodi' }).data!.customers).toEqual([]);
+});
+
+it.each([
+  { card: 0, customerId: 'cliente-1', rule: 'two_accounts' },
+  { card: 1, customerId: 'cliente-2', rule: 'fiscal_identity_differs' },
+  { card: 0, customerId: 'cliente-archiviato', rule: 'account_qr_card_archived' },
+  { card: 1, customerId: 'cliente-archiviato', rule: 'merge_keep_archived' },
+])('refuses to link card $card to $customerId: $rule', ({ card, customerId, rule }) => {
+  const token = [...cloud.state.guestAccounts][card]!.id;
+  const { refusal } = ask(PosCustomerFromAccountQrDocument, { locationId: 'porto', token, customerId });
+  expect(refusal).toMatchObject({ rule });
 });

@@ -1,8 +1,8 @@
 import type { CloudContext } from '../context';
 import { keepOrder } from '../orders/order';
 import { refusal } from '../refusal';
-import { businessOf, createLiteCustomer, customerAt } from './customer';
-import type { CustomerRecord } from './records';
+import { businessOf, createLiteCustomer, customerAt, refuse } from './customer';
+import type { CustomerRecord, GuestAccountRecord } from './records';
 
 interface ReadAccountQr {
   locationId: string;
@@ -23,15 +23,34 @@ export function customerFromAccountQr({ locationId, token, customerId }: ReadAcc
 
   if (customerId && customerId !== linked?.id) {
     const chosen = customerAt(context, locationId, customerId);
+    const obstacle = obstacleTo(account, linked, chosen, context);
+    if (obstacle) throw refuse(obstacle);
     if (linked) merge(linked, chosen, context);
     else link(chosen);
     return { outcome: linked ? 'merged' : 'linked', customer: chosen };
   }
   if (linked) return { outcome: 'found', customer: linked };
   const { firstName, lastName } = account;
+  if (!firstName && !lastName) throw refuse('account_qr_name_missing');
   const customer = createLiteCustomer({ id: clock.newId(), locationId, firstName, lastName }, context);
   link(customer);
   return { outcome: 'created', customer };
+}
+
+/** Why the account and the chosen customer can't be joined. */
+function obstacleTo(
+  account: GuestAccountRecord,
+  linked: CustomerRecord | undefined,
+  chosen: CustomerRecord,
+  { state }: CloudContext,
+): string | null {
+  if (chosen.archivedAt !== null) return linked ? 'merge_keep_archived' : 'account_qr_card_archived';
+  const others = [...state.guestAccounts].filter(({ id }) => id !== account.id);
+  if (others.some(({ customerIds }) => customerIds.includes(chosen.id))) return 'two_accounts';
+  const differs = (['vatNumber', 'fiscalCode'] as const).some(
+    (field) => linked?.[field] && chosen[field] && linked[field] !== chosen[field],
+  );
+  return differs ? 'fiscal_identity_differs' : null;
 }
 
 function merge(from: CustomerRecord, into: CustomerRecord, context: CloudContext): void {

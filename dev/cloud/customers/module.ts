@@ -7,6 +7,7 @@ import { customerFromAccountQr } from './guest-account';
 import { createLiteCustomerWhole } from './lite-customer';
 import { createMyAddress, createMyLiteCustomer, myCustomers, promoteMyCustomer } from './my-customers';
 import type { AddressRecord, ContactRecord, CustomerRecord } from './records';
+import { isVatNumber } from './vat-number';
 import { addressView, contactView, customerView } from './view';
 
 interface AtLocation {
@@ -32,7 +33,10 @@ function findCustomers({ locationId, search, includeArchived }: CustomerSearch, 
 }
 
 function lookupCompany({ vatNumber }: AtLocation & { vatNumber: string }, { state }: CloudContext) {
-  const company = state.companies.get(vatNumber);
+  const digits = vatNumber.replace(/[\s./-]/g, '').toUpperCase();
+  const id = /^\d/.test(digits) ? `IT${digits}` : digits;
+  if (!isVatNumber(id)) throw refusal('COMPANY_LOOKUP_FAILED', 'vat_number_invalid');
+  const company = state.companies.get(id);
   if (!company) throw refusal('COMPANY_LOOKUP_FAILED', 'company_not_found');
   return { ...company, vatNumber: company.id };
 }

@@ -16,6 +16,13 @@ const DEVICE_PORTS = { cucina: 9101, pizzeria: 9102, bar: 9103, fiscal: 9104, ca
 const KITCHENS = { cucina: 'Cucina', pizzeria: 'Pizzeria', bar: 'Bar' } as const;
 const COPIES = { prebill: 'Preconto', receipt_copy: 'Copia scontrino', invoice_copy: 'Copia fattura' } as const;
 
+/** A till without a card terminal on the local network. */
+const THROUGH_CLOUD = {
+  posId: null,
+  amountExchangeMode: 'cloud',
+  cardCloudDevice: { id: 'pos-cloud', name: 'POS sala', enabled: true },
+} as const;
+
 export function devicesOf(locationId: string, tills: readonly string[], address: string) {
   const idOf = (name: string) => `${locationId}-${name}`;
   const kitchens = Object.keys(KITCHENS) as (keyof typeof KITCHENS)[];
@@ -41,11 +48,9 @@ export function devicesOf(locationId: string, tills: readonly string[], address:
     locationId,
     name,
     code: `C${index + 1}`,
-    posId: index === 0 ? idOf('pos') : null,
-    requireCardOutcome: index === 0,
-    amountExchangeMode: 'ecr17',
+    ...(index === 0 ? { posId: idOf('pos'), amountExchangeMode: 'ecr17', cardCloudDevice: null } : THROUGH_CLOUD),
+    requireCardOutcome: true,
     autoOpenDrawer: true,
-    cardCloudDevice: null,
     outOfServiceAt: null,
     lanAddress: null,
     lanPort: null,

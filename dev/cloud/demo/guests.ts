@@ -90,6 +90,20 @@ const COMPANIES: readonly CompanyRecord[] = [
   },
 ];
 
+/** Left the neighbourhood years ago; their VAT number is still theirs. */
+const ARCHIVED = {
+  ...NO_FIELDS,
+  id: 'cliente-archiviato',
+  kind: 'fiscal',
+  companyName: 'Ferramenta Molo Srl',
+  vatNumber: 'IT01555550993',
+  legalStreet: 'Via al Molo',
+  legalPostalCode: '16128',
+  legalCity: 'Genova',
+  legalProvince: 'GE',
+  archivedAt: '2024-06-30T10:00:00.000Z',
+} as const;
+
 const ZONES = [
   { name: 'Centro storico', postalCodes: ['16121', '16123', '16124', '16126'], deliveryFeeCents: 200, extraMinutes: 0 },
   { name: 'Foce e Albaro', postalCodes: ['16129', '16145'], deliveryFeeCents: 350, extraMinutes: 15 },
@@ -124,6 +138,25 @@ export function guestsOf(businessId: string, locationIds: readonly string[]) {
     const contact = { ...nameless, phone, addressId, receivesInvoices: false, receivesReports: false };
     contacts.push({ id: `contatto-${index + 1}`, businessId, customerId, ...contact });
   }
+
+  customers.push({ ...ARCHIVED, businessId });
+  // She also orders to her workplace.
+  const workplace = {
+    street: 'Piazza De Ferrari',
+    houseNumber: '1',
+    postalCode: '16121',
+    city: 'Genova',
+    province: 'GE',
+  };
+  addresses.push({
+    ...workplace,
+    id: 'indirizzo-ufficio',
+    businessId,
+    customerId: 'cliente-1',
+    label: 'Ufficio',
+    country: 'IT',
+    position: { latitude: 44.407, longitude: 8.934 },
+  });
 
   const deliveryZones: DeliveryZoneRecord[] = locationIds.flatMap((locationId) =>
     ZONES.map((zone, sortOrder) => ({

@@ -1,5 +1,5 @@
 import type { CouponRecord, PointsRecord, RewardRecord } from '../loyalty/records';
-import type { GiftCardRecord, VoucherRecord } from '../vouchers/records';
+import type { GiftCardRecord, PresenceCodeRecord, VoucherRecord } from '../vouchers/records';
 
 const EXPIRED = '2025-12-31T22:59:59.000Z';
 const VALID = '2030-12-31T22:59:59.000Z';
@@ -36,5 +36,6 @@ export function promotionsOf(businessId: string, locationIds: readonly string[])
     { id: 'REGA00000001', locationIds, balanceCents: 5000, expiresAt: VALID, revoked: false },
     { id: 'REGA00000002', locationIds, balanceCents: 0, expiresAt: VALID, revoked: false },
   ];
-  return { points, rewards, coupons, vouchers, giftCards };
+  const presenceCodes: PresenceCodeRecord[] = [{ id: 'MENSA-PORTO-17', locationIds: ['porto'], usedOn: null }];
+  return { points, rewards, coupons, vouchers, giftCards, presenceCodes };
 }

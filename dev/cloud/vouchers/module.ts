@@ -1,5 +1,6 @@
 import type { CloudModule } from '../cloud-module';
 import { giftCardWith, statusOf } from './gift-card';
+import { redeemLegacyPresence } from './legacy-presence';
 import { redeemVoucher, redemptionView, reverseRedemption } from './meal-vouchers';
 
 interface ByCode {
@@ -22,6 +23,7 @@ export const vouchersModule: CloudModule = {
     },
   },
   Mutation: {
+    redeemLegacyPresence: { needs: 'voucher.redeem', resolve: redeemLegacyPresence },
     redeemVoucher: {
       needs: 'voucher.redeem',
       resolve: (args: Parameters<typeof redeemVoucher>[0], context) => redemptionView(redeemVoucher(args, context)),

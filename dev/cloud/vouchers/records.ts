@@ -26,7 +26,15 @@ export interface GiftCardRecord {
   readonly revoked: boolean;
 }
 
+/** What somebody shows to eat at the firm's expense, once a day; the id is the code. */
+export interface PresenceCodeRecord {
+  readonly id: string;
+  readonly locationIds: readonly string[];
+  readonly usedOn: string | null;
+}
+
 export const voucherRecords = () => ({
+  presenceCodes: new Records<PresenceCodeRecord>(),
   vouchers: new Records<VoucherRecord>(),
   giftCards: new Records<GiftCardRecord>(),
 });

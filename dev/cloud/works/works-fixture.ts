@@ -1,3 +1,4 @@
+import type { DocumentNode } from 'graphql';
 import type { OperationDocument } from '../../../src/api/graphql-executor';
 import { PosWorkDocument } from '../../../src/api/operations/works';
 import type { RemoteWork } from '../../../src/api/operations/works';
@@ -13,8 +14,8 @@ export function openWorkday() {
   let now = OPENING;
   const cloud = createCloud(osteria(undefined, OPENING), { ...systemClock, now: () => now });
 
-  const ask = (who: string, document: OperationDocument<never, never>, variables: object, headers = {}) =>
-    askAs(cloud, who)(document as OperationDocument, { locationId: 'porto', ...variables } as never, headers);
+  const ask = (who: string, document: DocumentNode, variables: object) =>
+    askAs(cloud, who)<Record<string, unknown>, object>(document, { locationId: 'porto', ...variables });
 
   return {
     cloud,
@@ -27,10 +28,9 @@ export function openWorkday() {
     },
 
     /** Why the cloud won't; undefined when it did. */
-    refusalOf: (who: string, document: OperationDocument<never, never>, variables: object) =>
-      ask(who, document, variables).refusal,
+    refusalOf: (who: string, document: DocumentNode, variables: object) => ask(who, document, variables).refusal,
 
-    work: (id: string, who = 'nadia') => ask(who, PosWorkDocument as never, { id }).data!.work as unknown as RemoteWork,
+    work: (id: string, who = 'nadia') => ask(who, PosWorkDocument, { id }).data!.work as RemoteWork,
 
     daysPass(days: number): void {
       now += days * 24 * 60 * 60 * 1000;

@@ -35,7 +35,6 @@ export async function startCardTerminal(options: CardTerminalOptions = {}) {
   let waiting: Waiting | null = null;
   let atWork = false;
   let line: Socket | null = null;
-  let stopped = false;
 
   const after = (ms: number) =>
     new Promise<void>((resolve) => {
@@ -81,7 +80,8 @@ export async function startCardTerminal(options: CardTerminalOptions = {}) {
   };
 
   const server = createServer((socket) => {
-    server.close();
+    // It goes on holding its port: another world on this machine would take it at once.
+    if (line) return void socket.resetAndDestroy();
     line = socket;
     const reader = new FrameReader();
     socket.on('data', (bytes) => {
@@ -95,10 +95,7 @@ export async function startCardTerminal(options: CardTerminalOptions = {}) {
     });
     // A till that breaks off changes nothing for the guest.
     socket.on('error', () => socket.destroy());
-    socket.on('close', () => {
-      line = null;
-      if (!stopped) server.listen(port, '127.0.0.1');
-    });
+    socket.on('close', () => void (line = null));
   });
   const port = await listen(server, wanted);
 
@@ -117,7 +114,6 @@ export async function startCardTerminal(options: CardTerminalOptions = {}) {
     /** What becomes of the next payment that has no plan yet. */
     next: (plan: CardPlan) => void planned.push(plan),
     async stop(): Promise<void> {
-      stopped = true;
       for (const timer of timers) clearTimeout(timer);
       const closed = new Promise((done) => server.close(done));
       line?.destroy();

@@ -9,8 +9,11 @@ export interface FiscalDocument {
   zNumber: number;
   /** DDMMYYYY. */
   date: string;
+  at: number;
   /** What was sold, or taken back. */
   receipt: Receipt;
+  /** The receipt that a void cancels. */
+  voidOf: { zNumber: number; number: number } | null;
   voided: boolean;
   /** In the public address of its digital form. */
   id: string;
@@ -91,16 +94,23 @@ export class FiscalMemory {
     if (original.kind === 'void') throw new PrinterError(REFUSED.notVoidable);
     if (original.voided) throw new PrinterError(REFUSED.alreadyVoided);
     original.voided = true;
-    return this.record('void', original.receipt);
+    return this.record('void', original.receipt, { zNumber, number });
   }
 
-  private record(kind: FiscalDocument['kind'], receipt: Receipt): FiscalDocument {
+  private record(
+    kind: FiscalDocument['kind'],
+    receipt: Receipt,
+    voidOf: FiscalDocument['voidOf'] = null,
+  ): FiscalDocument {
+    const at = this.now();
     const document: FiscalDocument = {
       kind,
       number: this.day.documents.length + 1,
       zNumber: this.closures + 1,
-      date: dateOf(this.now(), this.timeZone),
+      date: dateOf(at, this.timeZone),
+      at,
       receipt,
+      voidOf,
       voided: false,
       id: randomUUID(),
       outcome: '05',

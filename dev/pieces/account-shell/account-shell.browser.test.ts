@@ -91,13 +91,27 @@ it('gives whoever forgot their PIN a new one before the till opens', async () =>
   expect(await page.evaluate(() => host.accounts.verifyPin('marta', '13579'))).toBe('ok');
 });
 
+it('locks up for whoever walks away from choosing a new PIN', async () => {
+  await page.clock.install();
+  await page.evaluate(() => host.accounts.setAutoLockMinutes(5));
+  await page.evaluate(() => host.accounts.lockTill());
+  await button(/^Marta Parodi/).click();
+  await button('PIN dimenticato?').click();
+  await signIn('marta');
+  await text('Nuovo PIN').waitFor();
+  await page.clock.fastForward('06:00');
+  await text('Nuovo PIN').waitFor({ state: 'detached' });
+  await text('Cassa bloccata').waitFor();
+});
+
 it('lets nobody stay who goes back before they were admitted', async () => {
   await button('Annulla').click();
   await button('Fatto').click();
   await choose('Aggiungi account');
   pieces.world.faults.next({ kind: 'late', ms: 500 }, 'PosTillAccount');
+  const asked = page.waitForRequest((request) => request.postData()?.includes('PosTillAccount') ?? false);
   await signIn('sara');
-  await expect.poll(linked).toContain('sara');
+  await asked;
   await page.keyboard.press('Escape');
   await text('Il tuo ruolo non può aggiungere il tuo account a questa cassa').waitFor();
   expect(await linked()).toEqual(['luca', 'marta']);

@@ -1,4 +1,6 @@
 import { readOpenOrders, type WorkOrder } from '../../../src/store/orders/work-order';
+import { PriceChangeRefusedError } from '../../../src/sync/gestures/prices/update-price';
+import { RefusedGestureError } from '../../../src/sync/gestures/refused-gesture';
 import { resumeParked, retryFlagged } from '../../../src/sync/outbox/queue/command-moves';
 import { flaggedCommands } from '../../../src/sync/outbox/queue/outbox-queries';
 import { discardFlaggedGesture } from '../../../src/sync/send/discards/discard-flagged';
@@ -21,7 +23,8 @@ interface WaiterFacts {
 const MOST_ORDERS = 6;
 
 /** What the till says to whoever asks for something that can't be. */
-const isRefusal = (error: unknown) => error instanceof Error && / would orphan the discount /.test(error.message);
+const isRefusal = (error: unknown) =>
+  error instanceof PriceChangeRefusedError || (error instanceof RefusedGestureError && error.rule !== 'order_not_open');
 
 export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, complain }: WaiterFacts) {
   /** Their orders as they left them; null for one at which they were interrupted. */

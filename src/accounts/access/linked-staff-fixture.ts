@@ -9,6 +9,7 @@ import { AccountStore } from '../session/linked-accounts/account-store';
 import {
   activeAccount,
   installAccountStore,
+  mayWorkHere,
   sessionFor,
   signInAccount,
 } from '../session/linked-accounts/till-accounts';
@@ -30,6 +31,7 @@ export async function startStaffedTill() {
         onSessionRejected,
       }),
     hasSignedCommands: () => false,
+    mayWorkHere,
   });
   installAccountStore(accounts);
   setGraphqlEndpoint(world.cloudUrl, {

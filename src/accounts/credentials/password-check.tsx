@@ -5,7 +5,7 @@ import { AUTH_FIELD_HEIGHT_DP } from '../../ui/kit/sizes';
 import { shape, spacing } from '../../ui/kit/theme';
 import { SubmitButton } from '../login/submit-button';
 import { verifyPassword } from '../session/linked-accounts/till-accounts';
-import { useOneAtATime } from '../use-one-at-a-time';
+import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { Refusal } from './refusal';
 
 const REFUSALS = {

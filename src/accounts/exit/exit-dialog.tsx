@@ -10,7 +10,7 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { forgetAllAccounts, useTillAccounts } from '../session/linked-accounts/till-accounts';
-import { useOneAtATime } from '../use-one-at-a-time';
+import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { forgetDevice, type DeviceToForget } from './forget-device';
 import { isPrintHubDevice } from './print-hub-device';
 

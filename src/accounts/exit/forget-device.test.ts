@@ -1,3 +1,6 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../platform/log';
 import { openTillDb } from '../../store/db/open-till';
@@ -42,6 +45,29 @@ it('leaves every table in its place and nothing in it', async () => {
   expect(await forgetDevice(device)).toBe('done');
   expect(rows()).toEqual({});
   expect(steps).toEqual(['engine off', 'accounts', 'token']);
+});
+
+it('leaves nobody readable in the file of a till that is sold', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'sold-till-'));
+  const file = openTillDb('till.sqlite', folder);
+  file.transaction(() => {
+    for (let row = 0; row < 3000; row++) file.run('INSERT INTO local_setting VALUES (?, ?)', [`${row}`, 'Ada Parodi']);
+  });
+  const readable = () => readdirSync(folder).some((name) => readFileSync(join(folder, name)).includes('Ada Parodi'));
+  expect(readable()).toBe(true);
+  expect(await forgetDevice({ ...device, db: file })).toBe('done');
+  expect(readable()).toBe(false);
+  file.close();
+  rmSync(folder, { recursive: true });
+});
+
+it('has forgotten the device also where the file cannot be tidied', async () => {
+  const exec = (sql: string) => {
+    if (sql === 'VACUUM') throw new Error('disk full');
+    db.exec(sql);
+  };
+  expect(await forgetDevice({ ...device, db: { ...db, exec } })).toBe('done');
+  expect(rows()).toEqual({});
 });
 
 it('does nothing while a card payment is under way', async () => {

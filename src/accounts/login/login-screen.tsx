@@ -14,7 +14,7 @@ import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, fontSize, line, shape, spacing, stroke } from '../../ui/kit/theme';
 import { authClient } from '../session/auth';
 import { environmentName, forgotPasswordUrl } from '../session/env';
-import { useOneAtATime } from '../use-one-at-a-time';
+import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { AuthBrandPanel, BrandRow } from './brand-panel';
 import { LOGIN_FIELDS_MISSING, loginErrorMessage } from './login-error-message';
 import { SubmitButton } from './submit-button';

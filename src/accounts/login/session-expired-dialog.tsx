@@ -5,7 +5,7 @@ import { useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { leaveExpiredSession, useSessionExpired } from '../session/session-expired';
 
 export interface SessionExpiredDialogProps {
-  /** The account that has to sign in again was the only one, and has left the till: the login screen comes next. */
+  /** The account that has to sign in again is the only one: the login screen comes next. */
   onLogin: (email: string) => void;
 }
 
@@ -15,7 +15,7 @@ export function SessionExpiredDialog({ onLogin }: SessionExpiredDialogProps) {
   const { locked } = useTillAccounts();
 
   const signInAgain = () => {
-    if (expired && leaveExpiredSession(expired.userId) === 'removed') onLogin(expired.email);
+    if (expired && leaveExpiredSession(expired.userId) === 'alone') onLogin(expired.email);
   };
 
   return (

@@ -27,10 +27,14 @@ async function start() {
     ...(await import('./auth')),
     ...(await import('./linked-accounts/till-accounts')),
     ...(await import('./session-expired')),
+    ...(await import('../shell/auto-lock')),
+    ...(await import('../../ui/kit/user-activity')),
   };
   await till.hydrateAuth();
-  const toldToSignIn = () => renderToStaticMarkup(createElement(() => till.useSessionExpired()?.userId));
-  return { ...till, toldToSignIn };
+  const drawn = (text: () => string | undefined) => renderToStaticMarkup(createElement(text));
+  const toldToSignIn = () => drawn(() => till.useSessionExpired()?.userId);
+  const isLocked = () => drawn(() => String(till.useTillAccounts().locked)) === 'true';
+  return { ...till, toldToSignIn, isLocked };
 }
 
 let till: Awaited<ReturnType<typeof start>>;
@@ -70,6 +74,21 @@ it('signs for somebody who has left the till, until a restart finds nothing more
   expect(await till.signerTokenFor('anna')).toEqual({ status: 'noSession' });
 });
 
+it.each([
+  { after: 'a crash in the middle of the work', minutes: 4, locked: false },
+  { after: 'a night', minutes: 8 * 60, locked: true },
+  { after: 'a night and a clock that was set back', minutes: -60, locked: true },
+])('is locked after $after: $locked', async ({ minutes, locked }) => {
+  till.setAutoLockMinutes(5);
+  till.noteUserActivity();
+  const stop = till.startAutoLock(5, till.lockTill);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 });
+  till = await start();
+  vi.useRealTimers();
+  expect(till.isLocked()).toBe(locked);
+  stop();
+});
+
 describe('an expired session', () => {
   it('is told to its own person, who signs in again at the lock page while others are on the till', async () => {
     await till.signInAccount('bea@trattoria.it', 'bea');
@@ -86,8 +105,8 @@ describe('an expired session', () => {
 
   it('takes the last person to the login screen', async () => {
     await loseSession('anna');
-    expect(till.leaveExpiredSession('anna')).toBe('removed');
-    expect(till.listAccounts()).toEqual([]);
+    expect(till.leaveExpiredSession('anna')).toBe('alone');
+    expect(till.listAccounts()).toMatchObject([{ userId: 'anna', hasSession: false }]);
   });
 
   it('is forgotten with the new sign-in', async () => {

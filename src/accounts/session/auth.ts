@@ -6,13 +6,17 @@ import { KeychainTokenStorage } from './keychain-token-storage';
 import { AccountStore } from './linked-accounts/account-store';
 import {
   activeAccount,
+  autoLockMinutes,
   hasSignedCommands,
   installAccountStore,
+  lockTill,
+  mayWorkHere,
   removeAccount,
   sessionFor,
   setActiveAccount,
   signInAccount,
 } from './linked-accounts/till-accounts';
+import { wasLeftAlone } from './last-touch';
 import { markSessionExpired } from './session-expired';
 import { MemoryTokenStorage, SlotTokenStorage } from './token-storage';
 import { userPool } from './user-pool';
@@ -34,6 +38,7 @@ const accountStore = new AccountStore({
       onSessionRejected,
     }),
   hasSignedCommands,
+  mayWorkHere,
   onActiveRejected: markSessionExpired,
 });
 installAccountStore(accountStore);
@@ -64,6 +69,7 @@ export const authClient = {
 export async function hydrateAuth(): Promise<void> {
   await keychainStorage.hydrate();
   accountStore.hydrate();
+  if (wasLeftAlone(keychainStorage, autoLockMinutes())) lockTill();
   accountStore.purgeHiddenSessions();
 }
 

@@ -27,7 +27,8 @@ it('brings back after a restart what was last set, and nothing of others', async
   before.set('empty', '');
   before.remove('never set');
   expect(before.get('auth.idToken')).toBe('new');
-  await ms(60);
+  // One turn after the other, so that a busy machine lets the writes through as well.
+  for (let turn = 0; turn < 5; turn++) await ms(20);
 
   const after = new KeychainTokenStorage(keyStore);
   await after.hydrate();

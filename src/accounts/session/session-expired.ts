@@ -1,6 +1,6 @@
 import { Observed, useObserved } from '../../ui/kit/observed';
 import type { TillAccount } from './linked-accounts/account-store';
-import { listAccounts, lockTill, removeAccount, useTillAccounts } from './linked-accounts/till-accounts';
+import { listAccounts, lockTill, useTillAccounts } from './linked-accounts/till-accounts';
 
 const refusedUserId = new Observed<string | null>(null);
 
@@ -16,15 +16,12 @@ export function useSessionExpired(): TillAccount | null {
 }
 
 /**
- * Makes way for a new sign-in. With others on the till the account stays linked: the lock page signs it in again and it
- * keeps its PIN. Alone, it goes, and the caller opens the login screen with its e-mail.
+ * Makes way for a new sign-in. The account stays linked, with its PIN: whoever was admitted once needs no right to come
+ * back. With others on the till the lock page signs it in again; alone, the caller opens the login screen with its e-mail.
  */
-export function leaveExpiredSession(userId: string): 'locked' | 'removed' {
+export function leaveExpiredSession(userId: string): 'locked' | 'alone' {
   clearSessionExpired();
-  if (listAccounts().some((account) => account.userId !== userId)) {
-    lockTill();
-    return 'locked';
-  }
-  removeAccount(userId);
-  return 'removed';
+  if (!listAccounts().some((account) => account.userId !== userId)) return 'alone';
+  lockTill();
+  return 'locked';
 }

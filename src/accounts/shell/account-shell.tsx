@@ -68,9 +68,15 @@ export function AccountShell({ db, locationId, exitAsked, lockExit, lockExitOpen
   useEffect(() => {
     if (locked && !isStaffed) leaveIfEmpty();
   }, [locked, isStaffed]);
+  // Whoever has forgotten their PIN chooses a new one over the locked till, and may walk away from it too.
+  const isOpen = isStaffed && (!locked || newPinFor !== null);
+  const lockUp = useEffectEvent(() => {
+    setNewPinFor(null);
+    lockTill();
+  });
   useEffect(() => {
-    if (autoLockMinutes !== null && !locked && isStaffed) return startAutoLock(autoLockMinutes);
-  }, [autoLockMinutes, locked, isStaffed]);
+    if (autoLockMinutes !== null && isOpen) return startAutoLock(autoLockMinutes, () => lockUp());
+  }, [autoLockMinutes, isOpen]);
 
   const signOutActive = () => {
     if (activeId === null) return;

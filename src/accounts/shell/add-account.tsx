@@ -7,8 +7,8 @@ import { LoginScreen } from '../login/login-screen';
 import { closeAccountUi } from '../menu/account-ui';
 import type { AccountUiState } from '../menu/account-ui';
 import type { TillAccount } from '../session/linked-accounts/account-store';
-import { listAccounts, setActiveAccount, signInAccount } from '../session/linked-accounts/till-accounts';
-import { admitNewAccount } from './admit-new-account';
+import { setActiveAccount } from '../session/linked-accounts/till-accounts';
+import { signInToTill } from './admit-new-account';
 
 export interface AddAccountProps {
   db: LocalDb;
@@ -28,12 +28,8 @@ export function AddAccount({ db, locationId, purpose, onNewPin }: AddAccountProp
   const signIn = async (address: string, password: string) => {
     isRunning.current = true;
     try {
-      const linked = listAccounts();
-      const account = await signInAccount(address, password);
-      if (!linked.some(({ userId }) => userId === account.userId)) {
-        const where = locationId ?? authorizingLocationId();
-        await admitNewAccount(db, where === null ? null : asLocationId(where), account);
-      }
+      const where = locationId ?? authorizingLocationId();
+      const account = await signInToTill(db, where === null ? null : asLocationId(where), address, password);
       if (!activate) return;
       if (newPin) forNewPin.current = account;
       else setActiveAccount(account.userId);

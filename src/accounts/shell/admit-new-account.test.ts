@@ -1,11 +1,12 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { DEMO_PASSWORD } from '../../../dev/cloud/demo/staff';
 import type { Fault } from '../../../dev/cloud/faults';
 import { log } from '../../platform/log';
 import { readAccountPermissions } from '../../store/permissions/account-permissions';
-import { asLocationId } from '../../store/permissions/ids';
+import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { startStaffedTill } from '../access/linked-staff-fixture';
 import { loginErrorMessage } from '../login/login-error-message';
-import { admitNewAccount } from './admit-new-account';
+import { signInToTill } from './admit-new-account';
 
 const [PORTO, BOCCADASSE] = [asLocationId('porto'), asLocationId('boccadasse')];
 
@@ -19,26 +20,31 @@ beforeEach(() => {
 
 const admit = async (name: string, locationId = PORTO as typeof PORTO | null, fault?: Fault) => {
   till.accounts.forgetAll();
-  const account = await till.link(name);
   if (fault) till.world.faults.next(fault, 'PosTillAccount');
-  const refusal = await admitNewAccount(till.db, locationId, account).then(() => null, loginErrorMessage);
-  const isLinked = till.accounts.getSnapshot().accounts.length === 1;
-  return { refusal, isLinked, stored: locationId && readAccountPermissions(till.db, locationId, account.userId) };
+  const signIn = signInToTill(till.db, locationId, `${name}@levante.test`, DEMO_PASSWORD);
+  const refusal = await signIn.then(() => null, loginErrorMessage);
+  const [account] = till.accounts.getSnapshot().accounts;
+  const stored = locationId && readAccountPermissions(till.db, locationId, asUserId(name));
+  return { refusal, isLinked: account !== undefined, role: account?.roleName, stored };
 };
 const REFUSED = {
   refusal: 'Il tuo ruolo non può aggiungere il tuo account a questa cassa: chiedi all’admin.',
   isLinked: false,
+  role: undefined,
   stored: null,
 };
 
 it('lets somebody in by their own right', async () => {
-  expect(await admit('marta')).toMatchObject({ isLinked: true, stored: expect.arrayContaining(['order.discount']) });
+  expect(await admit('marta')).toMatchObject({
+    role: 'Responsabile',
+    stored: expect.arrayContaining(['order.discount']),
+  });
   expect(await admit('sara')).toEqual(REFUSED);
   expect(await admit('sara', null)).toEqual(REFUSED);
 });
 
 it('links somebody of another location, who may do nothing here', async () => {
-  expect(await admit('luca', BOCCADASSE)).toEqual({ refusal: null, isLinked: true, stored: [] });
+  expect(await admit('luca', BOCCADASSE)).toMatchObject({ refusal: null, isLinked: true, stored: [] });
 });
 
 it.each<[Fault, boolean]>([
@@ -49,5 +55,6 @@ it.each<[Fault, boolean]>([
   [{ kind: 'refused', code: 'INTERNAL_SERVER_ERROR' }, true],
   [{ kind: 'cut' }, true],
 ])('after %o keeps the account: %s', async (fault, stays) => {
-  expect(await admit('marta', PORTO, fault)).toEqual(stays ? { refusal: null, isLinked: true, stored: null } : REFUSED);
+  const answer = stays ? { refusal: null, isLinked: true, role: null, stored: null } : REFUSED;
+  expect(await admit('marta', PORTO, fault)).toEqual(answer);
 });

@@ -1,13 +1,20 @@
 import { GraphqlRequestError } from '../../api/graphql-executor';
 import { PosTillAccountDocument } from '../../api/operations/identity';
 import { log } from '../../platform/log';
-import { outOfLocationScope, writeAccountPermissions } from '../../store/identity/linked-accounts';
+import { outOfLocationScope, profileIn, writeAccountPermissions } from '../../store/identity/linked-accounts';
 import type { LocalDb } from '../../store/local-db';
 import type { LocationId } from '../../store/permissions/ids';
 import { readBusinessId } from '../../store/settings/session-identity';
 import { executorOf } from '../access/till-catalog-deps';
 import type { TillAccount } from '../session/linked-accounts/account-store';
-import { removeAccount, sessionFor } from '../session/linked-accounts/till-accounts';
+import {
+  admitAccount,
+  listAccounts,
+  removeAccount,
+  sessionFor,
+  signInAccount,
+  updateAccountProfile,
+} from '../session/linked-accounts/till-accounts';
 
 const ADD_PERMISSION = 'tillAccount.add';
 
@@ -20,11 +27,26 @@ export class TillAccountNotAllowed extends Error {
   }
 }
 
+/** Signs somebody in on a device that is a till. Whoever isn't linked to it yet must be admitted first. */
+export async function signInToTill(
+  db: LocalDb,
+  locationId: LocationId | null,
+  email: string,
+  password: string,
+): Promise<TillAccount> {
+  const account = await signInAccount(email, password, { onTrial: true });
+  if (!listAccounts().some(({ userId }) => userId === account.userId)) {
+    await admitNewAccount(db, locationId, account);
+    admitAccount(account.userId);
+  }
+  return account;
+}
+
 /**
  * Whether a newly linked account may stay is its own right in the business, whoever is at the till. Without an answer it
  * stays: a restaurant whose line is down needs its people.
  */
-export async function admitNewAccount(
+async function admitNewAccount(
   db: LocalDb,
   locationId: LocationId | null,
   { userId }: Pick<TillAccount, 'userId'>,
@@ -36,11 +58,9 @@ export async function admitNewAccount(
   const headers = locationId ? { 'x-location-id': locationId } : undefined;
   let permissions: readonly string[];
   try {
-    ({ myPermissions: permissions } = await executorOf(session).execute(
-      PosTillAccountDocument,
-      { businessId },
-      { headers },
-    ));
+    const answer = await executorOf(session).execute(PosTillAccountDocument, { businessId }, { headers });
+    permissions = answer.myPermissions;
+    updateAccountProfile(userId, profileIn(answer, businessId));
   } catch (error) {
     if (locationId && outOfLocationScope(error)) return writeAccountPermissions(db, userId, locationId, []);
     if (!isRefusal(error)) return log.info('account: permessi del nuovo account non letti', error);

@@ -1,15 +1,17 @@
 import type { QuantityMode, WorkKind, WorkPriority, WorkStatus } from '../schema-enums';
 import { graphql } from '../graphql-executor';
 import type { OperationDocument } from '../graphql-executor';
-import type { RemoteNote, WorkRecurrenceRuleInput } from './works';
+import type { WorkRecurrenceRuleInput } from './work-planning';
+import type { RemoteNote } from './works';
+
+const capitalised = (name: string) => name[0]!.toUpperCase() + name.slice(1);
 
 /** The root field `name` with an input of the same name, sent as Pos… */
 function change<Name extends string, Input extends object, Answer>(
   name: Name,
   selection: string,
 ): OperationDocument<Record<Name, Answer>, { locationId: string; input: Input }> {
-  const capitalised = name[0]!.toUpperCase() + name.slice(1);
-  return graphql(`mutation Pos${capitalised}($locationId: ID!, $input: ${capitalised}Input!) {
+  return graphql(`mutation Pos${capitalised(name)}($locationId: ID!, $input: ${capitalised(name)}Input!) {
     ${name}(locationId: $locationId, input: $input) { ${selection} }
   }`);
 }
@@ -18,8 +20,7 @@ function changeById<Name extends string, Answer>(
   name: Name,
   selection: string,
 ): OperationDocument<Record<Name, Answer>, { locationId: string; id: string }> {
-  const capitalised = name[0]!.toUpperCase() + name.slice(1);
-  return graphql(`mutation Pos${capitalised}($locationId: ID!, $id: ID!) {
+  return graphql(`mutation Pos${capitalised(name)}($locationId: ID!, $id: ID!) {
     ${name}(locationId: $locationId, id: $id) { ${selection} }
   }`);
 }

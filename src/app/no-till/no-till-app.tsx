@@ -6,6 +6,8 @@ import { subscribeToForeground } from '../../platform/foreground/subscribe-to-fo
 import { PosNavigation } from '../../shell/pos-navigation';
 import { tillCan } from '../../store/permissions/till-gate';
 import { useObserved } from '../../ui/kit/observed';
+import { FieldWorkProvider } from '../../works/data/on-device/field-work-provider';
+import { useFieldWorksPull } from '../../works/data/pull/use-field-works-pull';
 import { BarStatus } from '../root/bar-status';
 import { useLocalStack } from '../root/local-stack-context';
 import { EntryPage } from './entry-page';
@@ -33,6 +35,7 @@ export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProp
   }, [entry]);
 
   const { location } = state;
+  useFieldWorksPull(stack.db, stack.engine, state.step === 'inside' ? (location?.id ?? null) : null);
   const work = workMenuOf(options.access.access);
   const can = (key: string) => location !== null && tillCan(stack.db, location.id, key);
   const hasWork = noTillHasVoices({ works: work.open, checklists: work.checklists }, can);
@@ -42,14 +45,16 @@ export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProp
   return (
     <NoTillWorkplace value={{ location, work }}>
       <BarSourcesBinding context={location.name} workLocationId={location.id} />
-      <PosNavigation
-        key={state.round}
-        locationId={location.id}
-        screens={NO_TILL_SCREENS}
-        menu={NoTillMenu}
-        barStatus={<BarStatus />}
-        onExitSession={onExitSession}
-      />
+      <FieldWorkProvider {...stack}>
+        <PosNavigation
+          key={state.round}
+          locationId={location.id}
+          screens={NO_TILL_SCREENS}
+          menu={NoTillMenu}
+          barStatus={<BarStatus />}
+          onExitSession={onExitSession}
+        />
+      </FieldWorkProvider>
     </NoTillWorkplace>
   );
 }

@@ -5,6 +5,7 @@ import { EmployeeHome } from '../../shell/home/employee-home';
 import { PosMenu } from '../../shell/side-menu/pos-menu';
 import type { PosScreens } from '../../ui/routes/pos-screens';
 import { useLocalStack } from '../root/local-stack-context';
+import { NO_TILL_DOCUMENT_SCREENS } from '../root/till/screens/document-screens';
 import { TILL_SCREENS } from '../root/till/till-screens';
 import type { Place } from './no-till-entry';
 
@@ -19,7 +20,7 @@ function Home() {
 }
 
 /** Those of a till, but for the ones that would speak of it. */
-export const NO_TILL_SCREENS: PosScreens = { ...TILL_SCREENS, Home };
+export const NO_TILL_SCREENS: PosScreens = { ...TILL_SCREENS, ...NO_TILL_DOCUMENT_SCREENS, Home };
 
 export function NoTillMenu() {
   const { location, work } = useWorkplace();

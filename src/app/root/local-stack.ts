@@ -6,8 +6,11 @@ import {
   setSignedCommandsProbe,
 } from '../../accounts/session/linked-accounts/till-accounts';
 import { executeGraphql, setGraphqlEndpoint } from '../../api/execute-graphql';
+import { recoverOnBoot } from '../../card/ledger/card-tx-moves';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
+import { documentFiles } from '../../platform/documents';
 import { keyStore } from '../../platform/key-store';
+import { log } from '../../platform/log';
 import { prepareSqlite } from '../../platform/sqlite/index';
 import { PRINT_LEDGER_MARKS } from '../../print/ledger/upload-answers';
 import { openTillDb } from '../../store/db/open-till';
@@ -17,6 +20,7 @@ import { createSyncEngine } from '../../sync/engine/sync-engine';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { hasSignedCommandsIn } from '../../sync/outbox/queue/outbox-queries';
 import { setServerOnlineReader } from '../../sync/outbox/server-online';
+import { workCommandSender } from '../../works/data/send/send-work-command';
 
 /** What every screen and service works with: one of each for the life of the process. */
 export interface LocalStack {
@@ -29,12 +33,14 @@ export async function openLocalStack(): Promise<LocalStack> {
   setGraphqlEndpoint(env.apiUrl, authClient);
   await Promise.all([prepareSqlite(), loadAtRestKey(keyStore)]);
   const db = openTillDb();
+  recoverCards(db);
   const engine = createSyncEngine(
     {
       execute: executeGraphql,
       signerToken: signerTokenFor,
       activeUserId: () => activeAccount()?.userId ?? null,
       printLedger: PRINT_LEDGER_MARKS,
+      sendWork: workCommandSender(documentFiles),
     },
     db,
   );
@@ -46,4 +52,14 @@ export async function openLocalStack(): Promise<LocalStack> {
   await hydrateAuth();
   engine.subscribe(purgeHiddenSessions);
   return { db, engine };
+}
+
+/** A till opens whatever became of its cards. */
+function recoverCards(db: LocalDb): void {
+  try {
+    const { movedToUnknown } = recoverOnBoot(db);
+    if (movedToUnknown > 0) log.info(`avvio: ${movedToUnknown} transazioni con carta da chiarire`);
+  } catch (error) {
+    log.error('avvio: recupero delle transazioni con carta non riuscito', error);
+  }
 }

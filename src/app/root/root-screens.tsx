@@ -57,7 +57,7 @@ const PhaseScreen = memo(function PhaseScreen({ root, phase, onLogout }: PhaseSc
     case 'boot':
       return <Starting />;
     case 'login':
-      return <LoginScreen initialEmail={phase.email} onSignedIn={root.signedIn} />;
+      return <LoginScreen initialEmail={phase.email} signIn={root.signIn} onSignedIn={root.signedIn} />;
     case 'offline':
       return <NeedsNetworkScreen onRetry={() => void root.askAccess()} onLogout={onLogout} />;
     case 'session':

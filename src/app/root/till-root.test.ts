@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { DEMO_PASSWORD } from '../../../dev/cloud/demo/staff';
 import type { PermissionKey } from '../../../dev/cloud/identity/permission-keys';
 import { refreshActivePermissions } from '../../accounts/access/active-permissions';
 import { loadAccess } from '../../accounts/access/business-access';
@@ -76,6 +77,27 @@ describe('without a word of the cloud a device that was a till starts', () => {
     loseSession('marta');
     expect(start().getPhase()).toEqual({ name: 'login', email: '' });
     expect(engine.start).not.toHaveBeenCalled();
+  });
+});
+
+describe('the login screen of a till', () => {
+  const signIn = async (name: string) => {
+    await staff('marta');
+    loseSession('marta');
+    const root = start();
+    await root.signIn(`${name}@levante.test`, DEMO_PASSWORD);
+    root.signedIn();
+    return device.accounts.getSnapshot();
+  };
+
+  it('admits nobody whom the till itself would not', async () => {
+    await expect(signIn('sara')).rejects.toThrow('tillAccount.add');
+    expect(await signIn('luca')).toMatchObject({ active: { userId: 'luca' }, locked: false });
+  });
+
+  it('puts nobody of another location to work', async () => {
+    saveSession(device.db, { ...SESSION, locationId: 'boccadasse' });
+    expect(await signIn('luca')).toMatchObject({ active: { userId: 'marta' }, locked: true });
   });
 });
 

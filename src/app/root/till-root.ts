@@ -3,17 +3,25 @@ import { loadAccess } from '../../accounts/access/business-access';
 import type { BusinessAccess } from '../../accounts/access/business-access';
 import { sameAccess } from '../../accounts/access/till-access';
 import { restartAfterForget } from '../../accounts/exit/forget-device';
-import { activeAccount } from '../../accounts/session/linked-accounts/till-accounts';
+import { authClient } from '../../accounts/session/auth';
+import {
+  activeAccount,
+  setActiveAccount,
+  setWorkplaceProbe,
+} from '../../accounts/session/linked-accounts/till-accounts';
 import { clearSessionExpired } from '../../accounts/session/session-expired';
+import { signInToTill } from '../../accounts/shell/admit-new-account';
 import { getOrCreateDeviceToken } from '../../api/device-token';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { setRequestDeviceId, setRequestTerminalId } from '../../api/request-identity';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import { log } from '../../platform/log';
+import { hasLocationAccess } from '../../store/permissions/account-permissions';
 import { asLocationId } from '../../store/permissions/ids';
-import type { UserId } from '../../store/permissions/ids';
+import type { LocationId, UserId } from '../../store/permissions/ids';
 import { deviceWasTill } from '../../store/session/till-session';
 import type { TillSession } from '../../store/session/till-session';
+import { readSelectedLocationId } from '../../store/settings/session-choice';
 import { readBusinessId } from '../../store/settings/session-identity';
 import { resumeParked } from '../../sync/outbox/queue/command-moves';
 import { changeOperator } from '../session/operator';
@@ -43,6 +51,10 @@ export class TillRoot {
     this.cardInFlight = new CardInFlight(stack.db);
     this.restart = restart;
     this.nameDevice();
+    setWorkplaceProbe((userId) => {
+      const workplace = this.workplace();
+      return workplace === null || hasLocationAccess(stack.db, workplace, userId);
+    });
     subscribeToForeground(() => void this.renewAccess());
     const { db } = stack;
     if (startPhase() === 'login') this.nobodyLeft();
@@ -67,12 +79,28 @@ export class TillRoot {
     if (this.phase === asking) this.go(phaseAfterSignIn(access, deviceWasTill(db), opensByItself));
   }
 
-  /** Through the login screen, which an empty device shows. */
+  /** Where the till is open, or was before everybody had to sign in anew. */
+  private workplace(): LocationId | null {
+    const { phase } = this;
+    if (phase.name === 'till') return asLocationId(phase.session.locationId);
+    return phase.name === 'login' && deviceWasTill(this.stack.db) ? readSelectedLocationId(this.stack.db) : null;
+  }
+
+  /** On the login screen. What a till has in its queue is for nobody who isn't admitted to it. */
+  readonly signIn = async (email: string, password: string): Promise<void> => {
+    const workplace = this.workplace();
+    if (workplace === null) return authClient.signIn(email, password);
+    setActiveAccount((await signInToTill(this.stack.db, workplace, email, password)).userId);
+  };
+
+  /** Through the login screen, which an empty device shows. Nobody is at work after somebody without access signed in. */
   readonly signedIn = (): void => {
-    const { userId } = activeAccount()!;
+    const userId = activeAccount()?.userId;
     clearSessionExpired();
-    handOverPermissions(this.stack.db, userId, null);
-    this.welcome(userId);
+    if (userId) {
+      handOverPermissions(this.stack.db, userId, null);
+      this.welcome(userId);
+    }
     void this.askAccess();
   };
 

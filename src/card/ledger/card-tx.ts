@@ -120,3 +120,10 @@ export const recentTxs = (db: LocalDb, limit: number): CardTx[] =>
 /** Oldest first. */
 export const unknownTxs = (db: LocalDb): CardTx[] =>
   selectCardTxs(db, `WHERE state = 'unknown' ORDER BY started_at, rowid`);
+
+/** The charge that was begun last for the order. */
+export const lastChargeOf = (db: LocalDb, orderId: string): Pick<CardTx, 'id' | 'state'> | null =>
+  db.all<Pick<CardTx, 'id' | 'state'>>(
+    `SELECT id, state FROM card_tx WHERE order_id = ? AND kind = 'payment' ORDER BY rowid DESC LIMIT 1`,
+    [orderId],
+  )[0] ?? null;

@@ -10,7 +10,8 @@ import { Checkout, type CheckoutHost } from './checkout';
 import type { CheckoutOpened } from './checkout-opened';
 import { checkoutView } from './checkout-view';
 import { StageScroll } from './stage-scroll';
-import { stageOf, type Stage } from './stages';
+import type { Stage } from './stage';
+import { stageOf } from './stages';
 import { watchOrder } from './watch-order';
 
 export interface CheckoutDialogProps extends Omit<CheckoutHost, 'services'> {
@@ -37,7 +38,8 @@ interface CheckoutWindowProps {
 }
 
 function CheckoutWindow({ checkout, host, visible }: CheckoutWindowProps) {
-  useLayoutEffect(() => checkout.serve(host));
+  useLayoutEffect(() => checkout.serve(host, visible));
+  useLayoutEffect(() => checkout.leave, [checkout]);
   const state = useSyncExternalStore(checkout.subscribe, checkout.getState);
   const [isSearching, onSearching] = useState(false);
   const isTyping = useKeyboardVisible() && isSearching;

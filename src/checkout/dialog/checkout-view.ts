@@ -3,11 +3,13 @@ import { lotteryRowVisible } from '../../domain/payments/checkout/lottery-code';
 import type { EqualSplitBase, PaymentFormValues } from '../../domain/payments/checkout/record-payment-input';
 import { nextEqualSplitBase } from '../../domain/payments/equal-split';
 import { readCustomer } from '../../store/customers/customers';
+import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import type { CustomerRecord } from '../../store/customers/records';
 import type { LocalDb } from '../../store/local-db';
 import { currentPicks } from '../../sync/cloud-ids/line-renames';
 import { invoiceTileReason } from '../document/invoice-reasons';
-import type { MethodOffer } from '../payment-methods/method-availability';
+import { readCardSetup } from '../payment-methods/card-setup';
+import { methodAvailability, type MethodOffer } from '../payment-methods/method-availability';
 import { amountToCharge, effectiveAmountValues, modeUnavailableReason } from '../rules/amount-modes';
 import {
   checkoutCustomerKind,
@@ -23,7 +25,6 @@ import { offersDeliveryNote, tillCheckoutPlan, type TillCheckoutPlan } from '../
 import type { CheckoutServices } from '../services/checkout-services';
 import type { DocumentOutlook } from '../services/document-outlook';
 import { readBill, type Bill } from './bill';
-import { offeredMethods } from './card-setup';
 import type { CheckoutOpened } from './checkout-opened';
 import type { CheckoutState } from './checkout-state';
 
@@ -75,14 +76,15 @@ export function checkoutView(
   const dishes = bill.dishes.map(({ dish }) => dish);
   const amountCents = amountToCharge(values, dishes, remainingCents, splitBase);
 
-  const { customerId: askedId } = state.selection;
+  // One who was typed here a moment ago may have got the cloud's own id since.
+  const askedId = state.selection.customerId && currentCustomerId(state.selection.customerId);
   const customer = askedId === null ? null : readCustomer(db, locationId, askedId);
   // Nobody gets an invoice whom the operator can't see: the cloud may know a customer before this till does.
   const plan = tillCheckoutPlan({ ...state.selection, customerId: customer && askedId });
   const { submission, selection } = plan;
   const { document, method, customerId } = selection;
   const customerKind = checkoutCustomerKind(customer);
-  const offers = offeredMethods(db, locationId, plan.methods);
+  const offers = methodAvailability(plan.methods, readCardSetup(db, locationId));
   const deliveryNote = offersDeliveryNote(plan, values.mode) ? state.deliveryNote : null;
   const outlook = services.documentOutlook(document, bill.orderId, deliveryNote === true);
   const lottery = lotteryRowVisible({ document, method })

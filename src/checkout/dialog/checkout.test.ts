@@ -10,6 +10,8 @@ import { openCheckout } from '../services/checkout-fixture';
 import { Checkout } from './checkout';
 import type { CheckoutOpened } from './checkout-opened';
 
+vi.mock('../../accounts/authorize/authorize', () => ({ authorize: async () => 'marta' }));
+
 /** An order of 20 euros, and the checkout on it. */
 async function openOn(facts: Partial<CheckoutOpened> = {}, options: Parameters<typeof openCheckout>[0] = {}) {
   vi.spyOn(log, 'info').mockReturnValue();
@@ -152,12 +154,9 @@ it('follows the customer with the document', async () => {
 });
 
 it('confirms by itself once nothing is in the way of a quick payment, but never an invoice', async () => {
-  const { checkout, taken } = await openOn({ quick: 'card' });
+  const { checkout, taken } = await openOn({ quick: 'cash' });
   const confirmItself = () => checkout.confirmByItself(checkout.view());
-  // The till's card terminal can't be charged.
-  confirmItself();
   checkout.pickCustomer('rossi');
-  checkout.pickMethod('cash');
   confirmItself();
   checkout.pickDocument('receipt');
   checkout.pickMethod('fatturaASeguire');
@@ -166,4 +165,17 @@ it('confirms by itself once nothing is in the way of a quick payment, but never 
   checkout.pickMethod('cash');
   confirmItself();
   expect(taken()).toEqual([['cash', 2000]]);
+});
+
+it.each([
+  { ordered: 'nothing', signer: 'marta' },
+  { ordered: 'champagne', signer: null },
+])('gives up an order as approved, when $ordered was ordered since: $signer', async ({ ordered, signer }) => {
+  const till = await openOn();
+  const { checkout, onPrebillDiscard } = till;
+  checkout.serve({ ...till, locationId: 'porto', prebillMode: 'combined' }, true);
+  await checkout.armDiscard();
+  if (ordered !== 'nothing') till.sell(till.orderId, ordered, 9800);
+  till.press();
+  expect(onPrebillDiscard.mock.calls).toEqual([[signer]]);
 });

@@ -2,24 +2,23 @@ import { authorize } from '../../accounts/authorize/authorize';
 import type { CheckoutSelection } from '../../domain/payments/checkout/checkout-plan';
 import type { CheckoutDocument, PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import type { RegisterPrebillMode } from '../../domain/register/layout/buttons';
-import { sendUnsentLines } from '../../orders/send-unsent-lines';
 import { log } from '../../platform/log';
 import { newId } from '../../platform/random/new-id';
 import { readCustomer } from '../../store/customers/customers';
 import { customerInvoiceReady } from '../../store/customers/invoice-block';
 import type { UserId } from '../../store/permissions/ids';
-import { readSelectedTerminalId } from '../../store/settings/session-choice';
 import { currentPicks } from '../../sync/cloud-ids/line-renames';
+import { CardFlow, type CheckoutDesk } from '../card/card-flow';
+import { isTerminalMethod } from '../payment-methods/card-route';
 import { continuesEqualSplit } from '../rules/amount-modes';
 import { checkoutOpening, type AmountValues } from '../rules/checkout-opening';
-import { resolveQuickPrint } from '../rules/quick-print';
-import { INPUT_RULE_TEXT, recordRequest } from '../rules/record-request';
 import { tillAfterCustomerChange } from '../rules/till-plan';
-import { checkoutPrebillAction, checkoutPrebillArms } from '../services/pre-bill-actions';
+import { approveDiscard, checkoutPrebillAction, checkoutPrebillArms, orderedLines } from '../services/pre-bill-actions';
 import { readBill } from './bill';
 import type { CheckoutOpened } from './checkout-opened';
-import type { CheckoutState, StoppedStage } from './checkout-state';
+import type { CheckoutStage, CheckoutState } from './checkout-state';
 import { checkoutView, type CheckoutPlace, type CheckoutView } from './checkout-view';
+import { ORDER_CLOSED, recordConfirmed, type ConfirmedPayment } from './confirmed-payment';
 
 /** What the checkout needs of the register that opened it. */
 export interface CheckoutHost extends CheckoutPlace {
@@ -33,7 +32,6 @@ export interface CheckoutHost extends CheckoutPlace {
 }
 
 const BILL_CHANGED = 'Il conto è cambiato: controlla la cifra e conferma di nuovo.';
-const TO_PUT_RIGHT = 'Incasso da sistemare';
 
 /**
  * One opening of the checkout. It stands beside the drawing, so that every tap works on what is stored at that instant,
@@ -45,8 +43,20 @@ export class Checkout {
   private held: CheckoutState;
   /** Money is being taken, or was: until the next part of a split every other press does nothing. */
   private busy = false;
+  private isInFront = true;
   private hasConfirmedItself = false;
+  /** What was on the order when somebody approved that it is given up. */
+  private approvedLines = '';
   private readonly listeners = new Set<() => void>();
+  readonly card = new CardFlow({
+    place: () => this.host,
+    stage: () => this.held.stage,
+    show: (stage) => this.show(stage),
+    isInFront: () => this.isInFront,
+    release: () => void (this.busy = false),
+    claim: () => this.isInFront && !this.busy && (this.busy = true),
+    record: (...payment) => this.record(...payment),
+  });
 
   constructor(opened: CheckoutOpened, host: CheckoutHost) {
     this.opened = opened;
@@ -85,8 +95,9 @@ export class Checkout {
   }
 
   /** The register was drawn again, with other services perhaps. */
-  serve(host: CheckoutHost): void {
+  serve(host: CheckoutHost, isInFront: boolean): void {
     this.host = host;
+    this.isInFront = isInFront;
   }
 
   view(): CheckoutView {
@@ -122,6 +133,12 @@ export class Checkout {
     this.select(this.opened.invoice ? { ...selection, document: 'invoice' } : selection);
   };
 
+  /** The chosen customer was corrected, or turned out to be another. */
+  readonly customerSaved = (customerId: string): void => {
+    if (customerId === this.view().plan.selection.customerId) this.set({});
+    else this.pickCustomer(customerId);
+  };
+
   readonly toggleDeliveryNote = (): void => this.set({ deliveryNote: !this.held.deliveryNote });
 
   readonly writeLotteryCode = (lotteryCode: string): void => this.set({ lotteryCode });
@@ -132,7 +149,10 @@ export class Checkout {
 
   /** From now on the pre-bill also gives up the order, if somebody approves. */
   readonly armDiscard = async (): Promise<void> => {
-    const discardSigner = await authorize({ gesture: 'discardOrder', locationId: this.host.locationId });
+    const { db, locationId } = this.host;
+    const { orderId } = this.opened;
+    const discardSigner = await approveDiscard(db, orderId, () => authorize({ gesture: 'discardOrder', locationId }));
+    this.approvedLines = orderedLines(db, orderId);
     if (discardSigner !== null)
       this.set({ discardSigner, selection: { ...this.held.selection, document: 'pre_bill' } });
   };
@@ -159,24 +179,21 @@ export class Checkout {
     if (this.busy) return;
     const now = this.view();
     this.set({ errorText: null });
-    if (!now.bill.isOpen) {
-      const body = 'Questo ordine è stato chiuso altrove: qui non è stato incassato niente.';
-      return this.stop({ tone: 'warning', title: 'Ordine già chiuso', body, canRetry: false });
-    }
+    if (!now.bill.isOpen) return this.show(ORDER_CLOSED);
     const isSame = now.amountCents === seen.amountCents && now.bill.remainingCents === seen.bill.remainingCents;
     if (now.form && !isSame) return this.set({ errorText: BILL_CHANGED });
     if (now.reason !== null) return;
     this.busy = true;
-    if (now.form) this.record(now);
+    if (now.form) this.take(now);
     else this.printPreBill(now);
   }
 
   private printPreBill({ bill }: CheckoutView): void {
-    const { services, prebillMode, onClose, onPrebillDiscard } = this.host;
+    const { db, services, prebillMode, onClose, onPrebillDiscard } = this.host;
     const { discardSigner } = this.held;
     if (checkoutPrebillAction(prebillMode, discardSigner !== null) === 'discard') {
       onClose();
-      return onPrebillDiscard(discardSigner);
+      return onPrebillDiscard(orderedLines(db, bill.orderId) === this.approvedLines ? discardSigner : null);
     }
     try {
       services.printPreBill(bill.orderId);
@@ -189,49 +206,39 @@ export class Checkout {
     }
   }
 
-  private record({ form, bill, amountCents, splitBase, deliveryNote }: CheckoutView): void {
-    const { db, locationId, services, onChanged, onClose } = this.host;
-    const { orderId, remainingCents, totalCents } = bill;
-    const { copy, sendUnsent } = resolveQuickPrint(this.opened.print);
-    const terminalId = readSelectedTerminalId(db);
-    const built = recordRequest({
-      orderId,
-      locationId,
-      values: form!,
-      options: { idempotencyKey: newId(), terminalId, remainingCents, equalSplit: splitBase },
-      askedCents: amountCents,
-      card: null,
+  private take({ form, bill, amountCents, splitBase, deliveryNote }: CheckoutView): void {
+    const payment: ConfirmedPayment = {
+      orderId: bill.orderId,
+      form: form!,
+      amountCents,
+      splitBase,
       deliveryNote: deliveryNote === true,
       lotteryCode: this.held.lotteryCode,
-    });
-    if (!built.ok) {
-      log.error('cassa: incasso non componibile dopo il gesto', { rule: built.rule });
-      const body = `Non si è potuto registrare: ${INPUT_RULE_TEXT[built.rule]}.`;
-      return this.stop({ tone: 'danger', title: TO_PUT_RIGHT, body, canRetry: true });
-    }
-    if (sendUnsent) sendUnsentLines(db, orderId);
-    try {
-      services.recordPayment({ ...built.request, copy });
-    } catch (error) {
-      log.error('cassa: incasso non registrato dopo il gesto', error);
-      const body =
-        'Il denaro l’hai preso tu, ma questa cassa non è riuscita a scrivere l’incasso: registralo dalla cassa web sullo stesso ordine, prima di chiudere il conto.';
-      this.stop({ tone: 'danger', title: TO_PUT_RIGHT, body, canRetry: false });
-      return onChanged();
-    }
-    onChanged();
-    if (continuesEqualSplit(form!.mode, services.remainingCents(orderId, totalCents))) this.startNextPart();
-    else onClose();
+      print: this.opened.print,
+    };
+    if (isTerminalMethod(form!.method)) this.card.take(payment);
+    else this.record(payment);
   }
+
+  private readonly record: CheckoutDesk['record'] = (payment, { key = newId(), card = null, staysOpen } = {}) => {
+    const failure = recordConfirmed(this.host, payment, key, card);
+    if (failure) this.show(failure);
+    this.host.onChanged();
+    if (failure || staysOpen) return failure === null;
+    const { remainingCents } = readBill(this.host.db, payment.orderId);
+    this.goOn(continuesEqualSplit(payment.form.mode, remainingCents));
+    return true;
+  };
 
   private startNextPart(): void {
     this.busy = false;
     this.set(this.begin());
   }
 
-  private stop(stage: Omit<StoppedStage, 'kind'>): void {
-    this.set({ stage: { kind: 'stopped', ...stage } });
-  }
+  /** After a verdict that the operator has read. */
+  readonly goOn = (nextPart: boolean): void => (nextPart ? this.startNextPart() : this.close());
+
+  private readonly show = (stage: CheckoutStage): void => this.set({ stage });
 
   /** After something went wrong that another try can put right. */
   readonly backToMethod = (): void => {
@@ -240,5 +247,11 @@ export class Checkout {
     else this.close();
   };
 
-  readonly close = (): void => this.host.onClose();
+  /** A payment that ends late must not close what was opened since. */
+  readonly close = (): void => {
+    if (this.isInFront) this.host.onClose();
+  };
+
+  /** Another opening has taken its place, or the register is gone. */
+  readonly leave = (): void => void (this.isInFront = false);
 }

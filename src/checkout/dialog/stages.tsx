@@ -1,13 +1,13 @@
-import type { ReactNode } from 'react';
 import { CustomerField } from '../../customers/customer-field/customer-field';
-import { PosButton } from '../../ui/kit/controls/pos-button';
-import type { PosDialogProps } from '../../ui/kit/surfaces/pos-dialog';
+import { CompleteCustomerButton } from '../../customers/form/complete-customer-button';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { StepAmount } from '../amount/step-amount';
+import { cardStageOf } from '../card/card-stages';
 import { StepDocument } from '../document/step-document';
 import type { Checkout, CheckoutHost } from './checkout';
 import type { StoppedStage } from './checkout-state';
 import type { CheckoutView } from './checkout-view';
+import { wayOut, type Stage } from './stage';
 import { StageButton } from './stage-button';
 import { StatusBlock } from './status-block';
 
@@ -20,19 +20,13 @@ interface StageProps {
   onSearching(isSearching: boolean): void;
 }
 
-/** What the dialog shows and offers. */
-export type Stage = Pick<PosDialogProps, 'actions' | 'cancel' | 'width' | 'compact'> & { body: ReactNode };
-
 export function stageOf(props: StageProps): Stage {
   const { stage } = props.checkout.getState();
   if (stage.kind === 'amount') return amountStage(props);
   if (stage.kind === 'document') return documentStage(props);
-  return stoppedStage(props, stage);
+  if (stage.kind === 'stopped') return stoppedStage(props, stage);
+  return cardStageOf(props.checkout, stage);
 }
-
-const wayOut = (label: string, onPress: () => void) => (
-  <PosButton label={label} variant="outlined" color="neutral" onPress={onPress} />
-);
 
 const amountStage = ({ checkout, view }: StageProps): Stage => ({
   body: <StepAmount view={view} onEdit={checkout.editAmount} onUnlockSplit={checkout.unlockSplit} />,
@@ -42,18 +36,30 @@ const amountStage = ({ checkout, view }: StageProps): Stage => ({
 
 function documentStage({ checkout, view, host, isTyping, onSearching }: StageProps): Stage {
   const isInvoice = checkout.opened.invoice !== undefined;
+  const { customerId } = view.plan.selection;
   const customerField = (
     <CustomerField
       db={host.db}
       locationId={host.locationId}
-      customerId={view.plan.selection.customerId}
+      customerId={customerId}
       forInvoice
       invoiceOnly={isInvoice}
       onPick={checkout.pickCustomer}
+      onQueued={host.onChanged}
+      onEdited={() => checkout.customerSaved(customerId!)}
       onSearchFocusChange={onSearching}
     />
   );
-  const body = <StepDocument {...{ checkout, view, customerField }} customerOnly={isTyping} />;
+  const completeCustomer = view.customer && (
+    <CompleteCustomerButton
+      db={host.db}
+      locationId={host.locationId}
+      customer={view.customer}
+      onQueued={host.onChanged}
+      onSaved={checkout.customerSaved}
+    />
+  );
+  const body = <StepDocument {...{ checkout, view, customerField, completeCustomer }} customerOnly={isTyping} />;
   if (isTyping) return { body, compact: true };
   return {
     body,
@@ -67,9 +73,12 @@ const Confirm = ({ checkout, view }: Pick<StageProps, 'checkout' | 'view'>) => (
   <StageButton label={view.label} disabledReason={view.reason} onPress={() => checkout.confirm(view)} />
 );
 
-const stoppedStage = ({ checkout }: StageProps, { tone, title, body, canRetry }: StoppedStage): Stage => ({
+const stoppedStage = (
+  { checkout }: StageProps,
+  { icon = 'triangle-alert', tone, title, body, canRetry }: StoppedStage,
+): Stage => ({
   body: (
-    <StatusBlock icon="triangle-alert" tone={tone} title={title}>
+    <StatusBlock icon={icon} tone={tone} title={title}>
       <PosText>{body}</PosText>
     </StatusBlock>
   ),

@@ -2,7 +2,6 @@ import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { CheckoutDocument } from '../../domain/payments/payment-vocabulary';
 import { invoiceBlockOf } from '../../store/customers/invoice-block';
-import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -20,12 +19,14 @@ export interface StepDocumentProps {
   view: CheckoutView;
   /** Where the customer is chosen. */
   customerField: ReactNode;
+  /** Opens the form on a customer whose data don't do for an invoice. */
+  completeCustomer: ReactNode;
   /** While the soft keyboard takes half the screen, nothing else fits. */
   customerOnly: boolean;
 }
 
 /** The paper that the guest gets, to whom it is made out, and how they pay. */
-export function StepDocument({ checkout, view, customerField, customerOnly }: StepDocumentProps) {
+export function StepDocument({ checkout, view, customerField, completeCustomer, customerOnly }: StepDocumentProps) {
   const [explained, explain] = useState<string | null>(null);
   const isInvoice = checkout.opened.invoice !== undefined;
   const reasons = { explained, onExplain: explain };
@@ -39,7 +40,7 @@ export function StepDocument({ checkout, view, customerField, customerOnly }: St
       )}
       <Section title={customerOnly ? null : `${isInvoice ? 1 : 2}. Cliente`}>
         {customerField}
-        {!customerOnly && <CustomerNotes view={view} isInvoice={isInvoice} />}
+        {!customerOnly && <CustomerNotes {...{ view, isInvoice, completeCustomer }} />}
       </Section>
       {view.offers.length > 0 && !customerOnly && (
         <Section title={`${isInvoice ? 2 : 3}. Metodo di pagamento`}>
@@ -101,19 +102,18 @@ function Documents({ checkout, view: { plan, customer, outlook, preBillReason },
   );
 }
 
-const NO_FORM_REASON =
-  'Su questa cassa i clienti non si correggono ancora: completalo dal gestionale, e la cassa lo riceve da sola.';
+interface CustomerNotesProps extends Pick<StepDocumentProps, 'view' | 'completeCustomer'> {
+  isInvoice: boolean;
+}
 
-function CustomerNotes({ view: { plan, customer, form }, isInvoice }: { view: CheckoutView; isInvoice: boolean }) {
+function CustomerNotes({ view: { plan, customer, form }, isInvoice, completeCustomer }: CustomerNotesProps) {
   const problem = invoiceTileReason(plan.selection.document, customer);
   const block = customer && invoiceBlockOf(customer);
   return (
     <>
       {form && !isInvoice && <Notice text={receiptCustomerNotice(form.emissionType, customer)} />}
       {problem !== null && <PosText tone="danger">{problem}</PosText>}
-      {(block === 'lite' || block === 'incomplete') && (
-        <PosButton label="Completa i dati fiscali" variant="text" disabledReason={NO_FORM_REASON} />
-      )}
+      {(block === 'lite' || block === 'incomplete') && completeCustomer}
     </>
   );
 }

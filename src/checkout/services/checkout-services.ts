@@ -11,6 +11,8 @@ import { recordPayment } from './record-payment';
 
 /** Records the payments of one till at one location, and says what comes out on paper. */
 export interface CheckoutServices {
+  /** The till has reached the cloud lately. */
+  online: boolean;
   documentOutlook(document: CheckoutDocument, orderId: string, deliveryNote: boolean): DocumentOutlook;
   /** Never below 0. */
   remainingCents(orderId: string, totalCents: number): number;
@@ -31,6 +33,7 @@ export function createCheckoutServices(options: CheckoutServicesOptions): Checko
   /** The cloud may have given the order another id since the checkout opened. */
   const current = (orderId: string) => resolveOrderId(db, orderId) ?? orderId;
   return {
+    online: till.online,
     documentOutlook: (document, orderId, deliveryNote) =>
       documentOutlook(till, document, current(orderId), deliveryNote),
     remainingCents: (orderId, totalCents) => remainingCentsOf(db, current(orderId), totalCents),

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { LocalDb } from '../../store/local-db';
 import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
@@ -81,6 +81,16 @@ it.each<[string, string | null, object, (db: LocalDb) => void]>([
     expect(discards).toMatchObject(isDiscarded ? [{ signerUserId: 'manager' }] : []);
   },
 );
+
+it('asks again when something is ordered while the manager makes up their mind', async () => {
+  const db = openOrder();
+  const authorize = vi.fn(async () => {
+    if (authorize.mock.calls.length === 1) addItem(db, 'order', 'champagne');
+    return 'manager';
+  });
+  const outcome = await printPrebillAndDiscard({ db, orderId: 'order', printPreBill() {}, authorize });
+  expect([outcome.kind, authorize.mock.calls.length]).toEqual(['discarded', 2]);
+});
 
 it('keeps the order open when the pre-bill does not come out', async () => {
   const db = openOrder();

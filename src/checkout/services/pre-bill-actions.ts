@@ -1,10 +1,12 @@
 import type { RegisterPrebillMode } from '../../domain/register/layout/buttons';
 import type { LocalDb } from '../../store/local-db';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../store/orders/work-order';
+import { readItems } from '../../store/orders/work-order-item';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { orderPaymentHistory } from '../../store/payments/payment-history';
 import { doDiscardOrder } from '../../sync/gestures/order/order-life';
 import { withSigner } from '../../sync/outbox/queue/enqueue';
+import { liveItems } from '../rules/local-residual';
 
 /** "discard" gives up the order after its sheet; "askDiscard" asks the operator first. */
 export type PrebillAction = 'print' | 'discard' | 'askDiscard';
@@ -45,6 +47,29 @@ export const canDiscardOrder = (db: LocalDb, orderId: string): boolean =>
   db.all(`SELECT 1 FROM card_tx WHERE order_id = ? AND state NOT IN ('declined', 'aborted') LIMIT 1`, [orderId])
     .length === 0;
 
+/** What is on an order: who approves that it is given up has approved nothing that is ordered afterwards. */
+export const orderedLines = (db: LocalDb, orderId: string): string =>
+  JSON.stringify(
+    liveItems(readItems(db, resolveOrderId(db, orderId) ?? orderId)).map((line) => [
+      line.name,
+      line.quantity,
+      line.unitPriceCents,
+    ]),
+  );
+
+/** Asks again when the order has changed while somebody made up their mind. */
+export async function approveDiscard<Signer extends string>(
+  db: LocalDb,
+  orderId: string,
+  authorize: () => Promise<Signer | null>,
+): Promise<Signer | null> {
+  for (;;) {
+    const asked = orderedLines(db, orderId);
+    const signer = await authorize();
+    if (signer === null || orderedLines(db, orderId) === asked) return signer;
+  }
+}
+
 export type PrebillDiscardOutcome =
   | { kind: 'refused'; reason: string }
   | { kind: 'unauthorized' }
@@ -66,7 +91,7 @@ export async function printPrebillAndDiscard({
   authorize(request: { gesture: 'discardOrder' }): Promise<string | null>;
 }): Promise<PrebillDiscardOutcome> {
   if (!canDiscardOrder(db, askedOrderId)) return refused(PREBILL_DISCARD_PAID_REASON);
-  const signer = await authorize({ gesture: 'discardOrder' });
+  const signer = await approveDiscard(db, askedOrderId, () => authorize({ gesture: 'discardOrder' }));
   if (signer === null) return { kind: 'unauthorized' };
 
   // While the manager made up their mind the order may have been renamed, closed or paid.

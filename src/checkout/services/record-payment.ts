@@ -15,7 +15,6 @@ type FollowUp = (till: CheckoutTill, payment: PreparedPayment) => void;
 /** What follows a payment, in this order, and what is logged when it fails. */
 const FOLLOW_UPS: readonly [failure: string, run: FollowUp][] = [
   ['incasso: cassetto non aperto', openDrawer],
-  ['cassa: saldo dell’ordine non controllato', ({ db }, { input }) => closeOrderIfSettled(db, input.orderId)],
   ['incasso: copia di cortesia non chiesta', printCopyOfPayment],
 ];
 
@@ -39,8 +38,9 @@ function attempt(failure: string, run: FollowUp, till: CheckoutTill, payment: Pr
 }
 
 /**
- * The payment, the command that reports it and the receipt that it owes, together: a till that goes dark right after prints
- * it when it comes back. False when the payment was written before.
+ * The payment, the command that reports it, the receipt that it owes and the end of a bill that it settles, together: a
+ * till that goes dark right after prints the receipt when it comes back, and asks nobody twice whose invoice follows. False
+ * when the payment was written before.
  */
 function writeOnce(till: CheckoutTill, payment: PreparedPayment): boolean {
   const { db } = till;
@@ -57,9 +57,12 @@ function writeOnce(till: CheckoutTill, payment: PreparedPayment): boolean {
     const waitsForLane = customerId === null ? null : laneToWaitFor(db, customerId);
     enqueue(db, recordPaymentCommand({ variables: input, occurredAt: at, waitsForLane }));
     attempt('incasso: emissione locale non riuscita', emitReceipt, till, payment);
+    attempt('cassa: saldo dell’ordine non controllato', closeOrder, till, payment);
     return true;
   });
 }
+
+const closeOrder: FollowUp = ({ db }, { input }) => closeOrderIfSettled(db, input.orderId);
 
 function openDrawer(till: CheckoutTill, { input }: PreparedPayment): void {
   if (goesIntoDrawer(input.method)) openTillDrawer(till);

@@ -1,4 +1,7 @@
-import { GraphqlRequestError } from '../../api/graphql-executor';
+import type { GraphqlExecutor, GraphqlRequestError } from '../../api/graphql-executor';
+import { LookupCompanyByVatNumberDocument } from '../../api/operations/customers';
+import type { ServerCompany } from '../../api/operations/customers';
+import { log } from '../../platform/log';
 import { normalizeVatValue } from '../../store/customers/customer-fields';
 import { isNetworkFailure } from '../../sync/refusals/work-error-text';
 
@@ -13,7 +16,7 @@ export function companyLookupBlockedReason({ vatNumber, loading }: Lookup): stri
   return 'Scrivi prima la partita IVA: i dati si recuperano da quella.';
 }
 
-export const COMPANY_NOT_FOUND_TEXT = 'Nessuna azienda trovata con questa partita IVA.';
+const COMPANY_NOT_FOUND_TEXT = 'Nessuna azienda trovata con questa partita IVA.';
 
 const RULE_TEXTS = new Map<unknown, string>([
   ['vat_number_invalid', 'Questa partita IVA non è valida: controlla le cifre.'],
@@ -34,4 +37,22 @@ export function companyLookupErrorMessage(error: unknown): string {
   }
   const text = code === 'COMPANY_LOOKUP_FAILED' && RULE_TEXTS.get(extensions?.rule);
   return text || 'Non è stato possibile recuperare i dati dell’azienda: riprova, oppure compila i campi a mano.';
+}
+
+/** What the register of companies says, or why it says nothing. */
+export async function lookUpCompany(
+  executor: GraphqlExecutor,
+  locationId: string,
+  vatNumber: string,
+): Promise<{ company: ServerCompany } | { text: string }> {
+  try {
+    const answer = await executor.execute(LookupCompanyByVatNumberDocument, { locationId, vatNumber });
+    const company = answer.lookupCompanyByVatNumber;
+    if (company === null) return { text: COMPANY_NOT_FOUND_TEXT };
+    log.info('clienti: dati azienda recuperati per partita IVA');
+    return { company };
+  } catch (error) {
+    log.warn('clienti: dati azienda non recuperati', error);
+    return { text: companyLookupErrorMessage(error) };
+  }
 }

@@ -13,6 +13,7 @@ import { customerDetails } from './customer-texts';
 
 export interface CustomerCardProps extends CustomerFieldProps {
   customer: CustomerRecord;
+  onEdit(customer: CustomerRecord): void;
   onReplace(): void;
 }
 
@@ -22,12 +23,12 @@ export function CustomerCard({
   locationId,
   customer,
   pickedDetails = customerDetails(customer),
-  onRequestEdit,
+  onEdit,
   onPick,
   onReplace,
 }: CustomerCardProps) {
   const label = customerLabel(customer, '');
-  const canEdit = onRequestEdit && hasPermission(db, locationId, 'customer.write');
+  const canEdit = hasPermission(db, locationId, 'customer.write');
   return (
     <View style={styles.card}>
       <View style={styles.identity}>
@@ -46,7 +47,7 @@ export function CustomerCard({
         </View>
       </View>
       <View style={styles.actions}>
-        {canEdit && <PosIconButton icon="pen-line" label="Modifica cliente" onPress={() => onRequestEdit(customer)} />}
+        {canEdit && <PosIconButton icon="pen-line" label="Modifica cliente" onPress={() => onEdit(customer)} />}
         <PosIconButton icon="x" label="Togli il cliente" onPress={() => onPick(null)} />
         <PosButton label="Cambia" variant="text" onPress={onReplace} />
       </View>

@@ -15,8 +15,15 @@ export interface CustomerFieldProps {
   onSearchFocusChange?(focused: boolean): void;
   /** Finds customers by the people who belong to them too. */
   searchContacts?: boolean;
-  /** Makes a new customer, starting from what was searched for. */
+  /** Leaves out the reading of codes. */
+  hideQr?: boolean;
+  /** Commands about a customer are waiting to leave. */
+  onQueued(): void;
+  /** The chosen customer was corrected. */
+  onEdited?(): void;
+  /** Makes a new customer in place of the field's own form, starting from what was searched for. */
   onRequestNew?(text: string): void;
+  /** Corrects a customer in place of the field's own form. */
   onRequestEdit?(customer: CustomerRecord): void;
   /** Stands under the name of the chosen customer in place of their fiscal data. */
   pickedDetails?: string;

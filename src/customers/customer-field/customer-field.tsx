@@ -1,28 +1,84 @@
 import { useEffect, useReducer, useState } from 'react';
 import { subscribeCustomerSynced } from '../../store/customers/copy-marks';
 import { readCustomer } from '../../store/customers/customers';
+import { checkoutPickBlockOf } from '../../store/customers/invoice-block';
 import type { CustomerRecord } from '../../store/customers/records';
 import type { LocalDb } from '../../store/local-db';
+import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
+import type { CustomerSeed } from '../form/customer-draft';
+import { CustomerForm } from '../form/customer-form';
 import { CustomerCard } from './customer-card';
 import type { CustomerFieldProps } from './customer-field-props';
 import { CustomerSearch } from './customer-search';
+import { seedFromSearch } from './seed-from-search';
+import { useAfterKeyboard } from './use-after-keyboard';
+
+interface FormRequest {
+  /** Null for a new one. */
+  customer: CustomerRecord | null;
+  seed: CustomerSeed | null;
+}
 
 /** The one way to choose a customer. */
 export function CustomerField(field: CustomerFieldProps) {
-  const { db, locationId, customerId } = field;
+  const { db, locationId, forInvoice, onPick, onRequestNew, onRequestEdit, refreshKey = 0 } = field;
+  // The host may still hold the id from before the cloud had its say.
+  const customerId = field.customerId && currentCustomerId(field.customerId);
   const customer = useCustomer(db, locationId, customerId);
   // Whoever replaces a customer wants to type the next one at once.
   const [isReplacing, replace] = useState(false);
-  if (!customer) return <CustomerSearch {...field} autoFocus={isReplacing} />;
+  const [request, setRequest] = useState<FormRequest | null>(null);
+  const [saves, countSave] = useReducer((count: number) => count + 1, 0);
+  const afterKeyboard = useAfterKeyboard();
+  const openForm = (wanted: FormRequest) => afterKeyboard(() => setRequest(wanted));
+  const edit = onRequestEdit ?? ((known) => openForm({ customer: known, seed: null }));
+
+  const saved = (id: string) => {
+    setRequest(null);
+    countSave();
+    if (id === customerId) return field.onEdited?.();
+    const chosen = readCustomer(db, locationId, id);
+    if (chosen && !(forInvoice && checkoutPickBlockOf(chosen))) onPick(id);
+  };
+
   return (
-    <CustomerCard
-      {...field}
-      customer={customer}
-      onReplace={() => {
-        replace(true);
-        field.onPick(null);
-      }}
-    />
+    <>
+      {customer ? (
+        <CustomerCard
+          {...field}
+          customer={customer}
+          onEdit={edit}
+          onReplace={() => {
+            replace(true);
+            onPick(null);
+          }}
+        />
+      ) : (
+        <CustomerSearch
+          {...field}
+          autoFocus={isReplacing}
+          refreshKey={refreshKey + saves}
+          onNew={onRequestNew ?? ((text) => openForm({ customer: null, seed: seedFromSearch(text) }))}
+          onEdit={edit}
+          onScanned={(found) => {
+            if (found.kind === 'pick') onPick(found.customerId);
+            else if (found.customer && onRequestEdit && !found.seed) onRequestEdit(found.customer);
+            else openForm(found);
+          }}
+        />
+      )}
+      <CustomerForm
+        db={db}
+        locationId={locationId}
+        visible={request !== null}
+        customer={request?.customer ?? null}
+        seed={request?.seed}
+        saveLabel="Salva e scegli"
+        onDismiss={() => setRequest(null)}
+        onQueued={field.onQueued}
+        onSaved={saved}
+      />
+    </>
   );
 }
 

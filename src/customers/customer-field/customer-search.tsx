@@ -8,26 +8,36 @@ import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import type { CustomerRecord } from '../../store/customers/records';
 import type { CustomerFieldProps } from './customer-field-props';
 import { FoundCustomerList } from './found-customer-list';
+import { ScanButton, type FieldNotice, type ScanButtonProps } from './scan-button';
 import { useCustomerSearch } from './use-customer-search';
 
 export interface CustomerSearchProps extends CustomerFieldProps {
   autoFocus: boolean;
+  onNew(text: string): void;
+  onEdit(customer: CustomerRecord): void;
+  onScanned: ScanButtonProps['onScanned'];
 }
 
 /** Finds a customer among those that the till knows. */
 export function CustomerSearch(field: CustomerSearchProps) {
-  const { db, locationId, forInvoice, searchContacts = false, refreshKey = 0, onRequestNew, onRequestEdit } = field;
+  const { db, locationId, forInvoice, searchContacts = false, refreshKey = 0, onEdit, onPick } = field;
   const input = useRef<TextInputInstance>(null);
   const [text, setText] = useState('');
+  const [notice, setNotice] = useState<FieldNotice | null>(null);
   const onFocused = useFocusReport(field);
   const found = useCustomerSearch(db, locationId, text, { withContacts: searchContacts, refreshKey });
   const typed = text.trim();
   const canWrite = hasPermission(db, locationId, 'customer.write');
   const startNew = () => {
     input.current?.blur();
-    onRequestNew?.(typed);
+    field.onNew(typed);
+  };
+  const type = (next: string) => {
+    setText(next);
+    setNotice(null);
   };
   return (
     <View style={styles.search}>
@@ -41,7 +51,7 @@ export function CustomerSearch(field: CustomerSearchProps) {
             autoCapitalize="none"
             autoCorrect={false}
             value={text}
-            onChangeText={setText}
+            onChangeText={type}
             onFocus={() => onFocused(true)}
             onBlur={() => onFocused(false)}
             style={styles.input}
@@ -51,25 +61,36 @@ export function CustomerSearch(field: CustomerSearchProps) {
               icon="x"
               label="Svuota"
               onPress={() => {
-                setText('');
+                type('');
                 input.current?.focus();
               }}
               style={styles.clear}
             />
           )}
         </View>
-        {onRequestNew && (
-          <PosButton
-            label="Nuovo"
-            leadingIcon="user-plus"
-            variant="outlined"
-            color="neutral"
-            disabledReason={canWrite ? null : 'Con questo accesso i clienti non si creano dalla cassa.'}
-            onPress={startNew}
-          />
+        {!field.hideQr && (
+          <ScanButton {...{ db, locationId, forInvoice }} onNotice={setNotice} onScanned={field.onScanned} />
         )}
+        <PosButton
+          label="Nuovo"
+          leadingIcon="user-plus"
+          variant="outlined"
+          color="neutral"
+          disabledReason={canWrite ? null : 'Con questo accesso i clienti non si creano dalla cassa.'}
+          onPress={startNew}
+        />
       </View>
-      {text === '' && (
+      {notice && (
+        <PosText
+          variant={notice.tone === 'success' ? 'body' : 'caption'}
+          weight={notice.tone === 'success' ? 'bold' : 'regular'}
+          tone={notice.tone}
+          accessibilityLiveRegion="polite"
+        >
+          {notice.text}
+        </PosText>
+      )}
+      {text === '' && !notice && (
         <PosText variant="caption" tone="muted">
           {hintOf(field)}
         </PosText>
@@ -79,11 +100,11 @@ export function CustomerSearch(field: CustomerSearchProps) {
           key={found.query}
           found={found}
           forInvoice={forInvoice}
-          onPick={field.onPick}
-          onEdit={canWrite ? onRequestEdit : undefined}
+          onPick={onPick}
+          onEdit={canWrite ? onEdit : undefined}
         />
       )}
-      {typed.length >= CUSTOMER_SEARCH_MIN_QUERY_LENGTH && canWrite && onRequestNew && (
+      {typed.length >= CUSTOMER_SEARCH_MIN_QUERY_LENGTH && canWrite && (
         <PosButton label={`Nuovo cliente «${typed}»`} leadingIcon="user-plus" variant="text" onPress={startNew} />
       )}
     </View>

@@ -1,3 +1,5 @@
+import { steadyNow } from '../../platform/steady-clock';
+
 export const PRESENCE_RESCAN_AFTER_MS = 3000;
 
 export interface PresenceGate {
@@ -7,14 +9,13 @@ export interface PresenceGate {
 }
 
 /** Keeps a voucher that stays in front of the camera from being used again with every frame. */
-export function createPresenceGate(clock: () => number = Date.now): PresenceGate {
+export function createPresenceGate(clock: () => number = steadyNow): PresenceGate {
   let busy = false;
   let last: string | null = null;
-  let finishedAt = 0;
+  let finishedAt = -Infinity;
   return {
     tryStart(code) {
-      // A clock set back must not lock the voucher out.
-      const isFresh = Math.abs(clock() - finishedAt) < PRESENCE_RESCAN_AFTER_MS;
+      const isFresh = clock() - finishedAt < PRESENCE_RESCAN_AFTER_MS;
       if (busy || (code === last && isFresh)) return false;
       busy = true;
       last = code;

@@ -1,3 +1,6 @@
+/** The cloud keeps every amount in 32 bits. */
+export const MAX_ORDER_CENTS = 2_147_483_647;
+
 export function requireCents(cents: number, name: string): void {
   if (!Number.isSafeInteger(cents)) throw new RangeError(`${name} must be an integer`);
 }

@@ -20,7 +20,7 @@ import { createSyncEngine } from '../../sync/engine/sync-engine';
 import { setActiveTicketPrinter } from '../../sync/gestures/kitchen/ticket-printer';
 import { doAddOrderItem } from '../../sync/gestures/lines/add-item';
 import { setLinkState } from '../../sync/link-state';
-import { subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
+import { noteOrdersTouched, subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
 import { markCommandPrinted, wasCommandPrinted } from '../../sync/outbox/printed-commands';
 import { setServerOnlineReader } from '../../sync/outbox/server-online';
 import { pullOpenOrders, pullOrder } from '../../sync/pull/pull-orders';
@@ -37,15 +37,10 @@ const SESSION: TillSession = { locationId: 'porto', terminalId: 'porto-cassa-1',
 const STEP_MS = 50;
 const realTimeout = setTimeout;
 
-type Line = { isCut: boolean };
-type Dish = { name: string; quantity: number };
+const NEWS_MS = 500;
+const NOTHING = { applied: [], closed: [] };
 
-const overLine = (executor: GraphqlExecutor, line: Line): GraphqlExecutor => ({
-  execute: async (document, variables, options) => {
-    if (line.isCut) throw new TypeError('Network request failed');
-    return executor.execute(document, variables, options);
-  },
-});
+type Dish = { name: string; quantity: number };
 
 /**
  * A mother till and a handheld of the osteria by the port, with stores of their own and real sockets between them. Time
@@ -55,6 +50,13 @@ export async function openHouse() {
   const cloud = createCloud(osteria());
   const lan = createLan();
   const ask = executorAs(cloud, 'marta');
+  let isOffline = false;
+  const executor: GraphqlExecutor = {
+    async execute(document, variables, options) {
+      if (isOffline) throw new TypeError('Network request failed');
+      return ask.execute(document, variables, options);
+    },
+  };
   /** Dishes as the cooks read them, whoever printed. */
   const kitchen: string[] = [];
   const cook = (dishes: readonly Dish[]) =>
@@ -65,8 +67,6 @@ export async function openHouse() {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'] });
 
   async function openDevice(name: string, db: LocalDb, mode: 'till' | 'handheld') {
-    const line: Line = { isCut: false };
-    const executor = overLine(ask, line);
     writeSessionChoice(db, { ...SESSION, mode });
     writeSetting(
       db,
@@ -76,12 +76,12 @@ export async function openHouse() {
     const engine = createSyncEngine({ execute: executor.execute, activeUserId: () => 'marta' }, db);
     engine.noteServerReached(true);
     engine.start();
-    return { db, line, executor, engine, device: lan.device(name) };
+    return { db, engine, device: lan.device(name) };
   }
 
   const mother = { ...(await openDevice('cassa', dbs[0], 'till')), stop: async () => {} };
   const handheld = { ...(await openDevice('palmare', dbs[1], 'handheld')), stop: () => {} };
-  setServerOnlineReader(() => !mother.line.isCut);
+  setServerOnlineReader(() => !isOffline);
   setActiveTicketPrinter((sheet) => {
     console.info('KITCHEN mother', sheet.firedAt, sheet.orderId.slice(0,6), sheet.items.map((i) => i.name).join());
     cook(sheet.items);
@@ -97,16 +97,27 @@ export async function openHouse() {
 
   /** The hub takes what the cloud has for it, unless the same gesture was printed here. */
   function takePrintJobs(): void {
-    if (mother.line.isCut) return;
+    if (isOffline) return;
     for (const job of cloud.state.printJobs) {
       cloud.state.printJobs.delete(job.id);
       const { commandId, items } = job.message as { commandId: string; items: Dish[] };
-      console.info('JOB', job.id, commandId.slice(0, 6), items.map((i) => i.name).join(), wasCommandPrinted(mother.db, commandId));
+      console.info('JOB', job.id.slice(0, 6), commandId.slice(0, 6), items.map((i) => i.name).join(), wasCommandPrinted(mother.db, commandId));
       if (wasCommandPrinted(mother.db, commandId)) continue;
       markCommandPrinted(mother.db, commandId, new Date().toISOString(), 'server');
       cook(items);
     }
   }
+
+  /** The mother till hears of what others do, as a till does that is online. */
+  let isReading = false;
+  async function readNews(): Promise<void> {
+    if (isReading || isOffline) return;
+    isReading = true;
+    const { applied, closed } = await pullOpenOrders(executor, mother.db, 'porto').catch(() => NOTHING);
+    noteOrdersTouched([...applied, ...closed]);
+    isReading = false;
+  }
+  const listening = setInterval(() => void readNews(), NEWS_MS);
 
   const house = {
     cloud,
@@ -130,7 +141,7 @@ export async function openHouse() {
     },
 
     startHandheld(changes: Partial<HandheldLinkDeps> = {}): void {
-      const { db, engine, executor, device } = handheld;
+      const { db, engine, device } = handheld;
       const { connect, discovery } = networkOf(device);
       const link = startHandheldLink({
         db,
@@ -153,11 +164,8 @@ export async function openHouse() {
       handheld.stop = link.stop;
     },
 
-    async pull(db: LocalDb): Promise<void> {
-      let isDone = false;
-      void pullOpenOrders(ask, db, 'porto').then(() => (isDone = true));
-      await house.until(() => isDone);
-    },
+    /** For the whole house. */
+    cutInternet: (isCut: boolean) => void (isOffline = isCut),
 
     /** Somebody's phone that has found the port. */
     sayNonsense(): void {
@@ -173,6 +181,7 @@ export async function openHouse() {
     },
 
     async stop(): Promise<void> {
+      clearInterval(listening);
       handheld.stop();
       await mother.stop();
       mother.engine.stop();

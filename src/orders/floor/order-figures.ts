@@ -1,3 +1,4 @@
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { orderTotals } from '../../store/orders/order-totals';
 import { remainingCentsOf } from '../../store/payments/collected-money';
@@ -21,11 +22,21 @@ export class OrderFigures {
   of(orderId: string): Figures {
     let figures = this.known.get(orderId);
     if (!figures) {
-      const { totalCents } = orderTotals(this.db, orderId);
-      figures = { totalCents, remainingCents: remainingCentsOf(this.db, orderId, totalCents) };
+      figures = this.reckon(orderId);
       this.known.set(orderId, figures);
     }
     return figures;
+  }
+
+  /** An order that can't be read still has its table, and takes none of the others with it. */
+  private reckon(orderId: string): Figures {
+    try {
+      const { totalCents } = orderTotals(this.db, orderId);
+      return { totalCents, remainingCents: remainingCentsOf(this.db, orderId, totalCents) };
+    } catch (error) {
+      log.error('sala: conto illeggibile', orderId, error);
+      return { totalCents: 0, remainingCents: 0 };
+    }
   }
 
   readonly forget = (orderIds: readonly string[]): void => {

@@ -13,30 +13,32 @@ import { VoidReceiptDialog } from './void-receipt-dialog';
 export function OrderReceiptsCard({ receipts }: { receipts: OrderReceipts }) {
   const { rows, error, reload, online, permitted, stateOf, ask } = receipts;
   return (
-    <DetailCard title="Scontrini">
-      {rows === null && error === null && <PosText tone="muted">Carico gli scontrini…</PosText>}
-      {error !== null && <PosText tone="danger">{error}</PosText>}
-      {rows === null && error !== null && <PosButton label="Riprova" variant="outlined" onPress={reload} />}
-      {permitted && !online && rows?.some(isPrintedHere) && (
-        <View style={styles.notice}>
-          <PosIcon name="wifi-off" tone="muted" />
-          <PosText variant="caption" tone="muted" style={styles.noticeText}>
-            Senza rete si vedono gli scontrini ma non si stornano.
-          </PosText>
-        </View>
-      )}
-      {rows?.length === 0 && <PosText tone="muted">Nessun incasso su questo ordine.</PosText>}
-      {rows?.map((row, index) => (
-        <ReceiptLine
-          key={row.paymentId}
-          row={row}
-          state={stateOf(row)}
-          isLast={index === rows.length - 1}
-          onVoid={() => ask(row)}
-        />
-      ))}
+    <>
+      <DetailCard title="Scontrini">
+        {rows === null && error === null && <PosText tone="muted">Carico gli scontrini…</PosText>}
+        {error !== null && <PosText tone="danger">{error}</PosText>}
+        {rows === null && error !== null && <PosButton label="Riprova" variant="outlined" onPress={reload} />}
+        {permitted && !online && rows?.some(isPrintedHere) && (
+          <View style={styles.notice}>
+            <PosIcon name="wifi-off" tone="muted" />
+            <PosText variant="caption" tone="muted" style={styles.noticeText}>
+              Senza rete si vedono gli scontrini ma non si stornano.
+            </PosText>
+          </View>
+        )}
+        {rows?.length === 0 && <PosText tone="muted">Nessun incasso su questo ordine.</PosText>}
+        {rows?.map((row, index) => (
+          <ReceiptLine
+            key={row.paymentId}
+            row={row}
+            state={stateOf(row)}
+            isLast={index === rows.length - 1}
+            onVoid={() => ask(row)}
+          />
+        ))}
+      </DetailCard>
       <VoidReceiptDialog receipts={receipts} />
-    </DetailCard>
+    </>
   );
 }
 

@@ -1,5 +1,6 @@
-import { NativeModules, PermissionsAndroid, Platform } from 'react-native';
+import { NativeModules } from 'react-native';
 import type { Bluetooth } from './bluetooth';
+import { requestBluetoothPermissions } from './permissions';
 
 /** Spoken to directly: the JavaScript side of the module's package fails as soon as it is imported. */
 const native = NativeModules.RNBluetoothClassic as {
@@ -9,18 +10,8 @@ const native = NativeModules.RNBluetoothClassic as {
   disconnectFromDevice(address: string): Promise<boolean>;
 };
 
-const { ACCESS_COARSE_LOCATION, BLUETOOTH_CONNECT, BLUETOOTH_SCAN } = PermissionsAndroid.PERMISSIONS;
-/** Android 11 and older know no Bluetooth permissions to ask for, and would refuse them for ever. */
-const PERMISSIONS =
-  Number(Platform.Version) >= 31
-    ? [BLUETOOTH_SCAN, BLUETOOTH_CONNECT, ACCESS_COARSE_LOCATION]
-    : [ACCESS_COARSE_LOCATION];
-
 export const bluetooth: Bluetooth = {
-  async requestPermissions() {
-    const answers = await PermissionsAndroid.requestMultiple(PERMISSIONS);
-    return PERMISSIONS.every((permission) => answers[permission] === 'granted');
-  },
+  requestPermissions: requestBluetoothPermissions,
   isEnabled: async () => native.isBluetoothEnabled(),
   connect: async (address) => void (await native.connectToDevice(address, {})),
   write: async (address, base64) => native.writeToDevice(address, base64),

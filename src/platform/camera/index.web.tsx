@@ -1,18 +1,17 @@
-import { prepareZXingModule } from 'barcode-detector';
+import { prepareZXingModule } from 'barcode-detector/ponyfill';
 import { useEffect } from 'react';
 import readerWasm from 'zxing-wasm/reader/zxing_reader.wasm';
 import { askCameraPermission } from './ask-permission';
 import type { Camera, CameraFacing, CameraPreviewProps } from './camera';
 import { CameraPreview as Preview } from './camera-preview';
 
-/** A browser without a reader of its own would fetch one from a public address: the page brings it along. */
-const prepareReader = () =>
-  'BarcodeDetector' in window
-    ? Promise.resolve()
-    : prepareZXingModule({
-        overrides: { locateFile: () => new URL(readerWasm, window.location.href).href },
-        fireImmediately: true,
-      });
+/** Where a browser has no reader of its own, one would be fetched from a public address: the page brings it along. */
+const BUNDLED = { locateFile: () => new URL(readerWasm, window.location.href).href };
+
+async function prepareReader(): Promise<void> {
+  if ('BarcodeDetector' in window) return;
+  await prepareZXingModule({ overrides: BUNDLED, fireImmediately: true });
+}
 
 async function findCameras(): Promise<readonly CameraFacing[]> {
   const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? [];

@@ -11,11 +11,12 @@ import {
 } from '../ledger/ledger-entry';
 import { ledgerMarkFailed, ledgerMarkQueued, ledgerMarkUrgent } from '../ledger/ledger-moves';
 import { ledgerEntry, ledgerQueued, ledgerQueuedKeys } from '../ledger/ledger-reads';
-import { LEDGER_REASON_HANDOVER_UNANSWERED } from '../ledger/ledger-reasons';
+import { LEDGER_REASON_SERVER_UNCERTAIN } from '../ledger/ledger-reasons';
 import type { FiscalSide } from '../stack/fiscal-side';
 import { toHubEntry, type HubEntry } from '../stack/hub-entry';
 import { noteLedger } from '../stack/note-ledger';
 import type { EnqueueOptions, StackCore } from '../stack/stack-core';
+import { createHeldDocuments, type HeldDocuments } from './held-documents';
 import type { DrawSheets, SheetJobs } from './sheet-jobs';
 
 export interface QueueSnapshot {
@@ -35,10 +36,13 @@ export interface QueueSnapshot {
 export interface JobQueue {
   enqueue: StackCore['enqueue'];
   snapshot(): QueueSnapshot;
+  heldUp: SheetJobs['heldUp'];
   /** The guest waits for the receipt. Answers whether it goes before the others now. */
   expedite(id: string, urgentAt: string): boolean;
   pause(): void;
   resume(): void;
+  /** Fiscal documents that wait for the day to be closed. */
+  held: Pick<HeldDocuments, 'count' | 'release'>;
 }
 
 interface Lanes<Job extends { id: string }> {
@@ -55,13 +59,15 @@ const SETTLED: Partial<Record<PrintLedgerStatus, string>> = {
 };
 
 function settledElsewhere({ status, error }: PrintLedgerEntry): string | undefined {
-  return error === LEDGER_REASON_HANDOVER_UNANSWERED ? SETTLED.rerouted : SETTLED[status];
+  const isUncertain = status === 'failed' && error === LEDGER_REASON_SERVER_UNCERTAIN;
+  return isUncertain ? 'stampa: un’altra RT può averlo già stampato, non ri-accodato' : SETTLED[status];
 }
 
 export function createJobQueue<Job extends { id: string }>(
-  { db, jobsInLane, awaitingServer, isStopped }: StackCore,
+  { db, closure, jobsInLane, awaitingServer, isStopped }: StackCore,
   { sheets, fiscal, draw }: Lanes<Job>,
 ): JobQueue {
+  const held = createHeldDocuments();
   let paused = false;
 
   /** Why somebody else has the job. */
@@ -100,7 +106,7 @@ export function createJobQueue<Job extends { id: string }>(
   }
 
   /** Undefined when the document didn't get as far as the queue of the fiscal printers. */
-  async function printDocument(entry: HubEntry, { id, status }: PrintLedgerEntry) {
+  async function printDocument(entry: HubEntry, { id, status, createdAt }: PrintLedgerEntry) {
     if (status === 'failed') noteLedger('markQueued', () => ledgerMarkQueued(db, id));
     if (paused) return;
     const admitted = fiscal.admitFiscalJob(entry);
@@ -108,15 +114,27 @@ export function createJobQueue<Job extends { id: string }>(
     if (job === null || inHand(id) !== null) return;
     jobsInLane.add(id);
     // Wrapped, or awaiting this function would await the paper.
-    return { outcome: fiscal.queue.enqueue(job).finally(() => jobsInLane.delete(id)) };
+    const printed = closure.mayAdmit(createdAt) ? fiscal.queue.enqueue(job) : printOnceReleased(job, createdAt);
+    return { outcome: printed.finally(() => jobsInLane.delete(id)) };
+  }
+
+  async function printOnceReleased(job: Job, createdAt: string): Promise<void> {
+    await held.untilReleased(createdAt);
+    if (isStopped()) return;
+    const printed = fiscal.queue.enqueue(job);
+    const urgentAt = ledgerEntry(db, job.id)?.urgentAt;
+    if (urgentAt) fiscal.queue.expedite(job.id, urgentAt);
+    await printed;
   }
 
   return {
     enqueue,
+    held,
+    heldUp: sheets.heldUp,
     snapshot() {
       const [tickets, documents] = [sheets.status(), fiscal.queue.status()];
       const outside = ledgerQueuedKeys(db).filter(({ id, kind }) => isUploadableKind(kind) && !jobsInLane.has(id));
-      const waiting = documents.pending + outside.length;
+      const waiting = documents.pending + held.count() + outside.length;
       return {
         running: tickets.running + documents.running,
         pending: tickets.pending + waiting,

@@ -45,6 +45,8 @@ export interface PrintQueue extends DeviceJobQueue {
   stop(): void;
   status(): { running: number; pending: number; paused: boolean };
   printers(): PrinterLaneView[];
+  /** The jobs of the ledger with sheets on a printer that doesn't take them, and what it answered last. */
+  heldUp(): ReadonlyMap<string, PrinterSendFailure>;
 }
 
 interface PrintQueueOptions {
@@ -157,6 +159,12 @@ export function createPrintQueue({ send, sleep, onEvent }: PrintQueueOptions): P
         lastOutcome,
         lastReason,
       })),
+    heldUp: () =>
+      new Map(
+        Array.from(lanes.values()).flatMap(({ jobs, lastReason }) =>
+          jobs.flatMap(({ ledgerId }) => (ledgerId && lastReason ? [[ledgerId, lastReason] as const] : [])),
+        ),
+      ),
   };
 }
 

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../platform/log';
 import type { PrinterSendFailure } from '../../printers/transports/printer-send-result';
 import type { CatalogPrinter } from '../../store/catalogue/records';
+import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
 import { ledgerEntry } from '../ledger/ledger-reads';
@@ -126,4 +127,28 @@ it('prints only what is missing when the till went dark between two sheets', asy
   expect(await startPrinters()(drawn)).toMatchObject({ status: 'completed', inLane: false });
   expect(paper).toEqual(['kitchen', 'kitchen', 'bar', 'cellar']);
   expect(db.all(`SELECT key FROM local_setting WHERE key LIKE 'printedSheets%'`)).toEqual([]);
+});
+
+it('names all that waits for a printer, and finds it at its new address', async () => {
+  let retry = () => {};
+  const sleep = () => new Promise<void>((resolve) => (retry = resolve));
+  const parts = { db, locationId: 'l', terminalId: 't', isStopped: () => false, enqueue: async () => {}, sleep };
+  const send = vi.fn(async ({ address }: CatalogPrinter) =>
+    address === 'new' ? ({ ok: true } as const) : ({ ok: false, reason: 'unreachable' } as const),
+  );
+  const jobs = createSheetJobs(createStackCore(parts, { send }), send);
+  recordJob(db, { ...JOB, id: 'next' });
+  for (const id of ['job', 'next']) jobs.print({ ...JOB, id }, draw(['kitchen']));
+  await vi.waitFor(() => expect([...jobs.heldUp().keys()]).toEqual(['job', 'next']));
+
+  replaceCatalog(
+    db,
+    'printer',
+    'l',
+    [{ id: 'kitchen', payload: { id: 'kitchen', address: 'new' } as CatalogPrinter }],
+    '',
+  );
+  retry();
+  await vi.waitFor(() => expect(ledgerEntry(db, 'job')!.status).toBe('completed'));
+  expect([...jobs.heldUp()]).toEqual([]);
 });

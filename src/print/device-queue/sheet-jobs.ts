@@ -8,11 +8,12 @@ import {
   ledgerMarkRetrying,
 } from '../ledger/ledger-moves';
 import { LEDGER_REASON_NO_PRINTER } from '../ledger/ledger-reasons';
+import { readPrinters } from '../../store/catalogue/readers/printers';
 import type { HubEntry } from '../stack/hub-entry';
 import { noteLedger } from '../stack/note-ledger';
 import type { StackCore } from '../stack/stack-core';
 import type { DeviceJob, DeviceJobQueue } from './device-job';
-import { createPrintQueue, type DeviceQueueEvent, type PrintQueue } from './print-queue';
+import { createPrintQueue, type DeviceQueueEvent, type PrinterLaneView, type PrintQueue } from './print-queue';
 import { forgetPrintedSheets, nameSheets, notePrintedSheet, printedSheets } from './printed-sheets';
 
 /** What became of drawing a job. */
@@ -23,7 +24,13 @@ export type DrawnSheets =
 
 export type DrawSheets = (queue: DeviceJobQueue, entry: HubEntry) => DrawnSheets;
 
-export interface SheetJobs extends Omit<PrintQueue, 'enqueue'> {
+export interface PrinterLane extends PrinterLaneView {
+  /** When its printer was last heard of. */
+  lastEventAt: string | null;
+}
+
+export interface SheetJobs extends Omit<PrintQueue, 'enqueue' | 'printers'> {
+  printers(): PrinterLane[];
   print(entry: HubEntry, draw: DrawSheets): void;
 }
 
@@ -45,7 +52,14 @@ interface Tally extends Outcome {
 export function createSheetJobs(core: StackCore, send: StackCore['send']): SheetJobs {
   const { db, jobsInLane } = core;
   const tallies = new Map<string, Tally>();
-  const { enqueue, ...queue } = createPrintQueue({ send, sleep: core.sleep, onEvent });
+  const lastEvents = new Map<string, string>();
+  const { enqueue, ...queue } = createPrintQueue({
+    // A sheet may have waited while its printer got another address.
+    send: (printer, data) =>
+      send(readPrinters(db, core.locationId).find(({ id }) => id === printer.id) ?? printer, data),
+    sleep: core.sleep,
+    onEvent,
+  });
 
   function print(entry: HubEntry, draw: DrawSheets): void {
     const { id } = entry;
@@ -72,6 +86,7 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
 
   function onEvent(event: DeviceQueueEvent): void {
     const { job } = event;
+    if (event.type !== 'started') lastEvents.set(job.printer.id, core.now().toISOString());
     const id = job.ledgerId;
     const tally = id === null ? undefined : tallies.get(id);
     if (id === null || !tally) return;
@@ -111,5 +126,9 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
       noteLedger('markCompleted', () => ledgerMarkCompleted(db, id));
     });
 
-  return { ...queue, print };
+  return {
+    ...queue,
+    print,
+    printers: () => queue.printers().map((lane) => ({ ...lane, lastEventAt: lastEvents.get(lane.printerId) ?? null })),
+  };
 }

@@ -32,7 +32,6 @@ const openStack = (on: LocalDb, deps: Partial<PrintStackDeps> = {}) => {
 };
 
 beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   for (const level of ['info', 'warn'] as const) vi.spyOn(log, level).mockReturnValue();
   onPaper.mockReset();
   printer = await startFiscalPrinter({ show: onPaper });
@@ -41,7 +40,6 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   for (const opened of stacks.splice(0)) opened.stop();
-  vi.useRealTimers();
   vi.restoreAllMocks();
   await printer.stop();
 });
@@ -51,7 +49,7 @@ const settled = (id: string, status: string) =>
   vi.waitFor(() => expect(statusOf(id)).toBe(status), { timeout: 10_000 });
 const printedTotals = () => printer.memory.documents.map(({ kind, receipt }) => `${kind} ${receipt.totalCents}`);
 /** The till asks its silent printers again every ten seconds. */
-const tenSecondsLater = () => vi.advanceTimersByTime(10_000);
+const tenSecondsLater = () => void Promise.all(stacks.map((opened) => opened.probeNotReady()));
 const printsInTime = (id: string) =>
   vi.waitFor(() => {
     tenSecondsLater();
@@ -183,10 +181,11 @@ it('keeps what it can’t print for a printer that is off, and prints it once wh
 
 it('tells of the receipts that wait for paper, and prints them when it is there', async () => {
   const told = () =>
-    readUnsettledJobs(db, { fiscalTrouble: stack.fiscalTrouble(), isFiscalHub: true }).map(({ id, problem }) => [
-      id,
-      problem,
-    ]);
+    readUnsettledJobs(db, {
+      fiscalTrouble: stack.fiscalTrouble(),
+      isFiscalHub: true,
+      heldUp: stack.queue.heldUp(),
+    }).map(({ id, problem }) => [id, problem]);
   printer.state.paper = 'out';
   stack.emitReceipt(receiptOf('dinner'));
   await settled('dinner', 'needs_check');

@@ -13,19 +13,19 @@ export interface FiscalFailure extends Pick<PrintFailureReport, 'failure' | 'rea
   needsCheckCause?: 'printer_refused';
 }
 
-/** The document isn't on paper, or nobody knows. The ledger says so and the cloud hears it, both or neither. */
+/**
+ * The document isn't on paper, or nobody knows. The cloud hears it with the ledger's mark, and also when somebody has
+ * settled the job in the meantime; but the mark never stands alone.
+ */
 export function recordFiscalFailure(
   { db, locationId, now, kick }: StackCore,
   job: Pick<PrintLedgerEntry, 'id' | 'kind' | 'subjectId'> & { payload?: string },
   { error, needsCheckCause, failure, reason, detail = null, printerId = null }: FiscalFailure,
 ): void {
-  const mark = {
-    refused: () => ledgerMarkFailed(db, job.id, error),
-    uncertain: () => ledgerMarkNeedsCheck(db, job.id, error, needsCheckCause),
-  };
-  const isReported = noteLedger(failure === 'refused' ? 'markFailed' : 'markNeedsCheck', () =>
+  const isReported = noteLedger('fiscalReport', () =>
     db.transaction(() => {
-      mark[failure]();
+      if (failure === 'refused') noteLedger('markFailed', () => ledgerMarkFailed(db, job.id, error));
+      else noteLedger('markNeedsCheck', () => ledgerMarkNeedsCheck(db, job.id, error, needsCheckCause));
       const report = { failure, reason, detail, printerId };
       return enqueuePrintFailureReport(db, job, locationId, report, now().toISOString());
     }),

@@ -1,6 +1,7 @@
 import type { FiscalResult } from '../../printers/fiscal/documents/fiscal-result';
 import type { LocalDb, SqlValue } from '../../store/local-db';
-import { LEDGER_REASON_HANDOVER_UNANSWERED } from './ledger-reasons';
+import type { PrintLedgerEntry } from './ledger-entry';
+import { LEDGER_REASON_SERVER_UNCERTAIN } from './ledger-reasons';
 import { voidedSaleOf } from './voided-sale';
 
 // Every move names in its own statement the states it may start from, so whatever settled a job in the meantime stands.
@@ -96,13 +97,23 @@ export function ledgerMarkRequeuedByCheck(db: LocalDb, id: string, error: string
 
 /** The location's hub is asked to print it: it must not come out here, too, whatever happens to this till until the answer. */
 export function ledgerMarkHandingOver(db: LocalDb, id: string): void {
-  tryMove(db, id, `status = 'queued'`, `status = 'failed', error = ?3`, [LEDGER_REASON_HANDOVER_UNANSWERED]);
+  tryMove(db, id, `status IN ('queued', 'failed')`, `status = 'failed', error = ?3`, [LEDGER_REASON_SERVER_UNCERTAIN]);
 }
 
 /** The hub won't have it. The document is back where it was. */
-export function ledgerMarkKept(db: LocalDb, id: string): void {
-  tryMove(db, id, `status = 'failed' AND error = ?3`, `status = 'queued', error = NULL`, [
-    LEDGER_REASON_HANDOVER_UNANSWERED,
+export function ledgerMarkKept(
+  db: LocalDb,
+  { id, status, error }: Pick<PrintLedgerEntry, 'id' | 'status' | 'error'>,
+): void {
+  const from = `status = 'failed' AND error = '${LEDGER_REASON_SERVER_UNCERTAIN}'`;
+  tryMove(db, id, from, `status = ?3, error = ?4`, [status, error]);
+}
+
+/** This till is the hub now, and nobody knows what the one before has printed of what was left to it. */
+export function ledgerTakeBackRerouted(db: LocalDb): void {
+  db.run(`UPDATE print_ledger SET status = 'failed', error = ?, updated_at = ? WHERE status = 'rerouted'`, [
+    LEDGER_REASON_SERVER_UNCERTAIN,
+    new Date().toISOString(),
   ]);
 }
 

@@ -6,12 +6,10 @@ export const LEDGER_REASON_NOT_FISCAL_HUB = 'not_fiscal_hub';
 export const LEDGER_REASON_NO_COPY_ROUTE = 'no_copy_route';
 /** Asked for on an earlier day: the operator prints or discards it. */
 export const LEDGER_REASON_PREVIOUS_DAY = 'previous_day';
-/** The cloud has heard that a fiscal printer may have issued it already. */
+/** Another printer may have issued it already: the cloud says so, or it was asked for that and the answer never came. */
 export const LEDGER_REASON_SERVER_UNCERTAIN = 'server_uncertain';
 export const LEDGER_REASON_TERMINAL_CLAIM_LOST = 'terminal_claim_lost';
 /** Refused with its lottery code: it can be printed without. */
 export const LEDGER_REASON_LOTTERY_REFUSED = 'lottery_refused';
 /** The app was closed while it printed. */
 export const LEDGER_REASON_INTERRUPTED = 'interrupted_at_shutdown';
-/** The location's hub was asked to print it, and the answer never came: it may be on paper there. */
-export const LEDGER_REASON_HANDOVER_UNANSWERED = 'non si sa se lo stampa l’hub: passaglielo di nuovo';

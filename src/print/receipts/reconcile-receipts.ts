@@ -1,8 +1,10 @@
 import type { ServerReceipt } from '../../api/operations/receipts';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
 import { serverReceiptAmong, serverStatusOf } from '../fiscal/admission/old-document';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
+import { ledgerTakeBackRerouted } from '../ledger/ledger-moves';
 import { ledgerEntry, ledgerFailed, ledgerQueued } from '../ledger/ledger-reads';
 import { closeFromServer } from '../stack/close-from-server';
 import { toHubEntry } from '../stack/hub-entry';
@@ -19,7 +21,7 @@ const PAYMENTS_PER_QUESTION = 100;
  * elsewhere. Answers how many failed ones are left for the operator.
  */
 export function createReconciliation(core: StackCore): () => Promise<number> {
-  const { db, locationId, server, jobsInLane, isStopped, enqueue } = core;
+  const { db, locationId, terminalId, server, jobsInLane, isStopped, enqueue } = core;
   let running: Promise<number> | null = null;
 
   const isAtRest = ({ id, kind }: PrintLedgerEntry) => isUploadableKind(kind) && !jobsInLane.has(id);
@@ -28,6 +30,7 @@ export function createReconciliation(core: StackCore): () => Promise<number> {
   async function reconcile(): Promise<number> {
     if (isStopped()) return 0;
     try {
+      if (iAmFiscalHub(db, locationId, terminalId)) ledgerTakeBackRerouted(db);
       offerQueued();
       if (server) await closeEnded(server);
     } catch (error) {

@@ -51,12 +51,13 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
     }
   }
 
-  /** It goes on waiting for this till's own printer. */
-  function keep(id: string): void {
-    noteLedger('markKept', () => ledgerMarkKept(db, id));
-    const document = ledgerEntry(db, id);
-    if (document?.status !== 'queued' || jobsInLane.has(id)) return;
-    enqueue(toHubEntry(document)).catch((error) =>
+  /** It goes on waiting for this till's own printer, or for somebody to decide. */
+  function keep(document: PrintLedgerEntry): void {
+    const { id } = document;
+    if (document.status !== 'rerouted') noteLedger('markKept', () => ledgerMarkKept(db, document));
+    const now = ledgerEntry(db, id);
+    if (now?.status !== 'queued' || jobsInLane.has(id)) return;
+    enqueue(toHubEntry(now)).catch((error) =>
       log.error('stampa sulla RT dell’hub: documento non rimesso in coda', id, messageOf(error)),
     );
   }
@@ -78,9 +79,7 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
       moved.includes(subjectId) && noteLedger('markRerouted', () => ledgerMarkRerouted(db, id)) === true;
     const left = taken.filter((document) => !isMoved(document));
     for (const { id } of taken) awaitingServer.delete(id);
-    // One that had failed before stays where it was: an earlier question about it may have gone without an answer.
-    const waited = left.filter(({ status }) => status === 'queued');
-    if (others === 'kept') for (const { id } of waited) keep(id);
+    if (others === 'kept') left.forEach(keep);
     if (error !== null) return refused(error);
 
     const movedCount = taken.length - left.length;

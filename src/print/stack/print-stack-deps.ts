@@ -1,25 +1,40 @@
-import type { ReceiptRef, RerouteReceipts, ServerReceipt } from '../../api/operations/receipts';
+import type {
+  FiscalPrinterHealthInput,
+  ReceiptRef,
+  RerouteReceipts,
+  ServerReceipt,
+} from '../../api/operations/receipts';
 import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
 import type { FiscalConnection, FiscalVendor } from '../../printers/fiscal/printer-config';
 import type { PrinterSendResult } from '../../printers/transports/printer-send-result';
 import type { SerialLink } from '../../printers/transports/serial-link';
 import type { CatalogPrinter } from '../../store/catalogue/records';
+import type { ClosureServer } from '../closure/closure-deps';
 
 /** What the stack reaches the outside world through. Only `send` is a must. */
 export interface PrintStackDeps {
   /** Sends one sheet to a ticket printer. Never fails. */
   send(printer: CatalogPrinter, data: Uint8Array): Promise<PrinterSendResult>;
+  /** Whether anything listens there. Without it nobody knows how a ticket printer is before it gets a sheet. */
+  probeTcp?(host: string, port: number | null): Promise<{ ok: true } | { ok: false; reason: string }>;
   /** The line to a fiscal printer built into the till. */
   serialLink?(): SerialLink;
   /** A new driver for each conversation. */
   createAdapter?(vendor: FiscalVendor, connection: FiscalConnection): FiscalAdapter;
   /** What the cloud knows of receipts. Without it nobody is asked, and old ones wait. */
   server?: ReceiptServer;
+  /** With it the till closes the location's fiscal day by itself, where the back office wants that. */
+  closureServer?: ClosureServer;
+  /** Tells the cloud how a fiscal printer is. Fails with the cloud's own error. */
+  reportHealth?(printerId: string, patch: HealthPatch): Promise<void>;
   /** Asks the outbox to send soon: called after everything that the stack leaves there. */
   kick?(): void;
   now?(): Date;
   sleep?(ms: number): Promise<void>;
 }
+
+/** What the cloud hears of a fiscal printer: only what has changed. */
+export type HealthPatch = Omit<FiscalPrinterHealthInput, 'locationId' | 'printerId'>;
 
 /** What the cloud knows of fiscal documents, and decides about those that didn't print. Its errors are for the operator. */
 export interface ReceiptServer {

@@ -1,10 +1,14 @@
 import type { LocalDb } from '../../store/local-db';
 import type { TicketPrinter } from '../../sync/gestures/kitchen/ticket-printer';
+import { connectClosure } from '../closure/connect-closure';
+import type { RtClosure } from '../closure/create-closure';
 import { createJobQueue, type JobQueue } from '../device-queue/job-queue';
 import { createSheetJobs } from '../device-queue/sheet-jobs';
 import { createFiscalSide, type FiscalPrinting } from '../fiscal/create-fiscal-side';
+import type { RtOperations } from '../fiscal/operations/rt-operations';
 import { createReceiptOperations, type ReceiptOperations } from '../receipts/receipt-operations';
 import type { CopyPrinting } from '../sheets/copy-printing';
+import { CLOSED_BY_HAND, gateOf } from './closure-gate';
 import { createCopyDrawing, createCopyPrinting } from './courtesy-copies';
 import { createHubLedger, type HubLedger } from './hub-ledger';
 import { createTicketDrawing, createTicketPrinter } from './kitchen-sheets';
@@ -14,8 +18,10 @@ import { recoverLedger } from './recover-ledger';
 import { createSleeper } from './sleeper';
 import { createStackCore } from './stack-core';
 
+type Probes = FiscalPrinting['probes'];
+
 /** Everything between a gesture and the paper, for one till of one location. */
-export interface PrintStack extends CopyPrinting {
+export interface PrintStack extends CopyPrinting, Probes {
   ledger: HubLedger;
   queue: JobQueue;
   printTicket: TicketPrinter;
@@ -23,6 +29,13 @@ export interface PrintStack extends CopyPrinting {
   fiscalTrouble: FiscalPrinting['trouble'];
   /** What the operator can do about a fiscal document that didn't print. The cloud is asked first. */
   receipts: ReceiptOperations;
+  fiscal: RtOperations;
+  /** How each printer was when the till last heard of it. */
+  printerReadings: FiscalPrinting['printerReadings'];
+  /** Where a fiscal printer and the back office don't agree about digital receipts. */
+  rtSettingAlerts: FiscalPrinting['settingAlerts'];
+  /** Null where the till wasn't given the means. */
+  closure: RtClosure | null;
   /** Deletes what the ledger no longer needs; answers how many jobs went. */
   purgeLedger(): Promise<number>;
   /** For good. What is being printed comes out; what waits stays in the ledger for the next stack. */
@@ -39,18 +52,32 @@ export function createPrintStack(
   let stopped = false;
   const { sleep, wakeAll } = createSleeper();
   const core = createStackCore(
-    { db, locationId, terminalId, sleep, isStopped: () => stopped, enqueue: (...job) => queue.enqueue(...job) },
+    {
+      db,
+      locationId,
+      terminalId,
+      sleep,
+      isStopped: () => stopped,
+      enqueue: (...job) => queue.enqueue(...job),
+      closure: gateOf(() => closure?.gate ?? CLOSED_BY_HAND),
+      digitalCopies: {
+        isWanted: (...document) => fiscal.digitalCopies.isWanted(...document),
+        start: (job) => fiscal.digitalCopies.start(job),
+      },
+    },
     deps,
   );
-  const fiscal = createFiscalSide(core);
+  const fiscal = createFiscalSide(core, () => sheets.printers());
   const sheets = createSheetJobs(core, (printer, data) =>
     fiscal.withDevice(printer.id, () => core.send(printer, data)),
   );
   const drawTicket = createTicketDrawing(core);
   const draw = { order_ticket: drawTicket, course: drawTicket, courtesy_copy: createCopyDrawing(core) };
   const queue = createJobQueue(core, { sheets, fiscal, draw });
+  const closure = deps.closureServer ? connectClosure(core, deps.closureServer, { fiscal, held: queue.held }) : null;
 
   recoverLedger(core);
+  fiscal.digitalCopies.resume();
 
   return {
     ledger: createHubLedger(core),
@@ -59,12 +86,18 @@ export function createPrintStack(
     emitReceipt: fiscal.emitReceipt,
     fiscalTrouble: fiscal.trouble,
     receipts: createReceiptOperations(core, fiscal.withdraw),
+    fiscal: fiscal.operations,
+    ...fiscal.probes,
+    printerReadings: fiscal.printerReadings,
+    rtSettingAlerts: fiscal.settingAlerts,
     ...createCopyPrinting(core),
+    closure,
     purgeLedger: createLedgerPurge(core),
     stop() {
       stopped = true;
       sheets.stop();
       fiscal.queue.stop();
+      queue.held.release(null);
       wakeAll();
     },
   };

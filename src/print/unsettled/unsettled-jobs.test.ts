@@ -30,8 +30,16 @@ it.each<
   const db = openTillDb(':memory:');
   recordJob(db, { id: 'job', kind, subjectId: 'job', amountCents: null, payload: '{}', jobAt: '2026-03-01' });
   db.run('UPDATE print_ledger SET status = ?, error = ?', [status, error]);
-  const jobs = readUnsettledJobs(db, { fiscalTrouble: null, isFiscalHub: false });
+  const jobs = readUnsettledJobs(db, { fiscalTrouble: null, isFiscalHub: false, heldUp: new Map() });
   expect(jobs.map(({ problem, answers }) => ({ problem, answers }))).toEqual(
     told ? [{ problem: expect.stringMatching(told[0]), answers: told[1] }] : [],
   );
+});
+
+it('tells of a sheet that waits behind another', () => {
+  const db = openTillDb(':memory:');
+  recordJob(db, { id: 'job', kind: 'order_ticket', subjectId: 'job', amountCents: null, payload: '{}', jobAt: '' });
+  const heldUp = new Map([['job', 'out_of_paper']]);
+  const jobs = readUnsettledJobs(db, { fiscalTrouble: null, isFiscalHub: false, heldUp });
+  expect(jobs).toMatchObject([{ problem: expect.stringMatching(/senza carta/), answers: [] }]);
 });

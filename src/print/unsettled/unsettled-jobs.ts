@@ -31,17 +31,22 @@ export interface PrintingTill {
   /** Why the fiscal printers print nothing. */
   fiscalTrouble: string | null;
   isFiscalHub: boolean;
+  /** The sheets that wait for a printer that doesn't take them, and what it answered. */
+  heldUp: ReadonlyMap<string, string>;
 }
 
 /** What somebody has to know of what was to be printed, in the order in which it was asked for. */
-export function readUnsettledJobs(db: LocalDb, { fiscalTrouble, isFiscalHub }: PrintingTill): UnsettledJob[] {
+export function readUnsettledJobs(db: LocalDb, till: PrintingTill): UnsettledJob[] {
+  const { fiscalTrouble, isFiscalHub, heldUp } = till;
   const jobs = [
     ...heldDocuments(db, fiscalTrouble),
     // A fiscal document in a printer's hands hasn't failed yet, and the pre-bills of delivery notes have an alert of their own.
-    ...ledgerPrinting(db)
-      .filter(({ kind, error }) => !isUploadableKind(kind) && error !== null && error !== LEDGER_REASON_INTERRUPTED)
-      .filter((job) => !isDeliveryNotePreBill(job))
-      .map((job) => unsettled(job, waitingText(job.error), [])),
+    ...[...ledgerPrinting(db), ...ledgerQueued(db)]
+      .filter((job) => !isUploadableKind(job.kind) && !isDeliveryNotePreBill(job))
+      .flatMap((job) => {
+        const why = heldUp.get(job.id) ?? (job.status === 'printing' ? job.error : null);
+        return why === null || why === LEDGER_REASON_INTERRUPTED ? [] : unsettled(job, waitingText(why), []);
+      }),
     ...ledgerNeedsCheck(db).map((job) => unsettled(job, doubtText(job), ['isNotOut', 'isOut'])),
     ...ledgerFailed(db).map((job) => unsettled(job, failureText(job.error), answersAfterFailure(job, isFiscalHub))),
   ];

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { useOneAtATime } from '../../accounts/use-one-at-a-time';
+import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
@@ -17,12 +17,12 @@ const OUTCOME_SHOWN_MS = 10_000;
 /** The printing of this device, while it runs. */
 interface Printing {
   db: LocalDb;
-  stack: SettlingStack & Pick<PrintStack, 'fiscalTrouble'>;
+  stack: SettlingStack & Pick<PrintStack, 'fiscalTrouble' | 'queue'>;
 }
 
 function readJobs({ db, stack }: Printing): UnsettledJob[] {
   const isFiscalHub = iAmFiscalHub(db, readSelectedLocationId(db) ?? '', readSelectedTerminalId(db) ?? '');
-  return readUnsettledJobs(db, { fiscalTrouble: stack.fiscalTrouble(), isFiscalHub });
+  return readUnsettledJobs(db, { fiscalTrouble: stack.fiscalTrouble(), isFiscalHub, heldUp: stack.queue.heldUp() });
 }
 
 /** Tells of every dish and every receipt that didn't simply come out, and has them printed again. */

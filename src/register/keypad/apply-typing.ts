@@ -7,6 +7,7 @@ import { log } from '../../platform/log';
 import { orderTotals } from '../../store/orders/order-totals';
 import { resolveOrderId } from '../../store/orders/work-order';
 import { readItem, type WorkOrderItem } from '../../store/orders/work-order-item';
+import { hasUnknownPayments } from '../../store/payments/collected-money';
 import { paidItemQuantitiesOf } from '../../store/payments/payment-history';
 import { doApplyDiscount } from '../../sync/gestures/discounts/apply-discount';
 import { doUpdateItemQuantity } from '../../sync/gestures/lines/item-quantity';
@@ -70,6 +71,7 @@ async function changeQuantities(typing: Typing): Promise<TypingOutcome> {
   if (!lines.every(({ type }) => COUNTED_TYPES.includes(type))) {
     return refused('Questa riga non ha una quantità da cambiare: scegli un piatto.');
   }
+  if (hasUnknownPayments(db, orderId)) return refused(ruleText('payments_unknown'));
   const paid = paidItemQuantitiesOf(db, orderId);
   // Guests who have paid their cover may be joined by others.
   const isPaid = ({ id, type }: WorkOrderItem) => (paid.get(id) ?? 0) > (type === 'cover' ? quantity : 0);

@@ -11,8 +11,7 @@ import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId, type WorkOrder } from '../../store/orders/work-order';
 import { collectedCentsOf } from '../../store/payments/collected-money';
-import { paidItemQuantitiesOf } from '../../store/payments/payment-history';
-import { OrphanedDiscountError } from '../../sync/gestures/lines/discount-guard';
+import { RefusedGestureError } from '../../sync/gestures/refused-gesture';
 import { DRAFT_ORDER_TEXT, keypadBlockText, ruleText } from '../../sync/refusals/rule-text';
 import { liveTopLevelRows, removalRule, removeOrderRows, type Approve } from '../actions/clear-order/remove-order-rows';
 import type { SelectionStore } from '../selection/selection-store';
@@ -148,9 +147,8 @@ export class KeypadModel {
     if (orderId === undefined) return this.blocked(DRAFT_ORDER_TEXT);
     const itemIds = selection.get().length > 0 ? selection.get() : activeCourseId ? [activeCourseId] : [];
     if (itemIds.length === 0) return this.blocked(NO_LINE_TEXT);
-    const paid = paidItemQuantitiesOf(db, orderId);
     const lines = liveTopLevelRows(db, orderId).filter(({ id }) => itemIds.includes(id));
-    const rule = lines.map((line) => removalRule(line, paid)).find(Boolean);
+    const rule = lines.map((line) => removalRule(db, line)).find(Boolean);
     if (rule) return this.blocked(ruleText(rule));
     const outcome = await removeOrderRows(db, { orderId, itemIds }, approve);
     if (outcome.kind === 'done') this.done();
@@ -207,8 +205,8 @@ export class KeypadModel {
 
   readonly failed = (doing: string, error: unknown): void => {
     log.error(`cassa: ${doing}`, error);
-    const isOrphaning = error instanceof OrphanedDiscountError;
-    const text = isOrphaning ? ruleText(error.rule) : `Non è stato possibile ${doing}. Riprova.`;
+    const isRefused = error instanceof RefusedGestureError;
+    const text = isRefused ? ruleText(error.rule) : `Non è stato possibile ${doing}. Riprova.`;
     this.say({ kind: 'failed', text });
     // The lines before the one that failed have changed.
     this.host.onChanged();

@@ -7,6 +7,7 @@ import type { LocalDb } from '../../store/local-db';
 import { toTotalsItem } from '../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
+import { paidRuleOf } from '../../store/payments/paid-lines';
 import { cachedRead } from '../../store/read-cache';
 import { orderPaymentHistory, paidItemQuantitiesOf } from '../../store/payments/payment-history';
 import { courseLinesOf } from '../../sync/gestures/lines/line-places';
@@ -58,7 +59,7 @@ function listOrder(db: LocalDb, askedId: string, activeCourseId: string | null):
   const items = readItems(db, orderId);
   const isOpen = readOrder(db, orderId)?.status === OPEN_ORDER_STATUS;
   const { leading, sortable, trailing, discount } = arrangeForDrag(buildOrderLines(items));
-  const toListedLine = lineLister(items, paidItemQuantitiesOf(db, orderId), isOpen, activeCourseId);
+  const toListedLine = lineLister(db, items, paidItemQuantitiesOf(db, orderId), isOpen, activeCourseId);
   const lines = [...leading, ...sortable, ...trailing].map(toListedLine);
   return {
     isOpen,
@@ -70,6 +71,7 @@ function listOrder(db: LocalDb, askedId: string, activeCourseId: string | null):
 }
 
 function lineLister(
+  db: LocalDb,
   items: readonly WorkOrderItem[],
   paidQuantities: ReadonlyMap<string, number>,
   isOpen: boolean,
@@ -80,16 +82,16 @@ function lineLister(
   const discounted = orderHasDiscount(items);
   const courses = activeCourseId === null ? null : courseOf(courseLinesOf(items));
   return (line: ItemLine): ListedLine => {
-    const paidQuantity = paidQuantities.get(line.id) ?? 0;
+    const item = byId.get(line.id)!;
     return {
       id: line.id,
       type: line.type,
       name: line.name,
       quantity: line.quantity,
       totalCents: Number(totals.get(line.id)),
-      paidQuantity,
+      paidQuantity: paidQuantities.get(line.id) ?? 0,
       isSent: line.status !== 'new',
-      canStep: isOpen && lineCanStep(byId.get(line.id)!, { paidQuantity, discounted }),
+      canStep: isOpen && lineCanStep(item, { isPaid: paidRuleOf(db, item) !== null, discounted }),
       canMove: isOpen && isDraggable(line),
       inActiveCourse: courses && courses.get(line.id) === activeCourseId,
       note: line.note ?? '',

@@ -17,8 +17,8 @@ import type { SessionMenuOption } from '../../store/session/session-menus';
 import { readTillIdentity } from '../../store/session/till-identity';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
-import { OrphanedDiscountError } from '../../sync/gestures/lines/discount-guard';
 import { PriceChangeRefusedError } from '../../sync/gestures/prices/update-price';
+import { RefusedGestureError } from '../../sync/gestures/refused-gesture';
 import type { LayoutOutcome } from '../../sync/pull/layout-listeners';
 import { keypadBlockText, ruleText } from '../../sync/refusals/rule-text';
 import type { Approve } from '../actions/clear-order/remove-order-rows';
@@ -250,6 +250,7 @@ export class RegisterPage {
       this.counterOrderId = createOrderFor(this.db, { locationId, tableId: null, people: COUNTER_COVERS });
     } catch (error) {
       log.error('cassa: l’ordine al banco non si è aperto', error);
+      this.set({ failure: 'Non è stato possibile aprire un ordine al banco: riprova.' });
       return null;
     }
     this.wasSeenOpen = true;
@@ -370,15 +371,19 @@ export class RegisterPage {
     return signer !== null && this.current.visit === visit ? { signer } : null;
   };
 
-  /** Writes something about the order and shows it; null when that didn't work, and the operator was told so. */
+  /**
+   * Writes something about the order and shows it; null when that didn't work, and the operator was told so. `failure` is
+   * told with its reason.
+   */
   attempt<Result>(failure: string, write: () => Result): { result: Result } | null {
     let result: Result;
     try {
       result = write();
     } catch (error) {
       if (error instanceof PriceChangeRefusedError) this.blocked(PRICE_REFUSAL_TEXT[error.reason]);
-      else if (error instanceof OrphanedDiscountError) this.blocked(ruleText(error.rule));
-      else this.failed(failure, error);
+      else if (!(error instanceof RefusedGestureError)) this.failed(`${failure}: riprova.`, error);
+      else if (error.rule !== 'order_not_open') this.blocked(ruleText(error.rule));
+      else this.failed(`${failure}: l'ordine non accetta più modifiche.`, error);
       return null;
     }
     this.changed();

@@ -5,16 +5,17 @@ export const orderHasDiscount = (lines: readonly WorkOrderItem[]): boolean =>
   lines.some((line) => line.type === 'discount' && isLive(line));
 
 export interface LineFacts {
-  paidQuantity: number;
+  /** Whether somebody has paid for a piece of it, or may have. */
+  isPaid: boolean;
   /** Whether the order has a discount. */
   discounted: boolean;
 }
 
 /** Whether the line's quantity can go up and down by one, without a word from anybody. */
-export const lineCanStep = (line: WorkOrderItem, { paidQuantity, discounted }: LineFacts): boolean =>
+export const lineCanStep = (line: WorkOrderItem, { isPaid, discounted }: LineFacts): boolean =>
   line.type === 'standard' &&
   line.parentId === null &&
   line.productId !== null &&
   line.status === 'new' &&
-  paidQuantity === 0 &&
+  !isPaid &&
   !discounted;

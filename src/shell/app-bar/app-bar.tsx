@@ -1,6 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
+import { steadyNow } from '../../platform/steady-clock';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { DOUBLE_TAP_MS } from '../../ui/kit/double-tap-shield';
@@ -25,20 +26,20 @@ interface AppBarProps {
   status?: ReactNode;
 }
 
-let lastBackAt = 0;
+let lastBackMs = -Infinity;
 
 const LEADING = {
   menu: {
     label: 'Apri il menu',
     icon: 'menu',
     // It takes the place of the other button: the second tap of a hasty "back" isn't meant for it.
-    onPress: () => Date.now() - lastBackAt > DOUBLE_TAP_MS && openMenu(),
+    onPress: () => steadyNow() - lastBackMs > DOUBLE_TAP_MS && openMenu(),
   },
   back: {
     label: 'Indietro',
     icon: 'chevron-left',
     onPress: () => {
-      lastBackAt = Date.now();
+      lastBackMs = steadyNow();
       goBackFromContainer();
     },
   },

@@ -31,13 +31,17 @@ export function catalogueMark(db: LocalDb, kind: CatalogKind, locationId: string
   return marks.get(placeOf(kind, locationId)) ?? marks.get(UNTOUCHED)!;
 }
 
+const isWatched = (db: LocalDb) =>
+  db.all(`SELECT 1 FROM temp.sqlite_master WHERE name = 'catalogue_mark'`).length > 0;
+
 function readMarks(db: LocalDb) {
   const read = () => db.all<{ kind: string; location_id: string; mark: string }>('SELECT * FROM temp.catalogue_mark');
   try {
     return read();
-  } catch {
+  } catch (error) {
+    if (isWatched(db)) throw error;
     // This connection never asked before, or it first asked in a transaction that was rolled back.
-    for (const statement of WATCH) db.exec(statement);
+    db.transaction(() => WATCH.forEach(db.exec));
     return read();
   }
 }

@@ -1,3 +1,4 @@
+import { parseJson } from '../../domain/json';
 import type { LocalDb, SqlValue } from '../local-db';
 import { ALL_RECORDS, catalogueRead } from './catalogue-memo';
 import { atOnce } from './pauses';
@@ -73,7 +74,11 @@ const select = <Kind extends CatalogKind>(
       locationId,
       ...params,
     ])
-    .map(({ payload }) => JSON.parse(payload));
+    .flatMap(({ payload }) => {
+      const record = parseJson(payload);
+      // A damaged row counts as absent, and the next download writes it anew.
+      return record === undefined ? [] : [record as CatalogRecords[Kind]];
+    });
 
 export function catalogCount(db: LocalDb, kind: CatalogKind, locationId: string): number {
   return db.all<{ n: number }>('SELECT COUNT(*) AS n FROM catalog_entity WHERE kind = ? AND location_id = ?', [

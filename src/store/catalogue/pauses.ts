@@ -1,3 +1,5 @@
+import { steadyNow } from '../../platform/steady-clock';
+
 /** Long work, written so that it can be interrupted at each `yield`. */
 export type Pausable<T> = Generator<void, T, void>;
 
@@ -18,9 +20,9 @@ export async function betweenFrames<T>(work: Pausable<T>): Promise<T> {
   let step: IteratorResult<void, T>;
   do {
     await nextTurn();
-    const sliceEnd = Date.now() + SLICE_MS;
+    const sliceEnd = steadyNow() + SLICE_MS;
     do step = work.next();
-    while (!step.done && Date.now() < sliceEnd);
+    while (!step.done && steadyNow() < sliceEnd);
   } while (!step.done);
   await nextTurn();
   return step.value;

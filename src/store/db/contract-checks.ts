@@ -1,4 +1,5 @@
 import { messageOf } from '../../domain/message-of';
+import { steadyNow } from '../../platform/steady-clock';
 import type { LocalDb } from '../local-db';
 import { readUserVersion } from './migrate';
 import { openNativeDb } from './open';
@@ -163,11 +164,11 @@ const CHECKS: Record<string, Check> = {
 
   '1.000 insert in transazione': (db) => {
     makeTable(db, 'bulk', 'id INTEGER PRIMARY KEY, label TEXT');
-    const start = Date.now();
+    const startedMs = steadyNow();
     db.transaction(() => {
       for (let i = 0; i < 1000; i++) db.run('INSERT INTO bulk (id, label) VALUES (?, ?)', [i, `row-${i}`]);
     });
-    const elapsed = Date.now() - start;
+    const elapsed = Math.round(steadyNow() - startedMs);
     const count = db.all<{ n: number }>('SELECT count(*) AS n FROM bulk')[0]!.n;
     assertEqual(count, 1000, 'every insert landed');
     return `${count} inserts in one transaction: ${elapsed} ms`;

@@ -90,7 +90,7 @@ export async function syncLinkedAccounts(
   }
 }
 
-function profileIn({ me, myBusinesses }: TillAccountAnswer, businessId: string): AccountProfile {
+export function profileIn({ me, myBusinesses }: TillAccountAnswer, businessId: string): AccountProfile {
   const names = [me.firstName, me.lastName].map((name) => name?.trim()).filter(Boolean);
   return {
     displayName: names.join(' ') || null,

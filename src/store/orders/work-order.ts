@@ -1,4 +1,5 @@
 import { OrderStatus, type SalesChannel } from '../../api/schema-enums';
+import { log } from '../../platform/log';
 import type { LocalDb, SqlValue } from '../local-db';
 import { cachedRead } from '../read-cache';
 import { rowCodec, safeInteger, safeIntegerOrNull, text, textOrNull } from '../row-codec';
@@ -83,11 +84,25 @@ const ORDERS = rowCodec<WorkOrder>('work_order', {
   kitchenReleaseAt: textOrNull,
 });
 
-const selectOrders = (db: LocalDb, condition: string, params: readonly SqlValue[]) =>
-  db.all(`${ORDERS.select} ${condition}`, params).map(ORDERS.decode);
+const selectRows = (db: LocalDb, condition: string, params: readonly SqlValue[]) =>
+  db.all(`${ORDERS.select} ${condition}`, params);
+
+/** One order that can't be read takes no list with it. */
+const selectOrders = (db: LocalDb, condition: string, params: readonly SqlValue[]): WorkOrder[] =>
+  selectRows(db, condition, params).flatMap((row) => {
+    try {
+      return [ORDERS.decode(row)];
+    } catch (error) {
+      log.error('ordini: riga illeggibile, lasciata fuori', row.id, error);
+      return [];
+    }
+  });
 
 export const readOrder = (db: LocalDb, orderId: string): WorkOrder | null =>
-  cachedRead(db, `order:${orderId}`, () => selectOrders(db, 'WHERE id = ?', [orderId])[0] ?? null);
+  cachedRead(db, `order:${orderId}`, () => {
+    const row = selectRows(db, 'WHERE id = ?', [orderId])[0];
+    return row ? ORDERS.decode(row) : null;
+  });
 
 /** Oldest first. */
 export const readOpenOrders = (db: LocalDb, locationId: string): WorkOrder[] =>

@@ -5,6 +5,7 @@ import type { PastPayment } from '../../domain/payments/past-payments';
 import type { CheckoutEmissionType, PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import { compareText } from '../../domain/text-order';
 import type { LocalDb } from '../local-db';
+import { cachedRead } from '../read-cache';
 import { readOrderPayments, type LocalPayment } from './local-payment';
 import { readPaymentCommands, type PaymentCommand } from './payment-commands';
 import { readServerOrderPayments, serverPaymentKeys, type ServerOrderPayment } from './server-payments';
@@ -38,17 +39,26 @@ export function orderPaymentHistory(db: LocalDb, orderId: string): PaymentHistor
   return history;
 }
 
-/** How many units of each order line are paid for. */
-export function paidItemQuantitiesOf(db: LocalDb, orderId: string): Map<string, number> {
-  const paid = new Map<string, number>();
-  for (const payment of orderPaymentHistory(db, orderId)) {
-    if (!paymentReducesRemaining(payment)) continue;
-    for (const { orderItemId, quantity } of payment.items) {
-      paid.set(orderItemId, (paid.get(orderItemId) ?? 0) + quantity);
-    }
-  }
-  return paid;
+/** Whether something is due by the cloud's figures. Guests whose invoice follows have settled their part without money. */
+export function isUnpaid(db: LocalDb, order: { id: string; totalCents: number; paidCents: number }): boolean {
+  const invoicedLaterCents = orderPaymentHistory(db, order.id)
+    .filter(({ status, method }) => status === 'deferred' && method === 'fatturaASeguire')
+    .reduce((sum, { amountCents }) => sum + amountCents, 0);
+  return order.totalCents > order.paidCents + invoicedLaterCents;
 }
+
+/** How many units of each order line are paid for. */
+export const paidItemQuantitiesOf = (db: LocalDb, orderId: string): ReadonlyMap<string, number> =>
+  cachedRead(db, `paid-items:${orderId}`, () => {
+    const paid = new Map<string, number>();
+    for (const payment of orderPaymentHistory(db, orderId)) {
+      if (!paymentReducesRemaining(payment)) continue;
+      for (const { orderItemId, quantity } of payment.items) {
+        paid.set(orderItemId, (paid.get(orderItemId) ?? 0) + quantity);
+      }
+    }
+    return paid;
+  });
 
 const serverEntry = (payment: ServerOrderPayment): PaymentHistoryEntry => ({
   id: payment.id,

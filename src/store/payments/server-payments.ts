@@ -25,7 +25,10 @@ export const readServerCopy = (db: LocalDb, orderId: string): ServerCopy | null 
 export const readServerOrderPayments = (db: LocalDb, orderId: string): readonly ServerOrderPayment[] | null =>
   readServerCopy(db, orderId)?.payments ?? null;
 
-/** The same list again writes nothing: a write would make every screen read its data anew. */
+/**
+ * The same list again writes nothing: a write would make every screen read its data anew. It does when the order was told
+ * since, or that would count as the newer word from then on.
+ */
 export function replaceServerOrderPayments(
   db: LocalDb,
   orderId: string,
@@ -33,8 +36,9 @@ export function replaceServerOrderPayments(
   at: string,
 ): void {
   const text = JSON.stringify(payments);
-  const sameText = 'SELECT 1 FROM server_order_payments WHERE order_id = ? AND payments = ?';
-  if (db.all(sameText, [orderId, text]).length > 0) return;
+  const isSame = `SELECT 1 FROM server_order_payments AS list LEFT JOIN work_order ON work_order.id = list.order_id
+    WHERE list.order_id = ? AND payments = ? AND (paid_cents_asked_at > fetched_at) IS NOT TRUE`;
+  if (db.all(isSame, [orderId, text]).length > 0) return;
   db.run(
     `INSERT INTO server_order_payments (order_id, payments, fetched_at) VALUES (?, ?, ?)
       ON CONFLICT (order_id) DO UPDATE SET payments = excluded.payments, fetched_at = excluded.fetched_at`,

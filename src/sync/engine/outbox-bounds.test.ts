@@ -69,18 +69,17 @@ it('gives up what nobody has decided for a day, one gesture of a lane at a time,
   expect(states()).toEqual(['discarded', 'discarded', 'flagged', 'flagged']);
 });
 
-it('forgets old commands once an hour, and when the clock was set back', () => {
+it('forgets old commands once an hour, also when the clock was set back', () => {
+  vi.useFakeTimers({ now: NOW });
   const pruneIfDue = createPruning(db);
-  const hasForgotten = (now: number) => {
+  const hasForgottenAfter = (ms: number) => {
+    vi.advanceTimersByTime(ms);
     const id = queued(db, null, { state: 'done', updatedAt: ago(8 * DAY_MS) });
-    pruneIfDue(now);
+    pruneIfDue();
     return readCommand(db, id) === undefined;
   };
-  expect([NOW, NOW + 3_599_999, NOW - 60_000, NOW + 3_539_999, NOW + 3_540_000].map(hasForgotten)).toEqual([
-    true,
-    false,
-    true,
-    false,
-    true,
-  ]);
+  expect([0, 3_599_999].map(hasForgottenAfter)).toEqual([true, false]);
+  vi.setSystemTime(NOW);
+  expect(hasForgottenAfter(1)).toBe(true);
+  vi.useRealTimers();
 });

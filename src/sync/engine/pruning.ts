@@ -1,5 +1,6 @@
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
+import { msSince, thisMoment, type Moment } from '../../platform/steady-clock';
 import { pruneClosedOrders } from '../../store/orders/order-removal';
 import { pruneSettledCommands } from '../outbox/queue/prune-settled-commands';
 import { messageOf } from '../../domain/message-of';
@@ -7,13 +8,13 @@ import { messageOf } from '../../domain/message-of';
 export const PRUNE_EVERY_MS = 3_600_000;
 
 /** Keeps the till's file from growing with its past. */
-export function createPruning(db: LocalDb): (now: number) => void {
-  let prunedAt: number | null = null;
+export function createPruning(db: LocalDb): () => void {
+  let prunedAt: Moment | null = null;
 
-  return (now) => {
-    // A clock that was set back must not keep it waiting for the old hour to come round again.
-    if (prunedAt !== null && now >= prunedAt && now - prunedAt < PRUNE_EVERY_MS) return;
-    prunedAt = now;
+  return () => {
+    if (prunedAt !== null && msSince(prunedAt) < PRUNE_EVERY_MS) return;
+    prunedAt = thisMoment();
+    const now = prunedAt.wallMs;
     try {
       const removed = pruneSettledCommands(db, now) + pruneClosedOrders(db, now);
       if (removed > 0)

@@ -1,4 +1,5 @@
 import type { LocalDb } from '../../store/local-db';
+import { tillNow } from '../../store/till-time';
 import { isMediaLane } from '../outbox/lanes';
 import { flaggedCount, pendingCount } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
@@ -84,9 +85,8 @@ export function createSyncEngine(cloud: CommandSender, db: LocalDb): SyncEngine 
   const uploads = createPassLoop({ run: uploadPass, goOn, failureText: 'sync: il giro dei caricamenti è fallito' });
 
   async function commandPass(): Promise<NextPass> {
-    const now = Date.now();
-    const heads = applyBounds(db, now, uploadingId).filter(({ orderId }) => !isMediaLane(orderId));
-    pruneIfDue(now);
+    const heads = applyBounds(db, tillNow(db), uploadingId).filter(({ orderId }) => !isMediaLane(orderId));
+    pruneIfDue();
     const tally = await road(commandSender, db, heads);
     if (tally.sent > 0) lastError = null;
     else lastError ??= roundHeads(db).find((head) => head.lastError)?.lastError ?? null;
@@ -103,12 +103,12 @@ export function createSyncEngine(cloud: CommandSender, db: LocalDb): SyncEngine 
     if (!hasUploads(db)) return null;
     boundUploads(db);
     const tally = await sendMediaUploads(uploadSender, db, {
-      isDue: (command) => uploadDueAtMs(command) <= Date.now(),
+      isDue: (command) => uploadDueAtMs(command) <= tillNow(db),
       onSending: (id) => (uploadingId = id),
       // What names the picture has waited for it.
       onSent: () => isStarted && commands.kick(),
     });
-    if (tried(tally) === 0) return msToNextUpload(db, Date.now());
+    if (tried(tally) === 0) return msToNextUpload(db, tillNow(db));
     // A big file can fail on a line that carries every order.
     publish(tally, board.status().online || onlineAfter(tally));
     return nextAfter(tally);

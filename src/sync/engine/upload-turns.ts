@@ -23,6 +23,7 @@ export const uploadDueAtMs = ({ attempts, updatedAt }: QueuedCommand): number =>
 
 /** How long until an upload that waits has its turn; null when none waits. */
 export function msToNextUpload(db: LocalDb, now: number): number | null {
-  const waits = uploadHeads(db).map((head) => uploadDueAtMs(head) - now);
-  return waits.filter((ms) => ms > 0).reduce((least: number | null, ms) => Math.min(least ?? ms, ms), null);
+  // One may have come due since the pass looked for it.
+  const waits = uploadHeads(db).map((head) => Math.max(uploadDueAtMs(head) - now, 1));
+  return waits.length > 0 ? Math.min(...waits) : null;
 }

@@ -5,6 +5,7 @@ import type { CommandRecord } from '../outbox/commands/command-record';
 import type { OnOrder } from '../outbox/commands/order-commands';
 import { markCommandPrinted } from '../outbox/printed-commands';
 import { enqueue } from '../outbox/queue/enqueue';
+import { RefusedGestureError } from './refused-gesture';
 
 /** What somebody did on a handheld, as its mother till does it again. */
 export interface ForwardedGesture {
@@ -51,7 +52,8 @@ export const rewriteOrder = (db: LocalDb, order: WorkOrder, on: OnOrder, changes
 export function requireOpenOrder(db: LocalDb, orderId: string): WorkOrder {
   const order = requireOrder(db, orderId);
   if (order.status !== OPEN_ORDER_STATUS) {
-    throw new Error(`Order ${orderId} is ${order.status}, not open: the till cannot act on it`);
+    const message = `Order ${orderId} is ${order.status}, not open: the till cannot act on it`;
+    throw new RefusedGestureError('order_not_open', message);
   }
   return order;
 }

@@ -19,6 +19,7 @@ let db: LocalDb;
 let applier: OrderEventApplier;
 const syncTables = vi.fn(async () => {});
 const pullEverything = vi.fn();
+const lookForPayments = vi.fn();
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.parse('2026-03-01T20:00:02.000Z') });
@@ -30,6 +31,7 @@ beforeEach(() => {
     debounceMs: 500,
     syncTables,
     pullEverything,
+    lookForPayments,
   });
 });
 afterEach(() => {

@@ -1,6 +1,7 @@
 import type { ServerTableChange } from '../../api/operations/floor';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
+import { tillInstant } from '../../store/till-time';
 import { currentLinkState } from '../link-state';
 import type { OrderSnapshot } from '../snapshots/order-snapshot';
 import { noteOrdersTouched } from '../outbox/orders-touched';
@@ -18,6 +19,8 @@ export interface OrderEventApplierOptions {
   /** Downloads the floors with their tables. */
   syncTables(): Promise<unknown>;
   pullEverything(): void;
+  /** Called after orders were written, which tell how much is paid and not for what. */
+  lookForPayments(): void;
   now?: () => string;
 }
 
@@ -28,13 +31,14 @@ export interface OrderEventApplier {
 
 /** Writes what the cloud tells by itself, in short batches: a busy evening tells of one order many times over. */
 export function createOrderEventApplier(options: OrderEventApplierOptions): OrderEventApplier {
-  const { db, locationId, debounceMs, syncTables, pullEverything } = options;
-  const { now = () => new Date().toISOString() } = options;
+  const { db, locationId, debounceMs, syncTables, pullEverything, lookForPayments } = options;
+  const { now = () => tillInstant(db) } = options;
   let isDisposed = false;
 
   const orders = createBatches<OrderSnapshot>(debounceMs, (pushed) => {
     try {
       applyPushed(db, pushed, now());
+      lookForPayments();
     } catch (error) {
       log.warn('sala: ordini spinti non scritti', error);
     }

@@ -23,7 +23,7 @@ beforeEach(async () => {
   setGraphqlEndpoint(world.cloudUrl, { getIdToken: async () => signedBy('marta').authorization!.slice(7) });
   db = openTillDb(':memory:');
   await syncFloorTables(graphqlExecutor, db, 'porto');
-  stop = keepOrdersLive(graphqlExecutor, db, { kick() {}, noteServerReached() {} }, 'porto');
+  stop = keepOrdersLive(graphqlExecutor, db, { kick() {}, noteServerReached() {}, subscribe: () => () => {} }, 'porto');
 });
 afterEach(async () => {
   stop();

@@ -5,21 +5,25 @@ import { log } from '../../platform/log';
 import { bumpCatalogVersion } from '../../store/catalogue/catalogue-version';
 import { syncFloorTables } from '../../store/catalogue/syncs/sync-floor-tables';
 import type { LocalDb } from '../../store/local-db';
+import type { SyncEngine } from '../engine/sync-engine';
 import { refreshFromServer, type RefreshedEngine } from '../pull/manual-sync';
+import { createPaymentsLookUp } from '../pull/unknown-payments';
 import { createOrderEventApplier } from './order-event-applier';
 import { subscribeOrderEvents } from './order-events';
 
 export const ORDER_EVENT_DEBOUNCE_MS = 500;
 
+type LiveEngine = RefreshedEngine & Pick<SyncEngine, 'subscribe'>;
+
 /** Brings in what happens on the location's other devices as it happens, while the component is mounted. */
-export function useLiveOrders(db: LocalDb, engine: RefreshedEngine, locationId: string): void {
+export function useLiveOrders(db: LocalDb, engine: LiveEngine, locationId: string): void {
   useEffect(() => keepOrdersLive(graphqlExecutor, db, engine, locationId), [db, engine, locationId]);
 }
 
 export function keepOrdersLive(
   executor: GraphqlExecutor,
   db: LocalDb,
-  engine: RefreshedEngine,
+  engine: LiveEngine,
   locationId: string,
 ): () => void {
   let isPulling = false;
@@ -40,16 +44,22 @@ export function keepOrdersLive(
     }
   }
 
+  const payments = createPaymentsLookUp(executor, db, locationId);
+  // Also orders that waited for the gestures made here, and were written when the last of those had left.
+  const stopFollowing = engine.subscribe(payments.look);
   const applier = createOrderEventApplier({
     db,
     locationId,
     debounceMs: ORDER_EVENT_DEBOUNCE_MS,
     syncTables,
     pullEverything,
+    lookForPayments: payments.look,
   });
   const stop = subscribeOrderEvents(locationId, applier.push);
   return () => {
     stop();
+    stopFollowing();
+    payments.stop();
     applier.dispose();
   };
 }

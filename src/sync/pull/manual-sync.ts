@@ -14,6 +14,7 @@ import { currentLinkState } from '../link-state';
 import { noteOrdersTouched } from '../outbox/orders-touched';
 import { announceManualSync, type LayoutOutcome } from './layout-listeners';
 import { pullOpenOrders } from './pull-orders';
+import { pullUnknownPayments } from './unknown-payments';
 
 export interface ManualSyncResult {
   /** False when the till has kept its old catalogue. */
@@ -84,6 +85,7 @@ export async function refreshFromServer(
   if (currentLinkState() === 'mother') return;
   try {
     const { applied, skipped, closed } = await pullOpenOrders(executor, db, locationId);
+    await pullUnknownPayments(executor, db, locationId);
     engine.noteServerReached(true);
     noteOrdersTouched([...applied, ...closed]);
     log.info(

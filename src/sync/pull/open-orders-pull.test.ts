@@ -45,6 +45,7 @@ function start(deps: Partial<OpenOrdersPullDeps> = {}): void {
     onForeground: (listener) => ((comeToFront = listener), () => {}),
     hasSendableWork: () => canLeave,
     hasGivenUpSince: () => false,
+    now: Date.now,
     ...deps,
   });
 }

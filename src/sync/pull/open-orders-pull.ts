@@ -31,6 +31,8 @@ export interface OpenOrdersPullDeps {
   hasSendableWork(): boolean;
   /** Whether a gesture was given up since the instant. */
   hasGivenUpSince(since: string): boolean;
+  /** The time by which gestures are settled. */
+  now(): number;
 }
 
 type OrdersPull = 'full' | 'periodic';
@@ -48,7 +50,7 @@ export function startOpenOrdersPull({ engine, ...deps }: OpenOrdersPullDeps): ()
   let watermark: string | null = null;
   let pullsSinceFull = 0;
 
-  let settledSince = new Date(Date.now() - SETTLED_BEFORE_START_MS).toISOString();
+  let settledSince = new Date(deps.now() - SETTLED_BEFORE_START_MS).toISOString();
   let hasDrained = false;
   let wasDrained = engine.status().pending === 0;
 
@@ -109,7 +111,7 @@ export function startOpenOrdersPull({ engine, ...deps }: OpenOrdersPullDeps): ()
   }
 
   async function readSettled(): Promise<boolean> {
-    const startedAt = new Date().toISOString();
+    const startedAt = new Date(deps.now()).toISOString();
     const result = await read(() => deps.pullSettled(settledSince));
     if (result !== null) settledSince = startedAt;
     return result !== null;

@@ -8,6 +8,7 @@ import {
 import { betweenFrames, type Pausable } from '../../store/catalogue/pauses';
 import type { LocalDb } from '../../store/local-db';
 import type { WorkOrder } from '../../store/orders/work-order';
+import { tillInstant } from '../../store/till-time';
 import { applyOrderSnapshot, applyOrderSnapshots, type AppliedSnapshots } from '../snapshots/apply-order-snapshots';
 import { closeOrdersAbsent, openOrdersAbsent } from '../snapshots/close-orders-absent';
 import { toSnapshot } from '../snapshots/to-snapshot';
@@ -32,12 +33,12 @@ export async function pullOpenOrders(
   db: LocalDb,
   locationId: string,
 ): Promise<OrdersPullResult> {
-  const startedAt = now();
+  const startedAt = tillInstant(db);
   const result: AppliedSnapshots = { applied: [], skipped: [] };
   const listed = new Set<string>();
   let serverTime = null as string | null;
   const isWhole = await readEveryPage(async (after) => {
-    const askedAt = now();
+    const askedAt = tillInstant(db);
     const { ordersByLocation: page } = await executor.execute(PosOpenOrdersDocument, {
       locationId,
       first: PAGE_SIZE,
@@ -79,7 +80,7 @@ export async function pullOrdersChangedSince(
   let updatedAfter = before(since, DELTA_OVERLAP_MS);
   let serverTime: string | null = null;
   for (let pages = 0; pages < MAX_PAGES; pages += 1) {
-    const askedAt = now();
+    const askedAt = tillInstant(db);
     const { ordersByLocation: page } = await executor.execute(PosChangedOrdersDocument, {
       locationId,
       first: PAGE_SIZE,
@@ -103,7 +104,7 @@ export async function pullOrder(
   locationId: string,
   orderId: string,
 ): Promise<AppliedSnapshots> {
-  const askedAt = now();
+  const askedAt = tillInstant(db);
   const { order } = await executor.execute(PosOrderDocument, { locationId, id: orderId });
   return applyOrderSnapshots(db, order ? [toSnapshot(order, askedAt)] : []);
 }
@@ -124,5 +125,4 @@ function* applyingEach(
   }
 }
 
-const now = () => new Date().toISOString();
 const before = (instant: string, ms: number) => new Date(Date.parse(instant) - ms).toISOString();

@@ -6,6 +6,7 @@ import {
 } from '../../api/operations/payments';
 import type { LocalDb } from '../../store/local-db';
 import { replaceServerOrderPayments, type ServerOrderPayment } from '../../store/payments/server-payments';
+import { tillInstant } from '../../store/till-time';
 import { PAGE_SIZE, readEveryPage } from './list-pages';
 
 /** A payment's lines that name a dish of the order; what else it paid for counts by its amount alone. */
@@ -25,7 +26,7 @@ export async function pullOpenOrderPayments(
 ): Promise<string[]> {
   const orderIds: string[] = [];
   await readEveryPage(async (after) => {
-    const askedAt = new Date().toISOString();
+    const askedAt = tillInstant(db);
     const { ordersByLocation: page } = await executor.execute(PosOpenOrderPaymentsDocument, {
       locationId,
       first: PAGE_SIZE,
@@ -44,7 +45,7 @@ export async function pullOrderPayments(
   locationId: string,
   orderId: string,
 ): Promise<void> {
-  const askedAt = new Date().toISOString();
+  const askedAt = tillInstant(db);
   const { order } = await executor.execute(PosOneOrderPaymentsDocument, { locationId, id: orderId });
   if (order) storePayments(db, [order], askedAt);
 }

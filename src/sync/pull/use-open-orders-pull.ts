@@ -4,6 +4,7 @@ import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
+import { tillNow } from '../../store/till-time';
 import { isFieldLane } from '../outbox/lanes';
 import { nextSendable } from '../outbox/queue/next-sendable';
 import { startOpenOrdersPull, type PullEngine } from './open-orders-pull';
@@ -46,6 +47,7 @@ export function keepOrdersPulled(
     onForeground: subscribeToForeground,
     hasSendableWork: () => nextSendable(db).some(({ orderId }) => !isFieldLane(orderId)),
     hasGivenUpSince: (since) => hasGivenUpSince(db, since),
+    now: () => tillNow(db),
   });
 
   async function withPayments<Result>(pull: Promise<Result>): Promise<Result> {

@@ -29,6 +29,9 @@ const REFUSALS = {
   delivery_fee_not_removable: 'La riga di consegna non si toglie da qui.',
   delivery_fee_already_paid: 'La consegna è già stata pagata: la zona non si cambia più.',
   item_already_paid: 'Questa riga è già stata pagata: non si può più cambiare.',
+  total_too_high: 'Così il conto supera 21 milioni di euro: controlla il numero che hai digitato.',
+  payments_unknown:
+    'Un’altra cassa ha appena incassato su questo ordine: un attimo, e si vede quali righe sono pagate.',
   item_quantity_below_handled:
     'Il cliente ha già ritirato più pezzi di così: la quantità non può scendere sotto quelli ritirati.',
   item_change_orphans_discount: 'Con questa modifica lo sconto resterebbe senza righe da scontare.',

@@ -2,7 +2,9 @@ import type { GraphqlCallOptions } from '../../api/graphql-executor';
 import { COMMAND_KINDS } from '../../domain/commands/command-kinds';
 import type { JsonObject } from '../../domain/json';
 import { log } from '../../platform/log';
+import { steadyNow } from '../../platform/steady-clock';
 import type { LocalDb } from '../../store/local-db';
+import { tillInstant } from '../../store/till-time';
 import { flag, markSending } from '../outbox/queue/command-moves';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import { callOptions } from './call-options';
@@ -13,9 +15,12 @@ import { retried } from './refusals/refusal';
 import { settleFailure } from './refusals/settle-failure';
 import type { SendOutcome } from './send-outcome';
 import { passSignerGate } from './signer-gate';
+import { withdrawUnpaidClosing } from './unpaid-closing';
 
 /** Sends one command and settles it by what comes back. Null when it was taken back before it could leave. */
 export async function sendOne(sender: CommandSender, db: LocalDb, head: QueuedCommand): Promise<SendOutcome | null> {
+  const withdrawn = head.kind === 'closeOrder' ? await withdrawUnpaidClosing(sender, db, head) : null;
+  if (withdrawn) return withdrawn;
   const atGate = await passSignerGate(sender, db, head);
   if ('outcome' in atGate) return atGate.outcome;
   const { command, signer } = atGate;
@@ -52,8 +57,9 @@ async function send(
   const { id, kind, orderId, attempts } = command;
   markSending(db, id);
   log.info('sync: comando in partenza', { kind, id, orderId, attempts });
-  const askedAt = new Date();
-  const afterMs = () => Date.now() - askedAt.getTime();
+  const askedAt = tillInstant(db);
+  const startedMs = steadyNow();
+  const afterMs = () => Math.round(steadyNow() - startedMs);
 
   try {
     let data: JsonObject;
@@ -64,7 +70,7 @@ async function send(
     }
     const answer = data[kind];
     if (typeof answer !== 'object' || answer === null) throw new Error(`the answer carries no "${kind}"`);
-    const outcome = readAnswer({ ...sending, answer: answer as JsonObject, askedAt: askedAt.toISOString() });
+    const outcome = readAnswer({ ...sending, answer: answer as JsonObject, askedAt });
     if (outcome === 'sent') log.info('sync: comando accettato dal server', { kind, id, afterMs: afterMs() });
     return outcome;
   } catch (error) {

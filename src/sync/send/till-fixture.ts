@@ -40,8 +40,8 @@ export function openTillWithCloud() {
       options: GraphqlCallOptions = {},
     ): Promise<Data> {
       const text = operationText(document);
-      const { input } = variables as { input: JsonObject };
-      calls.push({ operation: /mutation (\w+)/.exec(text)![1]!, input, options });
+      const operation = /mutation (\w+)/.exec(text)?.[1];
+      if (operation) calls.push({ operation, input: (variables as { input: JsonObject }).input, options });
       const fault = faults.of(text);
       if (fault?.kind === 'cut') throw new TypeError('Network request failed');
       if (fault?.kind === 'refused') throw refused(fault);

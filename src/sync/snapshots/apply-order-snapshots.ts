@@ -1,12 +1,15 @@
 import { orderItemVatRateToBasisPoints } from '../../domain/money/vat-basis-points';
 import { isLive, isTopLevel } from '../../domain/order-lines/order-item';
+import { log } from '../../platform/log';
 import { readCover } from '../../store/catalogue/readers/menus';
 import type { LocalDb } from '../../store/local-db';
 import { markPaidCentsAskedAt, readOrder, upsertOrder, type WorkOrder } from '../../store/orders/work-order';
 import { readItems, removeItemsAbsentFrom, upsertItem, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { readOrderPayments } from '../../store/payments/local-payment';
+import { tillInstant } from '../../store/till-time';
 import type { OrderSnapshot, OrderSnapshotItem } from './order-snapshot';
 import { hasConfirmedSince, hasUnsettledCommands, isOpeningTable } from '../outbox/queue/outbox-queries';
+import { isReadable } from './readable-order';
 import { saveServerSnapshot, serverSnapshotIsStale } from './server-snapshots';
 import { withPaymentsTakenHere } from './payments-taken-here';
 
@@ -47,7 +50,11 @@ export function applyOrderSnapshot(
   snapshot: OrderSnapshot,
   { source = 'server', held = false }: SnapshotOptions = {},
 ): boolean {
-  const local = readOrder(db, snapshot.id);
+  if (!isReadable(snapshot)) {
+    log.warn('sync: ordine illeggibile per questa versione, resta com’era', snapshot.id);
+    return false;
+  }
+  const local = unlessBroken(() => readOrder(db, snapshot.id));
   if (local === null && source === 'server' && isSameParty(db, snapshot)) return false;
   const isNews = source === 'server' && serverSnapshotIsStale(db, snapshot.id, snapshot.updatedAt);
   const isOvertaken =
@@ -58,11 +65,15 @@ export function applyOrderSnapshot(
     return false;
   }
   db.transaction(() => {
-    writeOrder(db, source === 'mother' ? withPaymentsTakenHere(db, snapshot) : snapshot, local, source);
+    writeOrder(db, source === 'mother' ? toldByMother(db, snapshot) : snapshot, local, source);
     if (isNews) saveServerSnapshot(db, snapshot);
   });
   return true;
 }
+
+/** Her clock says nothing of what came first here. */
+const toldByMother = (db: LocalDb, snapshot: OrderSnapshot) =>
+  withPaymentsTakenHere(db, { ...snapshot, askedAt: tillInstant(db) });
 
 /**
  * Somebody else was at the table first, and the cloud will answer this till's own opening with their order. Taken in before
@@ -79,12 +90,24 @@ function mayMissGestures(db: LocalDb, { id, askedAt }: OrderSnapshot): boolean {
   return hasConfirmedSince(db, id, askedAt, Number.isNaN(windowEnd) ? '9999' : new Date(windowEnd).toISOString());
 }
 
+/** Rows that can't be read any more are written anew. */
+function unlessBroken<Rows>(read: () => Rows): Rows | null {
+  try {
+    return read();
+  } catch (error) {
+    log.error('sync: ordine illeggibile in cassa, si riscrive dal server', error);
+    return null;
+  }
+}
+
 /** Writes what differs and no more: every write makes the screens read their orders anew. */
 function writeOrder(db: LocalDb, snapshot: OrderSnapshot, local: WorkOrder | null, source: SnapshotSource): void {
   const { id, askedAt } = snapshot;
   const order = toWorkOrder(db, snapshot, local, source);
   const lines = snapshot.items.map((item) => toWorkOrderItem(id, item));
-  const localLines = new Map(readItems(db, id).map((line) => [line.id, line]));
+  const heldLines = unlessBroken(() => readItems(db, id));
+  if (heldLines === null) removeItemsAbsentFrom(db, id, []);
+  const localLines = new Map((heldLines ?? []).map((line) => [line.id, line]));
   const changedLines = lines.filter((line) => !isSame(line, localLines.get(line.id)));
   const keptIds = lines.map((line) => line.id).filter((lineId) => localLines.has(lineId));
   const hasLostLines = keptIds.length < localLines.size;

@@ -1,5 +1,6 @@
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
+import { tillInstant } from '../../store/till-time';
 import type { OrderSnapshot } from './order-snapshot';
 import { noteOrdersTouched } from '../outbox/orders-touched';
 import { hasUnsettledCommands } from '../outbox/queue/outbox-queries';
@@ -39,7 +40,7 @@ export const clearHeldSnapshots = (db: LocalDb): void => void heldByTill.delete(
 export function applyHeldSnapshot(
   db: LocalDb,
   orderId: string,
-  now = () => new Date().toISOString(),
+  now = () => tillInstant(db),
 ): AppliedSnapshots | null {
   const entry = heldByTill.get(db)?.get(orderId);
   if (!entry) return null;

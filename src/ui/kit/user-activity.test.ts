@@ -19,7 +19,6 @@ async function msUntilQuiet(quietMs: number, maxWaitMs: number): Promise<number>
 }
 
 test('a till that nobody has touched is quiet', async () => {
-  expect(clock.lastUserActivityAt()).toBe(0);
   expect(await msUntilQuiet(2000, 30_000)).toBe(0);
 });
 
@@ -40,6 +39,12 @@ test('a busy evening does not hold the work back for ever', async () => {
   expect(await msUntilQuiet(2000, 30_000)).toBe(30_000);
   clock.noteUserActivity();
   expect(await msUntilQuiet(2000, 0)).toBe(0);
+});
+
+test('quiet comes as soon when the clock was set back', async () => {
+  clock.noteUserActivity();
+  vi.setSystemTime(Date.now() - 300_000);
+  expect(await msUntilQuiet(2000, 30_000)).toBe(2000);
 });
 
 test('a listener hears every touch once until it is removed', () => {

@@ -1,24 +1,26 @@
+import { msSince, thisMoment, type Moment } from '../../platform/steady-clock';
 import { Observed } from './observed';
 
-/** Milliseconds since the epoch; 0 until the first touch since the start. */
-const lastTouchAt = new Observed(0);
+const lastTouch = new Observed<Moment | null>(null);
 
 /** Called at the start of every touch in one of the till's windows, and for nothing else. */
-export const noteUserActivity = (): void => lastTouchAt.set(Date.now());
+export const noteUserActivity = (): void => lastTouch.set(thisMoment());
 
-export const lastUserActivityAt = lastTouchAt.get;
+/** Null until the first touch since the start. */
+export const lastUserActivity = lastTouch.get;
 
 /** Listeners run before the touch has acted, so they must be short. */
-export const onUserActivity = lastTouchAt.subscribe;
+export const onUserActivity = lastTouch.subscribe;
 
 /** Waits until nobody has touched the till for `quietMs`, but never longer than `maxWaitMs`. */
 export function whenQuiet(quietMs: number, maxWaitMs: number): Promise<void> {
-  const deadline = Date.now() + maxWaitMs;
+  const start = thisMoment();
   return new Promise((resolve) => {
     const check = () => {
-      const wait = Math.min(lastUserActivityAt() + quietMs, deadline) - Date.now();
-      if (wait <= 0) resolve();
-      else setTimeout(check, wait);
+      const touch = lastTouch.get();
+      const waitMs = touch && Math.min(quietMs - msSince(touch), maxWaitMs - msSince(start));
+      if (waitMs === null || waitMs <= 0) resolve();
+      else setTimeout(check, waitMs);
     };
     check();
   });

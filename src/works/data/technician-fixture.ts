@@ -1,8 +1,9 @@
 /* oxlint-disable till/import-direction -- only tests import this */
+import { openAsBlob } from 'node:fs';
 import { createCloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
-import { createFaults } from '../../../dev/cloud/faults';
+import { createFaults, UPLOAD } from '../../../dev/cloud/faults';
 import type { Fault } from '../../../dev/cloud/faults';
 import { receiveUpload } from '../../../dev/cloud/files/receive-upload';
 import { GraphqlRequestError, type GraphqlCallOptions } from '../../api/graphql-executor';
@@ -51,12 +52,12 @@ export function openPhoneWithCloud(userId = 'bruno') {
     ...documentFiles,
     async postForm(post) {
       posts.push(post);
-      const fault = faults.of('form Upload');
+      const fault = faults.of(UPLOAD);
       if (fault?.kind === 'status') return fault.status;
       breakBefore(fault);
       const form = new FormData();
       for (const { name, value } of post.fields) form.append(name, value);
-      form.append('file', await (await import('node:fs')).openAsBlob(new URL(post.file.uri).pathname), post.file.name);
+      form.append('file', await openAsBlob(new URL(post.file.uri)), post.file.name);
       const sent = new Response(form);
       const body = new Uint8Array(await sent.arrayBuffer());
       const status = await receiveUpload(cloud, sent.headers.get('content-type')!, body);
@@ -120,6 +121,6 @@ export type PhoneWithCloud = ReturnType<typeof openPhoneWithCloud>;
 function breakBefore(fault: Fault | null): void {
   if (fault?.kind === 'cut') throw new TypeError('Network request failed');
   if (fault?.kind !== 'refused') return;
-  const { code, rule } = fault;
-  throw new GraphqlRequestError('refused', { serverAnswered: true, code, extensions: { code, rule } });
+  const { kind: _, ...extensions } = fault;
+  throw new GraphqlRequestError('refused', { serverAnswered: true, code: fault.code, extensions });
 }

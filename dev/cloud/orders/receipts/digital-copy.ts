@@ -1,4 +1,6 @@
+import type { ServerRtDocument } from '../../../../src/api/operations/receipts';
 import type { CloudContext } from '../../context';
+import type { CloudState } from '../../state';
 import type { ReceiptRecord } from '../records';
 import { refuseReport, reportedReceipt } from './reports';
 import type { OfReceipt } from './reports';
@@ -29,8 +31,16 @@ export function attachDigitalCopy(input: OfReceipt & DigitalCopy, context: Cloud
   return context.state.receipts.put({ ...receipt, digitalCopyUrl: input.url ?? null });
 }
 
-/** A fiscal document as its public link shows it. This cloud only knows the links that tills have given it. */
+type ReadLink = (url: string) => ServerRtDocument | null;
+const links = new WeakMap<CloudState, ReadLink>();
+
+/** Lets a cloud read the pages of the e-receipt service. Without it, it knows only the links that tills have given it. */
+export const openLinks = ({ state }: Pick<CloudContext, 'state'>, read: ReadLink): void => void links.set(state, read);
+
+/** A fiscal document as its public link shows it. */
 export function documentAt({ locationId, url }: { locationId: string; url: string }, { state }: CloudContext) {
+  const shown = links.get(state)?.(url);
+  if (shown) return shown;
   const receipt = state.receipts.where('digitalCopyUrl', url).find((known) => known.locationId === locationId);
   const payment = state.payments.get(receipt?.paymentId);
   if (!receipt?.numbers || !payment) return null;

@@ -11,7 +11,8 @@ export interface OfReceipt {
 
 export const refuseReport = (rule: string) => refusal('RECEIPT_PRINT_VALIDATION_ERROR', rule);
 
-export const receiptId = ({ paymentId, kind }: Pick<OfReceipt, 'kind' | 'paymentId'>) => (kind === 'void' ? `${paymentId}_void` : paymentId);
+export const receiptId = ({ paymentId, kind }: Pick<OfReceipt, 'kind' | 'paymentId'>) =>
+  kind === 'void' ? `${paymentId}_void` : paymentId;
 
 /** The receipt that a till reports on. Reports may arrive before their payment, and are sent again later. */
 export function reportedReceipt({ state }: CloudContext, of: OfReceipt): ReceiptRecord {

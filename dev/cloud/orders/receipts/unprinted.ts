@@ -31,8 +31,16 @@ export function reprintReceipt({ terminalId, ...of }: OfReceipt & { terminalId: 
   const receipt = reportedReceipt(context, of);
   if (receipt.status === 'discarded') throw refuseReport('receipt_discarded');
   const isTheirs = receipt.terminalId === terminalId && receipt.printerFailure !== null;
-  if (receipt.status === 'pending' && !isTheirs) throw refuseReport('receipt_not_reprintable');
+  if (receipt.status === 'pending' && !isTheirs && !isLeftBehind(receipt, terminalId, context)) {
+    throw refuseReport('receipt_not_reprintable');
+  }
   return stateOf(receipt);
+}
+
+/** The till that was to print it is no hub any more, and has no printer of its own. */
+function isLeftBehind({ locationId, terminalId }: ReceiptRecord, asking: string, { state }: CloudContext): boolean {
+  if (terminalId === asking || state.locationHubs.get(locationId)?.fiscalHubTerminalId !== asking) return false;
+  return state.fiscalPrinters.where('locationId', locationId).every((printer) => printer.terminalId !== terminalId);
 }
 
 export function discardReceipt({ reason: _reason, ...of }: OfReceipt & { reason?: string }, context: CloudContext) {

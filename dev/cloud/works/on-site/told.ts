@@ -60,13 +60,14 @@ export function requestExtension(
 
 /** The office's answer, which it gives in the back office: a new deadline, or none. */
 export function decideExtension(
-  context: Pick<CloudContext, 'clock' | 'nextInstant' | 'state'>,
+  { state, clock }: Pick<CloudContext, 'clock' | 'state'>,
   workId: string,
   newDeadlineAt: string | null,
 ): void {
-  const work = context.state.works.get(workId)!;
+  const work = state.works.get(workId)!;
+  const decidedAt = new Date(clock.now()).toISOString();
   const status = newDeadlineAt === null ? 'REJECTED' : 'GRANTED';
-  const decided = { status, newDeadlineAt, decidedAt: new Date(context.clock.now()).toISOString() } as const;
+  const decided = { status, newDeadlineAt, decidedAt } as const;
   const extensions = work.extensions.map((known) => (known.status === 'REQUESTED' ? { ...known, ...decided } : known));
-  context.state.works.put({ ...work, extensions, updatedAt: context.nextInstant() });
+  state.works.put({ ...work, extensions, updatedAt: decidedAt });
 }

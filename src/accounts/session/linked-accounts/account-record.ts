@@ -24,6 +24,8 @@ export interface AccountRecord extends Identity {
   slot: string;
   /** Removed by its person, kept because it still signs queued commands. */
   hidden: boolean;
+  /** Signed in, and hidden until it is known whether they may stay. */
+  onTrial?: boolean;
   addedAt: string;
   /** The PIN was wrong too often. */
   passwordForced?: boolean;

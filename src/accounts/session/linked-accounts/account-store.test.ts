@@ -16,6 +16,7 @@ afterAll(() => pool.stop());
 
 let storage: MemoryTokenStorage;
 let signing: Set<string>;
+let barred: Set<string>;
 let store: AccountStore;
 let rejected: string[];
 let url: string;
@@ -33,6 +34,7 @@ function start(): AccountStore {
         onSessionRejected,
       }),
     hasSignedCommands: (userId) => signing.has(userId),
+    mayWorkHere: (userId) => !barred.has(userId),
     onActiveRejected: (userId) => rejected.push(userId),
   });
   started.hydrate();
@@ -42,6 +44,7 @@ function start(): AccountStore {
 beforeEach(() => {
   storage = new MemoryTokenStorage();
   signing = new Set();
+  barred = new Set();
   rejected = [];
   url = pool.url;
   store = start();
@@ -171,6 +174,46 @@ describe('leaving', () => {
     expect(store.getSnapshot()).toEqual({ accounts: [], active: null, locked: false, autoLockMinutes: 5 });
     expect([rootRefresh(), storage.get('acct.bea.auth.refreshToken')]).toEqual([null, null]);
   });
+});
+
+describe('somebody on trial', () => {
+  const tryOut = (sub: string) => store.addAccount(tokens(sub), { onTrial: true });
+
+  it('is linked when admitted, and gone when the app dies before', () => {
+    link('anna');
+    tryOut('bea');
+    store.purgeHiddenSessions();
+    expect([linked(), store.sessionFor('bea')?.hasStoredSession()]).toEqual([['anna'], true]);
+    store.admit('bea');
+    tryOut('bea');
+    expect(linked()).toEqual(['anna', 'bea']);
+
+    tryOut('carlo');
+    store = start();
+    store.purgeHiddenSessions();
+    expect([linked(), store.sessionFor('carlo')]).toEqual([['anna', 'bea'], null]);
+  });
+
+  it('goes on signing what they had queued, when they are refused', () => {
+    link('anna');
+    signing.add('anna');
+    store.removeAccount('anna');
+    tryOut('anna');
+    store.removeAccount('anna');
+    expect([linked(), store.sessionFor('anna')?.hasStoredSession()]).toEqual([[], true]);
+  });
+});
+
+it('never puts to work who may not work where the till is open', () => {
+  link('anna', 'bea', 'carlo');
+  store.setActive('anna');
+  barred.add('bea');
+  store.setActive('bea');
+  expect(store.getSnapshot()).toMatchObject({ active: { userId: 'anna' }, locked: true });
+  store.removeAccount('anna');
+  expect(active()).toBe('carlo');
+  store.removeAccount('carlo');
+  expect(store.getSnapshot()).toMatchObject({ active: null, locked: true });
 });
 
 describe('a PIN', () => {

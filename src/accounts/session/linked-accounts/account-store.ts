@@ -39,6 +39,8 @@ export interface AccountStoreOptions {
   /** A sign-in client over a slot's tokens, or over memory alone when the slot is null. */
   createClient(slot: string | null, onSessionRejected?: () => void): AuthClient;
   hasSignedCommands(userId: UserId): boolean;
+  /** Whether the account may work where the till is open: what is queued without a signature leaves in its name. */
+  mayWorkHere?(userId: UserId): boolean;
   /** The user pool has refused the session of the account at work. */
   onActiveRejected?(userId: UserId): void;
   now?(): Date;
@@ -58,26 +60,43 @@ export class AccountStore {
   }
 
   hydrate(): void {
-    this.state = parseAccounts(this.options.storage.get(ACCOUNTS_KEY)) ?? this.adoptLegacySession();
+    const state = parseAccounts(this.options.storage.get(ACCOUNTS_KEY)) ?? this.adoptLegacySession();
+    // A trial that was cut short has ended: the account goes like any that has left.
+    this.state = { ...state, accounts: state.accounts.map((a) => (a.onTrial ? { ...a, onTrial: false } : a)) };
     this.publish();
   }
 
-  addAccount(tokens: SessionTokens): TillAccount {
+  /** Somebody who wasn't linked stays out of sight while they are `onTrial`, until `admit` or `removeAccount`. */
+  addAccount(tokens: SessionTokens, { onTrial = false } = {}): TillAccount {
     const identity = identityOf(tokens.idToken);
     if (!identity) throw new Error('id token senza sub');
     const { accounts } = this.state;
     const known = this.record(identity.userId);
-    const record: AccountRecord = known
-      ? { ...known, email: identity.email, hidden: false, failedPins: 0, passwordForced: false }
-      : this.newRecord(identity, accounts.some((a) => a.slot === ROOT_SLOT) ? `acct.${identity.userId}.` : ROOT_SLOT);
+    const isNew = known?.hidden !== false;
+    const record: AccountRecord = {
+      ...(known
+        ? { ...known, email: identity.email, failedPins: 0, passwordForced: false }
+        : this.newRecord(
+            identity,
+            accounts.some((a) => a.slot === ROOT_SLOT) ? `acct.${identity.userId}.` : ROOT_SLOT,
+          )),
+      hidden: isNew && onTrial,
+      onTrial: isNew && onTrial,
+    };
     this.client(record.slot).adoptSession(tokens);
     if (known) this.replace(record);
     else this.write({ accounts: [...accounts, record] });
     return this.publicOf(record);
   }
 
-  async signInAccount(email: string, password: string): Promise<TillAccount> {
-    return this.addAccount(await this.options.createClient(null).signIn(email, password));
+  async signInAccount(email: string, password: string, options?: { onTrial: boolean }): Promise<TillAccount> {
+    return this.addAccount(await this.options.createClient(null).signIn(email, password), options);
+  }
+
+  /** Ends a trial well. */
+  admit(userId: string): void {
+    const record = this.record(userId);
+    if (record?.onTrial) this.replace({ ...record, hidden: false, onTrial: false });
   }
 
   /** An account that still signs queued commands keeps its session, out of sight, until they are sent. */
@@ -86,17 +105,18 @@ export class AccountStore {
     if (!record) return;
     const signs = this.options.hasSignedCommands(record.userId);
     const accounts = signs
-      ? this.state.accounts.map((a) => (a === record ? { ...a, hidden: true, failedPins: 0 } : a))
+      ? this.state.accounts.map((a) => (a === record ? { ...a, hidden: true, onTrial: false, failedPins: 0 } : a))
       : this.state.accounts.filter((a) => a !== record);
     if (!signs) this.dropSession(record);
 
     if (this.state.active !== record.userId) return this.write({ accounts });
-    const next = accounts.find((a) => !a.hidden);
-    this.write({ accounts, active: next?.userId ?? null, locked: next ? true : this.state.locked });
+    const left = accounts.filter((a) => !a.hidden);
+    const next = left.find((a) => this.mayWorkHere(a));
+    this.write({ accounts, active: next?.userId ?? null, locked: left.length > 0 || this.state.locked });
   }
 
   purgeHiddenSessions(): void {
-    const done = this.state.accounts.filter((a) => a.hidden && !this.options.hasSignedCommands(a.userId));
+    const done = this.state.accounts.filter((a) => a.hidden && !a.onTrial && !this.options.hasSignedCommands(a.userId));
     if (done.length === 0) return;
     for (const record of done) this.dropSession(record);
     this.write({ accounts: this.state.accounts.filter((a) => !done.includes(a)) });
@@ -151,7 +171,13 @@ export class AccountStore {
 
   setActive(userId: string): void {
     const record = this.visible(userId);
-    if (record) this.write({ active: record.userId, locked: false });
+    if (!record) return;
+    if (this.mayWorkHere(record)) this.write({ active: record.userId, locked: false });
+    else this.lock();
+  }
+
+  private mayWorkHere({ userId }: AccountRecord): boolean {
+    return this.options.mayWorkHere?.(userId) ?? true;
   }
 
   lock(): void {

@@ -8,6 +8,7 @@ import type { AccountStore, AccountsSnapshot, TillAccount } from './account-stor
 
 let store: AccountStore | null = null;
 let signedCommandsProbe: (userId: UserId) => boolean = () => false;
+let workplaceProbe: (userId: UserId) => boolean = () => true;
 
 function installed(): AccountStore {
   if (!store) throw new Error('account store non installato');
@@ -25,16 +26,28 @@ export function setSignedCommandsProbe(probe: (userId: UserId) => boolean): void
 
 export const hasSignedCommands = (userId: UserId): boolean => signedCommandsProbe(userId);
 
+/** Where the till is open, and who may work there, is known above. */
+export function setWorkplaceProbe(probe: (userId: UserId) => boolean): void {
+  workplaceProbe = probe;
+}
+
+export const mayWorkHere = (userId: UserId): boolean => workplaceProbe(userId);
+
 const subscribe = (listener: () => void) => store?.subscribe(listener) ?? (() => {});
 const snapshot = (): AccountsSnapshot => store?.getSnapshot() ?? EMPTY_SNAPSHOT;
 
 export const useTillAccounts = (): AccountsSnapshot => useSyncExternalStore(subscribe, snapshot, snapshot);
 
 export const listAccounts = (): readonly TillAccount[] => installed().getSnapshot().accounts;
+export const autoLockMinutes = (): number | null => installed().getSnapshot().autoLockMinutes;
 export const activeAccount = (): TillAccount | null => installed().getSnapshot().active;
 export const addAccount = (tokens: SessionTokens): TillAccount => installed().addAccount(tokens);
-export const signInAccount = async (email: string, password: string): Promise<TillAccount> =>
-  installed().signInAccount(email, password);
+export const signInAccount = async (
+  email: string,
+  password: string,
+  options?: { onTrial: boolean },
+): Promise<TillAccount> => installed().signInAccount(email, password, options);
+export const admitAccount = (userId: string): void => installed().admit(userId);
 export const removeAccount = (userId: string): void => installed().removeAccount(userId);
 export const purgeHiddenSessions = (): void => installed().purgeHiddenSessions();
 export const forgetAllAccounts = (): void => installed().forgetAll();

@@ -1,16 +1,22 @@
 import { useEffect } from 'react';
 import { printStackSessionOf } from '../../../accounts/bar/device-mode';
 import { graphqlExecutor } from '../../../api/execute-graphql';
+import { ReportFiscalPrinterHealthDocument } from '../../../api/operations/receipts';
+import { CardScreen } from '../../../card/diagnostics/card-screen';
 import { setCashDrawerOpener } from '../../../checkout/services/cash-drawer';
 import { setCheckoutPrinting } from '../../../checkout/services/checkout-printing';
+import { hubElection, iotConnectionManager } from '../../../links/iot/iot';
 import { NO_DEVICES, type TillDevices } from '../../../links/till-devices';
 import { log } from '../../../platform/log';
+import { startPrinterProbes } from '../../../print/fiscal/probes/start-printer-probes';
 import { watchPreBills } from '../../../print/pre-bills/ledger-pre-bills';
 import { noteSkippedPreBill } from '../../../print/pre-bills/pre-bill-alert';
 import { createReceiptServer } from '../../../print/receipts/receipt-server';
 import { RECEIPT_RECONCILE_INTERVAL_MS } from '../../../print/receipts/reconcile-receipts';
+import { setActivePrinterProbe } from '../../../print/stack/active-printer-probe';
 import { createPrintStack, type PrintStack } from '../../../print/stack/print-stack';
 import { createSerialLink } from '../../../printers/transports/create-serial-link';
+import { probeOverTcp } from '../../../printers/transports/probe-over-tcp';
 import { sendToPrinter } from '../../../printers/transports/send-to-printer';
 import { openSunmiCashDrawer } from '../../../printers/transports/sunmi';
 import { printersIDrive } from '../../../store/catalogue/readers/printers';
@@ -52,7 +58,13 @@ function startPrintServices({ db, engine }: LocalStack, locationId: string, term
     serialLink: createSerialLink,
     server: createReceiptServer(graphqlExecutor),
     kick: () => engine.kick(),
+    probeTcp: probeOverTcp,
+    async reportHealth(printerId, patch) {
+      await graphqlExecutor.execute(ReportFiscalPrinterHealthDocument, { input: { locationId, printerId, ...patch } });
+    },
   });
+  const stopProbes = startPrinterProbes(stack);
+  setActivePrinterProbe((printerId) => stack.probeOne(printerId, { recheckSettings: true }));
   running = { db, stack, fiscalPrinters: () => printersIDrive(db, locationId, terminalId) };
   setActiveTicketPrinter(stack.printTicket);
   const { emitReceipt, printCopy, copyRoute } = stack;
@@ -71,6 +83,8 @@ function startPrintServices({ db, engine }: LocalStack, locationId: string, term
   const stopWatchingPreBills = watchPreBills(db);
 
   return () => {
+    stopProbes();
+    setActivePrinterProbe(null);
     timers.forEach(clearInterval);
     stopWatchingPreBills();
     setActiveTicketPrinter(null);
@@ -94,4 +108,11 @@ export async function resumePrintJobs(): Promise<{ ok: boolean; error?: string }
   return { ok: true };
 }
 
-export const TILL_DEVICES: TillDevices = { ...NO_DEVICES, runHubCommandLocally: resumePrintJobs };
+export const TILL_DEVICES: TillDevices = {
+  ...NO_DEVICES,
+  runHubCommandLocally: resumePrintJobs,
+  iotConnectionManager,
+  getHubPresenceSample: hubElection.presence.get,
+  subscribeHubPresence: hubElection.presence.subscribe,
+  CardScreen,
+};

@@ -1,8 +1,12 @@
+import { CardAlertDialog } from '../../../card/alerts/card-alert-dialog';
+import { useCloudCardRecovery } from '../../../card/cloud/use-cloud-card-recovery';
+import { useIotLink } from '../../../links/iot/use-iot-link';
 import { useWarmMenu } from '../../../register/screen/use-warm-menu';
 import type { TillSession } from '../../../store/session/till-session';
 import { useLiveOrders } from '../../../sync/live/use-live-orders';
 import { useOpenOrdersPull } from '../../../sync/pull/use-open-orders-pull';
 import { whenQuiet } from '../../../ui/kit/user-activity';
+import { useFieldWorksPull } from '../../../works/data/pull/use-field-works-pull';
 import { TillDeviceDialogs } from '../../session/hub/till-device-dialogs';
 import { useLocalStack } from '../local-stack-context';
 import { TILL_DEVICES, usePrintServices } from './print-services';
@@ -18,6 +22,14 @@ export function SessionServices({ session, onExitSession }: SessionServicesProps
   useOpenOrdersPull(db, engine, session.locationId, whenQuiet);
   useLiveOrders(db, engine, session.locationId);
   usePrintServices(session);
+  const iot = useIotLink(db, session);
+  useFieldWorksPull(db, engine, session.locationId);
+  useCloudCardRecovery(db, session);
   useWarmMenu(db, session.locationId);
-  return <TillDeviceDialogs db={db} session={session} devices={TILL_DEVICES} onExitSession={onExitSession} />;
+  return (
+    <>
+      <TillDeviceDialogs db={db} session={session} iot={iot} devices={TILL_DEVICES} onExitSession={onExitSession} />
+      <CardAlertDialog />
+    </>
+  );
 }

@@ -1,12 +1,16 @@
 import { goToWorkLabel } from '../../../accounts/access/work-menu';
+import { CallsScreen } from '../../../calls/history/calls-screen';
 import { FloorScreen } from '../../../orders/floor/floor-screen';
 import { CounterGuard } from '../../../register/screen/counter-guard';
 import { RegisterScreen } from '../../../register/screen/register-screen';
 import { HomeScreen } from '../../../shell/home/home-screen';
+import { handsFree } from '../../../platform/hands-free/index';
 import type { PosScreens, ScreenProps } from '../../../ui/routes/pos-screens';
 import { PosMenu } from '../../../shell/side-menu/pos-menu';
 import { useShell } from '../../../ui/navigation/shell';
+import { CHECKLIST_SCREENS } from '../../../works/planning/routes/checklist-screens';
 import { useLocalStack } from '../local-stack-context';
+import { DOCUMENT_SCREENS } from './screens/document-screens';
 import { useTillWork } from './use-till-work';
 
 function Home({ locationId }: ScreenProps['Home']) {
@@ -29,10 +33,22 @@ function Floor({ locationId }: ScreenProps['Floor']) {
   return <FloorScreen db={db} engine={engine} locationId={locationId} />;
 }
 
+function Calls({ locationId }: ScreenProps['Calls']) {
+  const { db } = useLocalStack();
+  return <CallsScreen db={db} locationId={locationId} />;
+}
+
 /** The screen of every route. One that isn't here can't be reached, and no menu offers it. */
-export const TILL_SCREENS: PosScreens = { Home, Floor, Register };
+export const TILL_SCREENS: PosScreens = {
+  Home,
+  Floor,
+  Register,
+  Calls,
+  ...DOCUMENT_SCREENS,
+  ...CHECKLIST_SCREENS,
+};
 
 export function TillMenu() {
   const { db } = useLocalStack();
-  return <PosMenu db={db} work={useTillWork(db, useShell().locationId)} />;
+  return <PosMenu db={db} work={useTillWork(db, useShell().locationId)} callerId={handsFree !== null} />;
 }

@@ -1,7 +1,10 @@
 import { TillBarSources } from '../../../accounts/bar/bar-sources';
+import { IncomingCallModal } from '../../../calls/incoming/incoming-call-modal';
+import { CallProvider } from '../../../calls/link/call-provider';
 import { PosNavigation } from '../../../shell/pos-navigation';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { TillSession } from '../../../store/session/till-session';
+import { FieldWorkProvider } from '../../../works/data/on-device/field-work-provider';
 import { isHubOnlyTill } from '../../session/choice/hub-choice';
 import { BarStatus } from '../bar-status';
 import { useLocalStack } from '../local-stack-context';
@@ -23,15 +26,20 @@ export function Till({ session, round, onExitSession }: TillProps) {
   return (
     <>
       <TillBarSources {...stack} locationId={locationId} />
-      <PosNavigation
-        key={round}
-        locationId={locationId}
-        screens={TILL_SCREENS}
-        menu={TillMenu}
-        barStatus={<BarStatus />}
-        startOnHub={onlyPrints && TILL_SCREENS.Hub !== undefined}
-        onExitSession={onExitSession}
-      />
+      <FieldWorkProvider {...stack}>
+        <CallProvider db={stack.db}>
+          <PosNavigation
+            key={round}
+            locationId={locationId}
+            screens={TILL_SCREENS}
+            menu={TillMenu}
+            barStatus={<BarStatus />}
+            startOnHub={onlyPrints && TILL_SCREENS.Hub !== undefined}
+            onExitSession={onExitSession}
+          />
+          <IncomingCallModal db={stack.db} />
+        </CallProvider>
+      </FieldWorkProvider>
       <SessionServices session={session} onExitSession={onExitSession} />
     </>
   );

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useOneAtATime } from '../../../accounts/use-one-at-a-time';
+import { useOneAtATime } from '../../../ui/use-one-at-a-time';
 import { HubRole } from '../../../api/schema-enums';
 import { NO_DEVICES, NO_IOT_LINK, type IotLink, type TillDevices } from '../../../links/till-devices';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';

@@ -13,16 +13,21 @@ interface CardTerminalSectionProps {
   open: boolean;
   onToggle: () => void;
   onChoose: (posId: string) => void;
+  /** Charges of which nobody knows whether the guest has paid: only the diagnostics can settle them. */
+  hasUnclearCharges: boolean;
   /** Absent on a device without diagnostics. */
   onDiagnostics?: () => void;
 }
 
-export function CardTerminalSection({ row, cardTerminals, open, onToggle, ...on }: CardTerminalSectionProps) {
+export function CardTerminalSection(props: CardTerminalSectionProps) {
+  const { row, cardTerminals, open, onToggle, hasUnclearCharges, ...on } = props;
   const diagnostics = on.onDiagnostics && (
     <PosIconButton icon="settings" label="Diagnostica del terminale POS" onPress={on.onDiagnostics} />
   );
   if (row.kind === 'admin') {
-    return <ChoiceSection title={TITLE} summary={row.label} action={row.terminal && diagnostics} />;
+    return (
+      <ChoiceSection title={TITLE} summary={row.label} action={(row.terminal || hasUnclearCharges) && diagnostics} />
+    );
   }
   const { terminal, savedIsGone } = row.choice;
   return (
@@ -31,7 +36,7 @@ export function CardTerminalSection({ row, cardTerminals, open, onToggle, ...on 
       summary={terminal?.name ?? 'Non configurato'}
       open={open}
       onToggle={onToggle}
-      action={open && diagnostics}
+      action={(open || hasUnclearCharges) && diagnostics}
     >
       {savedIsGone && <PosText tone="danger">L’apparecchio scelto a mano non è più nel catalogo della sede.</PosText>}
       {cardTerminals.length === 0 && <PosText tone="muted">Nessun terminale POS nel catalogo di questa sede.</PosText>}

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { unknownTxs } from '../../../card/ledger/card-tx';
 import { menuChannelsSummary } from '../../../store/session/session-menus';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -68,6 +69,7 @@ export function ChoicePanel({ chooser, state, view, onDiagnostics }: ChoicePanel
             <CardTerminalSection
               row={view.cardRow}
               cardTerminals={offer.cardTerminals}
+              hasUnclearCharges={unknownTxs(chooser.db).length > 0}
               {...toggles(chooser, state, 'card')}
               onChoose={(posId) => chooseCardTerminal(chooser, posId)}
               onDiagnostics={onDiagnostics}

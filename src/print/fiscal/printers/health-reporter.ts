@@ -1,10 +1,7 @@
-import type { FiscalPrinterHealthInput } from '../../../api/operations/receipts';
 import { GraphqlRequestError } from '../../../api/graphql-executor';
 import type { PrinterHealth } from '../../../printers/fiscal/readings/printer-health';
+import type { HealthPatch } from '../../stack/print-stack-deps';
 import type { HeardOfRt } from './printer-readings';
-
-/** What the cloud hears of a fiscal printer: only what has changed. */
-export type HealthPatch = Omit<FiscalPrinterHealthInput, 'locationId' | 'printerId'>;
 
 const FIELDS = ['reachable', 'ereceiptRefusal', 'health', 'paperLow'] as const;
 

@@ -8,6 +8,13 @@ import type { DeviceTurns } from './device-turns';
 import { fiscalPrinterConfig } from './own-printers';
 import type { PrinterReadings } from './printer-readings';
 
+/** The printer is fine, but can't do what it was asked for. */
+class NotOfferedError extends Error {}
+
+export function notOffered({ name }: Pick<FiscalPrinterConfig, 'name'>, what: string): never {
+  throw new NotOfferedError(`«${name}»: ${what}`);
+}
+
 interface ConnectionOptions {
   /** Only asks the printer something: how well it is stays as it was. */
   asksOnly?: boolean;
@@ -51,7 +58,8 @@ export function createPrinterConnection(
         if (readings.readingOf(printerId) === before) noteAnswer(printerId, answer, asksOnly);
         return answer;
       } catch (error) {
-        readings.noteSilence(printerId);
+        if (error instanceof NotOfferedError) readings.noteAnswer(printerId);
+        else readings.noteSilence(printerId);
         throw error;
       } finally {
         await adapter?.disconnect().catch((error) => {

@@ -67,7 +67,11 @@ export function createPrinterReadings(now: () => Date, onHeard: (heard: HeardOfR
   const readingOf = (printerId: string) => readings.get(printerId) ?? null;
   const isReachable = (printerId: string) => readingOf(printerId)?.reachable ?? true;
 
-  function note(printerId: string, { health, detail }: HealthAnswer, { reachable = true, wasAsked = false } = {}): void {
+  function note(
+    printerId: string,
+    { health, detail }: HealthAnswer,
+    { reachable = true, wasAsked = false } = {},
+  ): void {
     const before = readingOf(printerId);
     const reading = { printerId, reachable, health, detail, at: now().toISOString() };
     readings.set(printerId, reading);

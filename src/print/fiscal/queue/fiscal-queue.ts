@@ -44,6 +44,8 @@ export interface FiscalQueue {
   stop(): void;
   status(): { running: number; pending: number; paused: boolean };
   pendingWhere(test: (job: FiscalJob) => boolean): number;
+  /** Whether the printer has a document in hand. */
+  isRunning(printerId: string): boolean;
   /** Moves whenever documents come or go. */
   revision(): number;
   /** The printers that would have to be opened for the first documents to print. */
@@ -236,6 +238,7 @@ export function createFiscalQueue(deps: FiscalQueueDeps): FiscalQueue {
     },
     status: () => ({ running: running.size, pending: pending.length, paused }),
     pendingWhere: (test) => pending.filter(({ job }) => test(job)).length,
+    isRunning: (printerId) => running.has(printerId),
     revision: () => revision,
     stranded() {
       const usable = deps.mayUse && pending.length > 0 ? usablePrinters() : null;

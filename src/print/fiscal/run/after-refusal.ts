@@ -2,18 +2,15 @@ import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { FiscalPrinterConfig } from '../../../printers/fiscal/printer-config';
-import type { PrinterHealth } from '../../../printers/fiscal/readings/printer-health';
-import { isNotReady } from '../printers/printer-readings';
+import { isNotReady, type HealthAnswer } from '../printers/printer-readings';
 import { refusedDocumentCheck, type HealthAfterRefusal, type RefusalCheck } from './refused-document';
 
 /** What the printer says of itself right after it refused a document. */
 export interface PrinterAfterRefusal {
   health: HealthAfterRefusal;
   check: RefusalCheck;
-  /** As far as is known. */
-  reading: PrinterHealth;
-  /** What the printer itself says of its trouble. */
-  detail: string | null;
+  /** Null when nobody knows. */
+  answer: HealthAnswer | null;
 }
 
 export async function askAfterRefusal(
@@ -30,14 +27,13 @@ export async function askAfterRefusal(
 }
 
 async function readHealth(adapter: FiscalAdapter, printerId: string): Promise<Omit<PrinterAfterRefusal, 'check'>> {
-  const unknown = { reading: 'ok', detail: null } as const;
-  if (!adapter.queryHealth) return { ...unknown, health: 'not_read' };
+  if (!adapter.queryHealth) return { health: 'not_read', answer: null };
   try {
-    const reading = await adapter.queryHealth();
-    if (!isNotReady(reading)) return { health: 'ready', reading, detail: null };
-    return { health: 'not_ready', reading, detail: (await adapter.healthDetail?.()) ?? null };
+    const health = await adapter.queryHealth();
+    const detail = (await adapter.healthDetail?.()) ?? null;
+    return { health: isNotReady(health) ? 'not_ready' : 'ready', answer: { health, detail } };
   } catch (error) {
     log.info('stampa fiscale: stato della RT non leggibile dopo il rifiuto', printerId, messageOf(error));
-    return { ...unknown, health: 'unreadable' };
+    return { health: 'unreadable', answer: null };
   }
 }

@@ -4,6 +4,7 @@ import type { FiscalResult } from '../../../printers/fiscal/documents/fiscal-res
 import { buildReceiptDocument } from '../../../printers/fiscal/documents/receipt-document';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { FiscalPrinterConfig } from '../../../printers/fiscal/printer-config';
+import type { RtCounters } from '../../../printers/fiscal/readings/records';
 import { RtUnreachableError } from '../../../printers/fiscal/rt-unreachable-error';
 import { ledgerMarkBackToQueue, ledgerMarkPrinting, ledgerSetAmountIfUnknown } from '../../ledger/ledger-moves';
 import { ledgerEntry } from '../../ledger/ledger-reads';
@@ -17,9 +18,12 @@ import { notReadyText } from '../printers/health-text';
 import { fiscalPrinterConfig } from '../printers/own-printers';
 import type { WithAdapter } from '../printers/printer-connection';
 import type { PrinterReadings } from '../printers/printer-readings';
+import type { DigitalReceiptSetting } from '../operations/digital-receipt-setting';
+import type { QuickChecks } from '../restarts/quick-checks';
 import { FISCAL_RUN_DONE, type FiscalRunResult, type UnfinishedRun } from '../queue/run-result';
 import { recordFiscalFailure, type FiscalFailure } from '../record-failure';
 import { askAfterRefusal, type PrinterAfterRefusal } from './after-refusal';
+import type { AlreadyVoided } from './already-voided';
 import { MAX_AUTO_REQUEUES, refusedDocumentOutcome, refusedDocumentReason } from './refused-document';
 
 const { noAnswerAfterSend, notPrintable, printerRefused } = PRINT_FAILURE_REASON;
@@ -30,38 +34,58 @@ interface PrinterAnswer {
   refusal: PrinterAfterRefusal | null;
 }
 
+interface Printers {
+  readings: PrinterReadings;
+  withAdapter: WithAdapter;
+  setting: Pick<DigitalReceiptSetting, 'noteDocument'>;
+  quickChecks: Pick<QuickChecks, 'settle' | 'takeBase' | 'doubt'>;
+  alreadyVoided: AlreadyVoided;
+  /** A document has come out. */
+  onPrinted(config: FiscalPrinterConfig, tookMs: number): void;
+}
+
 type PrintStep = { ok: true; print(adapter: FiscalAdapter): Promise<FiscalResult> } | { ok: false; reason: string };
 
 /**
  * Prints one document on one printer, once. From the moment the ledger says "printing" it may be on paper: only the
  * printer's own word, or the certainty that nothing left the till, lets it print again.
  */
-export function createFiscalRun(core: StackCore, readings: PrinterReadings, withAdapter: WithAdapter) {
+export function createFiscalRun(core: StackCore, printers: Printers) {
   const { db, locationId, now, kick } = core;
+  const { readings, withAdapter, setting, quickChecks, alreadyVoided, onPrinted } = printers;
 
   async function runFiscalJob(job: FiscalJob, printerId: string): Promise<FiscalRunResult> {
     const printer = fiscalPrinterConfig(core, printerId);
-    const step = printer.ok ? printStepOf(job, printer.config) : printer;
+    if (!printer.ok) return { status: 'not_started', reason: printer.reason };
+    const { config } = printer;
+    const step = printStepOf(job, config);
     if (!step.ok) return { status: 'not_started', reason: step.reason };
 
-    let isSent = false;
+    let sentAt: number | null = null;
+    let base: RtCounters | null = null;
     let answer: PrinterAnswer | null;
     try {
-      answer = await withAdapter(printerId, async (adapter, config) => {
-        isSent = markSent(job, printerId);
-        if (!isSent) return null;
+      answer = await withAdapter(printerId, async (adapter) => {
+        await quickChecks.settle(adapter, printerId);
+        if (!markSent(job, printerId)) return null;
+        sentAt = performance.now();
+        base = quickChecks.takeBase(printerId);
         const result = await step.print(adapter);
         const refusal = result.success ? null : await askAfterRefusal(adapter, config);
-        if (refusal) readings.noteRefusal(printerId, refusal.reading);
-        else readings.noteAnswer(printerId, 'ok');
+        if (refusal) readings.noteRefusal(printerId, refusal.answer ?? undefined);
         return { result, refusal };
       });
     } catch (error) {
-      return isSent ? unanswered(job, printerId, error) : { status: 'offline', reason: messageOf(error) };
+      if (sentAt === null) return { status: 'offline', reason: messageOf(error) };
+      return unanswered(job, printerId, error, base);
     }
     if (!answer) return FISCAL_RUN_DONE;
     const { result, refusal } = answer;
-    return refusal ? refused(job, printerId, result, refusal) : printed(job, result);
+    if (result.ereceipt) setting.noteDocument(config, result.ereceipt);
+    if (refusal) return refused(job, config, result, refusal);
+    printed(job, result);
+    onPrinted(config, performance.now() - sentAt!);
+    return FISCAL_RUN_DONE;
   }
 
   /** False when somebody settled the document while it waited: nothing may leave then. */
@@ -76,36 +100,46 @@ export function createFiscalRun(core: StackCore, readings: PrinterReadings, with
     return isMarked === true;
   }
 
-  function printed({ id, kind }: FiscalJob, result: FiscalResult): FiscalRunResult {
+  function printed({ id, kind }: FiscalJob, result: FiscalResult): void {
     const { amountCents } = result;
     if (kind === 'void' && amountCents !== undefined) {
       noteLedger('setAmountIfUnknown', () => ledgerSetAmountIfUnknown(db, id, Math.abs(amountCents)));
     }
     completeLedgerEntry(core, id, result);
-    return FISCAL_RUN_DONE;
   }
 
-  function unanswered(job: FiscalJob, printerId: string, error: unknown): FiscalRunResult {
+  function unanswered(
+    job: FiscalJob,
+    printerId: string,
+    error: unknown,
+    countersBefore: RtCounters | null,
+  ): FiscalRunResult {
     const detail = messageOf(error);
     if (error instanceof RtUnreachableError && error.neverSent) {
       return neverLeft(job, printerId, { status: 'offline', reason: detail });
     }
+    if (countersBefore && job.kind === 'receipt') quickChecks.doubt(printerId, job.id, countersBefore);
     return fail(job, { failure: 'uncertain', reason: noAnswerAfterSend, detail, printerId, error: detail });
   }
 
   function refused(
     job: FiscalJob,
-    printerId: string,
+    { id: printerId, vendor }: FiscalPrinterConfig,
     { error, neverSent }: FiscalResult,
-    { check, health, reading, detail: trouble }: PrinterAfterRefusal,
+    { check, health, answer }: PrinterAfterRefusal,
   ): FiscalRunResult {
+    const voided = alreadyVoided.numbersOf(job, { printerId, vendor, error, requeuesSoFar: requeuesSoFar(job.id) });
+    if (voided) {
+      completeLedgerEntry(core, job.id, voided);
+      return FISCAL_RUN_DONE;
+    }
     const sentence = error ?? 'la stampante fiscale ha rifiutato il documento';
     if (neverSent) return neverLeft(job, printerId, { status: 'not_ready', reason: sentence });
 
     const report = { reason: printerRefused, printerId };
     switch (refusedDocumentOutcome({ check, health, requeuesSoFar: requeuesSoFar(job.id) })) {
       case 'requeue':
-        return backToQueue(job, { status: 'not_ready', reason: notReadyText(reading, trouble) });
+        return backToQueue(job, { status: 'not_ready', reason: notReadyText(answer!.health, answer!.detail) });
       case 'needs_check': {
         const detail = refusedDocumentReason(error, check, health);
         return fail(job, { ...report, failure: 'uncertain', detail, error: detail, needsCheckCause: printerRefused });

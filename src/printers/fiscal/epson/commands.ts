@@ -20,7 +20,7 @@ const ENTITIES: Record<string, string> = { '&': '&amp;', '"': '&quot;', '<': '&l
 /** A control character, as they get into pasted names, would make the printer refuse the whole document. */
 export const escapeAttribute = (text: string): string =>
   // oxlint-disable-next-line no-control-regex
-  text.replace(/[&"<>]/g, (sign) => ENTITIES[sign]!).replace(/[\u0000-\u001f]/g, ' ');
+  text.replace(/[&"<>]/g, (sign) => ENTITIES[sign]!).replace(/[\u0000-\u001f\ufffe\uffff]/g, ' ');
 
 const described = (text: string) => escapeAttribute(fiscalDescription(text));
 const euro = (cents: number) => formatCentsAsEuro(cents, ',');

@@ -32,7 +32,7 @@ const dinner = (changes: Partial<ReceiptDocument> = {}): ReceiptDocument => ({
     },
     { description: 'Barbera\u000b"La Mora"', quantity: 0.25, unitPriceCents: 2200, department: 1 },
   ],
-  discounts: [{ description: 'Sconto', amountCents: 150, parts: [] }],
+  discounts: [{ description: 'Sconto\uffffsoci', amountCents: 150, parts: [] }],
   payment: { kind: 'cash', description: 'Contanti', amountCents: 3300 },
   ...changes,
 });
@@ -54,7 +54,7 @@ it('prints a receipt, opens the drawer for cash and brings back the numbers', as
           { description: 'Spaghetti «alle vongole» & pomodorini ', amountCents: 2900 },
           { description: 'Barbera "La Mora"', amountCents: 550 },
         ],
-        discounts: [{ description: 'Sconto', amountCents: 150 }],
+        discounts: [{ description: 'Sconto soci', amountCents: 150 }],
         lotteryCode: 'ABCD1234',
         payment: { type: 0, amountCents: 3300 },
         totalCents: 3300,

@@ -1,14 +1,12 @@
 import type { LocalDb } from '../../../store/local-db';
 import type { WorkOrderItem } from '../../../store/orders/work-order-item';
-import { paidItemQuantitiesOf } from '../../../store/payments/payment-history';
 import { ruleText } from '../../../sync/refusals/rule-text';
 import { liveTopLevelRows, removalRule } from './remove-order-rows';
 
 /** What emptying the order takes off, and why that is nothing when it is. */
 export function clearableRows(db: LocalDb, orderId: string): { rows: readonly WorkOrderItem[]; reason: string | null } {
-  const paid = paidItemQuantitiesOf(db, orderId);
   const lines = liveTopLevelRows(db, orderId);
-  const rows = lines.filter((line) => removalRule(line, paid) === null);
+  const rows = lines.filter((line) => removalRule(db, line) === null);
   if (rows.length > 0) return { rows, reason: null };
-  return { rows, reason: lines[0] ? ruleText(removalRule(lines[0], paid)) : 'L’ordine è già vuoto.' };
+  return { rows, reason: lines[0] ? ruleText(removalRule(db, lines[0])) : 'L’ordine è già vuoto.' };
 }

@@ -4,6 +4,7 @@ import { isLive, type OrderItemType } from '../../../domain/order-lines/order-it
 import type { LocalDb } from '../../../store/local-db';
 import { resolveOrderId } from '../../../store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../../store/orders/work-order-item';
+import { paidRuleOf } from '../../../store/payments/paid-lines';
 import type { UserId } from '../../../store/permissions/ids';
 import { currentLineId } from '../../../sync/cloud-ids/line-renames';
 import { isShownInRegister } from '../../../sync/gestures/lines/register-lines';
@@ -27,10 +28,8 @@ export const liveTopLevelRows = (db: LocalDb, orderId: string): WorkOrderItem[] 
   readItems(db, orderId).filter((row) => row.parentId === null && isLive(row) && isShownInRegister(row));
 
 /** The rule by which the cloud would refuse to take a row off; null when it can go. */
-export function removalRule({ id, type }: WorkOrderItem, paidQuantities: ReadonlyMap<string, number>): string | null {
-  if (type === 'delivery_fee') return 'delivery_fee_not_removable';
-  return paidQuantities.get(id) ? 'item_already_paid' : null;
-}
+export const removalRule = (db: LocalDb, row: WorkOrderItem): string | null =>
+  row.type === 'delivery_fee' ? 'delivery_fee_not_removable' : paidRuleOf(db, row);
 
 /** Takes rows off the order one by one. The first that can't go ends it, and those before it stay off. */
 export async function removeOrderRows(

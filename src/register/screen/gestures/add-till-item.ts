@@ -2,6 +2,8 @@ import { keyedPriceIsProtected } from '../../../accounts/authorize/protected-cha
 import { log } from '../../../platform/log';
 import { doAddOrderItemAtPrice } from '../../../sync/gestures/prices/add-at-price';
 import { PriceChangeRefusedError } from '../../../sync/gestures/prices/update-price';
+import { RefusedGestureError } from '../../../sync/gestures/refused-gesture';
+import { ruleText } from '../../../sync/refusals/rule-text';
 import type { TillItem, TillItemTarget } from '../../free-line/till-item';
 import { PRICE_REFUSAL_TEXT } from '../../keypad/price-refusal-text';
 import type { RegisterPage } from '../register-page';
@@ -34,6 +36,7 @@ export async function addTillItem(page: RegisterPage, target: TillItemTarget, it
       log.info('cassa: prezzo battuto non applicato', error.message);
       return PRICE_REFUSAL_TEXT[error.reason];
     }
+    if (error instanceof RefusedGestureError) return ruleText(error.rule);
     log.error('cassa: riga a compilazione non aggiunta', error);
     return 'Non è stato possibile aggiungere la riga. Riprova.';
   }

@@ -8,7 +8,7 @@ import { withSigner } from '../../../sync/outbox/queue/enqueue';
 import { directCourseMarkerChoice, type CourseEntry } from '../../courses/course-entries';
 import type { RegisterPage } from '../register-page';
 
-const NOT_ADDED = 'Non è stato possibile aggiungere il «segue»: riprova.';
+const NOT_ADDED = 'Non è stato possibile aggiungere il «segue»';
 
 /** The button "Segue". Where there is one kind of course, there is nothing to ask. */
 export function pressCourse(page: RegisterPage): void {
@@ -21,7 +21,7 @@ export function pressCourse(page: RegisterPage): void {
     doAddCourse(db, orderId, { productId: only.id, name: only.name });
   } catch (error) {
     log.error('cassa: «segue» non aggiunto', error);
-    return page.explain('Segue', NOT_ADDED);
+    return page.explain('Segue', `${NOT_ADDED}: riprova.`);
   }
   page.changed();
 }
@@ -52,7 +52,7 @@ export async function removeCourse(page: RegisterPage, courseItemId: string): Pr
   const isProtected = readItems(db, orderId).some(({ id, status }) => removed.has(id) && removalIsProtected(status));
   const approval = await page.approve(isProtected ? { gesture: 'removeFired' } : null);
   if (!approval) return;
-  page.attempt('Non è stato possibile eliminare il «segue»: riprova.', () =>
+  page.attempt('Non è stato possibile eliminare il «segue»', () =>
     withSigner(approval.signer, () => doRemoveCourse(db, { orderId: page.orderId, courseItemId })),
   );
 }

@@ -19,7 +19,7 @@ export function confirmCovers(page: RegisterPage, wanted: number): void {
   if (change === 'unchanged') return;
   if (change === 'below_paid') return page.blocked('Alcuni coperti sono già stati pagati: non si possono togliere.');
   const cover = soldCover(page);
-  page.attempt('Non è stato possibile cambiare i coperti: riprova.', () =>
+  page.attempt('Non è stato possibile cambiare i coperti', () =>
     doSetOrderPeople(db, { orderId, people: wanted, cover: cover ? coverProductOf(cover) : undefined }),
   );
 }

@@ -1,7 +1,7 @@
 import { keyedPriceIsProtected } from '../../../accounts/authorize/protected-changes';
 import { isLive } from '../../../domain/order-lines/order-item';
 import { readItems } from '../../../store/orders/work-order-item';
-import { paidItemQuantitiesOf } from '../../../store/payments/payment-history';
+import { paidRuleOf } from '../../../store/payments/paid-lines';
 import { doSetItemNote } from '../../../sync/gestures/lines/notes';
 import { doSetOrderItemModifiers } from '../../../sync/gestures/modifiers/set-item-modifiers';
 import { doAddOrderItemAtPrice } from '../../../sync/gestures/prices/add-at-price';
@@ -21,7 +21,8 @@ export function openModifiers(page: RegisterPage, itemId: string, carry?: Modifi
   const lines = readItems(db, orderId);
   const line = lines.find(({ id }) => id === itemId);
   if (!line?.productId || !isLive(line)) return;
-  if (paidItemQuantitiesOf(db, orderId).get(itemId)) return page.blocked(ruleText('item_already_paid'));
+  const rule = paidRuleOf(db, line);
+  if (rule !== null) return page.blocked(ruleText(rule));
   const product = findProduct(page, line.productId);
   if (!product) return page.blocked(NOT_IN_CATALOGUE);
   const { name: lineName, unitPriceCents, note, status } = line;
@@ -48,7 +49,7 @@ export function lineControls(page: RegisterPage, target: ModifierTarget): LineCo
   };
 }
 
-const NOT_SAVED = 'Non è stato possibile salvare i modificatori di questa riga.';
+const NOT_SAVED = 'Non è stato possibile salvare i modificatori di questa riga';
 
 export async function saveModifiers(page: RegisterPage, target: ModifierTarget, choice: ModifierChoice): Promise<void> {
   if (!page.takeAnswer()) return;

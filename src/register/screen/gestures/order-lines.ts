@@ -1,6 +1,6 @@
 import { readItem, readItems, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { collectedCentsOf } from '../../../store/payments/collected-money';
-import { paidItemQuantitiesOf } from '../../../store/payments/payment-history';
+import { paidRuleOf } from '../../../store/payments/paid-lines';
 import { doUpdateItemQuantity } from '../../../sync/gestures/lines/item-quantity';
 import { doRemoveOrderItem } from '../../../sync/gestures/lines/remove-item';
 import { doReorderOrderItems } from '../../../sync/gestures/lines/reorder-items';
@@ -25,7 +25,7 @@ export function toggleLines(page: RegisterPage, ids: readonly string[]): void {
 
 export const canStepLine = ({ db, orderId }: RegisterPage, line: WorkOrderItem): boolean =>
   lineCanStep(line, {
-    paidQuantity: paidItemQuantitiesOf(db, orderId).get(line.id) ?? 0,
+    isPaid: paidRuleOf(db, line) !== null,
     discounted: orderHasDiscount(readItems(db, orderId)),
   });
 
@@ -36,14 +36,14 @@ export function stepLine(page: RegisterPage, itemId: string, by: 1 | -1): void {
   // Gone with the tap before, or on its way to the kitchen from another device: the next drawing has no stepper for it.
   if (!line || !canStepLine(page, line)) return page.refresh();
   const quantity = line.quantity + by;
-  page.attempt("Non è stato possibile cambiare la quantità: l'ordine non accetta più modifiche.", () =>
+  page.attempt('Non è stato possibile cambiare la quantità', () =>
     quantity > 0 ? doUpdateItemQuantity(db, itemId, quantity) : doRemoveOrderItem(db, { orderId, itemId }),
   );
 }
 
 /** Answers false when the lines stay as they were. */
 export function reorderLines(page: RegisterPage, ids: readonly string[]): boolean {
-  const reordered = page.attempt("Non è stato possibile spostare la riga: l'ordine non accetta più modifiche.", () =>
+  const reordered = page.attempt('Non è stato possibile spostare la riga', () =>
     doReorderOrderItems(page.db, page.orderId, ids),
   );
   return reordered?.result ?? false;
@@ -55,7 +55,7 @@ const planSplit = (page: RegisterPage, line: WorkOrderItem, lines: readonly Work
 /** For a line whose quantity can step. */
 export const canSplitLine = (page: RegisterPage, line: WorkOrderItem, lines: readonly WorkOrderItem[]): boolean =>
   lineCanSplit(line, planSplit(page, line, lines), {
-    paidQuantity: 0,
+    isPaid: false,
     discounted: false,
     canChangePrice: page.can('order.priceChange'),
     orderPaid: collectedCentsOf(page.db, line.orderId) > 0,
@@ -81,7 +81,7 @@ export async function splitLine(
   const plan = approval && planNow()?.plan;
   if (!plan) return;
 
-  const split = page.attempt("Non è stato possibile separare la riga: l'ordine non accetta più modifiche.", () =>
+  const split = page.attempt('Non è stato possibile separare la riga', () =>
     doSplitOrderItem(db, { itemId, ...plan, priceSigner: approval.signer }),
   );
   if (!split) return;

@@ -2,6 +2,7 @@ import { keyedPriceIsProtected } from '../../../accounts/authorize/protected-cha
 import { isPricedByItsOption, productPick, type ProductPick } from '../../../menu/product-pick';
 import type { CatalogProduct } from '../../../store/catalogue/records';
 import { readItems } from '../../../store/orders/work-order-item';
+import { hasUnknownPayments } from '../../../store/payments/collected-money';
 import { paidItemQuantitiesOf } from '../../../store/payments/payment-history';
 import type { UserId } from '../../../store/permissions/ids';
 import { doAddOrderItem } from '../../../sync/gestures/lines/add-item';
@@ -13,7 +14,7 @@ import { mergeTarget } from '../../selection/merge-target';
 import type { RegisterPage } from '../register-page';
 import { findProduct, NOT_IN_CATALOGUE } from './find-product';
 
-const NOT_ADDED = "Non è stato possibile aggiungere il prodotto: l'ordine non accetta più modifiche.";
+const NOT_ADDED = 'Non è stato possibile aggiungere il prodotto';
 
 /** A tap on a product, with whatever the keypad has typed before it. */
 export async function pickProduct(page: RegisterPage, productId: string): Promise<void> {
@@ -33,7 +34,8 @@ export async function pickProduct(page: RegisterPage, productId: string): Promis
   if (tap.kind === 'refused') return page.blocked(ruleText(tap.rule));
   if (tap.kind === 'tillPrice') {
     const { quantity, unitPriceCents, vatRateBasisPoints } = tap;
-    return add(page, tap, (orderId) => {
+    endKeypadMode(page, tap);
+    return add(page, (orderId) => {
       const line = { orderId, productId, name: product.name, quantity, unitPriceCents, vatRateBasisPoints };
       doAddOrderItem(page.db, { ...line, till: { price: true }, courseItemId: page.courseItemId });
     });
@@ -53,15 +55,16 @@ export async function pickProduct(page: RegisterPage, productId: string): Promis
   }
 
   const { line } = tap;
+  // Before anything is awaited: a second tap in the same turn is one more piece, and not as many as were typed.
+  endKeypadMode(page, tap);
   const isProtected = keyedPriceIsProtected(pick.unitPriceCents, line.unitPriceCents);
   const approval = await page.approve(isProtected ? { gesture: 'priceChange', subject: product.name } : null);
-  if (approval) add(page, tap, (orderId) => addOrMerge(page, { orderId, product, pick, line, ...approval }));
+  if (approval) add(page, (orderId) => addOrMerge(page, { orderId, product, pick, line, ...approval }));
 }
 
-function add(page: RegisterPage, tap: { endsMode: boolean }, write: (orderId: string) => void): void {
+function add(page: RegisterPage, write: (orderId: string) => void): void {
   const orderId = page.orderToFill();
-  if (orderId === null) return;
-  if (page.attempt(NOT_ADDED, () => write(orderId))) endKeypadMode(page, tap);
+  if (orderId !== null) page.attempt(NOT_ADDED, () => write(orderId));
 }
 
 function endKeypadMode(page: RegisterPage, { endsMode }: { endsMode: boolean }): void {
@@ -81,7 +84,8 @@ function addOrMerge({ db, courseItemId }: RegisterPage, { orderId, product, pick
   const { unitPriceCents, vatRateBasisPoints } = pick;
   const { quantity, unitPriceCents: keyedCents } = line;
   const tap = { productId: product.id, unitPriceCents, courseItemId };
-  const raised = keyedCents === null && mergeTarget(readItems(db, orderId), tap, paidItemQuantitiesOf(db, orderId));
+  const mayRaise = keyedCents === null && !hasUnknownPayments(db, orderId);
+  const raised = mayRaise && mergeTarget(readItems(db, orderId), tap, paidItemQuantitiesOf(db, orderId));
   if (raised) return doUpdateItemQuantity(db, raised.id, raised.quantity + quantity);
   doAddOrderItemAtPrice(db, { ...tap, orderId, name: product.name, vatRateBasisPoints, quantity }, keyedCents, signer);
 }

@@ -10,7 +10,7 @@ const TITLE = 'Preconto';
 export async function runPrebill(
   page: RegisterPage,
   action: 'print' | 'discard',
-  signer: UserId | null = null,
+  approvedBy: UserId | null = null,
 ): Promise<void> {
   const { db, orderId } = page;
   const services = page.checkoutServices();
@@ -20,18 +20,19 @@ export async function runPrebill(
     services.printPreBill(printedId);
     if (sendsUnsent) sendUnsentLines(db, printedId);
   };
+  let signer = approvedBy;
+  const authorize = async (request: { gesture: 'discardOrder' }) => {
+    const approved = signer ?? (await page.approve(request))?.signer ?? null;
+    signer = null;
+    return approved;
+  };
   try {
     if (action === 'print') {
       printPreBill(orderId);
       if (sendsUnsent) page.changed();
       return;
     }
-    const outcome = await printPrebillAndDiscard({
-      db,
-      orderId,
-      printPreBill,
-      authorize: async (request) => signer ?? (await page.approve(request))?.signer ?? null,
-    });
+    const outcome = await printPrebillAndDiscard({ db, orderId, printPreBill, authorize });
     if (outcome.kind === 'discarded') return page.changed();
     page.prebillLock.release();
     if (outcome.kind === 'refused') page.explain(TITLE, outcome.reason);

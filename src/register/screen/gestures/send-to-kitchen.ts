@@ -9,7 +9,7 @@ import type { RegisterPage } from '../register-page';
 /** Sends the new lines, and leaves the register unless something about it has to be read. */
 export function submitOrder(page: RegisterPage, choice: SubmitOptions): boolean {
   if (!page.mayWrite()) return false;
-  const sent = page.attempt("Non è stato possibile richiedere l'invio: l'ordine non accetta più modifiche.", () =>
+  const sent = page.attempt('Non è stato possibile richiedere l’invio', () =>
     doSubmitOrder(page.db, page.orderId, choice),
   );
   if (sent) leaveUnless(page, sent.result.notice);
@@ -22,7 +22,7 @@ export function callCourse(page: RegisterPage, courseItemId: string): void {
   const lines = readItems(page.db, page.orderId).map(toCourseEntryLine);
   // It would stand there as called, and the kitchen would never hear of the dishes that come into it.
   if (courseDishes(lines, courseItemId).count === 0) return page.blocked(ruleText('course_has_no_items'));
-  const sent = page.attempt('Non è stato possibile richiedere l’annuncio: riprova.', () =>
+  const sent = page.attempt('Non è stato possibile richiedere l’annuncio', () =>
     sendCourseWithPending(page.db, page.orderId, courseItemId),
   );
   if (!sent) return;

@@ -23,7 +23,7 @@ export function seat(page: RegisterPage, seats: { tableId: string; people: numbe
   const { db, orderId } = page;
   const sold = soldCover(page);
   const cover = sold ? coverProductOf(sold) : undefined;
-  page.attempt('Non è stato possibile cambiare tavolo: riprova.', () =>
+  page.attempt('Non è stato possibile cambiare tavolo', () =>
     withSigner(signer, () => doMoveOrderFromCounter(db, { ...seats, orderId, cover })),
   );
 }

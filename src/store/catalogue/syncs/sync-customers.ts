@@ -2,8 +2,10 @@ import type { GraphqlExecutor } from '../../../api/graphql-executor';
 import { PosCustomersDocument } from '../../../api/operations/customers';
 import type { ServerCustomer } from '../../../api/operations/customers';
 import { log } from '../../../platform/log';
+import { steadyNow } from '../../../platform/steady-clock';
 import { carryEditsAcceptedSince } from '../../customers/catalogue-copies';
 import type { LocalDb } from '../../local-db';
+import { tillInstant } from '../../till-time';
 import { SETTING_KEYS, settingKeyFor } from '../../settings/setting-keys';
 import { clearSetting, readSetting, writeSetting } from '../../settings/settings';
 import { catalogCount } from '../catalogue-store';
@@ -25,35 +27,37 @@ export async function syncCustomers(
   clock: Clock = Date.now,
 ): Promise<SyncResult> {
   try {
-    const startedAt = clock();
+    const askedAt = tillInstant(db);
+    const askedMs = steadyNow();
     const { customers } = await executor.execute(PosCustomersDocument, { locationId });
-    log.info('clienti: scaricati dal server', `${customers.length} in ${clock() - startedAt} ms`);
+    log.info('clienti: scaricati dal server', `${customers.length} in ${msSince(askedMs)} ms`);
 
     const held = catalogCount(db, 'customer', locationId);
     if (customers.length === 0 && held > 0) {
       log.warn('catalogo: elenco clienti vuoto dal server, non applicato', `${held} anagrafiche locali conservate`);
       return { status: 'refused' };
     }
-    const compareStart = clock();
+    const comparedMs = steadyNow();
     const rows = customers.map((customer) => ({ id: customer.id, payload: toCatalogCustomer(customer) }));
     const replacement = await betweenFrames(prepareReplacement(db, 'customer', locationId, rows));
-    const syncedAt = clock();
-    const comparison = `confronto in ${syncedAt - compareStart} ms`;
+    const comparison = `confronto in ${msSince(comparedMs)} ms`;
+    const writtenMs = steadyNow();
+    const syncedAt = isoTime(clock());
 
     db.transaction(() => {
-      replacement.write(isoTime(syncedAt));
-      carryEditsAcceptedSince(db, 'customer', locationId, isoTime(startedAt));
+      replacement.write(syncedAt);
+      carryEditsAcceptedSince(db, 'customer', locationId, askedAt);
       // Earlier tills compared with a second copy of the whole list.
       clearSetting(db, settingKeyFor(SETTING_KEYS.customerSnapshot, locationId));
-      writeSetting(db, settingKeyFor(SETTING_KEYS.customerSync, locationId), isoTime(syncedAt));
-      const dropped = dropSettledCopies(db, 'customer', locationId, isoTime(startedAt));
+      writeSetting(db, settingKeyFor(SETTING_KEYS.customerSync, locationId), syncedAt);
+      const dropped = dropSettledCopies(db, 'customer', locationId, askedAt);
       if (dropped > 0) log.info('clienti: tolte le copie che il server non elenca più', dropped);
     });
     if (held > 0 && replacement.changes === 0) {
       log.info('clienti: elenco invariato, niente riscrittura', comparison);
       return { status: 'applied', summary: `${rows.length} clienti, invariati` };
     }
-    log.info('clienti: elenco riscritto', `${replacement.changes} righe in ${clock() - syncedAt} ms, ${comparison}`);
+    log.info('clienti: elenco riscritto', `${replacement.changes} righe in ${msSince(writtenMs)} ms, ${comparison}`);
     return { status: 'applied', summary: `${rows.length} clienti` };
   } catch (error) {
     return failed(error);
@@ -76,6 +80,8 @@ export async function refreshCustomersIfStale(
   }
   return syncCustomers(executor, db, locationId, clock);
 }
+
+const msSince = (startedMs: number) => Math.round(steadyNow() - startedMs);
 
 const isoTime = (ms: number) => new Date(ms).toISOString();
 

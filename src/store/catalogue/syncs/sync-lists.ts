@@ -7,6 +7,7 @@ import {
 import { log } from '../../../platform/log';
 import { carryEditsAcceptedSince, pruneSyncedCopies } from '../../customers/catalogue-copies';
 import type { LocalDb } from '../../local-db';
+import { tillInstant } from '../../till-time';
 import { catalogCount } from '../catalogue-store';
 import { betweenFrames } from '../pauses';
 import type { CatalogRecords } from '../records';
@@ -76,7 +77,7 @@ export const syncDeliveryZones = syncOf({
 function syncOf<Kind extends ListKind>({ kind, download, noun, emptyWarning, kept }: ListSync<Kind>) {
   return async (executor: GraphqlExecutor, db: LocalDb, locationId: string): Promise<SyncResult> => {
     try {
-      const startedAt = new Date().toISOString();
+      const startedAt = tillInstant(db);
       const records = await download(executor, locationId);
       const held = catalogCount(db, kind, locationId);
       if (records.length === 0 && held > 0) {

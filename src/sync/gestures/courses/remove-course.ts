@@ -1,7 +1,7 @@
 import { courseRemovalIds } from '../../../domain/order-lines/courses';
 import type { LocalDb } from '../../../store/local-db';
 import { readItems, removeItem } from '../../../store/orders/work-order-item';
-import { paidItemQuantitiesOf } from '../../../store/payments/payment-history';
+import { paidRuleOf } from '../../../store/payments/paid-lines';
 import { removeOrderItemCommand } from '../../outbox/commands/order-commands';
 import { enqueue } from '../../outbox/queue/enqueue';
 import { changeOrder } from '../gesture';
@@ -43,8 +43,7 @@ export function doRemoveCourse(db: LocalDb, course: CourseOfOrder): void {
 function courseRemovalPlan(db: LocalDb, { orderId, courseItemId }: CourseOfOrder): CourseRemovalPlan {
   const lines = readItems(db, orderId);
   const itemIds = courseRemovalIds(courseLinesOf(lines), courseItemId);
-  const paid = paidItemQuantitiesOf(db, orderId);
-  if (itemIds.some((id) => (paid.get(id) ?? 0) > 0)) return { itemIds, block: 'paid' };
+  if (itemIds.some((id) => paidRuleOf(db, { id, orderId }) !== null)) return { itemIds, block: 'paid' };
   const left = lines.filter((line) => !itemIds.includes(line.parentId ?? line.id));
   return { itemIds, block: orphanedDiscountRates(lines, left) === null ? null : 'orphans_discount' };
 }

@@ -6,6 +6,7 @@ import { addOrderItemCommand } from '../../outbox/commands/order-commands';
 import { changeOrder, enqueueGesture, newEntityId, type ForwardedGesture } from '../gesture';
 import type { LineGesture, ModifierChoice } from './line-gesture';
 import { nextSortIndex, placeInCourse } from './line-places';
+import { refuseHugeTotal } from './total-guard';
 
 export function doAddOrderItem(db: LocalDb, line: LineGesture, forwarded?: ForwardedGesture): string {
   const { productId, name, unitPriceCents, vatRateBasisPoints, quantity, courseItemId } = line;
@@ -35,6 +36,7 @@ export function doAddOrderItem(db: LocalDb, line: LineGesture, forwarded?: Forwa
     upsertItem(db, dish);
     if (courseItemId !== undefined) placeInCourse(db, [...lines, dish], itemId, courseItemId);
     for (const modifier of modifierLines) upsertItem(db, modifier);
+    if (!forwarded) refuseHugeTotal(db, orderId);
 
     const command = addOrderItemCommand({
       ...on,

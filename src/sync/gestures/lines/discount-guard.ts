@@ -2,12 +2,7 @@ import { ratesOrphanedByChange } from '../../../domain/order-lines/order-discoun
 import { isLive } from '../../../domain/order-lines/order-item';
 import { toDiscountBaseLine } from '../../../store/orders/order-totals';
 import type { WorkOrderItem } from '../../../store/orders/work-order-item';
-
-export class OrphanedDiscountError extends Error {
-  override readonly name = 'OrphanedDiscountError';
-  /** The cloud's own for the same refusal. */
-  readonly rule = 'item_change_orphans_discount';
-}
+import { RefusedGestureError } from '../refused-gesture';
 
 /** The VAT rates at which a change leaves more discount than sales, as "10%, 22%"; null when there are none. */
 export function orphanedDiscountRates(
@@ -24,7 +19,9 @@ export function refuseOrphanedDiscount(
   after: readonly WorkOrderItem[],
 ): void {
   const rates = orphanedDiscountRates(before, after);
-  if (rates !== null) throw new OrphanedDiscountError(`${change} would orphan the discount at VAT rate ${rates}`);
+  if (rates === null) return;
+  const message = `${change} would orphan the discount at VAT rate ${rates}`;
+  throw new RefusedGestureError('item_change_orphans_discount', message);
 }
 
 const baseOf = (lines: readonly WorkOrderItem[]) => lines.filter(isLive).map(toDiscountBaseLine);

@@ -9,6 +9,8 @@ import { isLiveCover } from '../order/cover-line';
 import { doSetOrderPeople } from '../order/table-and-covers';
 import { refuseOrphanedDiscount } from './discount-guard';
 import { changeItem } from './live-item';
+import { refuseChangeOfPaid } from './paid-guard';
+import { refuseHugeTotal } from './total-guard';
 
 export function doUpdateItemQuantity(
   db: LocalDb,
@@ -38,6 +40,7 @@ function changeQuantity(
   if (cover && isLiveCover(cover)) return doSetOrderPeople(db, { orderId: cover.orderId, people: quantity });
 
   changeItem(db, itemId, forwarded, ({ item, order }, on) => {
+    if (!forwarded) refuseChangeOfPaid(db, item);
     const lines = readItems(db, order.id);
     const changed = withQuantity(lines, item, quantity);
     if (guardsDiscounts) {
@@ -46,6 +49,7 @@ function changeQuantity(
     }
     for (const line of changed.values()) upsertItem(db, line);
     rewriteOrder(db, order, on);
+    if (!forwarded) refuseHugeTotal(db, order.id);
     enqueueGesture(db, updateItemQuantityCommand({ ...on, quantity }), forwarded);
   });
 }

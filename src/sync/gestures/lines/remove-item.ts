@@ -7,6 +7,7 @@ import { changeOrder, enqueueGesture, type ForwardedGesture } from '../gesture';
 import { isLiveCover } from '../order/cover-line';
 import { doSetOrderPeople } from '../order/table-and-covers';
 import { refuseOrphanedDiscount } from './discount-guard';
+import { refuseChangeOfPaid } from './paid-guard';
 
 export interface ItemRemoval {
   orderId: string;
@@ -27,6 +28,7 @@ export function doRemoveOrderItem(
     const item = lines.find((line) => line.id === itemId);
     if (!item) throw new Error(`Item ${itemId} is not in order ${orderId}`);
     if (!isLive(item)) throw new Error(`Item ${itemId} is already deleted in order ${orderId}`);
+    if (!forwarded) refuseChangeOfPaid(db, item);
     const left = lines.filter((line) => line.id !== itemId && line.parentId !== itemId);
     refuseOrphanedDiscount('Removing item', lines, left);
     removeItem(db, itemId);

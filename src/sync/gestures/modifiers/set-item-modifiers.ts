@@ -9,6 +9,7 @@ import { newModifierLines } from '../lines/add-item';
 import { refuseOrphanedDiscount } from '../lines/discount-guard';
 import type { ModifierChoice } from '../lines/line-gesture';
 import { changeItem } from '../lines/live-item';
+import { refuseChangeOfPaid } from '../lines/paid-guard';
 
 export interface ModifiersChange {
   itemId: string;
@@ -31,6 +32,7 @@ export function doSetOrderItemModifiers(
     if (item.parentId !== null) {
       throw new Error(`Row ${itemId} is itself a modifier: it has no modifiers of its own`);
     }
+    if (!forwarded) refuseChangeOfPaid(db, item);
     const lines = readItems(db, order.id);
     const dish = { ...item, note: note === undefined ? item.note : note };
     const added = newModifierLines(db, order.locationId, dish, modifiers, dish.unitPriceCents > 0);

@@ -4,6 +4,8 @@ import { moveOrderToTableCommand, setOrderPeopleCommand } from '../../outbox/com
 import { tableLaneToWaitFor } from '../../outbox/queue/lanes-to-wait-for';
 import { changeOrder, enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { refuseOrphanedDiscount } from '../lines/discount-guard';
+import { refuseFewerThanPaid } from '../lines/paid-guard';
+import { refuseHugeTotal } from '../lines/total-guard';
 import { liveCoverOf, newCoverLine, type CoverProduct } from './cover-line';
 
 export interface TableMove {
@@ -36,6 +38,7 @@ export function doSetOrderPeople(
     const lines = readItems(db, orderId);
     const coverLine = liveCoverOf(lines);
     if (coverLine) {
+      if (!forwarded) refuseFewerThanPaid(db, coverLine, people);
       const changed = { ...coverLine, quantity: people };
       const after = lines.map((line) => (line === coverLine ? changed : line));
       // A handheld has looked at its discounts itself.
@@ -43,6 +46,7 @@ export function doSetOrderPeople(
       upsertItem(db, changed);
     } else if (cover) upsertItem(db, newCoverLine(db, on, cover, people));
     rewriteOrder(db, order, on, { people });
+    if (!forwarded) refuseHugeTotal(db, orderId);
     enqueueGesture(db, setOrderPeopleCommand({ ...on, people }), forwarded);
   });
 }

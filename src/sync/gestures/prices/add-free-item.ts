@@ -4,6 +4,7 @@ import { addFreeOrderItemCommand } from '../../outbox/commands/order-commands';
 import { changeOrder, enqueueGesture, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { nextSortIndex } from '../lines/line-places';
 import { newLine } from '../lines/new-line';
+import { refuseHugeTotal } from '../lines/total-guard';
 
 /** Something that is not on the menu, as the operator names and prices it. */
 export interface FreeItem {
@@ -29,6 +30,7 @@ export function doAddFreeItem(db: LocalDb, item: FreeItem, forwarded?: Forwarded
     const sortIndex = nextSortIndex(readItems(db, orderId));
     upsertItem(db, newLine({ ...facts, id: itemId, orderId, type: 'free', sortIndex }));
     rewriteOrder(db, order, on);
+    if (!forwarded) refuseHugeTotal(db, orderId);
     enqueueGesture(db, addFreeOrderItemCommand({ ...on, ...facts, itemId }), forwarded);
     return itemId;
   });

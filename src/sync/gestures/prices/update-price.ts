@@ -6,6 +6,7 @@ import { updateItemPriceCommand } from '../../outbox/commands/order-commands';
 import { enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { orphanedDiscountRates } from '../lines/discount-guard';
 import { changeItem } from '../lines/live-item';
+import { refuseHugeTotal } from '../lines/total-guard';
 
 export type PriceRefusal = 'not_a_priced_row' | 'order_already_paid' | 'orphans_discount';
 
@@ -54,6 +55,7 @@ export function doUpdateItemPrice(
     }
     upsertItem(db, priced);
     rewriteOrder(db, order, on);
+    if (!forwarded) refuseHugeTotal(db, order.id);
     enqueueGesture(db, updateItemPriceCommand({ ...on, unitPriceCents }), forwarded);
   });
 }

@@ -1,5 +1,6 @@
 import { newId } from '../../../platform/random/new-id';
 import type { LocalDb, SqlValue } from '../../../store/local-db';
+import { tillInstant } from '../../../store/till-time';
 import { AUTO_DISCARDED_RULE, IN_WORK_OR_SCAN_LANE, MOTHER_PRINT_NOTICE_RULE, MOVABLE, QUEUED } from './command-state';
 
 // Every move names in its own statement the states it may start from. Between a send and its answer other things
@@ -16,10 +17,10 @@ export function markDone(db: LocalDb, id: string): void {
   moveOne(db, 'markDone', id, QUEUED, `state = 'done', signer_token = NULL`);
 }
 
-/** The mother till took the command, but has something to tell the person at the handheld. */
-export function markDoneWithNotice(db: LocalDb, id: string, notice: string): void {
-  const set = `state = 'done', signer_token = NULL, rule = '${MOTHER_PRINT_NOTICE_RULE}', last_error = ?`;
-  moveOne(db, 'markDoneWithNotice', id, QUEUED, set, [notice]);
+/** Done, but there is something to tell; without a rule it is what the mother till tells the person at the handheld. */
+export function markDoneWithNotice(db: LocalDb, id: string, notice: string, rule = MOTHER_PRINT_NOTICE_RULE): void {
+  const set = `state = 'done', signer_token = NULL, rule = ?, last_error = ?`;
+  moveOne(db, 'markDoneWithNotice', id, QUEUED, set, [rule, notice]);
 }
 
 /** Answered, but not accepted: the attempt counts. */
@@ -136,5 +137,5 @@ function moveAll(
   whichValues: readonly SqlValue[] = [],
 ): number {
   const sql = `UPDATE outbox_command SET ${set}, updated_at = ? WHERE ${which}`;
-  return db.run(sql, [...values, new Date().toISOString(), ...whichValues]);
+  return db.run(sql, [...values, tillInstant(db), ...whichValues]);
 }

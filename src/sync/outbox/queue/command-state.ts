@@ -21,5 +21,7 @@ export const MOTHER_PRINT_NOTICE_RULE = 'lan_print_notice';
 export const AUTO_DISCARDED_RULE = 'command_auto_discarded';
 /** Its sends were cut off too often to try again blindly. */
 export const SEND_INTERRUPTED_RULE = 'command_send_interrupted';
+/** The closing of an order on which something was still due. */
+export const UNPAID_CLOSING_RULE = 'order_not_paid';
 /** Answered too often without being accepted. */
 export const RETRIES_EXHAUSTED_RULE = 'command_retries_exhausted';

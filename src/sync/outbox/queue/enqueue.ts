@@ -1,5 +1,6 @@
 import { sealAtRest } from '../../../platform/at-rest/at-rest';
 import type { LocalDb } from '../../../store/local-db';
+import { tillInstant } from '../../../store/till-time';
 import type { CommandRecord } from '../commands/command-record';
 import { followCustomerRenames } from '../../cloud-ids/customer-renames';
 import { isFieldLane } from '../lanes';
@@ -36,7 +37,7 @@ export function enqueue(db: LocalDb, record: CommandRecord): void {
       lane,
       JSON.stringify(command.variables),
       command.occurredAt,
-      new Date().toISOString(),
+      tillInstant(db),
       command.waitsForLane ?? null,
       command.actorUserId ?? null,
       command.forwardingTerminalId ?? null,

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { LocalDb } from '../../../store/local-db';
 import { addOrder, newTillDb } from '../../../store/orders/order-fixtures';
+import { tillNow } from '../../../store/till-time';
 import { markDone, markSending } from './command-moves';
 import { laneToWaitFor, tableLaneToWaitFor } from './lanes-to-wait-for';
 import { canStillLeave, hasSendable, nextSendable } from './next-sendable';
@@ -17,6 +18,10 @@ it('finds everything that gestures and sends ask for without walking through wha
     all: (sql, params) => (asked.add(sql), db.all(sql, params)),
     run: (sql, params) => (asked.add(sql), db.run(sql, params)),
   };
+
+  // Only the first gesture of a run has to find out how late it is.
+  tillNow(listening);
+  asked.clear();
 
   const id = queued(listening, 'other', { waitsForLane: 'order' });
   nextSendable(listening);

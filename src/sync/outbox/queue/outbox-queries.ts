@@ -1,5 +1,5 @@
 import type { LocalDb, SqlValue } from '../../../store/local-db';
-import { IN_WORK_OR_SCAN_LANE, MOVABLE, QUEUED, UNSETTLED } from './command-state';
+import { IN_WORK_OR_SCAN_LANE, MOVABLE, QUEUED, UNPAID_CLOSING_RULE, UNSETTLED } from './command-state';
 import { QUEUED_COMMAND_COLUMNS, withOpenToken } from './queued-command';
 import type { QueuedCommand } from './queued-command';
 
@@ -37,6 +37,10 @@ export const hasFlaggedCommands = (db: LocalDb, lane: string): boolean =>
 export const hasConfirmedSince = (db: LocalDb, lane: string, from: string, to: string): boolean =>
   // The plus keeps SQLite from walking through all lanes by time, where one lane is a few rows.
   exists(db, `order_id = ? AND state = 'done' AND +updated_at BETWEEN ? AND ?`, [lane, from, to]);
+
+/** Whether the order came back open after it was closed here. */
+export const hasWithdrawnClosing = (db: LocalDb, orderId: string): boolean =>
+  exists(db, `order_id = ? AND state = 'discarded' AND rule = '${UNPAID_CLOSING_RULE}'`, [orderId]);
 
 /** Whether the cloud is about to hear that an order begins at the table. */
 export const isOpeningTable = (db: LocalDb, tableId: string): boolean =>

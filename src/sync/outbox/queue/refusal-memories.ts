@@ -1,6 +1,7 @@
 import { parseJson } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
-import { MOTHER_PRINT_NOTICE_RULE } from './command-state';
+import { tillNow } from '../../../store/till-time';
+import { MOTHER_PRINT_NOTICE_RULE, UNPAID_CLOSING_RULE, type CommandState } from './command-state';
 
 // A settled command is also the till's memory of why something a person did has not happened. For ten minutes the
 // screens can tell.
@@ -13,6 +14,7 @@ export const ORDER_CLOSED_ELSEWHERE_WINDOW_MS = WINDOW_MS;
 interface Memory {
   id: string;
   kind: string;
+  state: CommandState;
   lane: string | null;
   variables: string;
   lastError: string | null;
@@ -23,7 +25,7 @@ const NEWEST_FIRST = 'updated_at DESC, seq DESC';
 
 function recall(db: LocalDb, now: number, windowMs: number, which: string, order = NEWEST_FIRST): Memory[] {
   return db.all(
-    `SELECT id, kind, order_id AS lane, variables, last_error AS lastError, updated_at AS updatedAt FROM outbox_command
+    `SELECT id, kind, state, order_id AS lane, variables, last_error AS lastError, updated_at AS updatedAt FROM outbox_command
       WHERE updated_at >= ? AND ${which} ORDER BY ${order}`,
     [new Date(now - windowMs).toISOString()],
   );
@@ -35,7 +37,7 @@ export interface TableMoveRefusal {
   updatedAt: string;
 }
 
-export function recentTableMoveRefusals(db: LocalDb, now = Date.now()): TableMoveRefusal[] {
+export function recentTableMoveRefusals(db: LocalDb, now = tillNow(db)): TableMoveRefusal[] {
   const which = `state = 'discarded' AND kind = 'moveOrderToTable' AND rule = 'table_occupied' AND order_id IS NOT NULL`;
   return recall(db, now, TABLE_MOVE_REFUSAL_WINDOW_MS, which).map(({ lane, variables, updatedAt }) => ({
     orderId: lane!,
@@ -51,7 +53,7 @@ export interface MotherPrintNotice {
   updatedAt: string;
 }
 
-export function recentMotherPrintNotices(db: LocalDb, now = Date.now()): MotherPrintNotice[] {
+export function recentMotherPrintNotices(db: LocalDb, now = tillNow(db)): MotherPrintNotice[] {
   const which = `state = 'done' AND rule = '${MOTHER_PRINT_NOTICE_RULE}'`;
   return recall(db, now, MOTHER_PRINT_NOTICE_WINDOW_MS, which).map(({ id, lane, lastError, updatedAt }) => ({
     commandId: id,
@@ -67,10 +69,27 @@ export interface CustomerDemotionRefusal {
 }
 
 /** Customers who were to lose their fiscal data, but have documents issued to them. */
-export function recentCustomerDemotionRefusals(db: LocalDb, now = Date.now()): CustomerDemotionRefusal[] {
+export function recentCustomerDemotionRefusals(db: LocalDb, now = tillNow(db)): CustomerDemotionRefusal[] {
   const which = `state = 'discarded' AND kind = 'updateCustomer' AND rule = 'customer_has_documents' AND order_id IS NOT NULL`;
   return recall(db, now, CUSTOMER_DEMOTION_REFUSAL_WINDOW_MS, which).map(({ lane, updatedAt }) => ({
     customerId: lane!,
+    updatedAt,
+  }));
+}
+
+export interface UnpaidClosing {
+  orderId: string;
+  /** It came back open with what is missing; otherwise the cloud had closed it before anybody could tell. */
+  isOpenAgain: boolean;
+  updatedAt: string;
+}
+
+/** Orders that were closed here though not everything on them was paid. */
+export function recentUnpaidClosings(db: LocalDb, now = tillNow(db)): UnpaidClosing[] {
+  const which = `state IN ('done', 'discarded') AND rule = '${UNPAID_CLOSING_RULE}' AND order_id IS NOT NULL`;
+  return recall(db, now, WINDOW_MS, which).map(({ lane, state, updatedAt }) => ({
+    orderId: lane!,
+    isOpenAgain: state === 'discarded',
     updatedAt,
   }));
 }
@@ -87,7 +106,7 @@ export interface OrderClosedElsewhere {
 
 const ADDS_A_LINE: ReadonlySet<string> = new Set(['addOrderItem', 'addFreeOrderItem']);
 
-export function recentOrderClosedElsewhere(db: LocalDb, now = Date.now()): OrderClosedElsewhere[] {
+export function recentOrderClosedElsewhere(db: LocalDb, now = tillNow(db)): OrderClosedElsewhere[] {
   const which = `state = 'discarded' AND rule = 'order_not_open' AND order_id IS NOT NULL`;
   const orders = new Map<string, OrderClosedElsewhere>();
   for (const { lane, kind, variables, updatedAt } of recall(db, now, ORDER_CLOSED_ELSEWHERE_WINDOW_MS, which, 'seq')) {

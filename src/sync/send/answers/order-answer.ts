@@ -6,10 +6,12 @@ import { clearDivergence, recordDivergence } from '../../../store/orders/diverge
 import { orderTotals } from '../../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, readOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
+import { isUnpaid } from '../../../store/payments/payment-history';
 import { rememberLineRenames } from '../../cloud-ids/line-renames';
-import { flag, markDone, sendAnewWithoutField } from '../../outbox/queue/command-moves';
+import { flag, markDone, markDoneWithNotice, sendAnewWithoutField } from '../../outbox/queue/command-moves';
+import { UNPAID_CLOSING_RULE } from '../../outbox/queue/command-state';
 import { hasSendable } from '../../outbox/queue/next-sendable';
-import { hasUnsettledCommands } from '../../outbox/queue/outbox-queries';
+import { hasUnsettledCommands, hasWithdrawnClosing } from '../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { saveServerSnapshot } from '../../snapshots/server-snapshots';
 import { applyHeldIfSettled, holdAnswerSnapshot } from '../../snapshots/held-snapshots';
@@ -23,7 +25,7 @@ export const readOrderAnswer: AnswerReading = (accepted) => {
   const { db, command } = accepted;
   const order = orderOf(accepted);
   const adoption = adoptionFor(db, command.orderId, order.id);
-  if (adoption.kind !== 'none' && hasLeftItsTable(accepted)) return openWithoutTable(accepted);
+  if (adoption.kind !== 'none' && hasLostItsTable(accepted, adoption)) return openWithoutTable(accepted);
   if (adoption.kind === 'collision') return flagDiverged(accepted, adoption);
 
   const renamedLines = db.transaction(() => {
@@ -32,7 +34,7 @@ export const readOrderAnswer: AnswerReading = (accepted) => {
       log.info("sync: il server ha rinominato l'ordine", { from, to });
       adoptServerOrderId(db, from, to);
     }
-    markDone(db, command.id);
+    settle(db, command, order);
     const renames = command.orderId === null ? [] : adoptServerLineIds(db, command, order);
     if (command.orderId !== null) confirmOrder(db, command, order);
     // Nobody lists an order that is closed: were the app to end before this, the till would never hear how it ended.
@@ -43,6 +45,14 @@ export const readOrderAnswer: AnswerReading = (accepted) => {
   return 'sent';
 };
 
+/** Somebody may have ordered in the moment between the till's last look at the bill and its closing. */
+function settle(db: LocalDb, { id, kind }: QueuedCommand, order: ServerOrder): void {
+  if (kind !== 'closeOrder' || !isUnpaid(db, order)) return markDone(db, id);
+  const { id: orderId, totalCents, paidCents } = order;
+  log.error('sync: ordine chiuso con qualcosa ancora da pagare', { orderId, totalCents, paidCents });
+  markDoneWithNotice(db, id, `closed with ${paidCents} of ${totalCents} cents paid`, UNPAID_CLOSING_RULE);
+}
+
 function orderOf(accepted: Accepted): ServerOrder {
   const { id, displayNumber, updatedAt, totalCents } = accepted.answer;
   const isReadable = [id, displayNumber, updatedAt].every((text) => typeof text === 'string');
@@ -50,15 +60,19 @@ function orderOf(accepted: Accepted): ServerOrder {
   return accepted.answer as unknown as ServerOrder;
 }
 
-/** Others may sit where guests were served and left while the cloud was out of reach. */
-const hasLeftItsTable = ({ db, command: { kind, orderId, variables } }: Accepted): boolean =>
-  kind === 'createOrder' &&
-  (parseJson(variables) as { tableId?: unknown }).tableId != null &&
-  readOrder(db, orderId!)?.status !== OPEN_ORDER_STATUS;
+/**
+ * Others may sit where guests were served and left while the cloud was out of reach. Or those who sat there before turned
+ * out not to have paid everything, and still have the table.
+ */
+function hasLostItsTable({ db, command }: Accepted, { to }: { to: string }): boolean {
+  const { kind, orderId, variables } = command;
+  if (kind !== 'createOrder' || (parseJson(variables) as { tableId?: unknown }).tableId == null) return false;
+  return readOrder(db, orderId!)?.status !== OPEN_ORDER_STATUS || hasWithdrawnClosing(db, to);
+}
 
 /** Put into the order of those who sit there now, this one would end it with its own end, and their bill would be gone. */
 function openWithoutTable({ db, command: { id, orderId } }: Accepted): 'retried' {
-  log.info('sync: al tavolo ora ci sono altri ospiti, l’ordine già finito va da solo', { id, orderId });
+  log.info('sync: il tavolo è di un altro ordine, questo va da solo', { id, orderId });
   sendAnewWithoutField(db, id, 'tableId');
   return 'retried';
 }

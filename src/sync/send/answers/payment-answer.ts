@@ -1,4 +1,5 @@
 import { markPaymentSynced } from '../../../store/payments/local-payment';
+import { tillInstant } from '../../../store/till-time';
 import { markDone } from '../../outbox/queue/command-moves';
 import { applyHeldIfSettled } from '../../snapshots/held-snapshots';
 import { paymentKeyOf } from '../payment-key';
@@ -10,7 +11,7 @@ export const readPaymentAnswer: AnswerReading = (accepted) => {
   const paymentId = paymentKeyOf(command.variables);
   db.transaction(() => {
     markDone(db, command.id);
-    if (paymentId) markPaymentSynced(db, paymentId, serverPaymentId, new Date().toISOString());
+    if (paymentId) markPaymentSynced(db, paymentId, serverPaymentId, tillInstant(db));
   });
   applyHeldIfSettled(db, command.orderId);
   return 'sent';

@@ -1,13 +1,16 @@
 import { log } from '../../../platform/log';
 import { carryIntoCatalogue } from '../../../store/customers/catalogue-copies';
 import { markSynced } from '../../../store/customers/copy-marks';
+import { readCustomer } from '../../../store/customers/customers';
 import type { LocalDb } from '../../../store/local-db';
+import { tillInstant } from '../../../store/till-time';
 import { adoptServerCustomerId } from '../../cloud-ids/customer-id-adoption';
 import { rememberCustomerRename } from '../../cloud-ids/customer-renames';
 import { markDone } from '../../outbox/queue/command-moves';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { answeredId, type AnswerReading } from '../answers/accepted';
 import { subjectsOf, withoutUnsent, type Subject } from './customer-subjects';
+import { tellTypedAgain } from './typed-over-known';
 
 /** For all that the till tells the cloud about customers, their contacts and their addresses. */
 export const readCustomerAnswer: AnswerReading = (accepted) => {
@@ -27,13 +30,16 @@ export const readCustomerAnswer: AnswerReading = (accepted) => {
   return 'sent';
 };
 
-/** The cloud had the customer already. */
+/** The cloud had the customer already, and keeps its own record. */
 function settleUnderOtherId(db: LocalDb, command: QueuedCommand, from: string, to: string): void {
+  const { locationId } = JSON.parse(command.variables) as { locationId: string };
   db.transaction(() => {
+    const known = readCustomer(db, locationId, to);
     const adoption = adoptServerCustomerId(db, from, to);
     log.info('sync: il server ha adottato il suo cliente', { from, to, adoption });
     markDone(db, command.id);
-    if (adoption === 'renamed') confirm(db, to, [{ copy: 'customer', id: to }]);
+    const isPending = tellTypedAgain(db, command, known, to);
+    if (adoption === 'renamed' && !isPending) confirm(db, to, [{ copy: 'customer', id: to }]);
   });
   rememberCustomerRename(from, to);
 }
@@ -44,6 +50,6 @@ function carryEdit(db: LocalDb, { variables }: QueuedCommand, { copy, id }: Subj
 }
 
 function confirm(db: LocalDb, lane: string | null, subjects: readonly Subject[]): void {
-  const at = new Date().toISOString();
+  const at = tillInstant(db);
   for (const { copy, id } of withoutUnsent(db, lane, subjects)) markSynced(db, copy, id, at);
 }

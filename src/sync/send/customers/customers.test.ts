@@ -73,22 +73,26 @@ it('confirms a light customer with their phone and door', async () => {
   expect(isPending).toEqual([false, false, false]);
 });
 
-it.each([
-  { title: 'as the till now knows them', editedBefore: false, pending: false },
-  { title: 'with the edit that still has to leave', editedBefore: true, pending: true },
-])('takes over the customer whom the cloud had already, $title', async ({ editedBefore, pending }) => {
+it('takes over the customer whom the cloud had already, and tells it what was typed', async () => {
   const fields = { ...emptyCustomerFields(), firstName: 'Giulia', lastName: 'Parodi', fiscalCode: HER_CODE };
-  const typed = doCreateCustomer(till.db, { locationId, fields });
-  if (editedBefore) edit(GIULIA, { note: 'new' });
+  const typed = doCreateCustomer(till.db, {
+    locationId,
+    fields: { ...fields, pecEmail: 'giulia@pec.it', note: 'typed first' },
+  });
+  edit(typed, { note: 'then this' });
+  edit(GIULIA, { nickname: 'Giù' });
   const orderId = till.open();
   doSetOrderCustomer(till.db, { orderId, locationId, customerId: typed });
   await sendNext();
   expect(readCustomer(till.db, locationId, typed)).toBeNull();
   expect(readOrder(till.db, orderId)?.customerId).toBe(GIULIA);
-  expect(seen(GIULIA).pending).toBe(pending);
+  const said = { pecEmail: 'giulia@pec.it', note: 'then this', nickname: 'Giù' };
+  expect(seen(GIULIA)).toMatchObject({ ...said, pending: true });
   // A screen that was open all the while still has the old id.
-  doUpdateCustomer(till.db, locationId, typed, { ...seen(GIULIA), note: 'later' });
-  expect(seen(GIULIA).note).toBe('later');
+  doUpdateCustomer(till.db, locationId, typed, { ...seen(GIULIA), legalCity: 'Genova' });
+  while (nextSendable(till.db).length > 0) await sendNext();
+  expect(seen(GIULIA)).toMatchObject({ ...said, legalCity: 'Genova', pending: false });
+  expect(till.cloud.state.customers.get(GIULIA)).toMatchObject({ ...said, legalCity: 'Genova' });
 });
 
 it('shows why a customer was refused, and with whom they clash', async () => {

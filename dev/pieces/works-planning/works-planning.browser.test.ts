@@ -1,0 +1,100 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, it } from 'vitest';
+import { CLOUD_PATHS } from '../../cloud/addresses';
+import { startPieces } from '../start-pieces';
+
+const pieces = startPieces();
+let page: Page;
+afterEach(() => page.context().close());
+
+const shown = { visible: true };
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).filter(shown).last();
+const field = (name: string) => page.getByRole('textbox', { name, exact: true }).filter(shown).last();
+const text = (words: string | RegExp) => page.getByText(words, { exact: true }).filter(shown).first();
+const templates = () => [...pieces.world.cloud.state.checklistTemplates];
+
+/** Not by the cloud's own fault: a browser repeats a call whose line broke without a word. */
+async function loseOnce(operation: string): Promise<void> {
+  let lost = false;
+  await page.route(`**${CLOUD_PATHS.graphql}`, async (route) => {
+    if (lost || !route.request().postData()?.includes(operation)) return route.continue();
+    lost = true;
+    await route.fetch();
+    await route.abort();
+  });
+}
+
+it('saves a new template once, and shows it in the list', async () => {
+  page = await pieces.open('works-planning');
+  await button('Nuovo modello').click();
+  await button('Scelta').click();
+  await button('Salva').click();
+  await text('Dai un nome al modello.').waitFor();
+  await field('Nome del modello').fill('Chiusura cucina');
+  await field('Domanda').fill('Fuochi');
+  await field('Nuova opzione').fill(' Spenti ');
+  await field('Nuova opzione').press('Enter');
+  await field('Nuova opzione').fill('Accesi');
+  await button('+ Opzione').click();
+  await loseOnce('PosSaveChecklistTemplate');
+  await button('Salva').click();
+  await text('Controlla la connessione e riprova.').waitFor();
+  await button('Salva').click();
+  await button('Chiusura cucina').waitFor();
+  const saved = templates().filter(({ name }) => name === 'Chiusura cucina');
+  expect(saved).toHaveLength(1);
+  expect(saved[0]!.fields).toMatchObject([{ label: 'Fuochi', options: ['Spenti', 'Accesi'] }]);
+});
+
+it('leaves alone what was opened before a late answer', async () => {
+  page = await pieces.open('works-planning');
+  await button('Controllo del furgone').click();
+  await field('Nome del modello').fill('Controllo del furgone bianco');
+  pieces.world.faults.next({ kind: 'late', ms: 2500 }, 'PosSaveChecklistTemplate');
+  const answered = page.waitForResponse((response) =>
+    Boolean(response.request().postData()?.includes('PosSaveChecklistTemplate')),
+  );
+  await button('Salva').click();
+  await button('Annulla').click();
+  await button('Esci').click();
+  await button('Sanificazione').click();
+  await field('Nome del modello').waitFor();
+  await answered;
+  await page.waitForTimeout(500);
+  expect(await field('Nome del modello').inputValue()).toBe('Sanificazione');
+});
+
+it('keeps a question and its place when the answer to a save was lost', async () => {
+  page = await pieces.open('works-planning');
+  await button('Sanificazione').click();
+  await button('Testo').click();
+  await field('Domanda').fill('Chiavi consegnate a');
+  await button('Sposta su').click();
+  await loseOnce('PosSaveChecklistTemplate');
+  await button('Salva').click();
+  await text('Controlla la connessione e riprova.').waitFor();
+  await button('Salva').click();
+  await button('Nuovo modello').waitFor();
+  const { fields } = templates().find(({ id }) => id === 'sanificazione')!;
+  expect(fields.map(({ label }) => label)).toEqual([
+    'Linea sanificata?',
+    'Pressione',
+    'Chiavi consegnate a',
+    'Foto della spina',
+  ]);
+});
+
+it('says why a template that is in use can’t be deleted, and lets it be', async () => {
+  page = await pieces.open('works-planning');
+  await button('Chiusura della cantina').click();
+  await button('Archivia').click();
+  await button('Archivia').click();
+  await button('Chiusura della cantina').waitFor({ state: 'detached' });
+  await page.getByRole('tab', { name: 'Anche archiviati' }).click();
+  await button('Chiusura della cantina').click();
+  await button('Elimina').click();
+  await button('Elimina').click();
+  await text(/qualche mansione lo usa ancora/).waitFor();
+  await button('Annulla').click();
+  await text(/qualche mansione lo usa ancora/).waitFor({ state: 'detached' });
+});

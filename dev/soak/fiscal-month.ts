@@ -1,0 +1,154 @@
+import { drawRandomBytesFrom } from '../../src/platform/random/index.node';
+import { syncCatalog } from '../../src/store/catalogue/download/sync-catalog';
+import { openTillDb } from '../../src/store/db/open-till';
+import { seededClock } from '../cloud/clock';
+import { createCloud, type Cloud } from '../cloud/cloud';
+import { osteria } from '../cloud/demo/osteria';
+import { executorAs } from '../cloud/executor-as';
+import { openLinks } from '../cloud/orders/receipts/digital-copy';
+import { createDice, type Dice } from './dice';
+import { attendTo } from './fiscal/cashier';
+import { createConversations } from './fiscal/conversations';
+import { createFiscalTill, TERMINAL, type FiscalTill } from './fiscal/fiscal-till';
+import { MACHINES, type Machine, type Make } from './fiscal/machines';
+import { createService, type Service } from './fiscal/service';
+import { disputedDay } from './fiscal/three-books';
+import { createJournal, type Journal } from './journal';
+import { HOUSE } from './people/menu';
+import { createTimeline, HOUR, HOUSE_CLOCK, MINUTE, type Timeline } from './timeline';
+
+/** Six in the evening in March: the clocks go forward before the month is over. */
+const FIRST_EVENING = Date.parse('2026-03-02T17:00:00.000Z');
+const DAY = 24 * HOUR;
+/** The house closes its doors, and its day. */
+const LAST_GUESTS = 5.7 * HOUR;
+const CLOSING = 5.9 * HOUR;
+const LIGHTS_OUT = 7 * HOUR;
+
+export interface FiscalMonth {
+  problems: readonly string[];
+  documents: number;
+  journal(): string[];
+}
+
+/** A month of service on one make of fiscal printer, the same for the same seed. */
+export async function simulateFiscalMonth(make: Make, seed: number, days = 30): Promise<FiscalMonth> {
+  const { watched, settled } = createConversations();
+  const timeline = createTimeline(FIRST_EVENING, settled);
+  const journal = createJournal(timeline);
+  const machine = await MACHINES[make]({ now: timeline.now });
+  const dice = createDice(seed);
+  drawRandomBytesFrom((length) => Uint8Array.from({ length }, () => dice.between(0, 255)));
+  try {
+    await timeline.ruling(() =>
+      journal.keeping(async () => {
+        const cloud = openCloud(timeline, dice, machine);
+        const file = openTillDb(':memory:');
+        await syncCatalog(executorAs(cloud, 'marta'), file, HOUSE);
+        const till = createFiscalTill({ timeline, cloud, machine, file, watched });
+        const service = createService(cloud, dice.another());
+        const house: House = { timeline, journal, cloud, machine, till, service, dice };
+        for (let day = 0; day < days; day++) {
+          const zNumber = machine.memory.closures + 1;
+          await serveEvening(house, FIRST_EVENING + day * DAY);
+          for (const problem of disputedDay(cloud, file, machine, zNumber)) journal.complain('books', problem);
+          if (journal.problems.length > 0) break;
+        }
+      }),
+    );
+  } finally {
+    await machine.stop();
+  }
+  return { problems: journal.problems, documents: machine.memory.documents.length, journal: journal.read };
+}
+
+interface House {
+  timeline: Timeline;
+  journal: Journal;
+  cloud: Cloud;
+  machine: Machine;
+  till: FiscalTill;
+  service: Service;
+  dice: Dice;
+}
+
+function openCloud(timeline: Timeline, dice: Dice, { record, documentAt }: Machine): Cloud {
+  const cloud = createCloud(osteria(undefined, FIRST_EVENING), seededClock(dice.between(1, 2 ** 31), timeline.now));
+  const { fiscalPrinters, locationHubs } = cloud.state;
+  const [printer] = fiscalPrinters.where('locationId', HOUSE);
+  fiscalPrinters.put({ ...printer!, ...record });
+  const hub = { fiscalHubTerminalId: TERMINAL, autoZClosureEnabled: true, autoZClosureTime: '23:57' };
+  locationHubs.put({ ...locationHubs.get(HOUSE)!, ...hub });
+  openLinks(cloud, documentAt);
+  return cloud;
+}
+
+async function serveEvening(house: House, opening: number): Promise<void> {
+  const { timeline, journal, machine, till, service, dice } = house;
+  const at = (ms: number, run: () => void) => timeline.after(opening + ms - timeline.now(), HOUSE_CLOCK, run);
+  const sometime = () => dice.between(HOUR / 2, LAST_GUESTS);
+  const tell = (what: string, run: () => void) => () => {
+    journal.note('house', what);
+    run();
+  };
+
+  at(0, till.start);
+  for (let sales = dice.between(8, 20); sales > 0; sales--) {
+    at(sometime(), () => {
+      service.sell();
+      till.takeJobs();
+    });
+  }
+  for (let voids = dice.between(0, 3); voids > 0; voids--) {
+    at(sometime(), () => {
+      service.takeBack(opening);
+      till.takeJobs();
+    });
+  }
+  at(sometime(), tell('an answer gets lost', machine.loseNextAnswer));
+  if (dice.falls(0.4)) {
+    const out = sometime();
+    at(
+      out,
+      tell('no paper', () => machine.setPaper(false)),
+    );
+    at(
+      Math.min(out + dice.upTo(40) * MINUTE, LAST_GUESTS),
+      tell('new paper', () => machine.setPaper(true)),
+    );
+  }
+  if (dice.falls(0.5)) {
+    const statements = dice.between(1, 3000);
+    at(
+      sometime(),
+      tell('the till will die', () => till.dieSoon(statements)),
+    );
+  }
+
+  for (let ms = 10 * MINUTE; ms < LIGHTS_OUT; ms += 10 * MINUTE) {
+    at(ms, () => {
+      till.takeJobs();
+      till.at((app) => attendTo(app, machine, { isPatient: ms < LAST_GUESTS }));
+    });
+  }
+  at(LAST_GUESTS, till.live);
+  closeDay(house, at);
+  at(LIGHTS_OUT, till.switchOff);
+  await timeline.runUntil(opening + LIGHTS_OUT + MINUTE);
+}
+
+/** Where the till doesn't do it by itself, somebody closes the day when everything is out. */
+function closeDay({ till, machine }: House, at: (ms: number, run: () => void) => void): void {
+  const { closures } = machine.memory;
+  for (let ms = CLOSING; ms < LIGHTS_OUT - 5 * MINUTE; ms += 5 * MINUTE) {
+    at(ms, () =>
+      till.at(async ({ stack }) => {
+        const { closure, fiscal, ledger, queue } = stack;
+        const isOpen = ledger.failed().length + ledger.needsCheck().length + queue.snapshot().pending > 0;
+        if (closure!.gate.isActive() || machine.memory.closures > closures || isOpen) return;
+        const rt = 'porto-rt';
+        await closure!.manualZ(rt, () => fiscal.zReport(rt)).catch(() => {});
+      }),
+    );
+  }
+}

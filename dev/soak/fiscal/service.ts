@@ -1,0 +1,77 @@
+import {
+  AddFreeOrderItemDocument,
+  AddOrderItemDocument,
+  ApplyOrderDiscountDocument,
+  CreateOrderDocument,
+} from '../../../src/api/operations/orders';
+import { PosVoidPhysicalReceiptDocument } from '../../../src/api/operations/documents';
+import { RecordPaymentDocument } from '../../../src/api/operations/payments';
+import type { OperationDocument } from '../../../src/api/graphql-executor';
+import { askAs } from '../../cloud/ask-as';
+import type { Cloud } from '../../cloud/cloud';
+import type { Dice } from '../dice';
+import { HOUSE } from '../people/menu';
+import { TERMINAL } from './fiscal-till';
+
+const DISHES = ['trofie-al-pesto', 'acciughe-ripiene', 'cima-alla-genovese', 'margherita'];
+
+/** The guests of a house whose fiscal documents are what matters. */
+export function createService(cloud: Cloud, dice: Dice) {
+  let bills = 0;
+
+  function done<Answer>(command: OperationDocument<Record<string, Answer>, never>, input: object): Answer {
+    const { data, refusal } = askAs(cloud, 'marta')(command, { input: { locationId: HOUSE, ...input } } as never);
+    if (!data) throw new Error(`The cloud refuses the service: ${JSON.stringify(refusal)}`);
+    return Object.values(data)[0]!;
+  }
+
+  return {
+    /** One or two payments for food and wine, often with something taken off. */
+    sell(): void {
+      const orderId = `order-${++bills}`;
+      done(CreateOrderDocument, { id: orderId, channel: 'dine_in', people: 0 });
+      for (const [at, productId] of dice.shuffled(DISHES).slice(0, dice.between(1, 3)).entries()) {
+        const dish = { id: `${orderId}-${at}`, quantity: dice.between(1, 4), modifierOptionIds: [] };
+        done(AddOrderItemDocument, { ...dish, orderId, productId });
+      }
+      if (dice.falls(0.6)) {
+        const wine = { name: 'Vermentino «Colli»', unitPriceCents: dice.between(300, 2999), vatRate: 2200 };
+        done(AddFreeOrderItemDocument, { ...wine, id: `${orderId}-wine`, orderId, quantity: dice.between(1, 3) });
+      }
+      if (dice.falls(0.4)) {
+        const off = dice.falls(0.5)
+          ? { percentBasisPoints: dice.between(1, 30) * 100 }
+          : { amountCents: dice.between(1, 500) };
+        done(ApplyOrderDiscountDocument, { id: `${orderId}-off`, orderId, ...off });
+      }
+      if (dice.falls(0.2)) pay(orderId, 'a', { mode: 'custom', amountCents: dice.between(100, 500) });
+      pay(orderId, 'b', { mode: 'full' });
+    },
+
+    /** Takes back one of the receipts that came out today. */
+    takeBack(since: number): void {
+      const out = cloud.state.receipts
+        .where('locationId', HOUSE)
+        .filter(({ kind, issuedAt }) => kind === 'sale' && issuedAt !== null && Date.parse(issuedAt) >= since);
+      if (out.length === 0) return;
+      const { paymentId } = dice.oneOf(out);
+      askAs(cloud, 'marta')(PosVoidPhysicalReceiptDocument, { paymentId, locationId: HOUSE });
+    },
+  };
+
+  function pay(orderId: string, share: string, given: object): void {
+    const id = `${orderId}-${share}`;
+    done(RecordPaymentDocument, {
+      orderId,
+      id,
+      idempotencyKey: id,
+      method: dice.oneOf(['cash', 'card', 'debit']),
+      emissionType: 'receipt',
+      terminalId: TERMINAL,
+      ...(dice.falls(0.2) && { lotteryCode: `LOTT${dice.between(1000, 9999)}` }),
+      ...given,
+    });
+  }
+}
+
+export type Service = ReturnType<typeof createService>;

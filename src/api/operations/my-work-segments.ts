@@ -1,0 +1,25 @@
+import { graphql } from '../graphql-executor';
+
+export interface MyWorkSegment {
+  id: string;
+  workId: string;
+  workNumber: number | null;
+  startAt: string;
+  endAt: string;
+}
+
+/** The hours of whoever asks, on all works. */
+export const PosMyWorkSegmentsDocument = graphql<
+  { myWorkSegments: MyWorkSegment[] },
+  { locationId: string; from: string; to: string }
+>(`
+  query PosMyWorkSegments($locationId: ID!, $from: DateTime!, $to: DateTime!) {
+    myWorkSegments(locationId: $locationId, from: $from, to: $to) {
+      id
+      workId
+      workNumber
+      startAt
+      endAt
+    }
+  }
+`);

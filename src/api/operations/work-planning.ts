@@ -1,0 +1,90 @@
+import type { RecurrenceEndMode, RecurrenceFrequency } from '../schema-enums';
+import { graphql } from '../graphql-executor';
+import type { StaffName } from './works';
+
+// What a plan is made of: people, tags, services and times.
+
+interface AtLocation {
+  locationId: string;
+}
+
+export type StaffMember = StaffName & { active: boolean };
+
+export const PosStaffMembersDocument = graphql<{ staffMembers: StaffMember[] }, AtLocation>(`
+  query PosStaffMembers($locationId: ID!) {
+    staffMembers(locationId: $locationId) {
+      id
+      firstName
+      lastName
+      active
+    }
+  }
+`);
+
+export interface RemoteWorkTag {
+  id: string;
+  name: string;
+  color: string | null;
+  order: number;
+}
+
+export const PosWorkTagsDocument = graphql<{ workTags: RemoteWorkTag[] }, AtLocation>(`
+  query PosWorkTags($locationId: ID!) {
+    workTags(locationId: $locationId) {
+      id
+      name
+      color
+      order
+    }
+  }
+`);
+
+export interface WorkCatalogItem {
+  productId: string;
+  name: string;
+  uom: string | null;
+  hourly: boolean;
+  unitPriceCents: number | null;
+  vatRate: number | null;
+}
+
+export interface WorkCatalog {
+  /** The location has no price list for works. */
+  priceListMissing: boolean;
+  items: WorkCatalogItem[];
+}
+
+export const PosWorkCatalogDocument = graphql<{ workCatalog: WorkCatalog }, AtLocation>(`
+  query PosWorkCatalog($locationId: ID!) {
+    workCatalog(locationId: $locationId) {
+      priceListMissing
+      items {
+        productId
+        name
+        uom
+        hourly
+        unitPriceCents
+        vatRate
+      }
+    }
+  }
+`);
+
+export interface WorkRecurrenceRuleInput {
+  startAt: string;
+  frequency: RecurrenceFrequency;
+  interval: number;
+  endMode: RecurrenceEndMode;
+  durationMinutes?: number;
+  count?: number;
+  endDate?: string;
+}
+
+export const PosPreviewRecurringWorksDocument = graphql<
+  { previewRecurringWorks: string[] },
+  AtLocation & { rule: WorkRecurrenceRuleInput }
+>(`
+  query PosPreviewRecurringWorks($locationId: ID!, $rule: WorkRecurrenceRuleInput!) {
+    previewRecurringWorks(locationId: $locationId, rule: $rule)
+  }
+`);

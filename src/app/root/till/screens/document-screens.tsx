@@ -1,0 +1,21 @@
+import { DocumentsScreen } from '../../../../documents/list/documents-screen';
+import { DocumentScreen } from '../../../../documents/page/document-screen';
+import type { PosScreens, ScreenProps } from '../../../../ui/routes/pos-screens';
+import { useLocalStack } from '../../local-stack-context';
+
+function Documents({ locationId }: ScreenProps['Documents']) {
+  return <DocumentsScreen db={useLocalStack().db} locationId={locationId} />;
+}
+
+function Document({ locationId, document }: ScreenProps['Document']) {
+  const { db, engine } = useLocalStack();
+  return <DocumentScreen db={db} engine={engine} locationId={locationId} document={document} />;
+}
+
+function DocumentWithoutTill({ locationId, document }: ScreenProps['Document']) {
+  const { db, engine } = useLocalStack();
+  return <DocumentScreen db={db} engine={engine} locationId={locationId} document={document} hasTill={false} />;
+}
+
+export const DOCUMENT_SCREENS = { Documents, Document } satisfies PosScreens;
+export const NO_TILL_DOCUMENT_SCREENS = { Documents, Document: DocumentWithoutTill } satisfies PosScreens;

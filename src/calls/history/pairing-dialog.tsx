@@ -1,0 +1,100 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { handsFree } from '../../platform/hands-free/index';
+import type { HandsFree, NearbyDevice } from '../../platform/hands-free/hands-free';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
+import { useCallConnection } from '../link/call-provider';
+import { useNearbyDevices } from './use-nearby-devices';
+
+interface PairingDialogProps {
+  visible: boolean;
+  onDismiss: () => void;
+}
+
+/** Chooses the phone whose calls the till shows. */
+export function PairingDialog({ visible, onDismiss }: PairingDialogProps) {
+  return (
+    <PosDialog
+      visible={visible}
+      title="Abbina telefono"
+      onDismiss={onDismiss}
+      cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onDismiss} />}
+    >
+      {handsFree ? (
+        <Phones phones={handsFree} onDismiss={onDismiss} />
+      ) : (
+        <PosText>Questo dispositivo non ha il modulo per la chiamata.</PosText>
+      )}
+    </PosDialog>
+  );
+}
+
+/** Lives as long as the window is open. */
+function Phones({ phones, onDismiss }: Pick<PairingDialogProps, 'onDismiss'> & { phones: HandsFree }) {
+  const { choose } = useCallConnection();
+  const { paired, found, searching, error, search, pair } = useNearbyDevices(phones);
+  const take = ({ address, name }: NearbyDevice) => {
+    choose({ address, name });
+    onDismiss();
+  };
+  return (
+    <View style={styles.list}>
+      {error && <PosText tone="danger">{error}</PosText>}
+      <Heading>ABBINATI</Heading>
+      {paired?.length === 0 && <PosText>Nessun dispositivo già abbinato.</PosText>}
+      {paired?.map((device) => (
+        <DeviceRow key={device.address} name={device.name} action="Scegli" onPress={() => take(device)} />
+      ))}
+      <Heading>RICERCA</Heading>
+      {found.map((device) => (
+        <DeviceRow
+          key={device.address}
+          name={device.name}
+          action="Abbina"
+          onPress={async () => {
+            if (await pair(device)) take(device);
+          }}
+        />
+      ))}
+      <PosButton
+        label={searching ? 'Ricerca in corso…' : 'Cerca dispositivi'}
+        disabledReason={searching ? 'ricerca già in corso' : null}
+        onPress={() => void search()}
+      />
+      <PosButton label="Apri impostazioni Bluetooth" variant="outlined" color="neutral" onPress={phones.openSettings} />
+    </View>
+  );
+}
+
+const Heading = ({ children }: { children: ReactNode }) => (
+  <PosText variant="caption" tone="muted">
+    {children}
+  </PosText>
+);
+
+const DeviceRow = ({ name, action, onPress }: { name: string; action: string; onPress: () => void }) => (
+  <View style={styles.device}>
+    <PosText numberOfLines={1} style={styles.name}>
+      {name}
+    </PosText>
+    <PosButton label={action} shape="pill" color="secondary" onPress={onPress} />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  list: { gap: spacing.sm },
+  device: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.md,
+    padding: spacing.sm,
+    paddingLeft: spacing.md,
+    borderWidth: stroke.thin,
+    borderColor: colors.border,
+    borderRadius: shape.tile,
+  },
+  name: { flex: 1 },
+});

@@ -1,0 +1,34 @@
+import type { PhoneCaller, PhoneNews } from '../../platform/hands-free/link-to-phone';
+import { log } from '../../platform/log';
+import { recordCall } from '../../store/calls/call-history';
+import { recognizeCaller } from '../../store/calls/callers';
+import type { LocalDb } from '../../store/local-db';
+import { readSelectedLocationId } from '../../store/settings/session-choice';
+import { applyCiev, NO_CALL, type CallIndicators } from './apply-ciev';
+
+/** Writes down how each call from outside has ended, whatever the screens show. */
+export function followCalls(db: LocalDb): Omit<PhoneNews, 'lost'> {
+  let now: CallIndicators = NO_CALL;
+  /** Who has called, until their call is over: calls that the staff make come after, and are nobody's. */
+  let waiting: PhoneCaller | null = null;
+
+  return {
+    calling: (caller) => void (waiting = caller),
+    indicator(line) {
+      const change = applyCiev(line, now);
+      if (!change) return;
+      now = change;
+      if (!change.outcome) return;
+      const phoneNumber = waiting?.number;
+      waiting = null;
+      if (!phoneNumber) return;
+      try {
+        const locationId = readSelectedLocationId(db);
+        const customerId = locationId && recognizeCaller(db, locationId, phoneNumber).customerId;
+        recordCall(db, { at: new Date().toISOString(), phoneNumber, customerId, outcome: change.outcome });
+      } catch (error) {
+        log.error('chiamate: cronologia non scritta', error);
+      }
+    },
+  };
+}

@@ -1,0 +1,29 @@
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useObserved } from '../../ui/kit/observed';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { cardAlert } from './card-alert';
+
+/** Stands once around everything that takes cards. */
+export function CardAlertDialog() {
+  const alert = useObserved(cardAlert);
+  if (!alert) return null;
+  const { title, body, onConfirm } = alert;
+  const close = () => cardAlert.set(null);
+  const confirm = () => {
+    // Of two quick taps only the first finds the alert.
+    if (cardAlert.get() !== alert) return;
+    close();
+    onConfirm?.();
+  };
+  return (
+    <PosDialog
+      visible
+      icon={{ name: 'triangle-alert', tone: 'warning' }}
+      title={title}
+      text={body}
+      onDismiss={close}
+      cancel={onConfirm && <PosButton label="Annulla" color="neutral" variant="outlined" onPress={close} />}
+      actions={<PosButton label={onConfirm ? 'Emetti lo stesso' : 'Ho capito'} onPress={confirm} />}
+    />
+  );
+}

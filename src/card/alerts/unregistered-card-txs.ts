@@ -1,0 +1,35 @@
+import type { LocalDb } from '../../store/local-db';
+import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { cardTxById } from '../ledger/card-tx';
+import type { CardTx } from '../ledger/card-tx';
+
+/** An approved charge of an order without a payment that counts. */
+export interface UnregisteredCardTx {
+  tx: CardTx;
+  /** Why the cloud refused the payment, when there was one. */
+  refusedRule: string | null;
+}
+
+const LINKED = 'local_payment WHERE (id IN (card_tx.id, card_tx.payment_id) OR card_tx_id = card_tx.id)';
+
+/** Oldest first. */
+export const unregisteredCardTxs = (db: LocalDb): UnregisteredCardTx[] =>
+  db
+    .all<{ id: string; refusedRule: string | null }>(
+      `SELECT id, (SELECT MAX(refused_rule) FROM ${LINKED}) AS refusedRule FROM card_tx
+        WHERE state = 'approved' AND kind = 'payment' AND order_id IS NOT NULL AND record_dismissed_at IS NULL
+          AND rowid > (SELECT CAST(value AS INTEGER) FROM local_setting WHERE key = ?)
+          AND NOT EXISTS (SELECT 1 FROM card_tx AS reversal
+            WHERE reversal.reversal_of = card_tx.id AND reversal.kind = 'reversal' AND reversal.state = 'approved')
+          AND NOT EXISTS (SELECT 1 FROM ${LINKED} AND refused_rule IS NULL)
+        ORDER BY started_at, rowid`,
+      [SETTING_KEYS.unregisteredCardAfterRowid],
+    )
+    .flatMap(({ id, refusedRule }) => {
+      const tx = cardTxById(db, id);
+      return tx ? [{ tx, refusedRule }] : [];
+    });
+
+/** Somebody settles the difference by hand. The charge itself stays as it is. */
+export const dismissUnregisteredCardTx = (db: LocalDb, txId: string, at: string): boolean =>
+  db.run('UPDATE card_tx SET record_dismissed_at = ? WHERE id = ? AND record_dismissed_at IS NULL', [at, txId]) > 0;

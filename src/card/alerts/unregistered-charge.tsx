@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { formatCents } from '../../domain/money/cents';
+import { clockTime } from '../../domain/time/clock-time';
+import { log } from '../../platform/log';
+import type { LocalDb } from '../../store/local-db';
+import { readOrder } from '../../store/orders/work-order';
+import { orderMoneyAroundCardTx } from '../../store/payments/money-around-card-tx';
+import { ruleText } from '../../sync/refusals/rule-text';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import type { CardTx } from '../ledger/card-tx';
+import { notifyCardTxChanged } from '../ledger/card-tx-changed';
+import { dismissUnregisteredCardTx } from './unregistered-card-txs';
+import type { UnregisteredCardTx } from './unregistered-card-txs';
+
+interface UnregisteredChargeProps {
+  db: LocalDb;
+  charge: UnregisteredCardTx;
+  /** Why whoever is at work may not decide. */
+  offReason: string | null;
+  /** Answers why it couldn't be done. */
+  onRecord: (txId: string) => string | null;
+}
+
+/** Money that a terminal has taken and no payment speaks of: somebody records it, or settles it by hand. */
+export function UnregisteredCharge({ db, charge: { tx, refusedRule }, offReason, onRecord }: UnregisteredChargeProps) {
+  const [failure, setFailure] = useState<string | null>(null);
+  const [isAsking, setAsking] = useState(false);
+  const label = chargeLabel(db, tx);
+  const money = orderMoneyAroundCardTx(db, tx);
+  const warnings = [
+    money?.laterCents &&
+      `Dopo questa carta sono stati registrati ${formatCents(money.laterCents)}: controlla prima di registrare.`,
+    refusedRule !== null && ruleText(refusedRule),
+    failure,
+  ].filter((warning) => typeof warning === 'string');
+
+  const dismiss = () => {
+    setAsking(false);
+    const { id: txId, orderId, amountCents } = tx;
+    if (!dismissUnregisteredCardTx(db, txId, new Date().toISOString())) return;
+    log.warn('carta non registrata: l’operatore ha scelto di non registrare l’incasso', {
+      txId,
+      orderId,
+      amountCents,
+    });
+    notifyCardTxChanged();
+  };
+
+  return (
+    <View style={styles.charge}>
+      <PosText weight="medium">{`Pagamento con carta riuscito ma non registrato — ${label}`}</PosText>
+      {money && (
+        <PosText variant="caption" tone="muted">
+          {`Già incassato ${formatCents(money.collectedCents)} · residuo ${formatCents(money.remainingCents)}`}
+        </PosText>
+      )}
+      {warnings.map((warning) => (
+        <PosText key={warning} variant="caption" tone="danger">
+          {warning}
+        </PosText>
+      ))}
+      <View style={styles.buttons}>
+        {refusedRule === null && (
+          <PosButton label="Registra incasso" disabledReason={offReason} onPress={() => setFailure(onRecord(tx.id))} />
+        )}
+        <PosButton
+          label="Non registrare"
+          color="neutral"
+          variant="outlined"
+          disabledReason={offReason}
+          onPress={() => setAsking(true)}
+        />
+      </View>
+      <PosDialog
+        visible={isAsking}
+        icon={{ name: 'trash-2', tone: 'danger' }}
+        title="Non registrare l’incasso?"
+        text={`${label}: i soldi risultano presi sul terminale. Se non registri l’incasso, l’ordine resta da pagare e la differenza va sistemata a mano (cassa web, o storno sul terminale). La transazione resta nella diagnostica della carta.`}
+        onDismiss={() => setAsking(false)}
+        cancel={<PosButton label="Annulla" color="neutral" variant="outlined" onPress={() => setAsking(false)} />}
+        actions={<PosButton label="Non registrare" color="error" onPress={dismiss} />}
+      />
+    </View>
+  );
+}
+
+export function chargeLabel(db: LocalDb, { orderId, amountCents, startedAt }: CardTx): string {
+  const number = orderId !== null && readOrder(db, orderId)?.displayNumber;
+  const time = clockTime(startedAt);
+  return `${number ? `Ordine ${number}` : 'Ordine'}, ${formatCents(amountCents)}${time && ` delle ${time}`}`;
+}
+
+const styles = StyleSheet.create({
+  charge: { gap: spacing.sm },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+});

@@ -1,0 +1,43 @@
+import { useState } from 'react';
+import type { LocalDb } from '../../store/local-db';
+import type { CardTx } from '../ledger/card-tx';
+import { cardTerminalOf } from '../terminal/chosen-terminal';
+import { answerUnknownCard, askAboutUnknownCard } from './settle-unknown-card';
+import type { CardAnswer } from './settle-unknown-card';
+import { UnknownCard } from './unknown-card';
+
+interface UnclearChargesProps {
+  db: LocalDb;
+  txs: readonly CardTx[];
+  /** Why nothing about them can be settled now. */
+  offReason: string | null;
+  /** Runs a question to a terminal, unless something else is running. */
+  onAsk: (question: () => Promise<void>) => void;
+  onAnswered?: () => void;
+}
+
+const NO_TERMINAL_TO_ASK = 'questo terminale non si può interrogare da questa cassa: guarda il suo scontrino.';
+
+/** The charges of which nobody knows whether the guest has paid. */
+export function UnclearCharges({ db, txs, offReason, onAsk, onAnswered }: UnclearChargesProps) {
+  const [note, setNote] = useState<{ id: string; text: string | null } | null>(null);
+  const ask = async (id: string) => {
+    setNote(null);
+    setNote({ id, text: await askAboutUnknownCard(db, id) });
+  };
+  const answer = (id: string, given: CardAnswer) => {
+    setNote({ id, text: answerUnknownCard(db, id, given) });
+    onAnswered?.();
+  };
+  return txs.map((tx) => (
+    <UnknownCard
+      key={tx.id}
+      tx={tx}
+      onAskTerminal={() => onAsk(() => ask(tx.id))}
+      onAnswer={(given) => answer(tx.id, given)}
+      busyReason={offReason}
+      note={note?.id === tx.id ? note.text : null}
+      askDisabledReason={cardTerminalOf(db, tx.posId) ? null : NO_TERMINAL_TO_ASK}
+    />
+  ));
+}

@@ -1,0 +1,187 @@
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { startCardTerminal } from '../../../dev/devices/card-terminal/card-terminal';
+import type { CardPlan } from '../../../dev/devices/card-terminal/plan';
+import { cardAlert } from '../../card/alerts/card-alert';
+import { unregisteredCardTxs } from '../../card/alerts/unregistered-card-txs';
+import { recentTxs } from '../../card/ledger/card-tx';
+import { beginCardTx } from '../../card/ledger/card-tx-moves';
+import { log } from '../../platform/log';
+import { replaceCatalog } from '../../store/catalogue/catalogue-store';
+import { readCardTerminals, readTerminals } from '../../store/catalogue/readers/tills';
+import type { CatalogTerminal } from '../../store/catalogue/records';
+import type { LocalDb } from '../../store/local-db';
+import { orderPaymentHistory } from '../../store/payments/payment-history';
+import { readOrderPayments } from '../../store/payments/local-payment';
+import { Checkout } from '../dialog/checkout';
+import { openCheckout } from '../services/checkout-fixture';
+
+type Facts = Partial<CatalogTerminal>;
+
+function changeTill(db: LocalDb, facts: Facts): void {
+  const tills = readTerminals(db, 'porto').map((till) => ({ id: till.id, payload: { ...till, ...facts } }));
+  replaceCatalog(db, 'terminal', 'porto', tills, '');
+}
+
+/** An order of 20 euros that is paid by card, at a terminal of its own. */
+async function payByCard(plan: CardPlan | null, till: Facts = {}) {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+  const terminal = await startCardTerminal();
+  onTestFinished(() => terminal.stop());
+  if (plan) terminal.next(plan);
+  const fixture = await openCheckout();
+  const { db, services } = fixture;
+  const devices = readCardTerminals(db, 'porto').map((pos) => ({
+    id: pos.id,
+    payload: { ...pos, port: terminal.port },
+  }));
+  replaceCatalog(db, 'cardTerminal', 'porto', devices, '');
+  changeTill(db, till);
+
+  const orderId = fixture.open();
+  fixture.sell(orderId, 'Focaccia', 2000);
+  const register = { onClose: vi.fn(), onChanged: vi.fn(), onPrebillDiscard: vi.fn() };
+  const host = { db, locationId: 'porto', services, ...register };
+  const checkout = new Checkout({ orderId, quick: null }, host);
+  checkout.pickMethod('card');
+  const stage = () => checkout.getState().stage;
+  return {
+    ...fixture,
+    ...register,
+    orderId,
+    terminal,
+    host,
+    checkout,
+    stage,
+    press: () => checkout.confirm(checkout.view()),
+    isAt: (expected: object) => vi.waitFor(() => expect(stage()).toMatchObject(expected)),
+    taken: () => readOrderPayments(db, orderId).map(({ method, amountCents }) => [method, amountCents]),
+  };
+}
+
+it('records what the terminal has charged, once', async () => {
+  const { db, press, taken, onClose, terminal, orderId } = await payByCard({ ends: 'approved', afterMs: 50 });
+  press();
+  press();
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(taken()).toEqual([['card', 2000]]);
+  expect(terminal.journal).toMatchObject([{ amountCents: 2000 }]);
+  expect(readOrderPayments(db, orderId)[0]!.id).toBe(recentTxs(db, 1)[0]!.id);
+});
+
+it.each<[CardPlan, object]>([
+  [{ ends: 'declined' }, { title: 'Pagamento rifiutato', canRetry: true }],
+  [
+    { ends: 'approved', says: 'cut' },
+    { title: 'Pagamento in sospeso', canRetry: false },
+  ],
+])('records nothing after %o', async (plan, stopped) => {
+  const { press, isAt, taken } = await payByCard(plan);
+  press();
+  await isAt({ kind: 'stopped', ...stopped });
+  expect(taken()).toEqual([]);
+});
+
+it('a payment that ends when another order is in front closes nothing there, and tells its end all the same', async () => {
+  const { press, checkout, taken, onClose } = await payByCard({ ends: 'approved', afterMs: 50 });
+  press();
+  checkout.leave();
+  await vi.waitFor(() => expect(taken()).toEqual([['card', 2000]]));
+  expect(onClose).not.toHaveBeenCalled();
+
+  const other = await payByCard({ ends: 'approved', says: 'cut' });
+  other.press();
+  other.checkout.leave();
+  await vi.waitFor(() => expect(cardAlert.get()).toMatchObject({ title: 'Pagamento in sospeso' }));
+});
+
+it('what is ordered while the guest pays stays to be paid', async () => {
+  const { db, press, sell, orderId, taken, onClose, services } = await payByCard({ ends: 'approved', afterMs: 100 });
+  press();
+  sell(orderId, 'Caffè', 300);
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(taken()).toEqual([['card', 2000]]);
+  expect(services.remainingCents(orderId, 2300)).toBe(300);
+  expect(orderPaymentHistory(db, orderId)).toMatchObject([{ mode: 'custom', amountCents: 2000 }]);
+});
+
+it('what was charged beyond the bill is left to a person', async () => {
+  const { db, press, services, request, orderId, isAt, taken } = await payByCard({ ends: 'approved', afterMs: 100 });
+  press();
+  services.recordPayment(request(orderId, { mode: 'custom', amountInput: '5' }));
+  await isAt({ kind: 'stopped', title: 'Incasso da sistemare', canRetry: false });
+  expect(taken()).toEqual([['cash', 500]]);
+  expect(unregisteredCardTxs(db)).toMatchObject([{ tx: { amountCents: 2000 } }]);
+});
+
+it('records a payment that goes through after nobody waited for it any longer', async () => {
+  const { press, checkout, isAt, taken, onClose } = await payByCard({ ends: 'approved', afterMs: 300 });
+  press();
+  await isAt({ kind: 'card', progress: 'awaiting_result' });
+  checkout.card.stopWaiting();
+  await isAt({ kind: 'card_verdict', verdict: 'paid', nextPart: false });
+  expect(taken()).toEqual([['card', 2000]]);
+  checkout.goOn(false);
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
+it('a terminal out of reach can be tried again, or keyed by hand, once', async () => {
+  const { db, press, checkout, isAt, taken } = await payByCard(null);
+  const [pos] = readCardTerminals(db, 'porto');
+  replaceCatalog(db, 'cardTerminal', 'porto', [{ id: pos!.id, payload: { ...pos!, port: 1 } }], '');
+  press();
+  await isAt({ kind: 'unreachable' });
+  checkout.card.tryAgain();
+  await isAt({ kind: 'unreachable' });
+  checkout.card.recordByHand();
+  checkout.card.recordByHand();
+  expect(taken()).toEqual([['card', 2000]]);
+});
+
+it.each<[string, 'INSERT' | 'UPDATE', object]>([
+  ['never began', 'INSERT', { title: 'Richiesta non partita', canRetry: true }],
+  ['may have gone out', 'UPDATE', { title: 'Pagamento in sospeso', canRetry: false }],
+])('a charge that broke down and %s', async (_how, write, stopped) => {
+  const { db, press, isAt } = await payByCard({ ends: 'approved' });
+  db.exec(`CREATE TRIGGER full_disk BEFORE ${write} ON card_tx BEGIN SELECT RAISE(ABORT, 'disk full'); END`);
+  press();
+  await isAt({ kind: 'stopped', ...stopped });
+});
+
+it('a till that doesn’t wait for the outcome records first, and says when the amount never arrived', async () => {
+  const { db, press, isAt, taken, onClose, checkout, terminal, orderId } = await payByCard(
+    { ends: 'approved' },
+    { requireCardOutcome: false },
+  );
+  const busy = beginCardTx(db, { posId: 'other', orderId: null, amountCents: 100 });
+  press();
+  await isAt({ kind: 'stopped', title: 'Terminale occupato' });
+  expect(taken()).toEqual([]);
+
+  db.run(`UPDATE card_tx SET state = 'aborted' WHERE id = ?`, [busy.ok ? busy.tx.id : '']);
+  checkout.backToMethod();
+  press();
+  expect([taken(), onClose.mock.calls.length]).toEqual([[['card', 2000]], 1]);
+  await vi.waitFor(() => expect(readOrderPayments(db, orderId)[0]!.cardTxId).toBe(recentTxs(db, 1)[0]!.id));
+  expect([terminal.journal.length, unregisteredCardTxs(db)]).toEqual([1, []]);
+
+  const other = await payByCard(null, { requireCardOutcome: false });
+  await other.terminal.stop();
+  other.press();
+  await vi.waitFor(() => expect(cardAlert.get()).toMatchObject({ title: 'Carta non addebitata' }));
+});
+
+it('a cloud terminal without the network is keyed by hand, if somebody says so', async () => {
+  const { host, press, checkout, taken } = await payByCard(null, {
+    amountExchangeMode: 'cloud',
+    cardCloudDevice: { id: 'pos-cloud', name: 'POS sala', enabled: true },
+  });
+  host.services.online = false;
+  press();
+  expect(cardAlert.get()).toMatchObject({ title: 'Scambio importo non possibile' });
+  const { onConfirm } = cardAlert.get()!;
+  // The alert was cancelled, and the guest pays in cash.
+  checkout.pickMethod('cash');
+  press();
+  onConfirm!();
+  expect(taken()).toEqual([['cash', 2000]]);
+});

@@ -1,0 +1,53 @@
+import type { CardChargeRequest } from '../../card/card-payment-outcome';
+import { payWithCloudCard } from '../../card/cloud/pay-with-cloud-card';
+import { lastChargeOf } from '../../card/ledger/card-tx';
+import { notifyCardTxChanged } from '../../card/ledger/card-tx-changed';
+import { payWithCard } from '../../card/terminal/pay-with-card';
+import { log } from '../../platform/log';
+import type { LocalDb } from '../../store/local-db';
+import { resolveOrderId } from '../../store/orders/work-order';
+import { chargeInDoubt, chargeOf, nothingCharged, type CardCharge } from './card-charge';
+import type { CardPort } from './card-road';
+
+export interface CardRequest extends Pick<CardChargeRequest, 'amountCents' | 'onState' | 'paymentId' | 'signal'> {
+  orderId: string;
+  /** Names the order on the terminal's own receipt. */
+  orderRef: string;
+  port: CardPort;
+}
+
+/** Charges a card. Whatever breaks, the answer says whether the guest may have paid. */
+export async function chargeCard(db: LocalDb, request: CardRequest): Promise<CardCharge> {
+  const { orderId, amountCents } = request;
+  const startedAt = new Date().toISOString();
+  const last = () => lastChargeOf(db, resolveOrderId(db, orderId) ?? orderId);
+  let before: ReturnType<typeof last> = null;
+  try {
+    before = last();
+    return await charge(db, request);
+  } catch (error) {
+    log.error('cassa: la richiesta al terminale non è partita', error);
+    const begun = attempt(last);
+    if (begun === null || begun?.id === before?.id || begun?.state === 'aborted') return nothingCharged('not_sent');
+    notifyCardTxChanged();
+    return chargeInDoubt({ id: begun?.id ?? '', amountCents, startedAt });
+  }
+}
+
+/** Undefined when it can't be read. */
+function attempt<Value>(read: () => Value): Value | undefined {
+  try {
+    return read();
+  } catch (error) {
+    log.error('cassa: transazione con carta non leggibile', error);
+  }
+}
+
+async function charge(db: LocalDb, { orderRef, port, ...request }: CardRequest): Promise<CardCharge> {
+  const charging = { ...request, printText: `Ordine ${orderRef.trim()}`.trim() };
+  if (port.kind === 'ecr17') return chargeOf(await payWithCard(db, charging));
+  const { locationId, terminalId, cloudDeviceId } = port;
+  const outcome = await payWithCloudCard(db, { ...charging, locationId, terminalId, cloudDeviceId });
+  // Nobody can key an amount on a terminal that takes it from the cloud.
+  return outcome.kind === 'unreachable' ? nothingCharged('not_reached', outcome.tx.id) : chargeOf(outcome);
+}

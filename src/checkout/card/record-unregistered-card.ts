@@ -1,0 +1,77 @@
+import { PAYMENT_WRITE_PERMISSION } from '../../accounts/bar/device-mode';
+import { cardTxById } from '../../card/ledger/card-tx';
+import { formatCents } from '../../domain/money/cents';
+import { log } from '../../platform/log';
+import { readCustomer } from '../../store/customers/customers';
+import type { LocalDb } from '../../store/local-db';
+import { orderTotals } from '../../store/orders/order-totals';
+import { OPEN_ORDER_STATUS, readOrder } from '../../store/orders/work-order';
+import { readLocalPayment } from '../../store/payments/local-payment';
+import { hasPermission } from '../../store/permissions/active-permissions';
+import { readSelectedTerminalId } from '../../store/settings/session-choice';
+import { ruleText } from '../../sync/refusals/rule-text';
+import { checkoutCustomerKind, initialCheckoutCustomerId } from '../rules/checkout-customer';
+import { INPUT_RULE_TEXT, recordRequest } from '../rules/record-request';
+import type { CheckoutServices } from '../services/checkout-services';
+import { stampOf } from './card-charge';
+import { formWithAmount } from './form-with-amount';
+
+export type RecordedCharge = { ok: true } | { ok: false; reason: string };
+
+const refused = (reason: string): RecordedCharge => ({ ok: false, reason });
+
+/** Records the payment that an approved charge never became. The charge's id keeps it from being recorded twice. */
+export function recordUnregisteredCard(
+  db: LocalDb,
+  services: Pick<CheckoutServices, 'recordPayment' | 'remainingCents'>,
+  locationId: string,
+  txId: string,
+): RecordedCharge {
+  if (!hasPermission(db, locationId, PAYMENT_WRITE_PERMISSION)) return refused(ruleText('permission_missing'));
+  if (readLocalPayment(db, txId)) return { ok: true };
+  const tx = cardTxById(db, txId);
+  if (!tx || tx.kind !== 'payment' || tx.state !== 'approved' || tx.orderId === null)
+    return refused('Questa transazione non è un pagamento approvato di un ordine.');
+  const { orderId, amountCents } = tx;
+  const order = readOrder(db, orderId);
+  if (order?.locationId !== locationId)
+    return refused('L’ordine non è più su questa cassa: registra l’incasso dalla cassa web sullo stesso ordine.');
+  if (order.status !== OPEN_ORDER_STATUS)
+    return refused(
+      'L’ordine è già chiuso: l’incasso non si può più registrare qui. Controlla l’ordine dalla cassa web.',
+    );
+
+  const remainingCents = services.remainingCents(orderId, orderTotals(db, orderId).totalCents);
+  const customerId = initialCheckoutCustomerId(order);
+  const customer = customerId === null ? null : readCustomer(db, locationId, customerId);
+  const form = {
+    mode: 'full',
+    method: 'card',
+    emissionType: 'receipt',
+    amountInput: '',
+    splitParts: '',
+    partsCovered: '',
+    items: [],
+    customerId,
+    customerKind: checkoutCustomerKind(customer),
+  } as const;
+  const built = recordRequest({
+    orderId,
+    locationId,
+    values: formWithAmount(form, amountCents, remainingCents),
+    options: { idempotencyKey: txId, terminalId: readSelectedTerminalId(db), remainingCents },
+    askedCents: amountCents,
+    card: { amountCents, stamp: stampOf(txId, tx) },
+  });
+  if (!built.ok) return refused(`Non si può registrare: ${INPUT_RULE_TEXT[built.rule]}.`);
+  try {
+    services.recordPayment(built.request);
+    return { ok: true };
+  } catch (error) {
+    log.error('carta non registrata: incasso non scritto', { txId }, error);
+    const amount = formatCents(amountCents);
+    return refused(
+      `Questa cassa non è riuscita a scrivere l’incasso di ${amount}: riprova, o registralo dalla cassa web.`,
+    );
+  }
+}

@@ -1,0 +1,88 @@
+import { notifyCardTxChanged } from '../../card/ledger/card-tx-changed';
+import type { CardStamp, EqualSplitBase, PaymentFormValues } from '../../domain/payments/checkout/record-payment-input';
+import { sendUnsentLines } from '../../orders/send-unsent-lines';
+import { log } from '../../platform/log';
+import { readSelectedTerminalId } from '../../store/settings/session-choice';
+import { currentPicks } from '../../sync/cloud-ids/line-renames';
+import { formWithAmount } from '../card/form-with-amount';
+import { resolveQuickPrint } from '../rules/quick-print';
+import { cardChargeNotRecorded, INPUT_RULE_TEXT, recordRequest } from '../rules/record-request';
+import { readBill } from './bill';
+import type { CheckoutOpened } from './checkout-opened';
+import type { StoppedStage } from './checkout-state';
+import type { CheckoutPlace } from './checkout-view';
+
+/** What the operator has confirmed. It stands while a card is charged for it, whatever becomes of the bill meanwhile. */
+export interface ConfirmedPayment {
+  orderId: string;
+  form: PaymentFormValues;
+  amountCents: number;
+  splitBase: EqualSplitBase;
+  deliveryNote: boolean;
+  lotteryCode: string;
+  print: CheckoutOpened['print'];
+}
+
+export interface ChargedCard {
+  amountCents: number;
+  stamp: CardStamp;
+}
+
+export const ORDER_CLOSED: StoppedStage = {
+  kind: 'stopped',
+  tone: 'warning',
+  title: 'Ordine già chiuso',
+  body: 'Questo ordine è stato chiuso altrove: qui non è stato incassato niente.',
+  canRetry: false,
+};
+
+const toPutRight = (body: string, canRetry: boolean): StoppedStage => ({
+  kind: 'stopped',
+  tone: 'danger',
+  title: 'Incasso da sistemare',
+  body,
+  canRetry,
+});
+
+/** From here on it's the alert about charges without a payment that asks what to do. */
+const chargeNotRecorded = () => toPutRight(cardChargeNotRecorded(notifyCardTxChanged), false);
+
+/** Writes the payment. What has prevented it comes back, for the operator to read. */
+export function recordConfirmed(
+  { db, locationId, services }: CheckoutPlace,
+  { orderId, form, splitBase, print, ...payment }: ConfirmedPayment,
+  idempotencyKey: string,
+  card: ChargedCard | null,
+): StoppedStage | null {
+  const { isOpen, remainingCents } = readBill(db, orderId);
+  if (!isOpen) return card ? chargeNotRecorded() : ORDER_CLOSED;
+  const { copy, sendUnsent } = resolveQuickPrint(print);
+  const { deliveryNote, lotteryCode, amountCents: askedCents } = payment;
+  const values = formWithAmount(form, card?.amountCents ?? askedCents, remainingCents);
+  const built = recordRequest({
+    orderId,
+    locationId,
+    values: { ...values, items: currentPicks(values.items) },
+    options: { idempotencyKey, terminalId: readSelectedTerminalId(db), remainingCents, equalSplit: splitBase },
+    askedCents,
+    card,
+    deliveryNote,
+    lotteryCode,
+  });
+  if (!built.ok) {
+    log.error('cassa: incasso non componibile dopo il gesto', { rule: built.rule });
+    if (card) return chargeNotRecorded();
+    return toPutRight(`Non si è potuto registrare: ${INPUT_RULE_TEXT[built.rule]}.`, true);
+  }
+  if (sendUnsent) sendUnsentLines(db, orderId);
+  try {
+    services.recordPayment({ ...built.request, copy });
+    return null;
+  } catch (error) {
+    log.error('cassa: incasso non registrato dopo il gesto', error);
+    if (card) return chargeNotRecorded();
+    const body =
+      'Il denaro l’hai preso tu, ma questa cassa non è riuscita a scrivere l’incasso: registralo dalla cassa web sullo stesso ordine, prima di chiudere il conto.';
+    return toPutRight(body, false);
+  }
+}

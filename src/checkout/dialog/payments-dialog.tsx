@@ -1,0 +1,88 @@
+import { StyleSheet, View } from 'react-native';
+import { formatCents } from '../../domain/money/cents';
+import { clockTime } from '../../domain/time/clock-time';
+import { paymentWindowEntries, type PaymentWindowEntry } from '../../orders/payment-texts';
+import type { LocalDb } from '../../store/local-db';
+import { readOrder } from '../../store/orders/work-order';
+import { readItems } from '../../store/orders/work-order-item';
+import { collectedCentsOf, remainingCentsOf } from '../../store/payments/collected-money';
+import { orderPaymentHistory } from '../../store/payments/payment-history';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
+import { wayOut } from './stage';
+
+interface PaymentsDialogProps {
+  visible: boolean;
+  onDismiss: () => void;
+  db: LocalDb;
+  orderId: string;
+  totalCents: number;
+}
+
+/** What was paid on an order, and what is left. */
+export function PaymentsDialog({ visible, onDismiss, ...order }: PaymentsDialogProps) {
+  const number = visible && readOrder(order.db, order.orderId)?.displayNumber;
+  return (
+    <PosDialog
+      visible={visible}
+      title={number ? `Pagamenti · ${number}` : 'Pagamenti'}
+      onDismiss={onDismiss}
+      cancel={wayOut('Chiudi', onDismiss)}
+    >
+      {visible && <Payments {...order} />}
+    </PosDialog>
+  );
+}
+
+function Payments({ db, orderId, totalCents }: Pick<PaymentsDialogProps, 'db' | 'orderId' | 'totalCents'>) {
+  const names = new Map(readItems(db, orderId).map(({ id, name }) => [id, name]));
+  const payments = paymentWindowEntries(orderPaymentHistory(db, orderId), names);
+  return (
+    <View style={styles.content}>
+      <View style={styles.sums}>
+        <Sum label="Totale" cents={totalCents} />
+        <Sum label="Pagato" cents={collectedCentsOf(db, orderId)} />
+        <Sum label="Resta" cents={remainingCentsOf(db, orderId, totalCents)} />
+      </View>
+      <View>
+        {payments.length === 0 && <PosText tone="muted">Nessun pagamento.</PosText>}
+        {payments.map((payment, place) => (
+          <Payment key={payment.id} payment={payment} isFirst={place === 0} />
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const Sum = ({ label, cents }: { label: string; cents: number }) => (
+  <View style={styles.sum}>
+    <PosText variant="caption" tone="muted">
+      {label}
+    </PosText>
+    <PosText weight="bold">{formatCents(cents)}</PosText>
+  </View>
+);
+
+const Payment = ({ payment, isFirst }: { payment: PaymentWindowEntry; isFirst: boolean }) => (
+  <View style={[styles.payment, !isFirst && styles.divided]}>
+    <PosText tone="muted">{clockTime(payment.at)}</PosText>
+    <View style={styles.what}>
+      <PosText weight="medium">{payment.what}</PosText>
+      <PosText variant="caption" tone="muted">
+        {[payment.methodLabel, payment.documentLabel].filter(Boolean).join(' · ')}
+        {payment.queued && <PosText variant="caption" tone="primary">{` · in coda, non ancora inviato`}</PosText>}
+      </PosText>
+    </View>
+    <PosText weight="medium">{formatCents(payment.amountCents)}</PosText>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  content: { gap: spacing.md },
+  sums: { flexDirection: 'row', gap: spacing.sm },
+  sum: { flex: 1, padding: spacing.sm, borderRadius: shape.tile, backgroundColor: colors.surfaceSoft },
+  payment: { flexDirection: 'row', gap: spacing.md, paddingVertical: spacing.sm },
+  divided: { borderTopWidth: stroke.thin, borderTopColor: colors.hairline },
+  what: { flex: 1 },
+});

@@ -1,0 +1,77 @@
+import { useEffect, useRef, useState } from 'react';
+import { graphqlExecutor } from '../../api/execute-graphql';
+import { hasPermission } from '../../store/permissions/active-permissions';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import type { PosTextTone } from '../../ui/kit/text/pos-text';
+import { InvoicingQrScanner } from '../scanner/invoicing-qr-scanner';
+import { LEGACY_PRESENCE_PERMISSION } from '../scanner/legacy-presence';
+import type { CustomerFieldProps } from './customer-field-props';
+import { customerOfCard, customerOfInvoicingData, type ScannedCustomer } from './scanned-customer';
+
+export interface FieldNotice {
+  tone: Extract<PosTextTone, 'muted' | 'danger' | 'success'>;
+  text: string;
+}
+
+export interface ScanButtonProps extends Pick<CustomerFieldProps, 'db' | 'locationId' | 'forInvoice'> {
+  onNotice(notice: FieldNotice | null): void;
+  onScanned(customer: Exclude<ScannedCustomer, { kind: 'problem' }>): void;
+}
+
+/** Finds the customer by their card, or by the code with a company's data. */
+export function ScanButton({ onNotice, onScanned, ...place }: ScanButtonProps) {
+  const { db, locationId } = place;
+  const [isScanning, setScanning] = useState(false);
+  const isReading = useRef(false);
+  // The operator may have chosen somebody by hand before the answer comes.
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => void (isShown.current = false);
+  }, []);
+  const close = () => setScanning(false);
+  const take = (found: ScannedCustomer) => {
+    if (found.kind === 'problem') return onNotice({ tone: 'danger', text: found.text });
+    onNotice(null);
+    onScanned(found);
+  };
+  const readCard = async (token: string) => {
+    close();
+    if (isReading.current) return;
+    isReading.current = true;
+    onNotice({ tone: 'muted', text: 'Sto leggendo la tessera…' });
+    const found = await customerOfCard(graphqlExecutor, place, token);
+    isReading.current = false;
+    if (isShown.current) take(found);
+  };
+  const confirmPresence = (text: string) => {
+    close();
+    onNotice({ tone: 'success', text });
+  };
+  const redeems = hasPermission(db, locationId, LEGACY_PRESENCE_PERMISSION);
+  return (
+    <>
+      <PosButton
+        icon="scan-qr-code"
+        label="Scansiona il QR del cliente"
+        variant="outlined"
+        color="neutral"
+        onPress={() => {
+          onNotice(null);
+          setScanning(true);
+        }}
+      />
+      <InvoicingQrScanner
+        visible={isScanning}
+        hint="Inquadra il QR dei dati di fatturazione o la tessera del cliente."
+        onDismiss={close}
+        onAccountQr={(token) => void readCard(token)}
+        onData={(data) => {
+          close();
+          take(customerOfInvoicingData(place, data));
+        }}
+        legacyPresence={redeems ? { locationId, onConfirmed: confirmPresence } : undefined}
+      />
+    </>
+  );
+}

@@ -1,0 +1,113 @@
+import type { InvoicingQrData } from '../../domain/fiscal-identity/invoicing-qr';
+import {
+  changedCustomerFields,
+  CUSTOMER_FIELD_NAMES,
+  normalizeCustomerFields,
+  normalizeCustomerValue,
+  withPrefixedVatNumber,
+} from '../../store/customers/customer-fields';
+import type { CustomerFieldName, CustomerFields } from '../../store/customers/customer-fields';
+import { customerFormShape, newCustomerFields } from '../../store/customers/customer-form';
+import type { CustomerFormShape } from '../../store/customers/customer-form';
+import type { CustomerRecord } from '../../store/customers/records';
+import { applyCompanyData } from '../company-data/company-data';
+import type { CompanyData } from '../company-data/company-data';
+import { existingCustomerWithTyped } from './existing-customer';
+
+/** What the form starts with besides what is stored. */
+export interface CustomerSeed {
+  fields?: Partial<CustomerFields>;
+  qr?: InvoicingQrData;
+}
+
+export interface CustomerDraft extends CustomerFormShape {
+  fields: CustomerFields;
+  /** One more address for the customer's invoices. */
+  invoiceEmail: string;
+  /** The customer who is corrected, as they were when they came into the form; null for a new one. */
+  edited: CustomerRecord | null;
+  /** Not all of it was typed by the operator, who is therefore asked before an existing customer changes. */
+  filledFromOutside: boolean;
+  /** The fields at the opening. */
+  opening: CustomerFields;
+  /** Comes from a search and not from a form: it says whom to look for, not what they are called. */
+  searchedFor: Partial<CustomerFields>;
+}
+
+const shapeFor = (fields: CustomerFields, edited: CustomerRecord | null) =>
+  customerFormShape(fields, { isNew: edited === null });
+
+const fieldsOf = (customer: CustomerRecord): CustomerFields => withPrefixedVatNumber(normalizeCustomerFields(customer));
+
+export function startingDraft(edited: CustomerRecord | null, seed: CustomerSeed | null): CustomerDraft {
+  const searchedFor = seed?.fields ?? {};
+  const known = { ...(edited ? fieldsOf(edited) : newCustomerFields()), ...searchedFor };
+  const fields = seed?.qr ? applyCompanyData(known, seed.qr) : known;
+  return {
+    ...shapeFor(fields, edited),
+    fields,
+    invoiceEmail: '',
+    edited,
+    filledFromOutside: seed?.qr !== undefined,
+    opening: fields,
+    searchedFor,
+  };
+}
+
+const UPPER_CASE: readonly CustomerFieldName[] = ['vatNumber', 'fiscalCode', 'sdiRecipientCode', 'legalProvince'];
+
+export function withText(draft: CustomerDraft, name: CustomerFieldName, typed: string): CustomerDraft {
+  const text = UPPER_CASE.includes(name) ? typed.toUpperCase() : typed;
+  return { ...draft, fields: { ...draft.fields, [name]: text.trim() === '' ? null : text } };
+}
+
+const NO_PERSON = { firstName: null, lastName: null };
+const NO_COMPANY = { companyName: null };
+
+/** A customer has one kind of name: the others go. */
+export function withKind(draft: CustomerDraft, kind: CustomerDraft['kind']): CustomerDraft {
+  if (kind === draft.kind) return draft;
+  const fields = { ...draft.fields, ...(kind === 'company' ? NO_PERSON : NO_COMPANY) };
+  return { ...draft, kind, byDenomination: false, fields };
+}
+
+export function withDenominationToggled(draft: CustomerDraft): CustomerDraft {
+  const byDenomination = !draft.byDenomination;
+  return { ...draft, byDenomination, fields: { ...draft.fields, ...(byDenomination ? NO_PERSON : NO_COMPANY) } };
+}
+
+export function withCompanyData(draft: CustomerDraft, data: CompanyData): CustomerDraft {
+  const fields = applyCompanyData(draft.fields, data);
+  return { ...draft, ...shapeFor(fields, draft.edited), fields, filledFromOutside: true };
+}
+
+/** Goes on with a customer who exists already, and with what was typed for a new one. */
+export function adopting(draft: CustomerDraft, edited: CustomerRecord): CustomerDraft {
+  const fields = existingCustomerWithTyped(edited, typedFields(draft));
+  return { ...draft, ...shapeFor(fields, edited), fields, edited, filledFromOutside: true };
+}
+
+/** What says something about the customer, without what was only searched for. */
+export function typedFields({ fields, searchedFor }: CustomerDraft): CustomerFields {
+  const typed = { ...fields };
+  for (const name of CUSTOMER_FIELD_NAMES) if (typed[name] === searchedFor[name]) typed[name] = null;
+  return typed;
+}
+
+/** Another record of the same customer, for a form in which nothing was typed yet. */
+export function reloaded(draft: CustomerDraft, edited: CustomerRecord): CustomerDraft {
+  const fields = fieldsOf(edited);
+  return { ...draft, ...shapeFor(fields, edited), fields, opening: fields, edited };
+}
+
+export const isTouched = ({ fields, opening, invoiceEmail }: CustomerDraft): boolean =>
+  normalizeCustomerValue(invoiceEmail) !== null || CUSTOMER_FIELD_NAMES.some((name) => fields[name] !== opening[name]);
+
+const NAMES = ['companyName', 'firstName', 'lastName'] as const;
+
+/** What the form says anew about the customer who is edited. Their names belong together. */
+export function changesOf({ fields, edited }: CustomerDraft): Partial<CustomerFields> {
+  const changes = changedCustomerFields(edited ?? {}, fields);
+  if (NAMES.some((name) => name in changes)) for (const name of NAMES) changes[name] = fields[name];
+  return changes;
+}

@@ -1,0 +1,43 @@
+import { mergeIntoExisting, normalizeCustomerFields } from '../../store/customers/customer-fields';
+import type { SomeCustomerFields } from '../../store/customers/customer-fields';
+import { readCustomer } from '../../store/customers/customers';
+import type { LocalDb } from '../../store/local-db';
+import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
+import type { DuplicateMatch } from '../saving/duplicate-online';
+import { addInvoiceEmail } from '../saving/invoice-email';
+import { saveCustomer } from '../saving/save-customer';
+import { reviveArchivedCustomer } from '../saving/server-copies';
+import { changesOf } from './customer-draft';
+import type { CustomerDraft } from './customer-draft';
+
+// The form tells its owner once everything is written.
+const later = () => {};
+
+/** What the operator left alone takes the value that the till has by now, or an old one would go back to the cloud. */
+export function saveDraft(db: LocalDb, locationId: string, draft: CustomerDraft): string {
+  const { edited, invoiceEmail } = draft;
+  const now = edited && (readCustomer(db, locationId, currentCustomerId(edited.id)) ?? edited);
+  const fields = now ? { ...normalizeCustomerFields(now), ...changesOf(draft) } : draft.fields;
+  return saveCustomer(db, { locationId, customer: now, fields, invoiceEmail, onQueued: later });
+}
+
+/** The customer is known with just these data. */
+export function chooseExisting(db: LocalDb, locationId: string, { customer }: DuplicateMatch, invoiceEmail: string) {
+  db.transaction(() => addInvoiceEmail(db, locationId, customer.id, invoiceEmail));
+  return customer.id;
+}
+
+/** Lays what was typed for a new customer over the one who exists, taken back from the archive if need be. */
+export function updateExisting(
+  db: LocalDb,
+  locationId: string,
+  { customer, archived }: DuplicateMatch,
+  typed: SomeCustomerFields,
+  invoiceEmail: string,
+): string {
+  return db.transaction(() => {
+    if (archived) reviveArchivedCustomer(db, locationId, customer);
+    const fields = mergeIntoExisting(normalizeCustomerFields(customer), typed);
+    return saveCustomer(db, { locationId, customer, fields, invoiceEmail, onQueued: later });
+  });
+}

@@ -1,0 +1,88 @@
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { PosCustomersDocument } from '../../api/operations/customers';
+import type { ServerCustomer } from '../../api/operations/customers';
+import { normalizeFiscalCode } from '../../domain/fiscal-identity/fiscal-code';
+import { normalizeVatNumber, sameVatNumber, stripVatPrefix } from '../../domain/fiscal-identity/vat-number';
+import { log } from '../../platform/log';
+import { normalizeCustomerFields, normalizeVatValue } from '../../store/customers/customer-fields';
+import type { SomeCustomerFields } from '../../store/customers/customer-fields';
+import type { CustomerRecord } from '../../store/customers/records';
+import { duplicateCustomerOf } from '../../store/customers/search/find-by-tax-id';
+import type { LocalDb } from '../../store/local-db';
+import { tillInstant } from '../../store/till-time';
+import { writeServerCopies } from './server-copies';
+
+/** The customer whom a new one would be a second record of. */
+export interface DuplicateMatch {
+  customer: CustomerRecord;
+  archived: boolean;
+}
+
+/** Somebody is waiting to save. */
+export const ONLINE_DUPLICATE_TIMEOUT_MS = 3000;
+
+type TaxIds = Pick<SomeCustomerFields, 'fiscalCode' | 'vatNumber'>;
+
+/**
+ * Looks for a customer with the same VAT number or fiscal code, in the cloud first and then on this till. The cloud has
+ * a moment to answer; without it the till decides alone.
+ */
+export async function duplicateCustomerOnline(
+  executor: GraphqlExecutor,
+  db: LocalDb,
+  locationId: string,
+  fields: TaxIds,
+  timeoutMs = ONLINE_DUPLICATE_TIMEOUT_MS,
+): Promise<DuplicateMatch | null> {
+  const vatNumber = normalizeVatNumber(normalizeVatValue(fields.vatNumber) ?? '', 'IT');
+  const fiscalCode = normalizeFiscalCode(fields.fiscalCode ?? '');
+  const isSame = (other: ServerCustomer) =>
+    (vatNumber !== '' && other.vatNumber !== null && sameVatNumber(other.vatNumber, vatNumber)) ||
+    (fiscalCode !== '' && other.fiscalCode !== null && normalizeFiscalCode(other.fiscalCode) === fiscalCode);
+
+  let abandoned = false;
+  async function searchCloud(): Promise<ServerCustomer | null> {
+    for (const search of [stripVatPrefix(vatNumber), fiscalCode].filter(Boolean)) {
+      const askedAt = tillInstant(db);
+      const { customers } = await executor.execute(PosCustomersDocument, { locationId, search, includeArchived: true });
+      if (abandoned) return null;
+      const matches = customers.filter(isSame);
+      const active = matches.filter(({ archivedAt }) => archivedAt == null);
+      writeServerCopies(db, locationId, active, askedAt);
+      if (matches.length > 0) return matches.find((match) => !active.includes(match)) ?? null;
+    }
+    return null;
+  }
+
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const timeUp = new Promise<null>((resolve) => {
+    timer = setTimeout(() => {
+      abandoned = true;
+      log.warn('clienti: controllo online senza risposta, resta quello locale', `${timeoutMs} ms`);
+      resolve(null);
+    }, timeoutMs);
+  });
+  const search = searchCloud().catch((error) => {
+    if (!abandoned) log.warn('clienti: controllo online non riuscito, resta quello locale', error);
+    return null;
+  });
+  const archived = await Promise.race([search, timeUp]);
+  clearTimeout(timer);
+
+  const customer = duplicateCustomerOf(db, locationId, fields);
+  // The till's list may be older than the archiving.
+  if (customer !== null && customer.id !== archived?.id) return { customer, archived: false };
+  return archived && { customer: serverCustomerOf(archived, locationId), archived: true };
+}
+
+const serverCustomerOf = (customer: ServerCustomer, locationId: string): CustomerRecord => ({
+  ...normalizeCustomerFields(customer),
+  id: customer.id,
+  locationId,
+  isLite: customer.kind === 'lite',
+  origin: 'server',
+  pending: false,
+  syncedAt: null,
+  refusedRule: null,
+  conflicts: [],
+});

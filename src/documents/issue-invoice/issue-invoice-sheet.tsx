@@ -1,0 +1,137 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { executeGraphql } from '../../api/execute-graphql';
+import { PosCreateWorkInvoiceDocument } from '../../api/operations/invoicing';
+import { documentErrorText } from '../../sync/refusals/document-error-text';
+import { isNetworkFailure } from '../../sync/refusals/work-error-text';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { MIN_TARGET_DP } from '../../ui/kit/sizes';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { dayLabel } from '../../ui/kit/text/days';
+import { formatEuro } from '../../ui/kit/text/euro';
+import { PosIcon } from '../../ui/kit/text/pos-icon';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import {
+  createWorkInvoiceVariables,
+  initialChecked,
+  issueSummary,
+  toggleChecked,
+  type InvoicePayment,
+} from './invoice-selection';
+
+export interface IssueInvoiceSheetProps {
+  locationId: string;
+  customerId: string;
+  customerName: string;
+  payments: readonly InvoicePayment[];
+  onDismiss: () => void;
+  /** These two come after `onDismiss` too: what is under way goes on. */
+  onIssued: () => void;
+  onIssueFailed: () => void;
+}
+
+const UNANSWERED =
+  'Il server non ha risposto: la fattura può essere già partita. Controlla in «Fatture» prima di riprovare.';
+
+/** One invoice over a customer's payments that wait for it. Each customer gets a sheet of their own. */
+export function IssueInvoiceSheet({
+  locationId,
+  customerId,
+  customerName,
+  payments,
+  onDismiss,
+  onIssued,
+  onIssueFailed,
+}: IssueInvoiceSheetProps) {
+  const [checked, setChecked] = useState(() => initialChecked(payments));
+  const [isRunning, setRunning] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const isSending = useRef(false);
+  const { label, enabled } = issueSummary(payments, checked);
+
+  async function issue(): Promise<void> {
+    if (isSending.current) return;
+    isSending.current = true;
+    setRunning(true);
+    setError(null);
+    try {
+      const variables = createWorkInvoiceVariables(locationId, customerId, payments, checked);
+      await executeGraphql(PosCreateWorkInvoiceDocument, variables);
+    } catch (failure) {
+      setError(isNetworkFailure(failure) ? UNANSWERED : documentErrorText(failure));
+      onIssueFailed();
+      isSending.current = false;
+      setRunning(false);
+      return;
+    }
+    onIssued();
+  }
+
+  function offReason(): string | undefined {
+    if (isRunning) return 'Emissione in corso…';
+    if (error === UNANSWERED) return UNANSWERED;
+    return enabled ? undefined : 'Spunta almeno un ordine.';
+  }
+
+  return (
+    <PosDialog
+      visible
+      title="Emetti fattura"
+      onDismiss={isRunning ? undefined : onDismiss}
+      actions={<PosButton label={label} shape="pill" disabledReason={offReason()} onPress={() => void issue()} />}
+      cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
+    >
+      <View style={styles.body}>
+        <View>
+          <PosText weight="medium">{customerName}</PosText>
+          <PosText variant="caption" tone="muted">
+            Togli la spunta agli ordini che non vuoi fatturare adesso: restano in «Da fatturare».
+          </PosText>
+        </View>
+        <View>
+          {payments.map((payment) => (
+            <PaymentRow
+              key={payment.id}
+              payment={payment}
+              isChecked={checked.has(payment.id)}
+              onPress={isRunning ? undefined : () => setChecked((before) => toggleChecked(before, payment.id))}
+            />
+          ))}
+        </View>
+        {error !== null && <PosText tone="danger">{error}</PosText>}
+      </View>
+    </PosDialog>
+  );
+}
+
+interface PaymentRowProps {
+  payment: InvoicePayment;
+  isChecked: boolean;
+  onPress?: () => void;
+}
+
+function PaymentRow({ payment: { orderNumber, date, grossCents }, isChecked, onPress }: PaymentRowProps) {
+  const text = `${orderNumber === null ? 'Ordine' : `Ordine ${orderNumber}`} · ${dayLabel(date)}`;
+  return (
+    <PosPressable
+      accessibilityRole="checkbox"
+      accessibilityLabel={text}
+      accessibilityState={{ checked: isChecked }}
+      onPress={onPress}
+      style={styles.row}
+    >
+      <PosIcon name={isChecked ? 'square-check' : 'square'} tone={isChecked ? 'primary' : 'muted'} />
+      <PosText style={styles.text}>{text}</PosText>
+      <PosText style={styles.amount}>{formatEuro(grossCents)}</PosText>
+    </PosPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { gap: spacing.md },
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: MIN_TARGET_DP },
+  text: { flex: 1 },
+  amount: { fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,41 @@
+import { executeGraphql } from '../../api/execute-graphql';
+import { PosInvoicesDocument, PosReceiptsDocument, type ReceiptNode } from '../../api/operations/document-lists';
+import type { InvoiceNode } from '../../api/operations/documents';
+import { PosCustomersToInvoiceDocument } from '../../api/operations/invoicing';
+import { useRemoteQuery } from '../../ui/remote/use-remote-query';
+import { usePagedList, type PagedList } from './use-paged-list';
+
+// Each reads nothing until it is enabled. Without a customer they list the whole location.
+
+const keyOf = (isEnabled: boolean, ...asked: unknown[]) => (isEnabled ? JSON.stringify(asked) : null);
+
+/** Whoever has payments that wait for their invoice. What left with a delivery note is the office's to invoice. */
+export const useCustomersToInvoice = (locationId: string, through: string, isEnabled: boolean) =>
+  useRemoteQuery(keyOf(isEnabled, locationId, through), async () => {
+    const { customersToInvoice } = await executeGraphql(PosCustomersToInvoiceDocument, { locationId, through });
+    return customersToInvoice.filter(({ payments }) => payments.length > 0);
+  });
+
+export const useInvoices = (
+  locationId: string,
+  customerId: string | null,
+  first: number,
+  isEnabled: boolean,
+): PagedList<InvoiceNode> =>
+  usePagedList(keyOf(isEnabled, locationId, customerId, first), async (after) => {
+    const filter = customerId === null ? null : { customerId };
+    return (await executeGraphql(PosInvoicesDocument, { locationId, filter, after, first })).invoices;
+  });
+
+export const useReceipts = (
+  locationId: string,
+  customerId: string | null,
+  first: number,
+  isEnabled: boolean,
+  search = '',
+): PagedList<ReceiptNode> =>
+  usePagedList(keyOf(isEnabled, locationId, customerId, first, search), async (after) => {
+    const filter = { ...(customerId !== null && { customerId }), ...(search && { search }) };
+    const asked = { locationId, filter: Object.keys(filter).length > 0 ? filter : null, after, first };
+    return (await executeGraphql(PosReceiptsDocument, asked)).receipts;
+  });

@@ -1,0 +1,24 @@
+const DECIMAL = /^(-?)(\d{1,9})(?:\.(\d{1,3}))?$/;
+
+/** What somebody types, as the cloud writes decimals; null when it is none. The digits stay as they were typed. */
+export function parseDecimalInput(text: string): string | null {
+  const decimal = text.trim().replace(',', '.');
+  return DECIMAL.test(decimal) ? decimal : null;
+}
+
+/** Exact, where a floating-point number would only come close. */
+function thousandthsOf(decimal: string): number {
+  const [, minus, whole = '', decimals = ''] = DECIMAL.exec(decimal) ?? [];
+  const thousandths = Number(whole + decimals.padEnd(3, '0'));
+  return minus ? -thousandths : thousandths;
+}
+
+/** Both are decimals. */
+export const compareDecimals = (a: string, b: string): number => Math.sign(thousandthsOf(a) - thousandthsOf(b));
+
+/** A stored number as people read it; empty for whatever is none. */
+export function answerNumberText(value: unknown): string {
+  const decimal = typeof value === 'string' ? parseDecimalInput(value) : null;
+  if (decimal === null) return '';
+  return decimal.includes('.') ? decimal.replace(/\.?0+$/, '').replace('.', ',') : decimal;
+}

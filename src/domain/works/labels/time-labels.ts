@@ -1,0 +1,38 @@
+import { addDays, monthOf } from '../times/calendar-days';
+import { clockOfInstant, dayOfInstant } from '../times/days-in-zone';
+import type { GivenInstant } from '../times/days-in-zone';
+import { dayOfMonth, shortMonth, shortWeekday } from './day-labels';
+
+const UNPLANNED = 'Da pianificare';
+
+/** When a work starts, as seen from now: "Oggi · 08:15", "Ven 7 · 08:15", "Lun 5 gen 2026 · 08:00". */
+export function whenLabel(start: GivenInstant, now: GivenInstant, timeZone: string): string {
+  const [day, today] = [dayOfInstant(start, timeZone), dayOfInstant(now, timeZone)];
+  if (day === null || today === null) return UNPLANNED;
+  return `${dayAsSeenFrom(today, day)} · ${clockOfInstant(start, timeZone)}`;
+}
+
+function dayAsSeenFrom(today: string, day: string): string {
+  if (day === today) return 'Oggi';
+  if (day === addDays(today, 1)) return 'Domani';
+  const year = day.slice(0, 4);
+  const month = monthOf(day) === monthOf(today) ? [] : [shortMonth(day)];
+  return [shortWeekday(day), dayOfMonth(day), ...month, ...(year === today.slice(0, 4) ? [] : [year])].join(' ');
+}
+
+/** "22:00 – 01:00": only the clock's times, also past midnight. */
+export function timeRangeLabel(start: GivenInstant, end: GivenInstant, timeZone: string): string {
+  const from = clockOfInstant(start, timeZone);
+  const to = clockOfInstant(end, timeZone);
+  if (!from) return UNPLANNED;
+  return to ? `${from} – ${to}` : from;
+}
+
+/** "1 h 30 min" */
+export function hoursLabel(seconds: number | null | undefined): string {
+  if (!seconds || seconds < 0) return '—';
+  const total = Math.round(seconds / 60);
+  const [hours, minutes] = [Math.floor(total / 60), total % 60];
+  const parts = [hours > 0 && `${hours} h`, (minutes > 0 || hours === 0) && `${minutes} min`];
+  return parts.filter(Boolean).join(' ');
+}

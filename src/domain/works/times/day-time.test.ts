@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest';
+import {
+  addMinutes,
+  defaultHoursWindow,
+  defaultWindow,
+  wallDiffMinutes,
+  wallKey,
+  wallLabel,
+  wallOfInstant,
+  wallToInstant,
+} from './day-time';
+
+const ROME = 'Europe/Rome';
+/** The clocks of Rome show an hour more. */
+const at = (clock: string) => `2026-03-06T${clock}:59.000Z`;
+
+it.each([
+  ['09:00', '2026-03-06T11:00', '2026-03-06T12:00'],
+  ['09:59', '2026-03-06T11:00', '2026-03-06T12:00'],
+  ['21:10', '2026-03-06T23:00', '2026-03-07T00:00'],
+  ['22:30', '2026-03-07T00:00', '2026-03-07T01:00'],
+])('proposes the next full hour for a new work (%s UTC)', (clock, start, end) => {
+  const window = defaultWindow(at(clock), ROME);
+  expect([wallKey(window.start), wallKey(window.end)]).toEqual([start, end]);
+});
+
+it.each([
+  ['13:37', '2026-03-06T13:35', '2026-03-06T14:35'],
+  ['23:32', '2026-03-06T23:30', '2026-03-07T00:30'],
+])('proposes the last hour for hours that were worked (%s UTC)', (clock, start, end) => {
+  const window = defaultHoursWindow(at(clock), ROME);
+  expect([wallKey(window.start), wallKey(window.end)]).toEqual([start, end]);
+});
+
+it('counts minutes as the clocks show them', () => {
+  const half = { day: '2026-03-29', minutes: 30 };
+  expect(addMinutes(half, -45)).toEqual({ day: '2026-03-28', minutes: 1425 });
+  expect(addMinutes(half, 1440)).toEqual({ day: '2026-03-30', minutes: 30 });
+  // The clocks go forward at two.
+  expect(wallDiffMinutes({ ...half, minutes: 60 }, { ...half, minutes: 240 })).toBe(180);
+  expect(wallLabel({ day: '2026-03-29', minutes: 555 })).toBe('29 mar, 09:15');
+});
+
+it('turns into an instant and back', () => {
+  const time = { day: '2026-07-01', minutes: 555 };
+  expect(wallToInstant(time, ROME)).toBe('2026-07-01T07:15:00.000Z');
+  expect(wallOfInstant('2026-07-01T07:15:59.000Z', ROME)).toEqual(time);
+  expect(wallOfInstant('', ROME)).toBeNull();
+});

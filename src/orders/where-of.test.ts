@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { whereOf } from './where-of';
+
+const TABLES = [
+  { id: 't4', name: '4' },
+  { id: 'veranda', name: 'Veranda' },
+];
+
+it.each([
+  ['takeaway', 't4', 'Asporto', 'AS'],
+  ['delivery', null, 'Domicilio', 'DO'],
+  ['dine_in', null, 'Banco', 'BA'],
+  ['dine_in', 'gone', 'Sala', 'SA'],
+  ['dine_in', 't4', 'Tavolo 4', 'T4'],
+  ['dine_in', 'veranda', 'Veranda', 'VER'],
+] as const)('an order for %s at table %s is shown as %s', (channel, tableId, title, lead) => {
+  expect(whereOf({ channel, tableId }, TABLES)).toMatchObject({ title, lead });
+});

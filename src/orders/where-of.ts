@@ -1,0 +1,36 @@
+import { SalesChannel } from '../api/schema-enums';
+
+export interface OrderPlace {
+  title: string;
+  /** The same in the tile of a list. */
+  lead: string;
+  leadTone: 'info' | 'neutral' | 'primary' | 'success';
+  place: 'Asporto' | 'Banco' | 'Domicilio' | 'Sala';
+}
+
+const placeOf = (place: OrderPlace['place'], leadTone: OrderPlace['leadTone']): OrderPlace => ({
+  title: place,
+  lead: place.slice(0, 2).toUpperCase(),
+  leadTone,
+  place,
+});
+
+const TAKEAWAY = placeOf('Asporto', 'success');
+const DELIVERY = placeOf('Domicilio', 'info');
+const COUNTER = placeOf('Banco', 'neutral');
+const ROOM = placeOf('Sala', 'primary');
+
+/** Where an order is or was served, as lists show it. */
+export function whereOf(
+  { channel, tableId }: { channel: SalesChannel; tableId: string | null },
+  tables: readonly { id: string; name: string }[],
+): OrderPlace {
+  if (channel === SalesChannel.Takeaway) return TAKEAWAY;
+  if (channel === SalesChannel.Delivery) return DELIVERY;
+  if (tableId === null) return COUNTER;
+  const name = tables.find(({ id }) => id === tableId)?.name;
+  if (name === undefined) return ROOM;
+  return /^\d+$/.test(name)
+    ? { ...ROOM, title: `Tavolo ${name}`, lead: `T${name}` }
+    : { ...ROOM, title: name, lead: name.slice(0, 3).toUpperCase() };
+}

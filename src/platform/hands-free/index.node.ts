@@ -1,0 +1,3 @@
+import type { HandsFree } from './hands-free';
+
+export const handsFree: HandsFree | null = null;

@@ -1,0 +1,113 @@
+import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
+import { isWithin } from '../fiscal/is-within';
+import type { ClosureChecks } from './closure-checks';
+import type { RtGate } from './rt-gate';
+import type { ClosureWorks } from './closure-works';
+import type { Holds } from './holds';
+import { Z_REREAD_DELAY_MS, type ZRuns } from './z-runs';
+
+interface Engine {
+  holds: Holds;
+  zRuns: ZRuns;
+  checks: ClosureChecks;
+  gate: RtGate;
+}
+
+/** What the closure does whenever it is its turn, by where the day stands. */
+export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, gate }: Engine): () => Promise<void> {
+  const { deps, record, readings, setting, read } = works;
+  /** How many closures a printer had when it was last told to leave its Z to the till. */
+  const autoZTriedAt = new Map<string, number>();
+  let isFirst = record.isNew;
+
+  /** Whoever closes the day here from now on doesn't know what was printed until then. */
+  function expectStrangers(): void {
+    const rts = deps.sitePrinters().map(({ id }) => id);
+    if (rts.join() !== record.state.rebaseRts.join()) record.change({ rebaseRts: rts });
+  }
+
+  function standDown(): void {
+    const { phase, holdSince, owedZ, autoZOff } = record.state;
+    const heldUp = phase !== 'idle' || holdSince !== null || owedZ.length > 0;
+    if (heldUp || autoZOff.length > 0) record.reset();
+    expectStrangers();
+    if (!heldUp) return;
+    deps.release(null);
+    deps.gateChanged();
+  }
+
+  async function switchOffAutoZ(): Promise<void> {
+    if (deps.queue().running > 0) return;
+    for (const { id } of deps.printers()) {
+      const reading = readings.of(id);
+      if (record.state.autoZOff.includes(id) || reading?.count !== 0) continue;
+      if (autoZTriedAt.get(id) === reading.closures) continue;
+      autoZTriedAt.set(id, reading.closures);
+      try {
+        await deps.disableAutoZ(id);
+        record.change({ autoZOff: [...record.state.autoZOff, id] });
+      } catch (error) {
+        const text = 'chiusura automatica: Z automatica della RT non spenta, si riprova dopo la prossima Z';
+        log.warn(text, id, messageOf(error));
+      }
+    }
+  }
+
+  /** Documents wait: whether their printers take any is looked at first. Answers whether a Z has begun. */
+  async function readBeforePrinting(): Promise<boolean> {
+    if (deps.queue().pending === 0) return false;
+    const stranded = deps.stranded();
+    for (const { id } of deps.printers()) {
+      if (deps.isRunning(id) || gate.isFresh(id) || gate.isZPending(id)) continue;
+      if (!gate.mayOpen(id) && !stranded.has(id)) continue;
+      const counters = await read(id).catch((error: unknown) => {
+        log.info('chiusura automatica: RT non letta prima del documento', id, messageOf(error));
+        return null;
+      });
+      if (!counters) continue;
+      if (!counters.needsClosure) {
+        deps.gateChanged();
+      } else if (counters.count === 0) {
+        await zRuns.run({ [id]: counters.closures }, 'single');
+        return true;
+      } else if (record.state.closeDue === null) holds.start('nwp', readings.clock()!);
+    }
+    return false;
+  }
+
+  function holdWhenDue(): void {
+    const { phase, closeDue, closedDay } = record.state;
+    const clock = readings.clock();
+    const { time } = setting;
+    if (clock === null || time === null || phase !== 'idle' || closeDue !== null) return;
+    if (clock.slice(11, 16) >= time && clock.slice(0, 10) !== closedDay) holds.start('schedule', clock);
+  }
+
+  return async () => {
+    await setting.refresh();
+    setting.tellObstacle();
+    if (!setting.isActive()) return standDown();
+    if (isFirst) expectStrangers();
+    isFirst = false;
+    if (deps.claimLost()) return;
+    checks.noteBacklog();
+
+    if (record.state.phase === 'closing') {
+      // The app was closed in the middle of it.
+      record.change({ phase: 'awaiting_reread', zSentAt: record.state.zSentAt ?? deps.now().toISOString() });
+    }
+    const { phase, zSentAt } = record.state;
+    if (phase === 'awaiting_reread') {
+      const isTooSoon = zSentAt !== null && isWithin(Z_REREAD_DELAY_MS, Date.parse(zSentAt), deps.now().getTime());
+      return isTooSoon ? undefined : zRuns.reread();
+    }
+    await switchOffAutoZ();
+    if (phase === 'blocked_over') return void (checks.isDue() && (await checks.run('blocked')));
+    if (await readBeforePrinting()) return;
+    holdWhenDue();
+    if (record.state.closeDue !== null) return checks.runFinalIfDue();
+    if (record.state.phase === 'holding' && zRuns.isReleaseDue()) return zRuns.releaseAll();
+    await checks.runIfDue();
+  };
+}

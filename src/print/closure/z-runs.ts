@@ -1,0 +1,145 @@
+import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
+import type { ZPurpose, ZTarget } from './closure-state';
+import { withAll, without, type ClosureWorks } from './closure-works';
+
+/** A printer has counted its Z by then. */
+export const Z_REREAD_DELAY_MS = 5000;
+const Z_MAX_ATTEMPTS = 3;
+
+export type ZRuns = ReturnType<typeof createZRuns>;
+
+/** Closes the printers' day. What a printer answers to its Z proves nothing: only its counters do. */
+export function createZRuns({ deps, record, readings, reports, read }: ClosureWorks) {
+  const { db, now } = deps;
+  const nowIso = () => now().toISOString();
+
+  function changeTarget(rt: string, change: (target: ZTarget) => ZTarget): void {
+    const { zTargets } = record.state;
+    record.change({ zTargets: { ...zTargets, [rt]: change(zTargets[rt]!) } });
+  }
+
+  /** `closuresBefore`: of each printer that is to be closed. */
+  async function run(closuresBefore: Readonly<Record<string, number>>, purpose: ZPurpose): Promise<void> {
+    const { phase, holdSince, resume } = record.state;
+    const isUnderWay = phase === 'closing' || phase === 'awaiting_reread';
+    const targets = Object.entries(closuresBefore);
+    record.change({
+      resume: isUnderWay ? resume : phase === 'holding' || holdSince !== null ? 'holding' : 'idle',
+      zPurpose: purpose,
+      zDone: [],
+      zFailed: [],
+      zTargets: Object.fromEntries(targets.map(([rt, before]) => [rt, { closuresBefore: before, attempts: 0 }])),
+      phase: targets.length > 0 ? 'closing' : phase,
+    });
+    if (targets.length === 0) return finish();
+    deps.gateChanged();
+    await sendAll(Object.keys(closuresBefore));
+  }
+
+  async function sendAll(rts: readonly string[]): Promise<void> {
+    for (const rt of rts) await send(rt);
+    record.change({ phase: 'awaiting_reread', zSentAt: nowIso() });
+  }
+
+  async function send(rt: string): Promise<void> {
+    changeTarget(rt, (target) => ({ ...target, attempts: target.attempts + 1 }));
+    try {
+      await deps.zReport(rt);
+      changeTarget(rt, (target) => ({ ...target, recorded: true }));
+    } catch (error) {
+      log.warn('chiusura automatica: la Z ha risposto con un errore, si rilegge', rt, messageOf(error));
+    }
+  }
+
+  async function reread(): Promise<void> {
+    const again: string[] = [];
+    for (const [rt, { closuresBefore, attempts, recorded }] of Object.entries(record.state.zTargets)) {
+      const counters = await read(rt).catch((error: unknown) => {
+        log.warn('chiusura automatica: rilettura dopo la Z non riuscita', rt, messageOf(error));
+        return null;
+      });
+      if (!counters) continue;
+      const { closures, count } = counters;
+      if (closures > closuresBefore || count === 0) {
+        noteClosed(rt, closures > closuresBefore ? closures : null, { isRecorded: recorded });
+        settle(rt, 'zDone');
+      } else if (attempts < Z_MAX_ATTEMPTS) again.push(rt);
+      else settle(rt, 'zFailed');
+    }
+    if (again.length > 0) {
+      record.change({ phase: 'closing' });
+      await sendAll(again);
+    } else if (Object.keys(record.state.zTargets).length > 0) {
+      record.change({ phase: 'awaiting_reread', zSentAt: nowIso() });
+    } else await finish();
+  }
+
+  function settle(rt: string, how: 'zDone' | 'zFailed'): void {
+    const { [rt]: _settled, ...zTargets } = record.state.zTargets;
+    record.change({ zTargets, [how]: [...record.state[how], rt] });
+  }
+
+  /** The printer begins a new day. `closures` null: it had nothing to close. */
+  function noteClosed(rt: string, closures: number | null, { isRecorded = false } = {}): void {
+    const { zDoneClosures, zDoneAt, baselines, owedZ } = record.state;
+    const { [rt]: _old, ...others } = baselines;
+    db.transaction(() => {
+      if (closures !== null && !isRecorded) deps.recordClose(rt, closures);
+      record.change({
+        zDoneClosures: closures === null ? zDoneClosures : { ...zDoneClosures, [rt]: closures },
+        zDoneAt: { ...zDoneAt, [rt]: nowIso() },
+        baselines: others,
+        owedZ: without(owedZ, rt),
+      });
+    });
+  }
+
+  async function finish(): Promise<void> {
+    const { zPurpose: purpose, zDone, zFailed, resume } = record.state;
+    const isFailed = zFailed.length > 0;
+    record.change({ zTargets: {}, zPurpose: null, zSentAt: null, ...(isFailed && { zFailedAt: nowIso() }) });
+    if (zDone.length + zFailed.length > 0) {
+      const done = purpose === 'forced' ? 'forced_z' : 'z_done';
+      const rows = [
+        ...zDone.map((rt) => reports.rowOf(rt, done)),
+        ...zFailed.map((rt) => reports.rowOf(rt, 'z_failed')),
+        reports.rowOf(null, isFailed ? 'z_failed' : done),
+      ];
+      await reports.send(rows, { isForced: true });
+    }
+    if (purpose === 'single') {
+      record.change({ phase: resume });
+      return deps.gateChanged();
+    }
+    // The final check comes again.
+    if (purpose === 'schedule' && isFailed) return record.change({ phase: 'holding' });
+
+    const { closeDue, day, closedDay, owedZ, zFailedAt } = record.state;
+    record.change({
+      owedZ: withAll(owedZ, zFailed),
+      closedDay: closeDue === 'schedule' && day !== null ? day : closedDay,
+      closeDue: null,
+      zFailedAt: isFailed ? zFailedAt : null,
+      lastSiteCloseAt: nowIso(),
+    });
+    if (isReleaseDue()) return releaseAll();
+    record.change({ phase: 'holding' });
+    deps.gateChanged();
+  }
+
+  /** Whether the next day has begun. */
+  function isReleaseDue(): boolean {
+    const { releaseAt } = record.state;
+    const clock = readings.clock();
+    return releaseAt === null || (clock !== null && clock >= releaseAt);
+  }
+
+  function releaseAll(): void {
+    record.change({ phase: 'idle', holdSince: null, releaseAt: null, closeDue: null, day: null, resume: 'idle' });
+    deps.release(null);
+    deps.gateChanged();
+  }
+
+  return { run, reread, noteClosed, isReleaseDue, releaseAll };
+}

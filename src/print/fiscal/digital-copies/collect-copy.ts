@@ -1,0 +1,88 @@
+import { messageOf } from '../../../domain/message-of';
+import { log } from '../../../platform/log';
+import type { DigitalCopyResult } from '../../../printers/fiscal/readings/digital-receipts';
+import type { StackCore } from '../../stack/stack-core';
+import { nextDigitalCopyStep, settledCopyOf, type DigitalCopySchedule } from './copy-schedule';
+import { giveUpDigitalCopy, settleDigitalCopy, type CopySubject } from './settle-copy';
+
+export const DIGITAL_COPY_TO_SEND_WINDOW_MS = 24 * 60 * 60_000;
+export const DIGITAL_COPY_TO_SEND_EXPIRED_REASON =
+  'la RT non ha consegnato la copia digitale in 24 ore: lo scontrino era ancora da inviare al servizio E-Receipt (la RT è senza internet?)';
+
+type Till = Pick<StackCore, 'db' | 'now' | 'sleep' | 'isStopped'>;
+
+interface Collection {
+  subject: CopySubject;
+  /** Asks the printer once. */
+  ask(): Promise<DigitalCopyResult>;
+  schedule: DigitalCopySchedule;
+  attempt: number;
+  waitMs: number;
+}
+
+async function answerOf(
+  { subject, ask }: Pick<Collection, 'subject' | 'ask'>,
+  text: string,
+): Promise<DigitalCopyResult> {
+  try {
+    return await ask();
+  } catch (error) {
+    const detail = messageOf(error);
+    log.warn(text, { paymentId: subject.subjectId, error: detail });
+    return { kind: 'not_ready', detail };
+  }
+}
+
+/**
+ * Asks a printer for a document's copy until there is one, or none will come. A copy that the printer itself still has to
+ * send stays open, as does everything when the till is closed. Answers whether the cloud has something to hear.
+ */
+export async function runDigitalCopyCollection(till: Till, collection: Collection): Promise<boolean> {
+  const { db, now, sleep, isStopped } = till;
+  const { subject, schedule } = collection;
+  let { attempt, waitMs } = collection;
+  for (;;) {
+    if (waitMs > 0) await sleep(waitMs);
+    if (isStopped()) return false;
+    const answer = await answerOf(collection, 'copia digitale: la RT non ha risposto, si riprova');
+    const isOpen = settledCopyOf(answer) === null;
+    if (isOpen && isStopped()) return false;
+    const step = nextDigitalCopyStep(answer, attempt, schedule);
+    if (step.kind === 'to_send') return false;
+    if (step.kind !== 'retry') return settleDigitalCopy(db, subject, step, now().toISOString());
+    waitMs = step.afterMs;
+    attempt++;
+  }
+}
+
+export interface CopyToSend {
+  subject: CopySubject;
+  pendingSince: string;
+  ask(): Promise<DigitalCopyResult>;
+}
+
+/**
+ * Asks again for the copies that the printer had yet to send, the oldest first. It sends them in that order: the first one
+ * that still waits stands for those behind it, and the next document isn't kept waiting. Answers how many were settled.
+ */
+export async function runDigitalCopyToSendCheck(
+  { db, now, isStopped }: Omit<Till, 'sleep'>,
+  copies: readonly CopyToSend[],
+): Promise<number> {
+  let settled = 0;
+  for (const copy of copies) {
+    const { subject, pendingSince } = copy;
+    const at = now();
+    if (at.getTime() - Date.parse(pendingSince) >= DIGITAL_COPY_TO_SEND_WINDOW_MS) {
+      const isNews = giveUpDigitalCopy(db, subject, DIGITAL_COPY_TO_SEND_EXPIRED_REASON, at.toISOString(), true);
+      settled += Number(isNews);
+      continue;
+    }
+    if (isStopped()) break;
+    const answer = await answerOf(copy, 'copia digitale: la RT non ha risposto al controllo col documento');
+    if (answer.kind === 'to_send') break;
+    const outcome = settledCopyOf(answer);
+    if (outcome && settleDigitalCopy(db, subject, outcome, now().toISOString())) settled++;
+  }
+  return settled;
+}

@@ -1,0 +1,154 @@
+import { messageOf } from '../../../domain/message-of';
+import { log } from '../../../platform/log';
+import { capabilitiesOf, type AdapterCapabilities } from '../../../printers/fiscal/capabilities';
+import type { FiscalVendor } from '../../../printers/fiscal/printer-config';
+import type { ConfigResult, RtConfigChange } from '../../../printers/fiscal/readings/configuration';
+import type { EreceiptOutcomes } from '../../../printers/fiscal/readings/digital-receipts';
+import type { RtInfo, RtSettings, ZReportSummary } from '../../../printers/fiscal/readings/records';
+import type { StackCore } from '../../stack/stack-core';
+import { fiscalPrinterConfig } from '../printers/own-printers';
+import { notOffered, type WithAdapter } from '../printers/printer-connection';
+import type { DigitalReceiptSetting } from './digital-receipt-setting';
+import { asksWhetherSaved, type ZReports } from './z-reports';
+
+/** A printer writes down its Z report a little after it has printed it. */
+export const Z_REPORT_READ_DELAY_MS = 5000;
+
+/**
+ * What somebody can have a fiscal printer do besides printing documents. Each waits until the printer has done what it is
+ * at. They fail with a sentence for whoever asked.
+ */
+export interface RtOperations {
+  /** Null for a printer that isn't there, or isn't set up. */
+  capabilities(printerId: string): AdapterCapabilities | null;
+  vendor(printerId: string): FiscalVendor | null;
+  xReport(printerId: string): Promise<void>;
+  /** Closes the printer's fiscal day. */
+  zReport(printerId: string): Promise<void>;
+  /** Completes once the printer is back at work. */
+  restart(printerId: string): Promise<void>;
+  readInfo(printerId: string): Promise<RtInfo>;
+  configure(printerId: string, change: RtConfigChange): Promise<ConfigResult>;
+  readSettings(printerId: string): Promise<RtSettings>;
+  /** The last one that the printer has kept, if any. */
+  readZReport(printerId: string): Promise<ZReportSummary | null>;
+  /** Whether the printer keeps its Z reports; null while nobody knows. */
+  zReportSaving(printerId: string): boolean | null;
+  readEreceiptOutcomes(printerId: string): Promise<EreceiptOutcomes>;
+}
+
+interface Printers {
+  withAdapter: WithAdapter;
+  setting: DigitalReceiptSetting;
+  zReports: ZReports;
+  restart(printerId: string): Promise<void>;
+  probe(printerId: string): Promise<unknown>;
+}
+
+const ASKS_ONLY = { asksOnly: true, checksSettings: false };
+
+export function createRtOperations(
+  core: StackCore,
+  { withAdapter, setting, zReports, restart, probe }: Printers,
+): RtOperations & { readZReportSoon(printerId: string): void } {
+  const vendorOf = (printerId: string) => {
+    const printer = fiscalPrinterConfig(core, printerId);
+    return printer.ok ? printer.config.vendor : null;
+  };
+  const capabilities = (printerId: string) => {
+    const vendor = vendorOf(printerId);
+    return vendor && capabilitiesOf(vendor);
+  };
+
+  async function print(printerId: string, report: 'printXReport' | 'printZReport'): Promise<void> {
+    const result = await withAdapter(printerId, (adapter) => adapter[report]());
+    if (result.success && report === 'printZReport') {
+      zReports.recordClose(printerId, result);
+      readZReportSoon(printerId);
+    }
+    await probe(printerId);
+    if (!result.success) throw new Error(result.error ?? 'la stampante fiscale ha rifiutato il comando');
+  }
+
+  function readZReportSoon(printerId: string): void {
+    if (!capabilities(printerId)?.zReport) return;
+    const read = async () => {
+      await core.sleep(Z_REPORT_READ_DELAY_MS);
+      if (!core.isStopped()) await readZReport(printerId);
+    };
+    read().catch((error) => log.warn('chiusura Z: zrep.json non letto dopo la Z', messageOf(error)));
+  }
+
+  async function readZReport(printerId: string): Promise<ZReportSummary | null> {
+    const report = await withAdapter(
+      printerId,
+      async (adapter, config) => {
+        if (!adapter.readZReport) return notOffered(config, "questa stampante non espone l'ultima chiusura Z");
+        const last = await adapter.readZReport();
+        zReports.noteSaving(printerId, last !== null || (await asksWhetherSaved(adapter)));
+        return last;
+      },
+      ASKS_ONLY,
+    );
+    if (report) zReports.recordReport(printerId, report);
+    return report;
+  }
+
+  return {
+    capabilities,
+    vendor: vendorOf,
+    xReport: (printerId) => print(printerId, 'printXReport'),
+    zReport: (printerId) => print(printerId, 'printZReport'),
+    restart,
+    readZReport,
+    readZReportSoon,
+    zReportSaving: zReports.isSavedBy,
+
+    readInfo: (printerId) =>
+      withAdapter(
+        printerId,
+        async (adapter, config) =>
+          adapter.readInfo?.() ?? notOffered(config, 'questa stampante non espone la lettura dati'),
+        { asksOnly: true },
+      ),
+
+    readSettings(printerId) {
+      const askedAt = performance.now();
+      return withAdapter(
+        printerId,
+        async (adapter, config) => {
+          const begunAt = performance.now();
+          const settings = await (adapter.readSettings?.() ??
+            notOffered(config, 'questa stampante non espone la lettura delle impostazioni'));
+          const [waited, took] = [begunAt - askedAt, performance.now() - begunAt].map(Math.round);
+          log.info('stampa fiscale: impostazioni RT lette', config.name, `attesa ${waited} ms`, `lettura ${took} ms`);
+          return settings;
+        },
+        ASKS_ONLY,
+      );
+    },
+
+    configure: (printerId, change) =>
+      withAdapter(
+        printerId,
+        async (adapter, config) => {
+          const result = await (adapter.configure?.(change) ??
+            notOffered(config, 'questa stampante non espone la configurazione'));
+          if (result.ok && change.kind === 'ereceipt' && adapter.verifySettings) {
+            setting.noteOperatorChange(printerId, change.enabled);
+          }
+          return result;
+        },
+        ASKS_ONLY,
+      ),
+
+    readEreceiptOutcomes: (printerId) =>
+      withAdapter(
+        printerId,
+        async (adapter, config) =>
+          adapter.readEreceiptOutcomes?.() ??
+          notOffered(config, "questa stampante non espone l'esito del singolo scontrino digitale"),
+        ASKS_ONLY,
+      ),
+  };
+}

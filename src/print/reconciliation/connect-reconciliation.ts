@@ -1,0 +1,82 @@
+import type { ServerRtDocument } from '../../api/operations/receipts';
+import type { RtCounters } from '../../printers/fiscal/readings/records';
+import type { ForClosure } from '../fiscal/create-fiscal-side';
+import { closeNeedsCheckAsEmitted, requeueNeedsCheck } from '../fiscal/run/settle-by-counters';
+import { ledgerSetAmountIfUnknown } from '../ledger/ledger-moves';
+import { ledgerFiscalRowsOn, ledgerLastFiscalOnPrinter, ledgerUnsentFiscal } from '../ledger/ledger-reads';
+import { noteLedger } from '../stack/note-ledger';
+import type { StackCore } from '../stack/stack-core';
+import type { RtDocument } from './match-documents';
+import type { ReconciliationDeps } from './reconciliation';
+import { runnerJobOf } from './runner-job';
+
+interface Printers {
+  readCounters(rt: string): Promise<RtCounters>;
+  forClosure: Pick<ForClosure, 'queue' | 'withAdapter' | 'noteRequeuedVoid'>;
+  server: { documentContent(locationId: string, url: string): Promise<ServerRtDocument | null> };
+}
+
+const NOT_EMITTED = 'non uscito secondo la quadratura: torna in coda';
+
+/** The ledger and the printers of a running stack, for a check of the one against the others. */
+export function createReconciliationDeps(
+  core: StackCore,
+  { readCounters, forClosure: { queue, withAdapter, noteRequeuedVoid }, server }: Printers,
+): ReconciliationDeps {
+  const { db, locationId, now, sleep } = core;
+  return {
+    now,
+    sleep,
+    queue: queue.status,
+    readCounters,
+
+    async readDocument(rt, zNumber, number, date) {
+      const link = await withAdapter(rt, async (adapter) => adapter.readDocumentLink?.(zNumber, number, date), {
+        asksOnly: true,
+        checksSettings: false,
+      });
+      if (link?.kind === 'not_ready') return 'not_found';
+      if (link?.kind !== 'link') return null;
+      const content = await server.documentContent(locationId, link.url);
+      return content && documentOf(content);
+    },
+
+    jobsOn: (rt) => ledgerFiscalRowsOn(db, rt).flatMap(({ entry, ...closing }) => runnerJobOf(entry, closing) ?? []),
+    unsent: (since, before) => ledgerUnsentFiscal(db, since, before).flatMap((entry) => runnerJobOf(entry) ?? []),
+
+    markEmitted(job, { zNumber, number, fiscalDate, amountCents }) {
+      const { id, printerId, status } = job;
+      if (amountCents !== null) {
+        noteLedger('setAmountIfUnknown', () => ledgerSetAmountIfUnknown(db, id, amountCents));
+      }
+      closeNeedsCheckAsEmitted(
+        core,
+        { id, status },
+        {
+          fiscalNumber: String(number),
+          zRepNumber: String(zNumber),
+          fiscalDate: fiscalDate ?? undefined,
+          printerSerialNumber: (printerId && ledgerLastFiscalOnPrinter(db, printerId)?.printerSerial) || undefined,
+        },
+      );
+    },
+    requeue({ id, kind }, found) {
+      if (kind === 'void') noteRequeuedVoid(id, found);
+      requeueNeedsCheck(core, id, NOT_EMITTED);
+    },
+  };
+}
+
+const METHODS: Partial<Record<string, RtDocument['fingerprint']['method']>> = {
+  cash: 'cash',
+  card: 'card',
+  ticket: 'ticket',
+};
+
+const documentOf = ({ number, kind, voidOf, issuedAt, items, totalCents, method }: ServerRtDocument): RtDocument => ({
+  number,
+  kind: kind === 'void' ? 'void' : 'sale',
+  voidOf,
+  issuedAt,
+  fingerprint: { items, totalCents, method: METHODS[method ?? ''] ?? 'other' },
+});

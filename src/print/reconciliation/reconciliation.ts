@@ -1,0 +1,72 @@
+import type { RtReconciliationInputRow } from '../../api/operations/receipts';
+import type { RtCounters } from '../../printers/fiscal/readings/records';
+import type { FoundVoid } from '../fiscal/run/already-voided';
+import type { RtBaseline } from './judge-counters';
+import type { RtDocument } from './match-documents';
+import type { RunnerJob } from './runner-job';
+
+/** What a check of the printers against the ledger works with. Printers are named by their ids. */
+export interface ReconciliationDeps {
+  now(): Date;
+  sleep(ms: number): Promise<void>;
+  queue(): { running: number; pending: number };
+  readCounters(rt: string): Promise<RtCounters>;
+  /** The date is DDMMYY. Null: it can't be read. */
+  readDocument(rt: string, zNumber: number, number: number, date: string): Promise<RtDocument | 'not_found' | null>;
+  jobsOn(rt: string): RunnerJob[];
+  /** Recorded within the time, and taken by no printer yet; `before` null is open. */
+  unsent(since: string, before: string | null): RunnerJob[];
+  markEmitted(job: RunnerJob, emitted: EmittedDocument): void;
+  /** `found`: the document that a void may be already. */
+  requeue(job: RunnerJob, found: FoundVoid | null): void;
+}
+
+export interface EmittedDocument {
+  zNumber: number;
+  number: number;
+  /** DDMMYYYY. */
+  fiscalDate: string | null;
+  amountCents: number | null;
+}
+
+export interface ReconciliationInput {
+  printers: readonly string[];
+  baselines: Readonly<Record<string, RtBaseline>>;
+  /** How many closures a printer had after the last one that the till knows of, and when that was. */
+  zDoneClosures: Readonly<Record<string, number>>;
+  zDoneAt: Readonly<Record<string, string>>;
+  /** Those whose counters are taken as they are. */
+  rebase: 'all' | readonly string[];
+  siteSince: string;
+  holdSince: string | null;
+  heldCount: number;
+  /** Documents that can't print before the closure that this check is for. */
+  afterClosure: ReadonlySet<string>;
+}
+
+export interface RtCheckOutcome {
+  printerId: string;
+  reading: RtCounters | null;
+  outcome: 'balanced' | 'unbalanced' | 'over' | 'unreadable';
+  inDoubt: number;
+  needsCheck: number;
+  /** When its current day began, as far as the till knows. */
+  periodStart: string | null;
+  /** Its closures, when somebody else has made one since the till's last. */
+  foreignZClosures: number | null;
+}
+
+export interface ReconciliationDone {
+  status: 'done';
+  site: 'balanced' | 'unbalanced' | 'over';
+  rts: readonly RtCheckOutcome[];
+  /** Unreadable, with nothing that depends on them. */
+  excluded: readonly string[];
+  baselines: Record<string, RtBaseline>;
+  /** Something could be told if somebody looked again in a moment. */
+  retrySoon: boolean;
+  rows: readonly RtReconciliationInputRow[];
+}
+
+/** Documents go before: a check that meets one gives up. */
+export type ReconciliationResult = { status: 'suspended' } | ReconciliationDone;

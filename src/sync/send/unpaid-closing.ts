@@ -1,0 +1,80 @@
+import { PosOrderDocument, type ServerOrder } from '../../api/operations/orders';
+import { PosOneOrderPaymentsDocument } from '../../api/operations/payments';
+import { isRecord, parseJson } from '../../domain/json';
+import { log } from '../../platform/log';
+import { steadyNow } from '../../platform/steady-clock';
+import type { LocalDb } from '../../store/local-db';
+import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
+import { isUnpaid } from '../../store/payments/payment-history';
+import { replaceServerOrderPayments } from '../../store/payments/server-payments';
+import { tillInstant } from '../../store/till-time';
+import { discardFlagged, flag } from '../outbox/queue/command-moves';
+import { UNPAID_CLOSING_RULE } from '../outbox/queue/command-state';
+import { readCommand } from '../outbox/queue/outbox-queries';
+import type { QueuedCommand } from '../outbox/queue/queued-command';
+import { toServerPayments } from '../pull/pull-payments';
+import { applyHeldIfSettled, holdAnswerSnapshot } from '../snapshots/held-snapshots';
+import { toSnapshot } from '../snapshots/to-snapshot';
+import type { CommandSender } from './command-sender';
+import { settleFailure } from './refusals/settle-failure';
+import type { SendOutcome } from './send-outcome';
+
+interface Figures {
+  order: ServerOrder;
+  askedAt: string;
+}
+
+/**
+ * A till closes a bill by what it knows, and another may have added dishes since, or the cloud refused a payment that was
+ * then given up. Such a closing is withdrawn, and the order comes back open with what is missing. Null when it may leave.
+ */
+export async function withdrawUnpaidClosing(
+  sender: CommandSender,
+  db: LocalDb,
+  head: QueuedCommand,
+): Promise<SendOutcome | null> {
+  const startedMs = steadyNow();
+  let figures: Figures | null;
+  try {
+    figures = await readUnpaid(sender, db, head);
+  } catch (error) {
+    return isQueued(db, head) ? settleFailure({ sender, db, command: head }, error, steadyNow() - startedMs) : null;
+  }
+  if (figures === null || !isQueued(db, head)) return null;
+  withdraw(db, head, figures);
+  return 'flagged';
+}
+
+/** Somebody may have settled the command while the cloud was asked. */
+function isQueued(db: LocalDb, { id }: QueuedCommand): boolean {
+  const state = readCommand(db, id)?.state;
+  return state === 'pending' || state === 'sending';
+}
+
+/** Null for an order of which nothing is due, and for one that isn't open any more: the cloud says so to the closing itself. */
+async function readUnpaid(sender: CommandSender, db: LocalDb, { variables }: QueuedCommand): Promise<Figures | null> {
+  const input = parseJson(variables);
+  if (!isRecord(input) || typeof input.orderId !== 'string' || typeof input.locationId !== 'string') return null;
+  const asked = { id: input.orderId, locationId: input.locationId };
+  const options = { timeoutMs: sender.timeoutMs };
+  const askedAt = tillInstant(db);
+  const { order } = await sender.execute(PosOrderDocument, asked, options);
+  if (order?.status !== OPEN_ORDER_STATUS || order.totalCents <= order.paidCents) return null;
+
+  const listAskedAt = tillInstant(db);
+  const answer = await sender.execute(PosOneOrderPaymentsDocument, asked, options);
+  if (answer.order) replaceServerOrderPayments(db, order.id, toServerPayments(answer.order), listAskedAt);
+  return isUnpaid(db, order) ? { order, askedAt } : null;
+}
+
+function withdraw(db: LocalDb, { id }: QueuedCommand, { order, askedAt }: Figures): void {
+  const { id: orderId, totalCents, paidCents } = order;
+  log.warn('sync: conto non ancora pagato del tutto, chiusura ritirata', { id, orderId, totalCents, paidCents });
+  db.transaction(() => {
+    flag(db, id, `${UNPAID_CLOSING_RULE}: ${paidCents} of ${totalCents} cents are paid`, UNPAID_CLOSING_RULE);
+    discardFlagged(db, id);
+    db.run('UPDATE work_order SET status = ? WHERE id = ?', [OPEN_ORDER_STATUS, orderId]);
+    holdAnswerSnapshot(db, toSnapshot(order, askedAt));
+    applyHeldIfSettled(db, orderId);
+  });
+}

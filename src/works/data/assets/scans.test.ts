@@ -1,0 +1,121 @@
+import { expect, it, vi } from 'vitest';
+import type { FieldExpectedAsset, FieldWork } from '../../../domain/works/field-work';
+import { localCloseMissing } from '../rules/local-close-missing';
+import { assetProgress, doneAssetIds } from './done-assets';
+import { judgeScan } from './judge-scan';
+import { resolveScannedAsset } from './resolve-scanned-asset';
+import { createScanDebounce } from './scan-debounce';
+import { assetShortLinkHosts, normalizeCode, scannedCodeOf } from './scanned-code';
+
+const HOSTS = assetShortLinkHosts('https://Api.Trattoria.test:8443/graphql');
+
+it.each([
+  ['https://api.trattoria.test:8443/r/Spi001', 'spi001'],
+  ['http://api.trattoria.test:8443/r/spi001', null],
+  ['https://gino@api.trattoria.test:8443/r/spi001', null],
+  ['https://altrove.test/r/spi001', null],
+  ['https://api.trattoria.test:8443/spi001', null],
+  [' SPI-001 ', 'SPI-001'],
+  ['spi:001', null],
+  ['123456789012', null],
+  ['  ', null],
+])('reads "%s" on a label as %s', (text, code) => {
+  expect(scannedCodeOf(text, HOSTS)).toBe(code);
+});
+
+it('takes a pasted link for its code, whatever its host', () => {
+  expect(['https://altrove.test/Spi001', 'https://altrove.test/a/spi001', ' spi:1 '].map(normalizeCode)).toEqual([
+    'spi001',
+    'https://altrove.test/a/spi001',
+    'spi:1',
+  ]);
+  expect(assetShortLinkHosts('graphql')).toEqual([]);
+});
+
+const expected = (assetId: string, more: Partial<FieldExpectedAsset> = {}): FieldExpectedAsset => ({
+  assetId,
+  code: assetId.toUpperCase(),
+  shortLinkCode: null,
+  productId: null,
+  workProductId: null,
+  scanned: false,
+  destination: null,
+  ...more,
+});
+
+it('judges a code by the assets that the work expects', () => {
+  const assets = [expected('spi-001', { shortLinkCode: 'fri' }), expected('fri', { workProductId: 'line' })];
+  const known = { id: 'caf-001', code: 'CAF-001', linkCode: null, productId: null, name: null };
+  const findLocal = (code: string) => (code === known.code ? known : null);
+  const judge = (text: string, ...done: string[]) =>
+    judgeScan(text, { expected: assets, done: new Set(done), findLocal });
+
+  expect(judge('spi-001')).toEqual({ kind: 'open', assetId: 'spi-001', workProductId: null, firstScan: true });
+  expect(judge('FRI')).toMatchObject({ assetId: 'spi-001' });
+  expect(judge('fri', 'spi-001')).toEqual({ kind: 'warn', reason: 'alreadyRead', assetId: 'spi-001' });
+  expect(judge('CAF-001')).toEqual({ kind: 'warn', reason: 'otherCustomer', assetId: 'caf-001' });
+  expect([judge(' '), judge('caf-001')]).toEqual(Array(2).fill({ kind: 'warn', reason: 'unknown' }));
+});
+
+it('counts an asset as done once all that its services ask is answered for it', () => {
+  const field = (fieldId: string, required: boolean) => ({ fieldId, required, answer: null });
+  const answered = (...fieldIds: string[]) => ({
+    checklist: { fields: fieldIds.map((fieldId) => ({ fieldId, answer: { value: 'yes' } })) },
+  });
+  const work = {
+    kind: 'TASK',
+    lines: [
+      { id: 'clean', assetIds: ['a', 'b'] },
+      { id: 'carry', assetIds: ['c'] },
+    ],
+    checklists: [
+      { perAsset: true, workProductIds: ['clean'], checklist: { fields: [field('1', true), field('2', false)] } },
+    ],
+    assetChecklists: [
+      { assetId: 'a', workProductId: 'clean', ...answered('1') },
+      { assetId: 'b', workProductId: 'clean', ...answered('2') },
+    ],
+    expectedAssets: [
+      expected('a', { workProductId: 'clean' }),
+      expected('b', { workProductId: 'clean', scanned: true }),
+      expected('c', { workProductId: 'carry' }),
+      expected('d', { scanned: true }),
+      expected('e', { code: null }),
+    ],
+  } as unknown as FieldWork;
+  const done = doneAssetIds(work);
+  expect([...done]).toEqual(['a', 'c', 'd']);
+  expect(assetProgress(work.expectedAssets, done)).toEqual({ done: 3, expected: 5, missing: ['B', 'e'] });
+  expect(localCloseMissing(work)).toEqual(['answers']);
+  expect(localCloseMissing({ ...work, expectedAssets: [] })).toEqual([]);
+});
+
+it('asks the cloud only about a code that this device doesn’t know', async () => {
+  const known = { id: 'a', code: 'A', linkCode: 'a1', productId: null, name: 'Spina' };
+  const asset = { id: 'b', code: 'B', productId: null, name: 'Frigo', otherCustomer: true, archived: false };
+  const findLocal = (code: string) => (code === 'A' ? known : null);
+  const assetByCode = vi.fn(async (code: string) => {
+    if (code === 'cut') throw new TypeError('Network request failed');
+    return code === 'B' ? asset : null;
+  });
+  const resolve = (code: string, online = true) => resolveScannedAsset(code, { findLocal, online, assetByCode });
+
+  const local = { id: 'a', code: 'A', productId: null, name: 'Spina', otherCustomer: false, archived: false };
+  expect(await resolve('A')).toEqual({ kind: 'asset', asset: local });
+  expect(await resolve('B', false)).toEqual({ kind: 'unknownOffline' });
+  expect(assetByCode).not.toHaveBeenCalled();
+  expect(await resolve('B')).toEqual({ kind: 'asset', asset });
+  expect([await resolve('C'), await resolve('cut')]).toEqual([{ kind: 'notAsset' }, { kind: 'unknownOffline' }]);
+});
+
+it('uses a label that stays in front of the camera once', () => {
+  let now = 0;
+  const { accept } = createScanDebounce(() => now);
+  const acceptedAt = (time: number, code = 'A', paused = false) => {
+    now = time;
+    return accept(code, paused);
+  };
+  expect([0, 1500, 3000, 5100].map((time) => acceptedAt(time))).toEqual([true, false, false, true]);
+  expect(acceptedAt(7000, 'A', true)).toBe(false);
+  expect([acceptedAt(7200), acceptedAt(7300, 'B'), acceptedAt(7400)]).toEqual([true, true, true]);
+});

@@ -1,0 +1,83 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { FieldWork } from '../../../domain/works/field-work';
+import { wallKey } from '../../../domain/works/times/day-time';
+import { log } from '../../../platform/log';
+import { openPhoneWithCloud, PORTO } from '../technician-fixture';
+import { fetchMyWorkSegments } from './fetch-my-work-segments';
+import { overlapWarning, proposedHoursWindow } from './overlaps';
+import { mergeOwnSegments, ownSegments, serverSegmentsWindow } from './own-segments';
+import type { OwnSegment } from './own-segments';
+
+const ROME = 'Europe/Rome';
+const NOW = '2026-03-06T13:37:00.000Z';
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.parse(NOW), toFake: ['Date'] });
+  vi.spyOn(log, 'info').mockReturnValue();
+});
+afterEach(() => void vi.useRealTimers());
+
+/** On the clock of Rome. */
+const hours = (start: string, end: string, workLabel = '#1042'): OwnSegment => ({
+  id: `${workLabel} ${start}`,
+  workLabel,
+  startAt: `2026-03-06T${start}:00.000+01:00`,
+  endAt: `2026-03-06T${end}:00.000+01:00`,
+});
+
+it.each([
+  ['nothing recorded', [], '13:35', '14:35'],
+  ['hours until two', [hours('13:00', '14:00')], '14:00', '14:35'],
+  ['hours that touch', [hours('12:00', '13:35')], '13:35', '14:35'],
+  ['hours until later', [hours('13:00', '14:50'), hours('13:00', '14:00')], '14:35', '14:35'],
+])('proposes the last hour that is free, with %s', (_name, segments, start, end) => {
+  const window = proposedHoursWindow(new Date(NOW), ROME, segments);
+  expect([wallKey(window.start), wallKey(window.end)]).toEqual([`2026-03-06T${start}`, `2026-03-06T${end}`]);
+});
+
+it('names the recorded hours that are in the way, but not those being edited', () => {
+  const edited = hours('10:00', '11:00');
+  const segments = [hours('09:00', '10:30'), edited, hours('11:00', '12:00', 'un altro intervento')];
+  const warning = (start: string, end: string) => {
+    const { startAt, endAt } = hours(start, end);
+    return overlapWarning(startAt, endAt, segments, edited.id, ROME);
+  };
+  expect(warning('10:00', '11:30')).toBe(
+    'Si sovrappone alle ore di #1042 (09:00–10:30), un altro intervento (11:00–12:00)',
+  );
+  expect(warning('10:30', '11:00')).toBeNull();
+});
+
+it('knows the technician’s own hours, also before the cloud has said who they are', () => {
+  const segment = (id: string, staffMemberId: string) => ({ id, staffMemberId, startAt: NOW, endAt: NOW });
+  const works = [
+    { number: 7, assignedStaffIds: ['a', 'b'], segments: [segment('new', ''), segment('a1', 'a'), segment('b1', 'b')] },
+    { number: 8, assignedStaffIds: ['a'], segments: [] },
+  ] as unknown as FieldWork[];
+  const ids = (staffId?: string | null) => ownSegments(works, staffId).map(({ id }) => id);
+  expect([ids(), ids('b'), ids(null)]).toEqual([['new', 'a1'], ['new', 'b1'], ['new']]);
+});
+
+it('asks the cloud for the hours on other works', async () => {
+  const phone = openPhoneWithCloud();
+  await phone.pull();
+  const given = { workId: 'int-montaggio', startAt: '2026-03-06T08:00:00.000Z', endAt: '2026-03-06T09:00:00.000Z' };
+  const id = phone.gestures.addSegment(given);
+  await phone.sendAllThereIs();
+  const window = serverSegmentsWindow('2026-03-06', ROME)!;
+  const { execute } = phone.sender;
+
+  const answered = (await fetchMyWorkSegments(execute, PORTO, window))!;
+  const work = phone.onPhone('int-montaggio');
+  expect(answered).toContainEqual({ id, workLabel: `#${work.number}`, startAt: given.startAt, endAt: given.endAt });
+  const merged = mergeOwnSegments(ownSegments([work]), answered);
+  expect(merged.filter((segment) => segment.id === id)).toHaveLength(1);
+
+  const warn = vi.spyOn(log, 'warn').mockReturnValue();
+  phone.active.userId = 'nadia';
+  expect(await fetchMyWorkSegments(execute, PORTO, window)).toBeNull();
+  expect(warn).not.toHaveBeenCalled();
+  phone.faults.next({ kind: 'cut' }, 'PosMyWorkSegments');
+  expect(await fetchMyWorkSegments(execute, PORTO, window)).toBeNull();
+  expect(warn).toHaveBeenCalledOnce();
+});

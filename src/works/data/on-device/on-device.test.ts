@@ -1,0 +1,103 @@
+import { createElement } from 'react';
+import { renderToStaticMarkup } from 'react-dom/server';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { log } from '../../../platform/log';
+import { createSyncEngine } from '../../../sync/engine/sync-engine';
+import { workAlertLines } from '../queue/work-alert-lines';
+import { noteFieldWorkChanged } from '../store/field-work-changes';
+import { openPhoneWithCloud, PORTO } from '../technician-fixture';
+import type { PhoneWithCloud } from '../technician-fixture';
+import { workQueueIssues } from '../stuck/work-queue-issues';
+import { changeCount } from './change-count';
+import { FieldWorkProvider } from './field-work-provider';
+import { useFieldWork, useMyStaffMemberId, useTodayFieldWorks } from './use-field-works';
+import { workQueueOf } from './use-work-queue';
+import { readWorkAlertSummary, useWorkAlertSummary } from './work-alert-summary';
+
+const NOW = '2026-03-06T08:00:00.000Z';
+
+let phone: PhoneWithCloud;
+beforeEach(async () => {
+  vi.useFakeTimers({ now: Date.parse(NOW), toFake: ['Date'] });
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+  phone = openPhoneWithCloud('irene');
+  await phone.pull();
+});
+afterEach(() => void vi.useRealTimers());
+
+/** What a page reads when it is first drawn. */
+function drawn<Answer>(read: () => Answer, isInside = true): Answer {
+  let answer: Answer;
+  const Page = () => {
+    answer = read();
+    return null;
+  };
+  const source = { db: phone.db, engine: createSyncEngine(phone.sender, phone.db) };
+  renderToStaticMarkup(isInside ? createElement(FieldWorkProvider, source, createElement(Page)) : createElement(Page));
+  return answer!;
+}
+
+it('lets pages read the device’s works, and only inside their provider', () => {
+  expect(drawn(() => [useFieldWork('int-scaduto')?.id, useFieldWork(null), useMyStaffMemberId(PORTO)])).toEqual([
+    'int-scaduto',
+    null,
+    undefined,
+  ]);
+  const noDay = drawn(() => useTodayFieldWorks(PORTO, 'domani', 'Europe/Rome'));
+  expect([noDay.works, noDay.overdue.map(({ id }) => id)]).toEqual([[], ['int-scaduto']]);
+  expect(() => drawn(() => useFieldWork(null), false)).toThrow('FieldWorkProvider is missing above this screen');
+  expect([drawn(() => useWorkAlertSummary(PORTO), false), drawn(() => useWorkAlertSummary(null))]).toEqual([
+    null,
+    null,
+  ]);
+});
+
+it('reads a work again after its own changes and after those that name none', () => {
+  const counts = () => ['a', 'b', null].map((workId) => changeCount(workId));
+  const changedBy = (workId: string | null) => {
+    const before = counts();
+    noteFieldWorkChanged(workId);
+    return counts().map((count, index) => count - before[index]!);
+  };
+  expect([changedBy('a'), changedBy(null)]).toEqual([
+    [1, 0, 1],
+    [1, 1, 1],
+  ]);
+});
+
+it('warns of works past their deadline and of gestures that don’t leave', async () => {
+  phone.gestures.changeStatus({ workId: 'int-scaduto', status: 'done' });
+  await phone.sendAllThereIs();
+  phone.gestures.changeStatus({ workId: 'int-scaduto', status: 'scheduled' });
+  expect(readWorkAlertSummary(phone.db, PORTO, new Date())).toMatchObject({
+    toClose: 1,
+    blocked: true,
+    timeZone: 'Europe/Rome',
+    queueIssues: 1,
+  });
+});
+
+it('sends at once what somebody retries, and nothing that was settled meanwhile', async () => {
+  phone.gestures.changeStatus({ workId: 'int-scaduto', status: 'done' });
+  await phone.sendAllThereIs();
+  const engine = { ...createSyncEngine(phone.sender, phone.db), kick: vi.fn() };
+  const { issues, retry } = workQueueOf({ db: phone.db, engine }, workQueueIssues(phone.db));
+  retry(issues[0]!);
+  retry(issues[0]!);
+  expect(engine.kick).toHaveBeenCalledOnce();
+});
+
+it.each([
+  [
+    { toClose: 1, blocked: false, deadlineText: null, queueIssues: 2 },
+    ['1 intervento da chiudere', '2 gesti da sistemare'],
+  ],
+  [{ toClose: 2, blocked: false, deadlineText: 'oggi', queueIssues: 0 }, ['2 interventi da chiudere · scade oggi']],
+  [
+    { toClose: 1, blocked: true, deadlineText: 'oggi', queueIssues: 1 },
+    ['Bloccato: prima chiudi 1 intervento', '1 gesto da sistemare'],
+  ],
+  [{ toClose: 0, blocked: true, deadlineText: null, queueIssues: 0 }, []],
+])('puts %o into the app bar', (summary, labels) => {
+  expect(workAlertLines(summary).map(({ label }) => label)).toEqual(labels);
+});

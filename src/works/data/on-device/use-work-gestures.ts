@@ -1,0 +1,30 @@
+import { useMemo } from 'react';
+import { activeAccount } from '../../../accounts/session/linked-accounts/till-accounts';
+import { createWorkGestures } from '../gestures/work-gestures';
+import type { WorkGestures } from '../gestures/work-gestures';
+import { useFieldWorkSource } from './field-work-provider';
+
+export function useWorkGestures(locationId: string, businessId: string): WorkGestures {
+  const { db, engine } = useFieldWorkSource();
+  return useMemo(
+    () =>
+      createWorkGestures({
+        db,
+        locationId,
+        businessId,
+        now: () => new Date(),
+        onStored: engine.kick,
+        signerUserId: activeUserId,
+      }),
+    [db, engine, locationId, businessId],
+  );
+}
+
+function activeUserId(): string | null {
+  try {
+    return activeAccount()?.userId ?? null;
+  } catch {
+    // The accounts aren't read yet: the outbox knows whose turn it is.
+    return null;
+  }
+}

@@ -1,0 +1,49 @@
+import { dayOfInstant, daysAround } from '../../../domain/works/times/days-in-zone';
+import type { LocalDb } from '../../../store/local-db';
+import { readLocationTimeZone } from '../../../store/settings/session-identity';
+import { readFieldWorksBetween, readOverdueFieldWorks } from '../store/field-works';
+import { readWorkBlock } from '../store/work-block';
+import { stuckWorkCommands } from '../stuck/stuck-commands';
+import { todayView } from '../today/today-view';
+import { useFieldWorkSourceIfAny } from './field-work-provider';
+import { useDeviceChanges, useKept } from './use-device-read';
+
+/** What the app bar warns about. */
+export interface WorkAlertSummary {
+  toClose: number;
+  blocked: boolean;
+  /** By when the first of the works has to be closed. */
+  deadlineAt: string | null;
+  timeZone: string;
+  /** Gestures that don't leave by themselves. */
+  queueIssues: number;
+}
+
+/** Null without a location, and where no provider stands above. */
+export function useWorkAlertSummary(locationId: string | null): WorkAlertSummary | null {
+  const source = useFieldWorkSourceIfAny();
+  const changes = useDeviceChanges(source);
+  return useKept(
+    () => (source && locationId ? readWorkAlertSummary(source.db, locationId, new Date()) : null),
+    [source, locationId, ...changes],
+  );
+}
+
+export function readWorkAlertSummary(db: LocalDb, locationId: string, now: Date): WorkAlertSummary | null {
+  const timeZone = readLocationTimeZone(db, locationId);
+  const today = dayOfInstant(now, timeZone);
+  const sinceYesterday = today && daysAround(today, -1, 1, timeZone);
+  if (!sinceYesterday) return null;
+  const works = [
+    ...readFieldWorksBetween(db, locationId, sinceYesterday.from, sinceYesterday.to),
+    ...readOverdueFieldWorks(db, locationId),
+  ];
+  const { overdue } = todayView(works, readWorkBlock(db, locationId), now, timeZone, null);
+  return {
+    toClose: overdue.works.length,
+    blocked: overdue.blocked,
+    deadlineAt: overdue.deadlineAt,
+    timeZone,
+    queueIssues: stuckWorkCommands(db).length,
+  };
+}

@@ -1,0 +1,33 @@
+import type {
+  OfficeAddress,
+  OfficeCustomer,
+  WorkCustomerAddress,
+  WorkCustomerItem,
+} from '../../../api/operations/work-customers';
+import { CustomerKind } from '../../../api/schema-enums';
+
+export function officeDisplayName({ companyName, firstName, lastName }: Omit<OfficeCustomer, 'id' | 'kind'>): string {
+  if (companyName?.trim()) return companyName;
+  return [firstName, lastName].filter(Boolean).join(' ').trim() || '—';
+}
+
+const withoutCustomer = ({ customerId: _, ...address }: OfficeAddress): WorkCustomerAddress => address;
+
+/** The office's customers in the shape in which a technician gets their own. */
+export function officeCustomerItems(
+  customers: readonly OfficeCustomer[],
+  addresses: readonly OfficeAddress[],
+): WorkCustomerItem[] {
+  const byCustomer = new Map<string, WorkCustomerAddress[]>();
+  for (const address of addresses) {
+    const known = byCustomer.get(address.customerId);
+    if (known) known.push(withoutCustomer(address));
+    else byCustomer.set(address.customerId, [withoutCustomer(address)]);
+  }
+  return customers.map(({ kind, ...customer }) => ({
+    ...customer,
+    lite: kind === CustomerKind.Lite,
+    displayName: officeDisplayName(customer),
+    addresses: byCustomer.get(customer.id) ?? [],
+  }));
+}

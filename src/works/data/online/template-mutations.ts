@@ -1,0 +1,24 @@
+import type { GraphqlExecutor } from '../../../api/graphql-executor';
+import {
+  PosArchiveChecklistTemplateDocument,
+  PosChecklistTemplateDocument,
+  PosDeleteChecklistTemplateDocument,
+  PosSaveChecklistTemplateDocument,
+} from '../../../api/operations/checklists';
+import type { SaveChecklistTemplateInput } from '../../../api/operations/checklists';
+import { oncePerInput } from './once-per-input';
+
+export function checklistTemplateMutations(executor: GraphqlExecutor, locationId: string) {
+  const send = oncePerInput(executor);
+  return {
+    fetchTemplate: async (id: string) =>
+      (await executor.execute(PosChecklistTemplateDocument, { locationId, id })).checklistTemplate,
+    save: (input: SaveChecklistTemplateInput) => send(PosSaveChecklistTemplateDocument, { locationId, input }),
+    archive: async (id: string) =>
+      (await executor.execute(PosArchiveChecklistTemplateDocument, { locationId, id })).archiveChecklistTemplate,
+    remove: async (id: string) =>
+      (await executor.execute(PosDeleteChecklistTemplateDocument, { locationId, id })).deleteChecklistTemplate,
+  };
+}
+
+export type ChecklistTemplateMutations = ReturnType<typeof checklistTemplateMutations>;

@@ -1,0 +1,101 @@
+import type { GraphqlExecutor, OperationDocument } from '../../../api/graphql-executor';
+import {
+  PosAddWorkNoteDocument,
+  PosAddWorkProductDocument,
+  PosAddWorkSegmentDocument,
+  PosAnswerWorkChecklistDocument,
+  PosCancelWorkDocument,
+  PosChangeWorkStatusDocument,
+  PosCreateRecurringWorksDocument,
+  PosCreateWorkDocument,
+  PosDeleteWorkSegmentDocument,
+  PosRecordWorkDocument,
+  PosRemoveWorkProductDocument,
+  PosSendMyWorkReportDocument,
+  PosSplitWorkProductAtHourBankDocument,
+  PosUpdateWorkDocument,
+  PosUpdateWorkSegmentDocument,
+} from '../../../api/operations/work-changes';
+import type { GivenAnswer } from '../../../api/operations/work-changes';
+import {
+  PosCreateMyAddressDocument,
+  PosCreateMyLiteCustomerDocument,
+  PosCreateOfficeAddressDocument,
+  PosCreateOfficeLiteCustomerDocument,
+  PosOfficeCustomerAddressesDocument,
+  PosPromoteMyCustomerDocument,
+  PosPromoteOfficeCustomerDocument,
+} from '../../../api/operations/work-customers';
+import type {
+  CustomerAddressInput,
+  LiteCustomerInput,
+  MyChangedCustomer,
+  NewCustomerAddress,
+  PromoteCustomerInput,
+} from '../../../api/operations/work-customers';
+import { officeCustomerItems } from './office-customers';
+import { oncePerInput } from './once-per-input';
+
+interface CustomerMutations {
+  createLiteCustomer(input: LiteCustomerInput): Promise<MyChangedCustomer>;
+  createCustomerAddress(input: CustomerAddressInput): Promise<NewCustomerAddress>;
+  promoteCustomer(input: PromoteCustomerInput): Promise<{ id: string }>;
+}
+
+type Send = ReturnType<typeof oncePerInput>;
+
+const myCustomerMutations = (send: Send, locationId: string): CustomerMutations => ({
+  createLiteCustomer: (input) => send(PosCreateMyLiteCustomerDocument, { locationId, input }),
+  createCustomerAddress: (input) => send(PosCreateMyAddressDocument, { locationId, input }),
+  promoteCustomer: (input) => send(PosPromoteMyCustomerDocument, { locationId, input }),
+});
+
+const officeCustomerMutations = (send: Send, locationId: string, executor: GraphqlExecutor): CustomerMutations => ({
+  createLiteCustomer: (input) =>
+    send(PosCreateOfficeLiteCustomerDocument, { input: { ...input, locationId } }, async (customer) => {
+      const of = { locationId, customerId: customer.id };
+      const { addresses } = await executor.execute(PosOfficeCustomerAddressesDocument, of);
+      const [item] = officeCustomerItems([customer], addresses);
+      if (!item) throw new Error('cliente creato senza risposta');
+      return item;
+    }),
+  createCustomerAddress: (input) => send(PosCreateOfficeAddressDocument, { input: { ...input, locationId } }),
+  promoteCustomer: (input) => send(PosPromoteOfficeCustomerDocument, { input: { ...input, locationId } }),
+});
+
+/** What the pages of works change at once, over the network: each answers what the cloud says of it, or fails. */
+export function workMutations(executor: GraphqlExecutor, locationId: string, office: boolean) {
+  const send = oncePerInput(executor);
+  const withInput =
+    <Input, Answer>(document: OperationDocument<Record<string, Answer>, { locationId: string; input: Input }>) =>
+    (input: Input): Promise<Answer> =>
+      send(document, { locationId, input });
+  const byId =
+    <Answer>(document: OperationDocument<Record<string, Answer>, { locationId: string; id: string }>) =>
+    (id: string): Promise<Answer> =>
+      send(document, { locationId, id });
+  const addNote = withInput(PosAddWorkNoteDocument);
+  const answer = withInput(PosAnswerWorkChecklistDocument);
+
+  return {
+    createWork: withInput(PosCreateWorkDocument),
+    updateWork: withInput(PosUpdateWorkDocument),
+    changeWorkStatus: withInput(PosChangeWorkStatusDocument),
+    recordWork: withInput(PosRecordWorkDocument),
+    cancelWork: byId(PosCancelWorkDocument),
+    addWorkSegment: withInput(PosAddWorkSegmentDocument),
+    updateWorkSegment: withInput(PosUpdateWorkSegmentDocument),
+    deleteWorkSegment: byId(PosDeleteWorkSegmentDocument),
+    addWorkProduct: withInput(PosAddWorkProductDocument),
+    removeWorkProduct: byId(PosRemoveWorkProductDocument),
+    splitWorkProductAtHourBank: byId(PosSplitWorkProductAtHourBankDocument),
+    addWorkNote: (workId: string, body: string) => addNote({ id: workId, body }),
+    answerChecklist: (workId: string, answers: readonly GivenAnswer[]) =>
+      answer({ workId, answers: answers.map(({ fieldId, value }) => ({ fieldId, value })) }),
+    createRecurringWorks: withInput(PosCreateRecurringWorksDocument),
+    sendReport: (workId: string) => send(PosSendMyWorkReportDocument, { locationId, workId }),
+    ...(office ? officeCustomerMutations(send, locationId, executor) : myCustomerMutations(send, locationId)),
+  };
+}
+
+export type WorkMutations = ReturnType<typeof workMutations>;

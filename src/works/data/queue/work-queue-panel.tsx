@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { useDoubleTapShield } from '../../../ui/kit/double-tap-shield';
+import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { colors, radius, spacing } from '../../../ui/kit/theme';
+import { useWorkQueue } from '../on-device/use-work-queue';
+import type { WorkQueueIssue } from '../stuck/work-queue-issues';
+
+interface WorkQueuePanelProps {
+  visible: boolean;
+  onDismiss: () => void;
+}
+
+/** The gestures on works that stopped on their way to the cloud. */
+export function WorkQueuePanel({ visible, onDismiss }: WorkQueuePanelProps) {
+  const { issues, retry, discard } = useWorkQueue();
+  const [discarding, setDiscarding] = useState<WorkQueueIssue | null>(null);
+  // A decision brings the next gesture up under the finger.
+  const shield = useDoubleTapShield(issues.map(({ id }) => id).join());
+  const keep = () => setDiscarding(null);
+  return (
+    <>
+      <PosDialog
+        visible={visible}
+        title="Da sincronizzare"
+        icon={{ name: 'cloud-alert', tone: issues.length > 0 ? 'danger' : 'success' }}
+        onDismiss={onDismiss}
+        cancel={<PosButton label="Chiudi" color="neutral" variant="outlined" onPress={onDismiss} />}
+      >
+        {issues.length === 0 ? (
+          <PosText tone="muted">Nessun gesto fermo: tutto parte da solo appena c’è rete.</PosText>
+        ) : (
+          <View style={[styles.issues, shield]}>
+            {issues.map((issue) => (
+              <Issue key={issue.id} issue={issue} onRetry={() => retry(issue)} onDiscard={() => setDiscarding(issue)} />
+            ))}
+          </View>
+        )}
+      </PosDialog>
+      <PosDialog
+        visible={discarding !== null}
+        title="Scartare questo gesto?"
+        text={discarding && `Si perde: ${discarding.willLose.join(', ')}. Non si può annullare.`}
+        icon={{ name: 'trash-2', tone: 'danger' }}
+        onDismiss={keep}
+        actions={
+          <PosButton
+            label="Scarta"
+            color="error"
+            onPress={() => {
+              if (discarding) discard(discarding);
+              keep();
+            }}
+          />
+        }
+        cancel={<PosButton label="Annulla" color="neutral" variant="outlined" onPress={keep} />}
+      />
+    </>
+  );
+}
+
+interface IssueProps {
+  issue: WorkQueueIssue;
+  onRetry: () => void;
+  onDiscard: () => void;
+}
+
+const Issue = ({ issue: { workTitle, text, state }, onRetry, onDiscard }: IssueProps) => (
+  <View style={styles.issue}>
+    <PosText weight="medium">{workTitle}</PosText>
+    <PosText variant="caption">{text}</PosText>
+    {state === 'parked' ? (
+      <PosText variant="caption" tone="muted">
+        In attesa: parte da solo appena sei sbloccato.
+      </PosText>
+    ) : (
+      <View style={styles.answers}>
+        <PosButton label="Ritenta" color="neutral" variant="outlined" onPress={onRetry} />
+        <PosButton label="Scarta" color="error" onPress={onDiscard} />
+      </View>
+    )}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  issues: { gap: spacing.sm },
+  issue: { gap: spacing.sm, padding: spacing.md, borderRadius: radius.sm, backgroundColor: colors.surfaceSoft },
+  answers: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+});

@@ -1,0 +1,62 @@
+import { messageOf } from '../../../domain/message-of';
+import { log } from '../../../platform/log';
+import type { LocalDb } from '../../../store/local-db';
+import { workLaneOf } from '../../../sync/outbox/lanes';
+import {
+  discardCommandsWith,
+  discardFlagged,
+  markUnanswered,
+  retryFlagged,
+} from '../../../sync/outbox/queue/command-moves';
+import { readCommand } from '../../../sync/outbox/queue/outbox-queries';
+import { dependentsOfAdd, foldIntoUnsentAdd } from '../gestures/segment-commands';
+import { requestFieldWorksPull } from '../pull/field-works-loop';
+import { noteFieldWorkChanged } from '../store/field-work-changes';
+import type { WorkQueueIssue } from './work-queue-issues';
+
+/** Sends the gesture again; false, and nothing has changed, when it isn't stuck any more. */
+export const retryWorkQueueIssue = (db: LocalDb, issue: WorkQueueIssue): boolean =>
+  settle(db, issue, (lastError) => {
+    const hours = addedHours(issue);
+    // Refused hours leave with what the technician has corrected since.
+    if (hours && foldIntoUnsentAdd(db, hours.workId, hours.segmentId, {})) return;
+    retryFlagged(db, issue.id);
+    // The cloud may have got these already. The trace keeps later corrections out of a command that it won't read again.
+    if (hours) markUnanswered(db, issue.id, lastError ?? '');
+  });
+
+/** Gives the gesture up, and with hours that never arrived all that was done to them since. */
+export function discardWorkQueueIssue(db: LocalDb, issue: WorkQueueIssue): boolean {
+  const isDiscarded = settle(db, issue, () => {
+    discardFlagged(db, issue.id);
+    const hours = addedHours(issue);
+    if (!hours) return;
+    const dependents = dependentsOfAdd(db, workLaneOf(hours.workId), hours.segmentId);
+    discardCommandsWith(
+      db,
+      dependents.map(({ id }) => id),
+      `discarded with ${issue.id}: the server never had segment ${hours.segmentId}`,
+    );
+  });
+  // Until then the work looks as if the gesture had been accepted, and a refused "Fatto" can't be pressed again.
+  if (isDiscarded) requestFieldWorksPull();
+  return isDiscarded;
+}
+
+function addedHours({ kind, workId, segmentId }: WorkQueueIssue): { workId: string; segmentId: string } | null {
+  return kind === 'addWorkSegment' && workId !== null && segmentId !== null ? { workId, segmentId } : null;
+}
+
+/** Somebody may have settled the gesture since it was listed. */
+function settle(db: LocalDb, { id, workId }: WorkQueueIssue, moves: (lastError: string | null) => void): boolean {
+  const command = readCommand(db, id);
+  if (command?.state !== 'flagged') return false;
+  try {
+    db.transaction(() => moves(command.lastError));
+  } catch (error) {
+    log.error('sync: gesto fermo di un intervento non aggiornato', { id, message: messageOf(error) });
+    return false;
+  }
+  noteFieldWorkChanged(workId);
+  return true;
+}

@@ -1,0 +1,153 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { log } from '../../../platform/log';
+import { flag, park } from '../../../sync/outbox/queue/command-moves';
+import { SEND_INTERRUPTED_RULE } from '../../../sync/outbox/queue/command-state';
+import { pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
+import { startFieldWorksPull } from '../pull/field-works-loop';
+import { localCloseMissing } from '../rules/local-close-missing';
+import { WORK_OVERDUE_BLOCKED_RULE } from '../send/refusal-outcome';
+import { openPhoneWithCloud } from '../technician-fixture';
+import type { PhoneWithCloud } from '../technician-fixture';
+import { closeIssueText } from './issue-text';
+import { discardWorkQueueIssue, retryWorkQueueIssue } from './settle-issue';
+import { workQueueIssues } from './work-queue-issues';
+
+const workId = 'int-montaggio';
+const lane = `work:${workId}`;
+/** From nine to ten in Rome. */
+const hours = { workId, startAt: '2026-03-06T08:00:00.000Z', endAt: '2026-03-06T09:00:00.000Z' };
+const LATER = '2026-03-06T10:00:00.000Z';
+
+let phone: PhoneWithCloud;
+let workLabel: string;
+beforeEach(async () => {
+  vi.useFakeTimers({ now: Date.parse('2026-03-06T08:00:00.000Z'), toFake: ['Date'] });
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+  phone = openPhoneWithCloud();
+  await phone.pull();
+  workLabel = `#${phone.onPhone(workId).number}`;
+});
+afterEach(() => void vi.useRealTimers());
+
+const issues = () => workQueueIssues(phone.db);
+const firstIssue = () => issues()[0]!;
+
+/** The last command that waits in the outbox. */
+const lastQueued = () =>
+  phone.db.all<{ id: string }>(`SELECT id FROM outbox_command WHERE state = 'pending' ORDER BY seq DESC`)[0]!.id;
+
+it('says which hours are in the way of refused ones, and drops all that was done to these', async () => {
+  const { gestures, db } = phone;
+  gestures.addSegment(hours);
+  const id = gestures.addSegment({ ...hours, endAt: LATER });
+  await phone.sendAllThereIs();
+  gestures.deleteSegment(id, workId);
+
+  expect(issues()).toMatchObject([
+    {
+      workId,
+      workTitle: `Intervento n. ${workLabel.slice(1)}`,
+      segmentId: id,
+      state: 'flagged',
+      willLose: [`il periodo 09:00–11:00 di ${workLabel}`, '1 cancellazione di ore'],
+      text: `Il periodo 09:00–11:00 su ${workLabel} si sovrappone ad altre tue ore: ${workLabel} (09:00–10:00). Correggi gli orari dell’intervento: il periodo ripartirà da solo.`,
+    },
+  ]);
+  const issue = firstIssue();
+  expect(discardWorkQueueIssue(db, issue)).toBe(true);
+  expect([issues(), pendingKinds(db, lane)]).toEqual([[], []]);
+  expect([retryWorkQueueIssue(db, issue), discardWorkQueueIssue(db, issue)]).toEqual([false, false]);
+});
+
+it('sends refused hours again together with their corrections', async () => {
+  const { gestures, db, faults } = phone;
+  gestures.addSegment(hours);
+  await phone.sendAllThereIs();
+  const id = gestures.addSegment({ ...hours, endAt: LATER });
+  // The correction has to queue on its own, since the add may have arrived; then the cloud says that it hasn't.
+  faults.next({ kind: 'cut' }, 'PosFieldAddWorkSegment');
+  const add = lastQueued();
+  await phone.sendAllThereIs();
+  gestures.updateSegment({ id, workId, startAt: hours.endAt });
+  flag(db, add, 'refused', 'staff_member_segment_overlap');
+
+  expect(firstIssue().willLose).toHaveLength(2);
+  expect(retryWorkQueueIssue(db, firstIssue())).toBe(true);
+  expect(pendingKinds(db, lane)).toEqual(['addWorkSegment']);
+  await phone.sendAllThereIs();
+  expect(phone.stuck()).toEqual([]);
+  expect((await phone.inCloud(workId)).totalSeconds).toBe(2 * 3600);
+});
+
+it('loses no correction of hours that the cloud has had all along', async () => {
+  const { gestures, db, faults } = phone;
+  const id = gestures.addSegment(hours);
+  const add = lastQueued();
+  faults.next({ kind: 'lost' }, 'PosFieldAddWorkSegment');
+  await phone.sendAllThereIs();
+  flag(db, add, 'interrupted', SEND_INTERRUPTED_RULE);
+  expect(firstIssue().text).toBe('L’invio si è interrotto a metà (app chiusa). Riprova.');
+
+  expect(retryWorkQueueIssue(db, firstIssue())).toBe(true);
+  gestures.updateSegment({ id, workId, endAt: LATER });
+  await phone.sendAllThereIs();
+  expect((await phone.inCloud(workId)).totalSeconds).toBe(2 * 3600);
+});
+
+it('lets a refused "Fatto" be pressed again once it is discarded', async () => {
+  const { gestures, db } = phone;
+  expect(localCloseMissing(phone.onPhone(workId), { customerLite: true })).toEqual(['customer', 'answers', 'hours']);
+  gestures.changeStatus({ workId, status: 'done' });
+  await phone.sendAllThereIs();
+  expect(firstIssue()).toMatchObject({ willLose: ['1 cambio di stato'] });
+  expect(firstIssue().text).toContain('Non si è chiuso: mancano cliente, risposte e orari. Tocca «Scarta»');
+
+  const never = () => () => {};
+  const stop = startFieldWorksPull({ pull: () => phone.pull(), subscribeStatus: never, onForeground: never });
+  discardWorkQueueIssue(db, firstIssue());
+  await vi.waitFor(() => expect(phone.onPhone(workId).status).toBe('scheduled'));
+  stop();
+});
+
+it.each([
+  [
+    'work_close_incomplete: missing=customer',
+    'Non si è chiuso: manca il cliente. Completa il cliente, poi tocca «Ritenta».',
+  ],
+  [
+    null,
+    'Non si è chiuso: manca ancora qualcosa. Tocca «Scarta» (si perde solo il «Fatto»), completa quello che manca e premi di nuovo «Fatto».',
+  ],
+])('explains a refused "Fatto" (%s)', (lastError, text) => {
+  expect(closeIssueText(lastError)).toBe(text);
+});
+
+it('lists whatever is stuck, also what it can’t read', async () => {
+  const { gestures, db } = phone;
+  const stop = (rule: string | null, move = flag) => move(db, lastQueued(), 'refused', rule);
+  gestures.recordScan({ assetId: 'spi-001', kind: 'CENSUS', method: 'QR', fix: null });
+  stop('not_found');
+  await phone.shoot(workId);
+  stop('work_media_file_missing');
+  gestures.answerChecklist({ workId, answers: ['a', 'b', 'c'].map((fieldId) => ({ fieldId, value: 'yes' })) });
+  stop('permission_missing');
+  gestures.deleteSegment('unknown', workId);
+  stop('work_segment_not_mine');
+  gestures.addNote({ workId, body: 'Guarnizione', inReport: false });
+  stop(WORK_OVERDUE_BLOCKED_RULE, park);
+  gestures.addSegment(hours);
+  db.run(`UPDATE outbox_command SET variables = '{' WHERE id = ?`, [lastQueued()]);
+  stop(null);
+
+  const title = `Intervento n. ${workLabel.slice(1)}`;
+  const shown = issues().map((issue) => [issue.workTitle, issue.willLose.join(), issue.text.split(/[:.;]/)[0]]);
+  expect(shown).toEqual([
+    ['Censimento', '1 scansione', 'Il server ha rifiutato questo gesto'],
+    [title, '1 foto', 'Il file della foto non è più sul telefono'],
+    [title, '3 risposte', 'Non hai il permesso per farlo'],
+    [title, '1 cancellazione di ore', 'Il server non riconosce queste ore come tue'],
+    [title, '', 'Hai interventi scaduti da più di 72 ore'],
+    [title, '1 periodo di ore', 'Il server ha rifiutato questo gesto'],
+  ]);
+  expect(discardWorkQueueIssue(db, issues()[4]!)).toBe(false);
+});

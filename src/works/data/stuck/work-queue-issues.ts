@@ -1,0 +1,67 @@
+import type { FieldWork } from '../../../domain/works/field-work';
+import type { LocalDb } from '../../../store/local-db';
+import { MEDIA_LANE_PREFIX, isMediaLane, workIdOfLane, workLaneOf } from '../../../sync/outbox/lanes';
+import { dependentsOfAdd } from '../gestures/segment-commands';
+import { readFieldMedia } from '../store/field-media';
+import { readFieldWork } from '../store/field-works';
+import { issueText } from './issue-text';
+import { lossOf } from './losses';
+import { stuckWorkCommands } from './stuck-commands';
+import type { StuckCommand } from './stuck-commands';
+import { stuckSegmentOf } from './stuck-segment';
+import type { StuckSegment } from './stuck-segment';
+
+/** A gesture on a work that the cloud refused, or that waits until the technician is no longer blocked. */
+export interface WorkQueueIssue {
+  /** That of its command. */
+  id: string;
+  /** Null for a census, which belongs to no work. */
+  workId: string | null;
+  workTitle: string;
+  kind: string;
+  rule: string | null;
+  text: string;
+  state: 'flagged' | 'parked';
+  /** What is gone once it is discarded. */
+  willLose: string[];
+  /** The hours that it is about. */
+  segmentId: string | null;
+}
+
+/** In the order of the queue. */
+export const workQueueIssues = (db: LocalDb): WorkQueueIssue[] =>
+  stuckWorkCommands(db).map((command) => issueOf(db, command));
+
+function issueOf(db: LocalDb, command: StuckCommand): WorkQueueIssue {
+  const { id, kind, rule, state } = command;
+  const workId = workIdOf(db, command.lane);
+  const copy = workId === null ? null : readFieldWork(db, workId);
+  const workTitle = workId === null ? 'Censimento' : titleOf(copy);
+  const segment = workId === null ? null : stuckSegmentOf(db, command, { id: workId, title: workTitle, copy });
+  return {
+    id,
+    workId,
+    workTitle,
+    kind,
+    rule,
+    text: issueText(db, command, segment),
+    state,
+    willLose: state === 'parked' ? [] : lossesOf(db, command, segment),
+    segmentId: segment?.id ?? null,
+  };
+}
+
+const workIdOf = (db: LocalDb, lane: string): string | null =>
+  isMediaLane(lane) ? (readFieldMedia(db, lane.slice(MEDIA_LANE_PREFIX.length))?.workId ?? null) : workIdOfLane(lane);
+
+const titleOf = (work: FieldWork | null): string =>
+  work?.title || (work?.number == null ? 'Intervento' : `Intervento n. ${work.number}`);
+
+function lossesOf(db: LocalDb, { kind, variables }: StuckCommand, segment: StuckSegment | null): string[] {
+  const loss = lossOf(kind, variables);
+  if (!segment) return [loss];
+  const hours = segment.period && `${segment.period.label} di ${segment.workLabel}`;
+  if (kind !== 'addWorkSegment') return [hours ? `${loss} (${hours})` : loss];
+  const dependents = dependentsOfAdd(db, workLaneOf(segment.workId), segment.id);
+  return [hours ? `il periodo ${hours}` : loss, ...dependents.map((other) => lossOf(other.kind, other.variables))];
+}

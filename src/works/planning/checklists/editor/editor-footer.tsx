@@ -1,0 +1,41 @@
+import { StyleSheet, View } from 'react-native';
+import { PosButton } from '../../../../ui/kit/controls/pos-button';
+import { PosText } from '../../../../ui/kit/text/pos-text';
+import { colors, spacing, stroke } from '../../../../ui/kit/theme';
+import { usePosNavigation } from '../../../../ui/navigation/use-pos-navigation';
+import { ErrorBanner } from '../../form/error-banner';
+
+interface EditorFooterProps {
+  incomplete: boolean;
+  error: unknown;
+  busy: boolean;
+  dirty: boolean;
+  onSave: () => void;
+}
+
+export function EditorFooter({ incomplete, error, busy, dirty, onSave }: EditorFooterProps) {
+  const navigation = usePosNavigation();
+  const reason = busy ? 'Sto salvando…' : dirty ? null : 'Non hai cambiato niente.';
+  return (
+    <View style={styles.footer}>
+      {incomplete && <PosText tone="danger">Alcuni campi vanno rivisti prima di poter salvare il modello.</PosText>}
+      <ErrorBanner error={error} />
+      <View style={styles.buttons}>
+        <PosButton label="Annulla" variant="outlined" color="neutral" onPress={() => navigation.goBack()} />
+        <PosButton label="Salva" disabledReason={reason} onPress={onSave} style={styles.save} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: {
+    gap: spacing.sm,
+    padding: spacing.md,
+    borderTopWidth: stroke.thin,
+    borderTopColor: colors.hairline,
+    backgroundColor: colors.surface,
+  },
+  buttons: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.sm },
+  save: { minWidth: 160 },
+});

@@ -1,0 +1,145 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { ChecklistTemplate } from '../../../../api/operations/checklists';
+import { KeyboardScroll } from '../../../../platform/keyboard';
+import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { Panel } from '../../../../ui/kit/surfaces/panel';
+import { PosText } from '../../../../ui/kit/text/pos-text';
+import { spacing } from '../../../../ui/kit/theme';
+import { useChecklistTemplateMutations } from '../../../data/online/use-mutations';
+import { Field } from '../../form/field';
+import { UnsavedGuard } from '../../form/page/unsaved-guard';
+import { useLeaveWhenDone } from '../../form/page/use-leave-when-done';
+import { useWriter } from '../../form/use-writer';
+import {
+  addEditorField,
+  editorDirty,
+  editorStateFromTemplate,
+  EMPTY_EDITOR,
+  moveEditorField,
+  patchEditorField,
+  removeEditorField,
+} from '../model/editor-state';
+import type { ChecklistEditorState } from '../model/editor-state';
+import { buildReplaceInput, NEW_TEMPLATE } from '../model/replace-input';
+import { validateEditor } from '../model/validate-editor';
+import type { ChecklistEditorProblem } from '../model/validate-editor';
+import { AddFieldPanel } from './add-field-panel';
+import { EditorFooter } from './editor-footer';
+import { FieldRow } from './field-row';
+import { PROBLEM_TEXT, removedText } from './editor-texts';
+import { PutAwayPanel } from './put-away-panel';
+
+interface EditorFormProps {
+  locationId: string;
+  /** As it was read; null for a new one. */
+  template: ChecklistTemplate | null;
+}
+
+export function EditorForm({ locationId, template }: EditorFormProps) {
+  const templates = useChecklistTemplateMutations(locationId);
+  const writer = useWriter();
+  const [done, leave] = useLeaveWhenDone();
+  const [start] = useState(() => (template ? editorStateFromTemplate(template) : EMPTY_EDITOR));
+  const [state, setState] = useState(start);
+  const [added, setAdded] = useState(0);
+  const [problems, setProblems] = useState<readonly ChecklistEditorProblem[]>([]);
+  const [asking, setAsking] = useState(false);
+  const dirty = editorDirty(start, state);
+
+  function edit(change: (before: ChecklistEditorState) => ChecklistEditorState): void {
+    // The page goes once the answer is there, and would take along whatever came after the save.
+    if (writer.busy || done) return;
+    setState(change);
+    setProblems([]);
+  }
+
+  async function save(): Promise<void> {
+    const found = validateEditor(state);
+    setProblems(found);
+    if (found.length > 0) return;
+    const { ok } = await writer.run(async () => {
+      const base = template ? await templates.fetchTemplate(template.id) : NEW_TEMPLATE;
+      if (base) await templates.save(buildReplaceInput(state, base, start));
+    });
+    if (ok) leave();
+  }
+
+  return (
+    <View style={styles.page}>
+      <KeyboardScroll
+        follow
+        clearance={spacing.lg}
+        keyboardShouldPersistTaps="handled"
+        style={styles.scroll}
+        contentContainerStyle={styles.column}
+      >
+        {template?.archivedAt && (
+          <PosText tone="warning">
+            Questo modello è archiviato: le mansioni che lo usano già lo tengono, nessuna nuova mansione può sceglierlo.
+          </PosText>
+        )}
+        <PosText tone="muted">
+          Le modifiche valgono dalle prossime compilazioni. Le risposte già date restano come sono, con le domande di
+          allora.
+        </PosText>
+        <Panel>
+          <Field label="Nome del modello">
+            <PosTextInput
+              accessibilityLabel="Nome del modello"
+              placeholder="Es. Chiusura cucina"
+              value={state.name}
+              onChangeText={(name) => edit((before) => ({ ...before, name }))}
+            />
+            {problems.some(({ kind }) => kind === 'name_missing') && (
+              <PosText tone="danger">{PROBLEM_TEXT.name_missing}</PosText>
+            )}
+          </Field>
+        </Panel>
+        <PosText accessibilityRole="header" weight="bold">
+          Campi
+        </PosText>
+        {state.fields.length === 0 && <PosText tone="muted">Ancora nessun campo. Aggiungi il primo qui sotto.</PosText>}
+        {state.fields.map((field, place) => (
+          <FieldRow
+            key={field.key}
+            field={field}
+            first={place === 0}
+            last={place === state.fields.length - 1}
+            problem={problems.find((problem) => 'fieldKey' in problem && problem.fieldKey === field.key)?.kind}
+            onChange={(changes) => edit((before) => patchEditorField(before, field.key, changes))}
+            onMove={(offset) => edit((before) => moveEditorField(before, field.key, offset))}
+            onRemove={() => edit((before) => removeEditorField(before, field.key))}
+          />
+        ))}
+        {state.removedIds.length > 0 && <PosText tone="muted">{removedText(state.removedIds.length)}</PosText>}
+        <AddFieldPanel
+          onAdd={(kind) => {
+            setAdded(added + 1);
+            edit((before) => addEditorField(before, kind, `-${added + 1}`));
+          }}
+        />
+        {template && (
+          <PutAwayPanel template={template} templates={templates} writer={writer} onAsking={setAsking} onDone={leave} />
+        )}
+      </KeyboardScroll>
+      <EditorFooter
+        incomplete={problems.length > 0}
+        error={asking ? null : writer.error}
+        busy={writer.busy}
+        dirty={dirty}
+        onSave={() => void save()}
+      />
+      <UnsavedGuard
+        unsaved={dirty && !done}
+        text="Le modifiche al modello non sono ancora salvate. Uscendo le perdi."
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  scroll: { flex: 1 },
+  column: { width: '100%', maxWidth: 720, alignSelf: 'center', gap: spacing.md, padding: spacing.md },
+});

@@ -1,0 +1,14 @@
+import type { ChecklistEditorProblem } from '../model/validate-editor';
+
+export const PROBLEM_TEXT: Readonly<Record<ChecklistEditorProblem['kind'], string>> = {
+  name_missing: 'Dai un nome al modello.',
+  label_missing: 'Scrivi la domanda.',
+  options_missing: 'Aggiungi almeno un’opzione; le opzioni devono essere diverse.',
+  range_invalid: 'Minimo e massimo sono numeri con al massimo tre decimali.',
+  range_inverted: 'Il minimo è sopra il massimo.',
+};
+
+export const removedText = (count: number): string =>
+  count === 1
+    ? 'Hai tolto 1 campo. Salvando, si archivia se ha risposte e si elimina se non ne ha.'
+    : `Hai tolto ${count} campi. Salvando, ognuno si archivia se ha risposte e si elimina se non ne ha.`;

@@ -1,0 +1,111 @@
+import { expect, it } from 'vitest';
+import type { ChecklistFieldDef, ChecklistTemplate } from '../../../../api/operations/checklists';
+import type { ChecklistFieldKind } from '../../../../api/schema-enums';
+import {
+  addEditorField,
+  addOption,
+  editorDirty,
+  editorStateFromTemplate,
+  EMPTY_EDITOR,
+  moveEditorField,
+  patchEditorField,
+  removeEditorField,
+} from './editor-state';
+import type { ChecklistEditorField } from './editor-state';
+import { buildReplaceInput, NEW_TEMPLATE } from './replace-input';
+import { validateEditor } from './validate-editor';
+
+const field = (
+  id: string,
+  kind: ChecklistFieldKind = 'TEXT',
+  rest: Partial<ChecklistFieldDef> = {},
+): ChecklistFieldDef => ({
+  id,
+  kind,
+  label: id,
+  required: false,
+  options: [],
+  min: null,
+  max: null,
+  unit: null,
+  hasAnswers: false,
+  ...rest,
+});
+
+const CLOSING: ChecklistTemplate = {
+  id: 'chiusura',
+  name: 'Chiusura',
+  archivedAt: null,
+  updatedAt: '2026-03-07T10:00:00.000Z',
+  fields: [field('gas', 'CHOICE', { options: ['Spento', 'Acceso'] }), field('foto', 'PHOTO'), field('nota')],
+};
+const START = editorStateFromTemplate(CLOSING);
+const ids = ({ fields }: { fields: readonly { id?: string | null }[] }) => fields.map(({ id }) => id);
+
+it.each<[what: string, kind: 'TEXT' | 'CHOICE' | 'NUMBER', changes: Partial<ChecklistEditorField>, problems: string[]]>(
+  [
+    ['a question of blanks', 'TEXT', { label: '  ' }, ['label_missing']],
+    ['the same option twice', 'CHOICE', { options: ['Sì', ' Sì '] }, ['options_missing']],
+    ['only blank options', 'CHOICE', { options: [' '] }, ['options_missing']],
+    ['equal bounds', 'NUMBER', { min: '1,5', max: '1.50' }, []],
+    ['a low above the high', 'NUMBER', { min: '2', max: '1,999' }, ['range_inverted']],
+    ['only a high', 'NUMBER', { max: '2' }, []],
+    ['no question and a bad bound', 'NUMBER', { label: '', min: '1.2345' }, ['label_missing', 'range_invalid']],
+  ],
+)('judges %s', (_what, kind, changes, problems) => {
+  const state = patchEditorField(addEditorField(START, kind, '-1'), '-1', { label: 'Nuova', ...changes });
+  expect(validateEditor(state)).toEqual(problems.map((problem) => ({ kind: problem, fieldKey: '-1' })));
+});
+
+it('sends a new template as it was typed, without blanks around it', () => {
+  const typed = patchEditorField(addEditorField({ ...EMPTY_EDITOR, name: ' Cella ' }, 'NUMBER', '-1'), '-1', {
+    label: 'Gradi ',
+    min: ' 3,50 ',
+    unit: ' ',
+  });
+  const gradi = { kind: 'NUMBER', label: 'Gradi', required: false, options: null, min: '3.50', max: null, unit: null };
+  expect(buildReplaceInput(typed, NEW_TEMPLATE, EMPTY_EDITOR)).toEqual({ name: 'Cella', fields: [gradi] });
+});
+
+it('counts as changed only while something is', () => {
+  const more = addEditorField(START, 'TEXT', '-1');
+  expect(editorDirty(START, more)).toBe(true);
+  expect(editorDirty(START, removeEditorField(more, '-1'))).toBe(false);
+  expect(editorDirty(START, moveEditorField(START, 'gas', -1))).toBe(false);
+  expect(ids(moveEditorField(START, 'gas', 1))).toEqual(['foto', 'gas', 'nota']);
+  expect(addOption(['Sì', 'No'], ' Sì ')).toEqual(['Sì', 'No']);
+});
+
+it('keeps what others changed on the web since the editor was opened', () => {
+  const now: ChecklistTemplate = {
+    ...CLOSING,
+    name: 'Chiusura sera',
+    fields: [
+      field('gas', 'CHOICE', { options: ['Spento', 'Acceso', 'Guasto'] }),
+      field('foto', 'PHOTO', { required: true }),
+      field('luci', 'YES_NO'),
+    ],
+  };
+  const mine = patchEditorField(removeEditorField(START, 'nota'), 'gas', { required: true });
+  expect(buildReplaceInput({ ...START, name: 'Chiusura cucina' }, now, START)).toMatchObject({
+    id: 'chiusura',
+    name: 'Chiusura cucina',
+    fields: [{ id: 'gas', options: ['Spento', 'Acceso', 'Guasto'] }, { id: 'foto', required: true }, { id: 'luci' }],
+  });
+  expect(buildReplaceInput(mine, CLOSING, START)).toMatchObject({
+    name: 'Chiusura',
+    fields: [{ id: 'gas', required: true }, { id: 'foto' }],
+  });
+});
+
+it('asks a question once, though the answer to its first save was lost', () => {
+  const mine = patchEditorField(addEditorField(START, 'TEXT', '-1'), '-1', { label: 'Chiavi' });
+  const now = { ...CLOSING, fields: [...CLOSING.fields, field('c7', 'TEXT', { label: 'Chiavi' })] };
+  expect(ids(buildReplaceInput(mine, now, START))).toEqual(['gas', 'foto', 'nota', 'c7']);
+});
+
+it('saves a question anew that somebody deleted while it was being edited', () => {
+  const mine = patchEditorField(START, 'nota', { label: 'Note della sera' });
+  const now = { ...CLOSING, fields: CLOSING.fields.slice(0, 2) };
+  expect(buildReplaceInput(mine, now, START).fields.at(-1)).not.toHaveProperty('id');
+});

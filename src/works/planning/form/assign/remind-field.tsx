@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { PosText } from '../../../../ui/kit/text/pos-text';
+import { spacing } from '../../../../ui/kit/theme';
+import { CheckRow } from '../check-row';
+import {
+  DEFAULT_REMIND_DAYS,
+  parseRemindDays,
+  REMIND_DAYS_PROBLEM,
+  remindDaysInvalid,
+  remindSentence,
+} from './remind-days';
+
+interface RemindFieldProps {
+  /** Days, as they are typed; empty for no reminder. */
+  value: string;
+  onChange: (text: string) => void;
+}
+
+export function RemindField({ value, onChange }: RemindFieldProps) {
+  const [on, setOn] = useState(value !== '');
+  const invalid = remindDaysInvalid(value);
+  return (
+    <View style={styles.field}>
+      <CheckRow
+        label="Avvisa prima"
+        on={on}
+        onPress={() => {
+          setOn(!on);
+          onChange(on ? '' : DEFAULT_REMIND_DAYS);
+        }}
+      />
+      {on && (
+        <View style={styles.days}>
+          <PosTextInput
+            accessibilityLabel="Giorni di preavviso"
+            keyboardType="number-pad"
+            value={value}
+            onChangeText={onChange}
+            style={styles.input}
+          />
+          <PosText>giorni prima</PosText>
+        </View>
+      )}
+      <PosText variant="caption" tone={invalid ? 'danger' : 'muted'}>
+        {invalid ? REMIND_DAYS_PROBLEM : explanation(value)}
+      </PosText>
+    </View>
+  );
+}
+
+function explanation(value: string): string {
+  const days = parseRemindDays(value);
+  return days === null
+    ? "Spuntalo per ciò che va ricordato in anticipo: una revisione, un'assicurazione, il bollo."
+    : `${remindSentence(days)} Utile per revisione, assicurazione e bollo.`;
+}
+
+const styles = StyleSheet.create({
+  field: { gap: spacing.xs },
+  days: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  input: { width: 96 },
+});

@@ -1,0 +1,96 @@
+import { useMemo } from 'react';
+import type { ComponentType } from 'react';
+import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import { workCapabilities, workKeysForKind } from '../../../domain/works/capabilities';
+import type { WorkCapabilities } from '../../../domain/works/capabilities';
+import { Screen } from '../../../ui/kit/surfaces/screen';
+import type { PosScreens, ScreenProps } from '../../../ui/routes/pos-screens';
+import { useMyCustomers } from '../../data/online/use-my-customers';
+import { CHECKLIST_SCREENS } from './checklist-screens';
+import type { TillWorkEnv } from './till-work-env';
+
+interface WorkHomeProps extends TillWorkEnv {
+  locationId: string;
+}
+
+interface OneWorkProps extends WorkHomeProps {
+  workId: string;
+  /** Empty until they are read. */
+  customers: readonly WorkCustomerItem[];
+}
+
+interface WorkDetailProps extends OneWorkProps {
+  caps: WorkCapabilities;
+  onCustomersChanged: () => void;
+}
+
+interface WorkCreateProps {
+  locationId: string;
+  timeZone: string;
+  kind: 'intervention' | 'task';
+  caps: WorkCapabilities;
+}
+
+interface WorkCompileProps extends OneWorkProps {
+  /** Without one the page begins where there is something to do. */
+  step?: string;
+}
+
+/** The pages of single works. */
+export interface WorkPages {
+  Home: ComponentType<WorkHomeProps>;
+  Detail: ComponentType<WorkDetailProps>;
+  Create: ComponentType<WorkCreateProps>;
+  Compile: ComponentType<WorkCompileProps>;
+}
+
+type WorkRoute = 'Work' | 'WorkDetail' | 'WorkCreate' | 'WorkCompile' | 'WorkChecklists' | 'WorkChecklist';
+
+const NO_CUSTOMERS: readonly WorkCustomerItem[] = [];
+
+function useCustomers(locationId: string, { officeCustomers }: WorkCapabilities, enabled: boolean) {
+  const { state, refetch } = useMyCustomers(locationId, '', officeCustomers, true, enabled);
+  return { customers: state.status === 'ready' ? state.data : NO_CUSTOMERS, refetch };
+}
+
+const useCapabilities = (permissions: readonly string[], isTask = false) =>
+  useMemo(() => workCapabilities(workKeysForKind(permissions, isTask)), [permissions, isTask]);
+
+/** Every page of the works. `useWorkEnv` tells what the pages need to know of a location. */
+export function workRouteScreens(
+  useWorkEnv: (locationId: string) => TillWorkEnv,
+  pages: WorkPages,
+): Required<Pick<PosScreens, WorkRoute>> {
+  function Work({ locationId }: ScreenProps['Work']) {
+    return <pages.Home locationId={locationId} {...useWorkEnv(locationId)} />;
+  }
+
+  function WorkDetail({ locationId, workId }: ScreenProps['WorkDetail']) {
+    const env = useWorkEnv(locationId);
+    const caps = useCapabilities(env.permissions);
+    const { customers, refetch } = useCustomers(locationId, caps, caps.readInterventions);
+    return (
+      <pages.Detail {...env} {...{ locationId, workId, caps, customers }} onCustomersChanged={() => void refetch()} />
+    );
+  }
+
+  function WorkCreate({ locationId, kind }: ScreenProps['WorkCreate']) {
+    const { permissions, timeZone } = useWorkEnv(locationId);
+    const isTask = kind === 'task';
+    const caps = useCapabilities(permissions, isTask);
+    return (
+      <Screen belowBar>
+        <pages.Create {...{ locationId, timeZone, caps }} kind={isTask ? 'task' : 'intervention'} />
+      </Screen>
+    );
+  }
+
+  function WorkCompile({ locationId, workId, step }: ScreenProps['WorkCompile']) {
+    const env = useWorkEnv(locationId);
+    const caps = useCapabilities(env.permissions);
+    const { customers } = useCustomers(locationId, caps, caps.customerRead);
+    return <pages.Compile {...env} {...{ locationId, workId, customers }} {...(step && { step })} />;
+  }
+
+  return { Work, WorkDetail, WorkCreate, WorkCompile, ...CHECKLIST_SCREENS };
+}
