@@ -14,6 +14,7 @@ import { showReports } from './cloud/works/show-reports';
 import { newDoorKey } from './devices/door/door-key';
 import { serveDoor } from './devices/door/door';
 import { startPhonesOnDesk } from './devices/phone/phones-on-desk';
+import { createLan } from './devices/lan/lan';
 import { startRestaurantDevices } from './devices/restaurant-devices';
 import { listenOnLocalhost } from './web/listen-on-localhost';
 import { createPageHandler } from './web/page-server';
@@ -58,17 +59,21 @@ export async function startWorld(options: WorldOptions = {}) {
   await listenOnLocalhost(server, port);
 
   const url = `http://localhost:${(server.address() as AddressInfo).port}`;
-  const door = serveDoor(server, { key: doorKey, origin: url });
+  const lan = createLan();
+  const door = serveDoor(server, { key: doorKey, origin: url, lan });
   return {
     url,
     /** Where the till opens in a browser; only a page opened from here reaches the printers. */
     tillAddress: `${url}/#door=${doorKey}`,
+    /** Another device of the restaurant in the same browser: each host name keeps files of its own. */
+    addressOf: (device: string) => `${url.replace('//', `//${device}.`)}/#door=${doorKey}`,
     cloudUrl: url + CLOUD_PATHS.graphql,
     signInUrl: url + CLOUD_PATHS.signIn,
     cloud,
     faults,
     broker,
     devices,
+    lan,
     phones,
     userPool,
     accounts: DEMO_ACCOUNTS,

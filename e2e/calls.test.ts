@@ -1,9 +1,9 @@
 import { expect } from 'vitest';
 import { it } from './till-page';
 
-const GIULIA = { number: '+39 347 123 4501' };
+const ANDREA = { number: '+39 347 123 4504' };
 
-it('knows the regular who calls, and delivers to her for the fee of her street', async ({ openTill, world }) => {
+it('knows the regular who calls, and delivers to him for the fee of his street', async ({ openTill, world }) => {
   const { house, waitress } = world.phones;
   const till = await openTill();
   await till.start();
@@ -13,34 +13,32 @@ it('knows the regular who calls, and delivers to her for the fee of her street',
   await till.button('Scegli').click();
   await till.text('Telefono collegato').waitFor();
 
-  house.ring(GIULIA);
-  await till.text('Giulia Parodi').waitFor();
+  house.ring(ANDREA);
+  await till.text('Andrea Bruzzone').waitFor();
   await till.button('Attendi').click();
   house.answer();
-  await till.button(`Chiamata in attesa da ${GIULIA.number}`).click();
+  await till.button(`Chiamata in attesa da ${ANDREA.number}`).click();
   await till.button('Domicilio').click();
   await till.text('Consegna').waitFor();
   house.hangUp();
 
-  const delivered = () =>
+  const deliveries = () =>
     [...world.cloud.state.orders]
       .filter(({ channel }) => channel === 'delivery')
       .map(({ customerId, deliveryZoneId }) => ({ customerId, deliveryZoneId }));
-  await expect.poll(delivered).toEqual([{ customerId: 'cliente-1', deliveryZoneId: 'porto-zona-1' }]);
+  const his = { customerId: 'cliente-4', deliveryZoneId: 'porto-zona-2' };
+  await expect.poll(deliveries).toEqual([his]);
 
-  // She calls again about it, on the phone of a waitress.
-  await till.button('Apri il menu').click();
-  await till.button('Chiamate').click();
+  // He calls again about it, on the phone of a waitress.
+  await till.button('Indietro').click();
   await till.text('Risposta').waitFor();
   await till.button('Abbina telefono').click();
   await till.button('Cerca dispositivi').click();
   await till.button('Abbina').click();
   await till.text('Telefono di Sara').waitFor();
   await till.text('Telefono collegato').waitFor();
-  waitress.ring(GIULIA);
-  await till.text(/Domicilio · /).waitFor();
+  waitress.ring(ANDREA);
   await till.button('Apri').click();
   await till.text('Consegna').waitFor();
-  waitress.hangUp();
-  expect(delivered()).toHaveLength(1);
+  expect(deliveries()).toEqual([his]);
 });

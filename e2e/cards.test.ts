@@ -136,14 +136,11 @@ async function payThroughTheCloud(till: TillPage, { cloud, faults }: World): Pro
 it('charges each guest once, and records every charge', { timeout: 300_000 }, async ({ openTill, world }) => {
   await bringFiscalPrinter(world);
   const [hall, bar] = [await openTill(), await openTill()];
-  await Promise.all([payAtTheTerminal(hall, world), payThroughTheCloud(bar, world)]).catch(async (error) => {
-    await hall.page.screenshot({ path: '/tmp/cards/hall.png' });
-    await bar.page.screenshot({ path: '/tmp/cards/bar.png' });
-    throw error;
-  });
+  await Promise.all([payAtTheTerminal(hall, world), payThroughTheCloud(bar, world)]);
 
   const { orders, payments } = world.cloud.state;
-  const recorded = () => [...payments].map(({ amountCents }) => amountCents);
-  await expect.poll(recorded, PATIENCE).toEqual(charged(world));
-  expect([...orders].every(({ status }) => status === 'closed')).toBe(true);
+  const recorded = () => [...payments].map(({ amountCents }) => amountCents).sort();
+  await expect.poll(recorded, PATIENCE).toEqual(charged(world).sort());
+  const unpaid = () => [...orders].filter(({ status }) => status !== 'closed').map(({ tableId }) => tableId);
+  await expect.poll(unpaid, PATIENCE).toEqual([]);
 });

@@ -9,7 +9,7 @@ export type RequestHeaders = Readonly<Record<string, string | undefined>>;
 
 export type Caller = Pick<
   CloudContext,
-  'commandId' | 'deviceId' | 'forwardedBy' | 'locationId' | 'origin' | 'terminalId' | 'user'
+  'commandId' | 'deviceId' | 'forwardedBy' | 'locationId' | 'origin' | 'passwordGivenAt' | 'terminalId' | 'user'
 >;
 
 export function callerOf(headers: RequestHeaders, state: CloudState, now: number): Caller {
@@ -20,8 +20,11 @@ export function callerOf(headers: RequestHeaders, state: CloudState, now: number
   };
   const sender = signedBy(/^Bearer (.+)$/.exec(headers.authorization ?? '')?.[1]);
   const [terminalId = null, deviceId = null] = headers['x-terminal-id']?.split(':') ?? [];
+  const actor = actorOf(headers, state, sender, signedBy);
+  const proof = verifyIdToken(headers['x-reauth-token'] ?? '', now);
   return {
-    ...actorOf(headers, state, sender, signedBy),
+    ...actor,
+    passwordGivenAt: proof?.sub === actor.user.id ? proof.iat * 1000 : null,
     locationId: headers['x-location-id'] ?? null,
     terminalId,
     deviceId,

@@ -16,6 +16,8 @@ export interface CloudContext {
   user: UserRecord;
   /** Who says that it was `user`, where nothing else does: they need the same rights. */
   forwardedBy: UserRecord | null;
+  /** When `user` last gave their password, as far as the call proves it ("x-reauth-token"). */
+  passwordGivenAt: number | null;
   /** The location named beside the question ("x-location-id"). */
   locationId: string | null;
   /** The till that asks; for a handheld, the till it belongs to. */

@@ -15,6 +15,8 @@ const world = await startWorld({
   business: { ...osteria(), ...paidOrdersOf('porto', Date.now()) },
 });
 console.log(`La cassa è aperta: ${world.tillAddress}`);
+console.log(`Una seconda cassa, in un'altra finestra: ${world.addressOf('cassa-2')}`);
+console.log(`Il palmare di un cameriere: ${world.addressOf('palmare')}`);
 console.log(`Gli ospiti pagano con la carta qui: ${world.devices.guestPage.url}`);
 console.log(`I telefoni si fanno squillare qui: ${world.url}${PHONES_PAGE}`);
 

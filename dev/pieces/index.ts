@@ -9,6 +9,8 @@ const PIECES: Record<string, () => unknown> = {
   'shell-pages': () => require('./shell-pages/page'),
   'sqlite-browser': () => require('./sqlite-browser/page'),
   'ui-gallery': () => require('./ui-gallery/page'),
+  'works-compile': () => require('./works-compile/page'),
+  'works-home': () => require('./works-home/page'),
   'works-planning': () => require('./works-planning/page'),
 };
 

@@ -39,12 +39,12 @@ export async function simulateFiscalMonth(make: Make, seed: number, days = 30): 
   const machine = await MACHINES[make]({ now: timeline.now });
   const dice = createDice(seed);
   drawRandomBytesFrom((length) => Uint8Array.from({ length }, () => dice.between(0, 255)));
+  const cloud = openCloud(timeline, dice, machine);
+  const file = openTillDb(':memory:');
+  await syncCatalog(executorAs(cloud, 'marta'), file, HOUSE);
   try {
     await timeline.ruling(() =>
       journal.keeping(async () => {
-        const cloud = openCloud(timeline, dice, machine);
-        const file = openTillDb(':memory:');
-        await syncCatalog(executorAs(cloud, 'marta'), file, HOUSE);
         const till = createFiscalTill({ timeline, cloud, machine, file, watched });
         const service = createService(cloud, dice.another());
         const house: House = { timeline, journal, cloud, machine, till, service, dice };

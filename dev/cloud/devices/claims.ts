@@ -1,6 +1,7 @@
 import type { CloudContext } from '../context';
 import { demand } from '../identity/access';
 import { refusal } from '../refusal';
+import { leavePrintJobs } from './leave-print-jobs';
 import type { TerminalClaim, TerminalRecord } from './records';
 
 /** A till that its device hasn't used for this long is free for the taking. */
@@ -61,6 +62,7 @@ export function claimTerminal(input: ClaimTerminal, context: CloudContext): Term
 }
 
 const HUB_FIELDS = { fiscal: 'fiscalHubTerminalId', orderTicket: 'orderTicketHubTerminalId' } as const;
+const JOBS = { fiscal: 'payments', orderTicket: 'order-tickets' } as const;
 
 export interface TransferLocationHub {
   locationId: string;
@@ -78,6 +80,7 @@ export function transferLocationHub(input: TransferLocationHub, context: CloudCo
     throw refusal('CONFLICT', 'hub_already_moved');
   }
   state.locationHubs.put({ ...hub, ...Object.fromEntries(input.roles.map((role) => [HUB_FIELDS[role], to.id])) });
+  for (const role of input.roles) leavePrintJobs(state, { from: from.id, to: to.id, topic: JOBS[role] });
   // Two tills that both take themselves for the hub would print everything twice.
   state.terminals.put({ ...from, outOfServiceAt: context.nextInstant() });
   state.terminals.put({ ...to, outOfServiceAt: null });

@@ -13,13 +13,12 @@ const topicOf = ({ locationId, terminalId, topic }: PrintJobRecord) =>
 export function createPrintJobDelivery({ printJobs }: Pick<CloudState, 'printJobs'>, { isHeard, publish }: Delivery) {
   /** When each was last sent. A job that is given to another till is a new record, and goes out at once. */
   const sentIn = new WeakMap<PrintJobRecord, number>();
-  const taken = new WeakSet<PrintJobRecord>();
   let round = 0;
 
   function deliver(): void {
     for (const job of printJobs) {
       const topic = topicOf(job);
-      if (taken.has(job) || round - (sentIn.get(job) ?? -2) < 2 || !isHeard(topic)) continue;
+      if (job.isTaken || round - (sentIn.get(job) ?? -2) < 2 || !isHeard(topic)) continue;
       sentIn.set(job, round);
       publish(topic, job.message);
       // Nobody answers to a plea for haste.
@@ -46,7 +45,7 @@ export function createPrintJobDelivery({ printJobs }: Pick<CloudState, 'printJob
       const job = printJobs.get(id);
       if (!job || topicOf(job) !== topic) return;
       // A receipt stays until it is printed: the hub may have to print it instead.
-      if (job.topic === 'payments') taken.add(job);
+      if (job.topic === 'payments') printJobs.put({ ...job, isTaken: true });
       else printJobs.delete(id);
     },
   };

@@ -16,7 +16,7 @@ import { removeItem } from './lines/remove';
 import { applyCoupon, redeemReward } from './loyalty';
 import { keepOrder, openOrderOf, orderAt, refuseOrder } from './order';
 import type { OfLine, OfOrder } from './order';
-import { cancelOrder, closeOrder, createOrder, discardOrder } from './order-life';
+import { archiveCanceledOrders, cancelOrder, closeOrder, createOrder, discardOrder } from './order-life';
 import { orderPage } from './order-pages';
 import { orderView } from './order-view';
 import { recordPayment } from './payments/payment';
@@ -80,6 +80,7 @@ export const ordersModule: CloudModule = {
     closeOrder: command('order.write', closeOrder),
     cancelOrder: command('order.cancel', cancelOrder),
     discardOrder: command('order.discard', discardOrder),
+    archiveCanceledOrders: command('order.close', archiveCanceledOrders),
     addOrderItem: onOrder(addItem),
     addFreeOrderItem: onOrder(addFreeItem),
     updateOrderItem: onLine(updateItem),

@@ -83,6 +83,18 @@ export function cancelOrder(of: OfOrder, context: CloudContext) {
   return keepOrder(context, { ...order, status: 'canceled' });
 }
 
+/** What the till lists may have been canceled there alone; the cloud archives what it knows to be canceled. */
+export function archiveCanceledOrders(
+  { locationId, orderIds }: { locationId: string; orderIds: readonly string[] },
+  { state, nextInstant }: CloudContext,
+): boolean {
+  const canceled = orderIds
+    .map((id) => state.orders.get(id))
+    .filter((order) => order?.locationId === locationId && order.status === 'canceled' && !order.archivedAt);
+  for (const order of canceled) state.orders.put({ ...order!, archivedAt: nextInstant() });
+  return canceled.length > 0;
+}
+
 export function discardOrder(of: OfOrder, context: CloudContext) {
   const order = openOrderOf(context, of);
   requireNothingCollected(context, order);

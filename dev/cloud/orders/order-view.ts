@@ -2,7 +2,7 @@ import type { DepartmentRole } from '../../../src/api/schema-enums';
 import type { CloudState } from '../state';
 import { collectedOf, totalOf, vatByRate } from './bill';
 import { isTopLevel, linesOf, modifiersOf } from './lines/order-lines';
-import type { OrderLineRecord, OrderRecord } from './records';
+import type { FulfillmentState, OrderLineRecord, OrderRecord } from './records';
 
 /** An order as the till reads it. Made whole at once: what subscribers are told later must not be newer than its date. */
 export function orderView(state: CloudState, order: OrderRecord) {
@@ -17,6 +17,7 @@ export function orderView(state: CloudState, order: OrderRecord) {
   });
   return {
     ...order,
+    fulfillmentState: order.fulfillmentState ?? kitchenProgress(order, lines),
     totalCents: totalOf(lines),
     vatBreakdown: vatByRate(lines),
     paidCents: collectedOf(payments),
@@ -26,6 +27,9 @@ export function orderView(state: CloudState, order: OrderRecord) {
     payments,
   };
 }
+
+const kitchenProgress = ({ channel }: OrderRecord, lines: readonly OrderLineRecord[]): FulfillmentState | null =>
+  channel !== 'dine_in' && lines.some(({ status }) => status === 'fired') ? 'preparing' : null;
 
 /** The location's own kitchens that cook a line. */
 export const departmentIdsOf = (

@@ -4,6 +4,8 @@ import type { EmissionType, PaymentMode } from '../../../src/domain/payments/pay
 import type { LocationRecord } from '../identity/records';
 import { Records } from '../records';
 
+export type FulfillmentState = 'done' | 'out' | 'preparing' | 'ready';
+
 export interface OrderRecord {
   readonly id: string;
   readonly locationId: string;
@@ -17,6 +19,10 @@ export interface OrderRecord {
   readonly createdAt: string;
   readonly updatedAt: string;
   readonly kitchenReleaseAt: string | null;
+  /** Of an order that leaves the house. Absent, the kitchen's own progress tells. */
+  readonly fulfillmentState?: FulfillmentState | null;
+  /** Since when a canceled order is out of the way. */
+  readonly archivedAt?: string;
   readonly customerId: string | null;
   readonly customerName: string | null;
   readonly customerPhone: string | null;
@@ -137,6 +143,8 @@ export interface PrintJobRecord {
   readonly terminalId: string;
   readonly topic: 'order-tickets' | 'payments';
   readonly message: object;
+  /** The till has it, and may print it at any moment. */
+  readonly isTaken?: boolean;
 }
 
 export const orderRecords = () => ({

@@ -4,7 +4,14 @@ import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
-import { DOOR_PATH, tcpThroughDoor } from '../../../src/platform/tcp/door';
+import {
+  discoveryThroughDoor,
+  DOOR_PATH,
+  listenThroughDoor,
+  tcpThroughDoor,
+  type Door,
+} from '../../../src/platform/tcp/door';
+import type { TcpSocket } from '../../../src/platform/tcp/tcp';
 import { startTicketPrinter } from '../ticket-printer/ticket-printer';
 import type { TicketPrinter } from '../ticket-printer/ticket-printer';
 import { serveDoor } from './door';
@@ -28,10 +35,14 @@ afterEach(async () => {
   await printer.stop();
 });
 
-/** What a page hears that sends one sheet. */
-async function sendSheet({ key = KEY, origin = PAGE, port = printer.port }): Promise<string[]> {
+function doorOf({ key = KEY, origin = PAGE }): Door {
   const url = `ws://127.0.0.1:${(server.address() as AddressInfo).port}${DOOR_PATH}`;
-  const openTcp = tcpThroughDoor(key, () => new WebSocket(url, { origin }) as unknown as globalThis.WebSocket);
+  return { key, openLine: () => new WebSocket(url, { origin }) as unknown as globalThis.WebSocket };
+}
+
+/** What a page hears that sends one sheet. */
+async function sendSheet({ port = printer.port, ...page }: { port?: number; key?: string; origin?: string }) {
+  const openTcp = tcpThroughDoor(doorOf(page));
   const heard: string[] = [];
   await new Promise<void>((closed) => {
     openTcp(
@@ -60,8 +71,50 @@ it('lets the till’s page through to a printer', async () => {
   expect(await sendSheet({ port })).toEqual([expect.stringContaining('ECONNREFUSED')]);
 });
 
+it('is a network between the pages of several devices', async () => {
+  const till = doorOf({});
+  const handheld = doorOf({ origin: 'http://palmare.localhost:8080' });
+  const heard: string[] = [];
+  const hear = (who: string) => (bytes: Uint8Array) => void heard.push(`${who}: ${new TextDecoder().decode(bytes)}`);
+  const say = (socket: TcpSocket, text: string) => socket.write(new TextEncoder().encode(text), () => {});
+  const listening = Promise.withResolvers<void>();
+  const over = Promise.withResolvers<void>();
+
+  const served = listenThroughDoor(till)(47823, {
+    listening: () => listening.resolve(),
+    accepted(caller) {
+      say(caller, 'benvenuto');
+      return { received: hear('till'), failed() {}, closed: over.resolve };
+    },
+    failed() {},
+  });
+  await listening.promise;
+  const service = { type: '_pos-till._tcp', name: 'cassa-1' };
+  const discovery = discoveryThroughDoor(till);
+  await discovery.publish(service, 47823);
+  const found = () => discoveryThroughDoor(handheld).resolve(service, 1000);
+  await expect.poll(found).toEqual({ address: await discovery.localIpv4(), port: 47823 });
+
+  const { address: host, port } = (await found())!;
+  const target = { host, port, connectTimeoutMs: 1000 };
+  const socket = tcpThroughDoor(handheld)(target, {
+    connected: (opened) => say(opened, 'ciao'),
+    received(bytes) {
+      hear('handheld')(bytes);
+      socket.destroy();
+    },
+    failed() {},
+    closed() {},
+  });
+  await over.promise;
+  expect(heard.toSorted()).toEqual(['handheld: benvenuto', 'till: ciao']);
+  await Promise.all([discovery.unpublish(), served.close()]);
+  await expect.poll(found).toBeNull();
+});
+
 it.each([
   ['another site', { origin: 'http://localhost:9999' }],
+  ['a site that only looks like one of ours', { origin: 'http://evil.example/.localhost:8080' }],
   ['another user of the machine', { key: 'guessed' }],
 ])('keeps %s out', async (_who, caller) => {
   expect(await sendSheet(caller)).toHaveLength(1);

@@ -1,4 +1,5 @@
 // What the office plans works with, read from the cloud that serves this page.
+import { CommonActions } from '@react-navigation/native';
 import { registerRootComponent } from 'expo';
 import { useEffect, useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -11,9 +12,11 @@ import type { LocalDb } from '../../../src/store/local-db';
 import { TouchRoot } from '../../../src/ui/kit/surfaces/touch-root';
 import { loadIconFont } from '../../../src/ui/kit/text/icon-font';
 import { goToPlace } from '../../../src/ui/navigation/go-to-place';
+import { posNavigationRef } from '../../../src/ui/navigation/pos-navigation-ref';
+import { CreateScreen } from '../../../src/works/planning/create/create-screen';
 import { useTillWorkEnv } from '../../../src/works/planning/routes/till-work-env';
 import { workRouteScreens } from '../../../src/works/planning/routes/work-route-screens';
-import { DEMO_PASSWORD } from '../../cloud/demo/staff';
+import { DEMO_PASSWORD, staffOf } from '../../cloud/demo/staff';
 import { allow, HERE, openDemoTill } from '../shell-pages/till';
 import { FormParts } from './form-parts';
 
@@ -23,19 +26,30 @@ const Nothing = () => null;
 const useWorkEnv = (locationId: string) => useTillWorkEnv(db, locationId);
 const SCREENS = {
   Home: Nothing,
-  ...workRouteScreens(useWorkEnv, { Home: FormParts, Detail: Nothing, Create: Nothing, Compile: Nothing }),
+  ...workRouteScreens(useWorkEnv, { Home: FormParts, Detail: Nothing, Create: CreateScreen, Compile: Nothing }),
 };
 
 async function openOffice(): Promise<void> {
   await Promise.all([prepareSqlite(), hydrateAuth(), loadIconFont()]);
   setGraphqlEndpoint(env.apiUrl, authClient);
-  await authClient.signIn('nadia@levante.test', DEMO_PASSWORD);
+  await authClient.signIn(`${who}@levante.test`, DEMO_PASSWORD);
   db = openDemoTill();
-  for (const permission of ['work.read', 'work.write', 'tasks.write', 'staff.read']) allow(db, permission);
+  const { permissions } = staffOf('levante', [HERE]).grants.find(({ userId }) => userId === who)!;
+  for (const permission of permissions) allow(db, permission);
 }
 
-/** `?parts` shows the parts of the forms, otherwise the checklists. */
-const place = new URLSearchParams(window.location.search).has('parts') ? 'Work' : 'WorkChecklists';
+/**
+ * `?parts` shows the parts of the forms, otherwise the checklists; over them `?new=intervention` and `?new=task` the
+ * wizard. `&as=anna` shows it to a technician.
+ */
+const wanted = new URLSearchParams(window.location.search);
+const who = wanted.get('as') ?? 'nadia';
+
+function showWanted(): void {
+  goToPlace(wanted.has('parts') ? 'Work' : 'WorkChecklists');
+  const kind = wanted.get('new');
+  if (kind) posNavigationRef.dispatch(CommonActions.navigate('WorkCreate', { kind }));
+}
 
 function App() {
   const [isOpen, setOpen] = useState(false);
@@ -43,7 +57,7 @@ function App() {
     void openOffice().then(() => setOpen(true));
   }, []);
   useEffect(() => {
-    if (isOpen) setTimeout(() => goToPlace(place), 100);
+    if (isOpen) setTimeout(showWanted, 100);
   }, [isOpen]);
   return (
     <SafeAreaProvider>

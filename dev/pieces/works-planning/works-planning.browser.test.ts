@@ -98,3 +98,32 @@ it('says why a template that is in use can’t be deleted, and lets it be', asyn
   await button('Annulla').click();
   await text(/qualche mansione lo usa ancora/).waitFor({ state: 'detached' });
 });
+
+it('plans one work, though its customer was gone at first and its answer was lost', async () => {
+  const { works, customers } = pieces.world.cloud.state;
+  const before = works.size;
+  page = await pieces.open('works-planning?new=intervention&as=anna');
+  await button('Cliente').click();
+  await button('Bar Sport').click();
+  await button('Avanti').click();
+  await button('+ Nuovo indirizzo').click();
+  customers.delete('bar-sport');
+  await field('Via').fill('Via Pré');
+  await field('CAP').fill('16126');
+  await field('Città').fill('Genova');
+  await button('Crea').click();
+  await button('Circolo Nautico Sturla').click();
+  await button('Indirizzo').click();
+  await button('Sede · Via del Tritone 9 · Genova').click();
+  await button('Avanti').click();
+  await field("Che cosa c'è da fare").fill('Cambiare il filtro');
+  await button('Avanti').click();
+  await button('Avanti').click();
+  await loseOnce('PosCreateWork');
+  await button('Crea intervento').click();
+  await text('Controlla la connessione e riprova.').waitFor();
+  await button('Crea intervento').click();
+  await button('Nuovo modello').waitFor();
+  expect(works.size).toBe(before + 1);
+  expect([...works].at(-1)).toMatchObject({ customerId: 'circolo-nautico', addressId: 'circolo-nautico-1' });
+});

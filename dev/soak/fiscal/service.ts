@@ -44,7 +44,7 @@ export function createService(cloud: Cloud, dice: Dice) {
           : { amountCents: dice.between(1, 500) };
         done(ApplyOrderDiscountDocument, { id: `${orderId}-off`, orderId, ...off });
       }
-      if (dice.falls(0.2)) pay(orderId, 'a', { mode: 'custom', amountCents: dice.between(100, 500) });
+      if (dice.falls(0.2)) pay(orderId, 'a', { mode: 'custom', amountCents: dice.between(50, 200) });
       pay(orderId, 'b', { mode: 'full' });
     },
 

@@ -41,10 +41,17 @@ export function disputedDay(cloud: Cloud, db: LocalDb, machine: Machine, zNumber
       `SELECT id, status, error FROM print_ledger WHERE status <> 'completed'`,
     )
     .map(({ id, status, error }) => `${id} is still ${status}: ${error}`);
+  const uncopied = db
+    .all<{ id: string; why: string | null }>(
+      `SELECT id, digital_copy_error AS why FROM print_ledger
+        WHERE digital_copy_pending_since NOT NULL OR digital_copy_failed_at NOT NULL`,
+    )
+    .map(({ id, why }) => `${id} has no digital copy: ${why}`);
   const closes = cloud.state.fiscalDayCloses.where('locationId', HOUSE).length;
   return [
     ...differing,
     ...open,
+    ...uncopied,
     ...(printer!.length === 0 ? ['the day has no documents'] : []),
     ...(closes === machine.memory.closures ? [] : [`the cloud has heard of ${closes} closures`]),
   ].map((problem) => `Z ${zNumber}: ${problem}`);

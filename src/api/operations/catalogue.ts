@@ -1,103 +1,9 @@
-import type {
-  DepartmentRole,
-  EntityStatus,
-  ModifierGroupKind,
-  ModifierOptionRole,
-  ProductType,
-  SalesChannel,
-} from '../schema-enums';
+import type { DepartmentRole, EntityStatus, ProductType, SalesChannel } from '../schema-enums';
+import { fieldsOf } from '../fields-of';
 import { graphql } from '../graphql-executor';
+import { CHANNEL_MENU, type ChannelMenuAnswer } from './channel-menu';
 import { FLOOR_TABLES } from './floor';
 import type { FloorTablesAnswer } from './floor';
-
-/** VAT is included, and its rate a whole percent. */
-export interface ServerPrice {
-  priceCents: number;
-  vatRate: number;
-}
-
-export interface ServerModifierOption {
-  id: string;
-  productId: string | null;
-  name: string;
-  role: ModifierOptionRole | null;
-  price: ServerPrice;
-}
-
-export interface ServerModifierGroup {
-  id: string;
-  name: string;
-  kind: ModifierGroupKind;
-  minSelect: number;
-  /** Null when any number may be chosen. */
-  maxSelect: number | null;
-  /** Whether an option's price adds to the product's or stands in its place. */
-  pricingMode: 'add' | 'replace';
-  options: ServerModifierOption[];
-}
-
-export interface ServerProduct {
-  id: string;
-  name: string;
-  slug: string;
-  plu: string | null;
-  type: ProductType;
-  /** Null when the product has no price on this channel. */
-  price: ServerPrice | null;
-  /** Given when the operator types the price at the till. */
-  askPrice: { vatRate: number } | null;
-  modifierGroups: ServerModifierGroup[];
-}
-
-export interface ServerSubCategory {
-  id: string;
-  name: string;
-  slug: string;
-  products: ServerProduct[];
-}
-
-export interface ServerCategory extends ServerSubCategory {
-  subCategories: ServerSubCategory[];
-}
-
-export interface ServerMenu {
-  id: string;
-  name: string;
-  slug: string;
-  categories: ServerCategory[];
-}
-
-export interface ServerChannelMenu {
-  channel: SalesChannel;
-  cover: { id: string; name: string; price: ServerPrice } | null;
-  menus: ServerMenu[];
-}
-
-const PRICE = 'price { priceCents vatRate }';
-const PRODUCTS = `
-  products {
-    id name slug plu type ${PRICE} askPrice { vatRate }
-    modifierGroups {
-      id name kind minSelect maxSelect pricingMode
-      options { id productId name role ${PRICE} }
-    }
-  }`;
-// Categories without products come too: one created at the till must arrive before anything can be put in it.
-const CHANNEL_MENU = `
-  menu(locationId: $locationId, channel: $channel, audience: pos, includeEmptyCategories: true) {
-    channel
-    cover { id name ${PRICE} }
-    menus {
-      id name slug
-      categories { id name slug ${PRODUCTS} subCategories { id name slug ${PRODUCTS} } }
-    }
-  }`;
-
-export const PosChannelMenuDocument = graphql<
-  { menu: ServerChannelMenu },
-  { locationId: string; channel: SalesChannel }
->(`
-  query PosChannelMenu($locationId: ID!, $channel: SalesChannel!) { ${CHANNEL_MENU} }`);
 
 export interface ServerDepartment {
   id: string;
@@ -188,9 +94,9 @@ export interface ServerLocationHub {
   webCashTerminalId: string | null;
 }
 
-export interface CatalogAnswer extends FloorTablesAnswer {
+/** What the catalogue holds beside the tables. */
+interface CatalogParts extends ChannelMenuAnswer {
   myPermissions: string[];
-  menu: ServerChannelMenu;
   departments: ServerDepartment[];
   orderVatRates: ServerVatRate[];
   terminals: ServerTerminal[];
@@ -201,30 +107,89 @@ export interface CatalogAnswer extends FloorTablesAnswer {
   locationHub: ServerLocationHub | null;
 }
 
+export type CatalogAnswer = CatalogParts & FloorTablesAnswer;
+
+const AT_LOCATION = 'locationId: $locationId';
+const CATALOG_PARTS = fieldsOf<CatalogParts>({
+  myPermissions: { $: 'businessId: $businessId' },
+  menu: CHANNEL_MENU,
+  departments: { $: AT_LOCATION, id: true, name: true, systemType: true },
+  orderVatRates: { $: AT_LOCATION, basisPoints: true, label: true },
+  terminals: {
+    $: AT_LOCATION,
+    id: true,
+    name: true,
+    code: true,
+    posId: true,
+    requireCardOutcome: true,
+    amountExchangeMode: true,
+    autoOpenDrawer: true,
+    cardCloudDeviceId: true,
+    cardCloudDevice: { id: true, name: true, enabled: true },
+    outOfServiceAt: true,
+  },
+  poses: {
+    $: AT_LOCATION,
+    id: true,
+    name: true,
+    ip: true,
+    port: true,
+    tid: true,
+    vendor: true,
+    model: true,
+    enabled: true,
+  },
+  printers: {
+    $: AT_LOCATION,
+    id: true,
+    name: true,
+    connectionType: true,
+    address: true,
+    port: true,
+    lineWidth: true,
+    model: true,
+    autoOpenDrawer: true,
+  },
+  fiscalPrinters: {
+    $: AT_LOCATION,
+    id: true,
+    name: true,
+    connectionType: true,
+    enabled: true,
+    priority: true,
+    ip: true,
+    port: true,
+    timeoutMs: true,
+    vendor: true,
+    model: true,
+    vatMapping: true,
+    defaultVatRateCode: true,
+    restartThreshold: true,
+    restartWindow: true,
+    counterDecayMinutes: true,
+    terminalId: true,
+    ereceiptEnabled: true,
+    autoOpenDrawer: true,
+    httpXmlOptions: true,
+  },
+  locationProductDepartments: { $: AT_LOCATION, productId: true, departmentId: true, role: true },
+  locationHub: {
+    $: AT_LOCATION,
+    id: true,
+    fiscalHubTerminalId: true,
+    fiscalHubOnly: true,
+    orderTicketHubTerminalId: true,
+    webCashTerminalId: true,
+  },
+});
+
 export const PosCatalogDocument = graphql<
   CatalogAnswer,
   { locationId: string; businessId: string; channel: SalesChannel }
 >(`
   query PosCatalog($locationId: ID!, $businessId: ID!, $channel: SalesChannel!) {
-    myPermissions(businessId: $businessId)
-    ${CHANNEL_MENU}
-    departments(locationId: $locationId) { id name systemType }
-    orderVatRates(locationId: $locationId) { basisPoints label }
-    terminals(locationId: $locationId) {
-      id name code posId requireCardOutcome amountExchangeMode autoOpenDrawer
-      cardCloudDeviceId cardCloudDevice { id name enabled } outOfServiceAt
-    }
-    poses(locationId: $locationId) { id name ip port tid vendor model enabled }
-    printers(locationId: $locationId) { id name connectionType address port lineWidth model autoOpenDrawer }
-    fiscalPrinters(locationId: $locationId) {
-      id name connectionType enabled priority ip port timeoutMs vendor model vatMapping defaultVatRateCode
-      restartThreshold restartWindow counterDecayMinutes terminalId ereceiptEnabled autoOpenDrawer httpXmlOptions
-    }
+    ${CATALOG_PARTS}
     ${FLOOR_TABLES}
-    locationProductDepartments(locationId: $locationId) { productId departmentId role }
-    locationHub(locationId: $locationId) {
-      id fiscalHubTerminalId fiscalHubOnly orderTicketHubTerminalId webCashTerminalId
-    }
   }`);
 
 /** What the menu tree leaves out: colours, internal names, places and course markers. */
@@ -243,36 +208,24 @@ export interface MenuMetaAnswer {
   menuProducts: { menuId: string; productId: string; position: number }[];
 }
 
+const MENU_META = fieldsOf<MenuMetaAnswer>({
+  categories: { $: AT_LOCATION, id: true, name: true, sortOrder: true, color: true, parentCategoryId: true },
+  categoryProducts: { $: AT_LOCATION, categoryId: true, productId: true, position: true },
+  products: {
+    $: AT_LOCATION,
+    id: true,
+    name: true,
+    internalName: true,
+    askName: true,
+    type: true,
+    status: true,
+    color: true,
+  },
+  menuProducts: { $: AT_LOCATION, menuId: true, productId: true, position: true },
+});
+
 export const PosMenuMetaDocument = graphql<MenuMetaAnswer, { locationId: string }>(`
-  query PosMenuMeta($locationId: ID!) {
-    categories(locationId: $locationId) {
-      id
-      name
-      sortOrder
-      color
-      parentCategoryId
-    }
-    categoryProducts(locationId: $locationId) {
-      categoryId
-      productId
-      position
-    }
-    products(locationId: $locationId) {
-      id
-      name
-      internalName
-      askName
-      type
-      status
-      color
-    }
-    menuProducts(locationId: $locationId) {
-      menuId
-      productId
-      position
-    }
-  }
-`);
+  query PosMenuMeta($locationId: ID!) { ${MENU_META} }`);
 
 export interface RegisterLayoutsAnswer {
   registerLayouts: {
@@ -282,18 +235,17 @@ export interface RegisterLayoutsAnswer {
   };
 }
 
+const REGISTER_LAYOUTS = fieldsOf<RegisterLayoutsAnswer>({
+  registerLayouts: {
+    $: AT_LOCATION,
+    locationId: true,
+    locationLayoutJson: true,
+    terminals: { terminalId: true, layoutJson: true },
+  },
+});
+
 export const PosRegisterLayoutsDocument = graphql<RegisterLayoutsAnswer, { locationId: string }>(`
-  query PosRegisterLayouts($locationId: ID!) {
-    registerLayouts(locationId: $locationId) {
-      locationId
-      locationLayoutJson
-      terminals {
-        terminalId
-        layoutJson
-      }
-    }
-  }
-`);
+  query PosRegisterLayouts($locationId: ID!) { ${REGISTER_LAYOUTS} }`);
 
 export interface ServerTerminalRoute {
   terminalId: string;
@@ -302,20 +254,18 @@ export interface ServerTerminalRoute {
   copies: number;
 }
 
-export const PosTerminalRoutingDocument = graphql<
+export interface TerminalRoutingAnswer {
   /** Null when the server doesn't know the till. */
-  { terminalRouting: { terminalId: string; routes: ServerTerminalRoute[] } | null },
-  { locationId: string; terminalId: string }
->(`
-  query PosTerminalRouting($locationId: ID!, $terminalId: ID!) {
-    terminalRouting(locationId: $locationId, terminalId: $terminalId) {
-      terminalId
-      routes {
-        terminalId
-        printerId
-        departmentId
-        copies
-      }
-    }
-  }
-`);
+  terminalRouting: { terminalId: string; routes: ServerTerminalRoute[] } | null;
+}
+
+const TERMINAL_ROUTING = fieldsOf<TerminalRoutingAnswer>({
+  terminalRouting: {
+    $: 'locationId: $locationId, terminalId: $terminalId',
+    terminalId: true,
+    routes: { terminalId: true, printerId: true, departmentId: true, copies: true },
+  },
+});
+
+export const PosTerminalRoutingDocument = graphql<TerminalRoutingAnswer, { locationId: string; terminalId: string }>(`
+  query PosTerminalRouting($locationId: ID!, $terminalId: ID!) { ${TERMINAL_ROUTING} }`);

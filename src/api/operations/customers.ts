@@ -1,4 +1,5 @@
 import type { CustomerKind } from '../schema-enums';
+import { fieldsOf } from '../fields-of';
 import { graphql } from '../graphql-executor';
 import { commandsAnswering } from './command';
 
@@ -22,9 +23,25 @@ export interface ServerCustomer {
   archivedAt: string | null;
 }
 
-const CUSTOMER_FIELDS = `
-  id kind companyName firstName lastName fiscalCode vatNumber legalStreet legalHouseNumber legalPostalCode
-  legalCity legalProvince pecEmail sdiRecipientCode nickname note archivedAt`;
+const CUSTOMER_FIELDS = fieldsOf<ServerCustomer>({
+  id: true,
+  kind: true,
+  companyName: true,
+  firstName: true,
+  lastName: true,
+  fiscalCode: true,
+  vatNumber: true,
+  legalStreet: true,
+  legalHouseNumber: true,
+  legalPostalCode: true,
+  legalCity: true,
+  legalProvince: true,
+  pecEmail: true,
+  sdiRecipientCode: true,
+  nickname: true,
+  note: true,
+  archivedAt: true,
+});
 
 export const PosCustomersDocument = graphql<
   { customers: ServerCustomer[] },
@@ -65,20 +82,22 @@ export interface ServerContact {
   receivesInvoices: boolean;
 }
 
+const CONTACT_FIELDS = fieldsOf<ServerContact>({
+  id: true,
+  customerId: true,
+  denomination: true,
+  firstName: true,
+  lastName: true,
+  email: true,
+  phone: true,
+  addressId: true,
+  displayName: true,
+  receivesInvoices: true,
+});
+
 export const LocationContactsDocument = graphql<{ locationContacts: ServerContact[] }, { locationId: string }>(`
   query LocationContacts($locationId: ID!) {
-    locationContacts(locationId: $locationId) {
-      id
-      customerId
-      denomination
-      firstName
-      lastName
-      email
-      phone
-      addressId
-      displayName
-      receivesInvoices
-    }
+    locationContacts(locationId: $locationId) { ${CONTACT_FIELDS} }
   }
 `);
 
@@ -93,18 +112,20 @@ export interface ServerAddress {
   label: string | null;
 }
 
+const ADDRESS_FIELDS = fieldsOf<ServerAddress>({
+  id: true,
+  customerId: true,
+  street: true,
+  houseNumber: true,
+  postalCode: true,
+  city: true,
+  province: true,
+  label: true,
+});
+
 export const LocationAddressesDocument = graphql<{ locationAddresses: ServerAddress[] }, { locationId: string }>(`
   query LocationAddresses($locationId: ID!) {
-    locationAddresses(locationId: $locationId) {
-      id
-      customerId
-      street
-      houseNumber
-      postalCode
-      city
-      province
-      label
-    }
+    locationAddresses(locationId: $locationId) { ${ADDRESS_FIELDS} }
   }
 `);
 
@@ -121,19 +142,21 @@ export interface ServerDeliveryZone {
   archivedAt: string | null;
 }
 
+const ZONE_FIELDS = fieldsOf<ServerDeliveryZone>({
+  id: true,
+  name: true,
+  postalCodes: true,
+  deliveryFeeCents: true,
+  minOrderCents: true,
+  extraMinutes: true,
+  vatRate: true,
+  sortOrder: true,
+  archivedAt: true,
+});
+
 export const DeliveryZonesDocument = graphql<{ deliveryZones: ServerDeliveryZone[] }, { locationId: string }>(`
   query DeliveryZones($locationId: ID!) {
-    deliveryZones(locationId: $locationId) {
-      id
-      name
-      postalCodes
-      deliveryFeeCents
-      minOrderCents
-      extraMinutes
-      vatRate
-      sortOrder
-      archivedAt
-    }
+    deliveryZones(locationId: $locationId) { ${ZONE_FIELDS} }
   }
 `);
 
@@ -150,23 +173,25 @@ export interface ServerCompany {
   legalCountry: string | null;
 }
 
+const COMPANY_FIELDS = fieldsOf<ServerCompany>({
+  vatNumber: true,
+  businessName: true,
+  fiscalCode: true,
+  sdiRecipientCode: true,
+  legalStreet: true,
+  legalHouseNumber: true,
+  legalPostalCode: true,
+  legalCity: true,
+  legalProvince: true,
+  legalCountry: true,
+});
+
 export const LookupCompanyByVatNumberDocument = graphql<
   { lookupCompanyByVatNumber: ServerCompany | null },
   { locationId: string; vatNumber: string }
 >(`
   query LookupCompanyByVatNumber($locationId: ID!, $vatNumber: String!) {
-    lookupCompanyByVatNumber(locationId: $locationId, vatNumber: $vatNumber) {
-      vatNumber
-      businessName
-      fiscalCode
-      sdiRecipientCode
-      legalStreet
-      legalHouseNumber
-      legalPostalCode
-      legalCity
-      legalProvince
-      legalCountry
-    }
+    lookupCompanyByVatNumber(locationId: $locationId, vatNumber: $vatNumber) { ${COMPANY_FIELDS} }
   }
 `);
 

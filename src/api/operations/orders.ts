@@ -1,5 +1,6 @@
 import type { OrderItemStatus, OrderItemType } from '../../domain/order-lines/order-item';
 import type { OrderStatus, SalesChannel } from '../schema-enums';
+import { fieldsOf, type Selection } from '../fields-of';
 import { graphql } from '../graphql-executor';
 import { commandsAnswering } from './command';
 
@@ -57,18 +58,56 @@ export interface ServerOrder {
   items: ServerOrderItem[];
 }
 
-const ITEM_FIELDS = `
-  id orderId parentOrderItemId type status productId name note unitPriceCents quantity vatRate sortOrder
-  coursePrintedAt primaryDepartmentIds secondaryDepartmentIds`;
+const LINE: Selection<ServerModifier> = {
+  id: true,
+  orderId: true,
+  parentOrderItemId: true,
+  type: true,
+  status: true,
+  productId: true,
+  name: true,
+  note: true,
+  unitPriceCents: true,
+  quantity: true,
+  vatRate: true,
+  sortOrder: true,
+  coursePrintedAt: true,
+  primaryDepartmentIds: true,
+  secondaryDepartmentIds: true,
+};
+
+const ORDER_FIELDS = fieldsOf<ServerOrder>({
+  id: true,
+  locationId: true,
+  tableId: true,
+  channel: true,
+  origin: true,
+  kitchenReleaseAt: true,
+  status: true,
+  displayNumber: true,
+  note: true,
+  paidCents: true,
+  totalCents: true,
+  createdAt: true,
+  updatedAt: true,
+  customerId: true,
+  customerName: true,
+  customerPhone: true,
+  addressId: true,
+  scheduledAt: true,
+  expectedAt: true,
+  deliveryStreet: true,
+  deliveryHouseNumber: true,
+  deliveryPostalCode: true,
+  deliveryCity: true,
+  deliveryProvince: true,
+  deliveryNotes: true,
+  deliveryZoneId: true,
+  items: { ...LINE, modifiers: LINE },
+});
 
 /** The order on the wire: whatever answers an order answers it in this one shape. */
-export const PosOrderFieldsFragment = graphql(`
-  fragment PosOrderFields on Order {
-    id locationId tableId channel origin kitchenReleaseAt status displayNumber note paidCents totalCents
-    createdAt updatedAt customerId customerName customerPhone addressId scheduledAt expectedAt
-    deliveryStreet deliveryHouseNumber deliveryPostalCode deliveryCity deliveryProvince deliveryNotes deliveryZoneId
-    items { ${ITEM_FIELDS} modifiers { ${ITEM_FIELDS} } }
-  }`);
+export const PosOrderFieldsFragment = graphql(`fragment PosOrderFields on Order { ${ORDER_FIELDS} }`);
 
 export interface OrderPage<Node> {
   hasMore: boolean;

@@ -1,3 +1,4 @@
+import type { Uom } from '../../domain/works/units-of-measure';
 import type { RecurrenceEndMode, RecurrenceFrequency } from '../schema-enums';
 import { graphql } from '../graphql-executor';
 import type { StaffName } from './works';
@@ -42,7 +43,7 @@ export const PosWorkTagsDocument = graphql<{ workTags: RemoteWorkTag[] }, AtLoca
 export interface WorkCatalogItem {
   productId: string;
   name: string;
-  uom: string | null;
+  uom: Uom | null;
   hourly: boolean;
   unitPriceCents: number | null;
   vatRate: number | null;

@@ -2,6 +2,7 @@ import { TILL_CATALOG_DEPS } from '../../accounts/access/till-catalog-deps';
 import { useUnregisteredCardAlert } from '../../card/alerts/use-unregistered-card-alert';
 import { recordUnregisteredCard } from '../../checkout/card/record-unregistered-card';
 import { createCheckoutServices } from '../../checkout/services/checkout-services';
+import { hubService } from '../../links/hub/hub';
 import { readClockSkewMs } from '../../print/fiscal/job-age';
 import {
   acknowledgeSkippedPreBills,
@@ -20,16 +21,15 @@ import { deadlineText } from '../../works/data/today/deadline-text';
 import { printService, resumePrintJobs } from './till/print-services';
 
 /** What the alerts in the app bar can ask. */
-export const ALERT_AREAS: Partial<AlertAreas> = {
+export const ALERT_AREAS: AlertAreas = {
   syncEverything: (db, engine, locationId) =>
     syncEverything(db, engine, locationId, { executor: TILL_CATALOG_DEPS, resumePrintJobs }),
   getHubDeps() {
-    const service = printService();
-    if (!service) return null;
-    const { stack, db, fiscalPrinters } = service;
+    const hub = hubService.getHubDeps();
     // Until the hub has a page of its own, the alert about unsettled prints is where somebody decides about failed receipts.
-    return { db, ledger: { failed: () => [] }, queue: stack.queue, fiscalPrinters: fiscalPrinters() };
+    return hub && { db: hub.db, ledger: { failed: () => [] }, queue: hub.queue, fiscalPrinters: hub.fiscalPrinters };
   },
+  subscribeHubService: hubService.subscribeHubService,
   readClockSkewMs,
   useWorkAlertSummary,
   workAlertLines,

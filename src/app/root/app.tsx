@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StatusBar } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { messageOf } from '../../domain/message-of';
+import { reloadWithoutLan } from '../../links/lan/use-lan-boot';
 import { KeyboardRoot } from '../../platform/keyboard';
 import { log } from '../../platform/log';
 import { otaClient } from '../../platform/updates';
@@ -16,8 +17,10 @@ import { RootScreens } from './root-screens';
 import { NotStarted, Starting } from './starting';
 import { TillRoot } from './till-root';
 
+const client = { ...otaClient, reload: () => reloadWithoutLan(() => otaClient.reload()) };
+
 // Begun before anything is drawn, and once: Android may draw the app anew in a process that goes on.
-const updates = new AppUpdates(otaClient);
+const updates = new AppUpdates(client);
 const starting = start();
 
 async function start(): Promise<TillRoot> {
@@ -26,7 +29,7 @@ async function start(): Promise<TillRoot> {
   const icons = loadIconFont().catch((error: unknown) => log.warn('avvio: icone non caricate', error));
   const stack = await openLocalStack();
   await icons;
-  const root = new TillRoot(stack, () => otaClient.reload());
+  const root = new TillRoot(stack, () => client.reload());
   updates.watch(appAtWork(root));
   return root;
 }

@@ -4,6 +4,7 @@ import { authClient } from '../../accounts/session/auth';
 import { activeAccount, listAccounts } from '../../accounts/session/linked-accounts/till-accounts';
 import { exitWipes } from '../../accounts/exit/exit-rules';
 import { BehindLock } from '../../accounts/lock/behind-lock';
+import { useLanBoot } from '../../links/lan/use-lan-boot';
 import { AlertAreasProvider } from '../../shell/alerts/alert-areas';
 import { NoTillApp } from '../no-till/no-till-app';
 import { SessionScreen } from '../session/screen/session-screen';
@@ -24,6 +25,7 @@ const EXIT_DIALOG_DELAY_MS = 350;
 
 export function RootScreens({ root }: { root: TillRoot }) {
   const phase = useSyncExternalStore(root.subscribe, root.getPhase, root.getPhase);
+  useLanBoot(root.stack.db, root.stack.engine, phase.name === 'till' ? phase.session : null);
   const [exit, setExit] = useState<Exit>('none');
   const askToWipe = useCallback(() => {
     setExit('asked');

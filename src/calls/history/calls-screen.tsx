@@ -1,21 +1,19 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { readCallHistory, type CallRecord } from '../../store/calls/call-history';
-import type { LocalDb } from '../../store/local-db';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { ListScreen } from '../../ui/pages/list/list-screen';
-import { CallActions } from '../incoming/call-actions';
+import { CallActions, type CallActionsProps } from '../incoming/call-actions';
 import { ConnectionCard } from './connection-card';
 import { HistoryRow } from './history-row';
 import { PairingDialog } from './pairing-dialog';
 
-interface CallsScreenProps {
-  db: LocalDb;
+interface CallsScreenProps extends Pick<CallActionsProps, 'db' | 'engine'> {
   locationId: string;
 }
 
-export function CallsScreen({ db, locationId }: CallsScreenProps) {
+export function CallsScreen({ db, engine, locationId }: CallsScreenProps) {
   const [calls, setCalls] = useState<readonly CallRecord[]>([]);
   const [pairing, setPairing] = useState(false);
   const [picked, setPicked] = useState<CallRecord | null>(null);
@@ -39,7 +37,9 @@ export function CallsScreen({ db, locationId }: CallsScreenProps) {
         onDismiss={close}
         cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={close} />}
       >
-        {picked && <CallActions db={db} phoneNumber={picked.phoneNumber} callerName="" onNavigated={close} />}
+        {picked && (
+          <CallActions db={db} engine={engine} phoneNumber={picked.phoneNumber} callerName="" onNavigated={close} />
+        )}
       </PosDialog>
     </>
   );

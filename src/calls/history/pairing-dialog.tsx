@@ -5,8 +5,9 @@ import type { HandsFree, NearbyDevice } from '../../platform/hands-free/hands-fr
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
+import { spacing } from '../../ui/kit/theme';
 import { useCallConnection } from '../link/call-provider';
+import { RowWithButton } from '../row-with-button';
 import { useNearbyDevices } from './use-nearby-devices';
 
 interface PairingDialogProps {
@@ -46,13 +47,13 @@ function Phones({ phones, onDismiss }: Pick<PairingDialogProps, 'onDismiss'> & {
       <Heading>ABBINATI</Heading>
       {paired?.length === 0 && <PosText>Nessun dispositivo già abbinato.</PosText>}
       {paired?.map((device) => (
-        <DeviceRow key={device.address} name={device.name} action="Scegli" onPress={() => take(device)} />
+        <RowWithButton key={device.address} title={device.name} action="Scegli" onPress={() => take(device)} />
       ))}
       <Heading>RICERCA</Heading>
       {found.map((device) => (
-        <DeviceRow
+        <RowWithButton
           key={device.address}
-          name={device.name}
+          title={device.name}
           action="Abbina"
           onPress={async () => {
             if (await pair(device)) take(device);
@@ -75,26 +76,6 @@ const Heading = ({ children }: { children: ReactNode }) => (
   </PosText>
 );
 
-const DeviceRow = ({ name, action, onPress }: { name: string; action: string; onPress: () => void }) => (
-  <View style={styles.device}>
-    <PosText numberOfLines={1} style={styles.name}>
-      {name}
-    </PosText>
-    <PosButton label={action} shape="pill" color="secondary" onPress={onPress} />
-  </View>
-);
-
 const styles = StyleSheet.create({
   list: { gap: spacing.sm },
-  device: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: spacing.md,
-    padding: spacing.sm,
-    paddingLeft: spacing.md,
-    borderWidth: stroke.thin,
-    borderColor: colors.border,
-    borderRadius: shape.tile,
-  },
-  name: { flex: 1 },
 });

@@ -8,16 +8,20 @@ import { hasPermission } from '../../store/permissions/active-permissions';
 import { channelBlockedReason } from '../../store/session/session-menus';
 import { readTillIdentity } from '../../store/session/till-identity';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
+import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
+import { spacing } from '../../ui/kit/theme';
+import type { RegisterParams } from '../../ui/routes/route-params';
 import { useCatalogVersion } from '../../ui/use-catalog-version';
-import { callerOrders, type CallerOrder } from './caller-orders';
+import { RowWithButton } from '../row-with-button';
+import { callerOrders } from './caller-orders';
 import { openRegister } from './open-register';
 import { createOrderForCaller } from './order-for-caller';
 
 export interface CallActionsProps {
   db: LocalDb;
+  engine: Pick<SyncEngine, 'kick'>;
   phoneNumber: string;
   /** As the phone knows them; may be empty. */
   callerName: string;
@@ -35,6 +39,7 @@ export function CallActions(props: CallActionsProps) {
 
 function Caller({
   db,
+  engine,
   locationId,
   phoneNumber,
   callerName,
@@ -54,16 +59,17 @@ function Caller({
       ? channelBlockedReason(menu, channel)
       : 'non puoi aprire ordini con questo profilo';
 
+  const openNew = (order: () => RegisterParams) => {
+    openRegister(order, onNavigated);
+    engine.kick();
+  };
   const openCounter = () =>
-    openRegister(
-      () => ({ orderId: createOrderFor(db, { locationId, tableId: null, people: COUNTER_COVERS }) }),
-      onNavigated,
-    );
+    openNew(() => ({ orderId: createOrderFor(db, { locationId, tableId: null, people: COUNTER_COVERS }) }));
   const openFor = (channel: Parameters<typeof createOrderForCaller>[1]['channel']) => () =>
-    openRegister(
-      () => ({ orderId: createOrderForCaller(db, { locationId, phoneNumber, channel }), openFulfillment: true }),
-      onNavigated,
-    );
+    openNew(() => ({
+      orderId: createOrderForCaller(db, { locationId, phoneNumber, channel }),
+      openFulfillment: true,
+    }));
 
   return (
     <View style={styles.caller}>
@@ -74,10 +80,13 @@ function Caller({
         <PosText tone="muted">{phoneNumber}</PosText>
       </View>
       {orders.map((order) => (
-        <OrderRow
+        <RowWithButton
           key={order.id}
-          order={order}
-          onOpen={() => openRegister(() => ({ orderId: order.id }), onNavigated)}
+          title={order.title}
+          caption={order.etaLabel}
+          late={order.late}
+          action="Apri"
+          onPress={() => openRegister(() => ({ orderId: order.id }), onNavigated)}
         />
       ))}
       <View style={styles.buttons}>
@@ -107,31 +116,8 @@ function Caller({
   );
 }
 
-const OrderRow = ({ order: { title, etaLabel, late }, onOpen }: { order: CallerOrder; onOpen: () => void }) => (
-  <View style={styles.order}>
-    <View style={styles.texts}>
-      <PosText weight="medium">{title}</PosText>
-      <PosText variant="caption" tone={late ? 'danger' : 'muted'}>
-        {etaLabel}
-      </PosText>
-    </View>
-    <PosButton label="Apri" shape="pill" color="secondary" onPress={onOpen} />
-  </View>
-);
-
 const styles = StyleSheet.create({
   caller: { gap: spacing.md },
-  order: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: spacing.md,
-    padding: spacing.sm,
-    paddingLeft: spacing.md,
-    borderWidth: stroke.thin,
-    borderColor: colors.border,
-    borderRadius: shape.tile,
-  },
-  texts: { flex: 1 },
   buttons: { flexDirection: 'row', gap: spacing.sm },
   button: { flex: 1 },
 });

@@ -2,7 +2,6 @@ import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTillAccounts } from '../../accounts/session/linked-accounts/till-accounts';
 import type { PhoneCaller } from '../../platform/hands-free/link-to-phone';
-import type { LocalDb } from '../../store/local-db';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { LARGE_TARGET_DP } from '../../ui/kit/sizes';
@@ -11,12 +10,12 @@ import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, floatShadow, radius, spacing } from '../../ui/kit/theme';
 import { useCallers } from '../link/call-provider';
-import { CallActions } from './call-actions';
+import { CallActions, type CallActionsProps } from './call-actions';
 
 type Look = 'open' | 'minimised' | 'closed';
 
 /** Comes up over whatever is on screen when the phone rings. */
-export function IncomingCallModal({ db }: { db: LocalDb }) {
+export function IncomingCallModal({ db, engine }: Pick<CallActionsProps, 'db' | 'engine'>) {
   const { locked } = useTillAccounts();
   const [caller, setCaller] = useState<PhoneCaller | null>(null);
   const [look, setLook] = useState<Look>('closed');
@@ -42,6 +41,7 @@ export function IncomingCallModal({ db }: { db: LocalDb }) {
       >
         <CallActions
           db={db}
+          engine={engine}
           phoneNumber={caller.number}
           callerName={caller.name}
           onNavigated={close}

@@ -2,6 +2,7 @@ import { createContext, use, useEffect, useState, useSyncExternalStore, type Rea
 import type { PhoneCaller } from '../../platform/hands-free/link-to-phone';
 import { handsFree } from '../../platform/hands-free/index';
 import type { LocalDb } from '../../store/local-db';
+import { fetchFirstContacts } from './first-contacts';
 import { createPhoneConnection, type PhoneConnection, type PhoneState } from './phone-connection';
 
 export interface CallConnection extends PhoneState, Pick<PhoneConnection, 'retry' | 'choose' | 'forget'> {}
@@ -26,6 +27,13 @@ export function CallProvider({ db, children }: { db: LocalDb; children: ReactNod
     connection.retry();
     return connection.stop;
   }, [connection]);
+  const isLinked = useSyncExternalStore(
+    connection.state.subscribe,
+    () => connection.state.get().status === 'connected',
+  );
+  useEffect(() => {
+    if (isLinked) void fetchFirstContacts(db);
+  }, [isLinked, db]);
   return <Connection value={connection}>{children}</Connection>;
 }
 

@@ -60,13 +60,24 @@ export function TestCharge({ db, offReason, onCharge }: TestChargeProps) {
         </PosText>
         <View style={styles.amounts}>
           {AMOUNTS_CENTS.map((cents) => (
-            <Tile key={cents} disabledReason={offReason} onPress={() => setAskedCents(cents)} style={styles.amount}>
+            <Tile
+              key={cents}
+              disabledReason={offReason}
+              reasonHidden
+              onPress={() => setAskedCents(cents)}
+              style={styles.amount}
+            >
               <PosText weight="medium" tone={offReason === null ? 'default' : 'muted'}>
                 {formatCents(cents)}
               </PosText>
             </Tile>
           ))}
         </View>
+        {offReason !== null && !running && (
+          <PosText variant="caption" tone="muted">
+            {offReason}
+          </PosText>
+        )}
         {running && (
           <>
             <PosText weight="medium">{CARD_TX_PROGRESS[running.progress]}</PosText>

@@ -1,9 +1,11 @@
 import { expect, it, vi } from 'vitest';
 import { stepPickedQuantity } from '../../domain/payments/checkout/item-picks';
 import { log } from '../../platform/log';
+import { owedReceipts } from '../../print/ledger/owed-receipts';
 import { upsertLocalCustomerFields } from '../../store/customers/customers';
 import { readItems } from '../../store/orders/work-order-item';
 import { readOrderPayments } from '../../store/payments/local-payment';
+import { writeSessionChoice } from '../../store/settings/session-choice';
 import { doCloseOrder } from '../../sync/gestures/order/order-life';
 import { doSetOrderPeople } from '../../sync/gestures/order/table-and-covers';
 import { openCheckout } from '../services/checkout-fixture';
@@ -165,6 +167,20 @@ it('confirms by itself once nothing is in the way of a quick payment, but never 
   checkout.pickMethod('cash');
   confirmItself();
   expect(taken()).toEqual([['cash', 2000]]);
+});
+
+it('leaves the receipt to the till that has a printer, and says so first when that till is silent', async () => {
+  let isHubSilent = true;
+  const { db, checkout, taken, receipts } = await openOn(
+    { quick: 'cash' },
+    { printing: { isHubSilent: () => isHubSilent } },
+  );
+  writeSessionChoice(db, { locationId: 'porto', terminalId: 'porto-cassa-2', menuId: 'menu' });
+  checkout.confirmByItself(checkout.view());
+  expect([taken(), checkout.view().outlook.notice]).toEqual([[], expect.stringMatching('ora non risponde')]);
+  isHubSilent = false;
+  checkout.confirmByItself(checkout.view());
+  expect([taken(), receipts, owedReceipts(db)]).toEqual([[['cash', 2000]], [], []]);
 });
 
 it.each([

@@ -158,14 +158,15 @@ export class Checkout {
   };
 
   /**
-   * A button that names the method takes a receipt's money without asking, as soon as nothing is in the way. An invoice
-   * can't be taken back, and always waits for a press; one to follow may also want its delivery note.
+   * A button that names the method takes a receipt's money without asking, as soon as nothing is in the way. Where the
+   * receipt doesn't come out now, the operator reads so first. An invoice can't be taken back, and always waits for a press; one to
+   * follow may also want its delivery note.
    */
-  confirmsItself({ form, reason }: CheckoutView): boolean {
+  confirmsItself({ form, reason, outlook }: CheckoutView): boolean {
     const { quick, invoice } = this.opened;
     const isAsked = quick !== null && !invoice && !this.hasConfirmedItself && this.held.stage.kind === 'document';
     const isReceipt = form?.emissionType === 'receipt' && form.method !== 'fatturaASeguire';
-    return isAsked && isReceipt && reason === null;
+    return isAsked && isReceipt && reason === null && !outlook.comesLater;
   }
 
   confirmByItself(seen: CheckoutView): void {

@@ -1,4 +1,5 @@
 import type { CardTerminalFault } from '../../card/card-terminal-usable';
+import { PAYMENT_METHOD_RULES } from '../../domain/payments/payment-methods';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
 
 type ChosenCardTerminal =
@@ -23,7 +24,7 @@ const INCOMPLETE: Record<Exclude<CardTerminalFault, 'disabled'>, (name: string) 
     `Il terminale «${name}» non ha un id terminale valido: lo trovi sullo scontrino del terminale e si scrive dal gestionale, in Dispositivi › Terminali di pagamento.`,
 };
 
-export const isTerminalMethod = (method: PaymentMethod): boolean => method === 'card' || method === 'debit';
+export const isTerminalMethod = (method: PaymentMethod): boolean => PAYMENT_METHOD_RULES[method].taken === 'terminal';
 
 export function cardRoute({ terminal, requireCardOutcome, cloudDevice }: CardSetup): CardRoute {
   if (cloudDevice) return { kind: cloudDevice.enabled ? 'terminal' : 'manual' };

@@ -1,6 +1,7 @@
 import {
   checkoutAfterCustomerChange,
   checkoutPlan,
+  checkoutSubmission,
   type CheckoutPlan,
   type CheckoutSelection,
   type CheckoutSubmission,
@@ -14,11 +15,9 @@ export interface TillCheckoutPlan extends Omit<CheckoutPlan, 'submission'> {
   submission: TillSubmission;
 }
 
-/** Those that are paid in the cloud, each in a way of its own. */
-const ONLINE_METHODS: readonly PaymentMethod[] = ['voucher', 'gateway', 'giftCard'];
 const NO_VOUCHERS = { canRedeemVoucher: false };
 
-export const isTillMethod = (method: PaymentMethod): boolean => !ONLINE_METHODS.includes(method);
+export const isTillMethod = (method: PaymentMethod): boolean => checkoutSubmission('receipt', method).kind === 'record';
 
 export function tillCheckoutPlan(selection: CheckoutSelection): TillCheckoutPlan {
   const method = isTillMethod(selection.method) ? selection.method : 'cash';

@@ -1,3 +1,4 @@
+import { PAYMENT_METHOD_RULES } from '../../domain/payments/payment-methods';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import type { CheckoutTill } from './checkout-till';
 import { readSelectedTerminal } from './selected-terminal';
@@ -10,10 +11,7 @@ export function setCashDrawerOpener(open: () => void): void {
 
 export const openCashDrawer = (): void => opener?.();
 
-/** What is taken this way goes into the drawer. */
-const DRAWER_METHODS: readonly PaymentMethod[] = ['cash', 'bankTransfer', 'checks'];
-
-export const goesIntoDrawer = (method: PaymentMethod): boolean => DRAWER_METHODS.includes(method);
+export const goesIntoDrawer = (method: PaymentMethod): boolean => PAYMENT_METHOD_RULES[method].taken === 'drawer';
 
 /** Unless the till is set up to leave it to the operator. */
 export function openTillDrawer({ db, locationId, openCashDrawer: open }: CheckoutTill): void {

@@ -60,6 +60,7 @@ export async function openCheckout({
       printCopy: (request) => (copies.push(request), QUEUED),
       copyRoute: () => ({ ok: true, departmentId: 'department', printerId: 'printer', copies: 1 }),
       noteSkippedPreBill: (cause) => void skippedPreBills.push(cause),
+      isHubSilent: () => false,
       ...printing,
     },
   });

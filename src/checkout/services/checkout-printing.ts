@@ -8,6 +8,8 @@ export interface CheckoutPrinting extends CopyPrinting {
   emitReceipt(entry: ReceiptEntry): PrintAnswer;
   /** The pre-bill of a delivery note won't come out, and it is all the paper that the guest gets. */
   noteSkippedPreBill(cause: SkippedPreBillCause): void;
+  /** Nobody has heard lately of the till that prints for those without a fiscal printer. */
+  isHubSilent(): boolean;
 }
 
 const NOT_RUNNING = 'la stampa non è avviata su questo dispositivo';
@@ -18,6 +20,7 @@ const NO_PRINTING: CheckoutPrinting = {
   printCopy: notRunning,
   copyRoute: () => ({ ok: false, reason: NOT_RUNNING, missing: null }),
   noteSkippedPreBill,
+  isHubSilent: () => false,
 };
 
 let registered = NO_PRINTING;
@@ -33,4 +36,5 @@ export const checkoutPrinting: CheckoutPrinting = {
   printCopy: (request) => registered.printCopy(request),
   copyRoute: (kind) => registered.copyRoute(kind),
   noteSkippedPreBill: (cause) => registered.noteSkippedPreBill(cause),
+  isHubSilent: () => registered.isHubSilent(),
 };

@@ -3,6 +3,7 @@ import { printersForJob, usableFiscalPrinters } from '../../print/fiscal/printer
 import type { CopyRoute } from '../../print/sheets/copy-route';
 import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
 import { readReceiptProvider } from '../../store/catalogue/readers/receipts';
+import { readLocationHub } from '../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../store/local-db';
 import { orderTotals } from '../../store/orders/order-totals';
 import { remainingCentsOf } from '../../store/payments/collected-money';
@@ -24,12 +25,13 @@ export interface DocumentOutlook {
   blocked: string | null;
   /** This till prints the receipt itself. */
   emitsHere: boolean;
+  /** The guest has to wait for the receipt. */
+  comesLater: boolean;
 }
 
-const NO_LINK_TEXT =
-  'Gli scontrini di questa sede escono da un’altra cassa, e da qui non si possono ancora mandare: incassa su quella.';
-const NOT_SENT_TEXT =
-  'Questa cassa non può ancora stampare lo scontrino di questo conto: se una parte l’ha presa un’altra cassa, incassa su quella.';
+const NO_PRINTER_TEXT =
+  'Nessuna cassa di questa sede può emettere lo scontrino: controlla su Brimel le RT e quale cassa le usa.';
+const SILENT_HUB_TEXT = 'La cassa che emette gli scontrini ora non risponde: lo scontrino esce quando torna in linea.';
 
 export function documentOutlook(
   { db, locationId, online, printing }: CheckoutTill,
@@ -47,16 +49,24 @@ export function documentOutlook(
     canBuildDocument: knowsResidual(db, orderId),
     preBillPrinter: deliveryNote ? preBillPrinterOf(printing.copyRoute('prebill')) : 'unknown',
   });
-  // Tills don't speak to each other yet: the receipt would never come out.
-  const toAnotherTill = destiny.kind === 'queued_to_hub' ? NO_LINK_TEXT : null;
-  // Nor does the cloud send them receipts. That blocks nothing: there may be no other till that could print this one.
-  const sentence = destiny.kind === 'prints_here_later' ? NOT_SENT_TEXT : documentDestinyText(destiny);
-  const blocked = toAnotherTill ?? (documentDestinyBlocks(destiny) ? sentence : null);
+  const isLeftToHub = destiny.kind === 'queued_to_hub';
+  const isHubSilent = isLeftToHub && online && printing.isHubSilent();
+  const sentence = isHubSilent ? SILENT_HUB_TEXT : documentDestinyText(destiny);
+  const fromNobody = isLeftToHub && !hubPrintsForOthers(db, locationId) ? NO_PRINTER_TEXT : null;
+  const blocked = fromNobody ?? (documentDestinyBlocks(destiny) ? sentence : null);
   return {
     notice: blocked === null ? sentence : null,
     blocked,
     emitsHere: documentDestinyEmitsHere(destiny),
+    comesLater: isHubSilent || (!online && (isLeftToHub || destiny.kind === 'prints_here_later')),
   };
+}
+
+/** On the printers that the tills share: its own are for its own counter. */
+function hubPrintsForOthers(db: LocalDb, locationId: string): boolean {
+  const hubId = readLocationHub(db, locationId)?.fiscalHubTerminalId ?? null;
+  if (hubId === null || hubId === readSelectedTerminalId(db)) return false;
+  return usableFiscalPrinters(readFiscalPrinters(db, locationId).filter(({ terminalId }) => terminalId === null)).ok;
 }
 
 function knowsResidual(db: LocalDb, orderId: string): boolean {

@@ -114,3 +114,22 @@ it.each<[PaymentMethod, autoOpenDrawer: boolean, openings: number, onCopy: true 
     expect(copies[0]!.cashDrawer).toBe(onCopy);
   },
 );
+
+it('ends a bill together with its payment, should the app end right after', async () => {
+  const { db, services, request, ...till } = await openCheckout();
+  const orderId = till.open();
+  till.sell(orderId, 'Focaccia', 500);
+  const payment = request(orderId, { method: 'fatturaASeguire', customerId: 'rossi', customerKind: 'fiscal' });
+  const { transaction } = db;
+  let depth = 0;
+  let hasEnded = false;
+  vi.spyOn(db, 'transaction').mockImplementation((body) => {
+    if (hasEnded) throw new Error('the app has ended');
+    depth += 1;
+    const result = transaction(body);
+    hasEnded = (depth -= 1) === 0;
+    return result;
+  });
+  services.recordPayment(payment);
+  expect(readOrder(db, orderId)?.status).toBe('closed');
+});

@@ -1,4 +1,5 @@
 import { log } from '../../platform/log';
+import { noteOwedReceipt } from '../../print/ledger/owed-receipts';
 import { readLocalPayment, recordLocalPayment } from '../../store/payments/local-payment';
 import { recordPaymentCommand } from '../../sync/outbox/commands/order-commands';
 import { enqueue } from '../../sync/outbox/queue/enqueue';
@@ -68,14 +69,13 @@ function openDrawer(till: CheckoutTill, { input }: PreparedPayment): void {
   if (goesIntoDrawer(input.method)) openTillDrawer(till);
 }
 
-function emitReceipt({ printing }: CheckoutTill, { input, receipt }: PreparedPayment): void {
-  const { idempotencyKey: key } = input;
+function emitReceipt({ db, printing }: CheckoutTill, { input, amountCents, at, receipt }: PreparedPayment): void {
+  const { id, idempotencyKey: key } = input;
   if (!receipt) return;
-  if (!receipt.ok) {
-    log.info('incasso: documento non emesso da questa cassa', key, receipt.reason);
-    return;
-  }
-  const answer = printing.emitReceipt(receipt.entry);
-  if (answer.status === 'skipped') log.warn('incasso: emissione locale saltata', key, answer.reason);
-  else log.info('incasso: documento emesso da questa cassa', key, answer.status);
+  const answer = receipt.ok
+    ? printing.emitReceipt(receipt.entry)
+    : ({ status: 'skipped', reason: receipt.reason } as const);
+  if (answer.status !== 'skipped') return log.info('incasso: documento emesso da questa cassa', key, answer.status);
+  log.warn('incasso: documento non emesso da questa cassa', key, answer.reason);
+  noteOwedReceipt(db, { id: id ?? key, amountCents, jobAt: at, reason: answer.reason });
 }

@@ -1,104 +1,94 @@
+/** What else holds for a kind of command. */
+type Trait =
+  /** Order editing that the back office may give up on; money, customers and fiscal reports are never among it. */
+  | 'discardable'
+  /** A mother till does it again on her own tables. Money, customers and documents go straight to the cloud. */
+  | 'forwardable'
+  /** What a fiscal printer did. It has happened already, so a refusal never makes the command go away. */
+  | 'fiscalReport'
+  /** A technician's, sent in a way of its own. */
+  | 'fieldWork';
+
 /** Everything the till tells the cloud: each kind is sent as the mutation of the same name with a capital first letter. */
-export const COMMAND_KINDS = [
-  'createOrder',
-  'addOrderItem',
-  'removeOrderItem',
-  'closeOrder',
-  'updateOrderItem',
-  'setOrderNote',
-  'addFreeOrderItem',
-  'applyOrderDiscount',
-  'addOrderCourse',
-  'sendOrderCourse',
-  'submitOrder',
-  'recordPrintedReceipt',
-  'recordPayment',
-  'createCustomer',
-  'updateCustomer',
-  'cancelOrder',
-  'setOrderItemModifiers',
-  'reorderOrderItems',
-  'recordReceiptSentToPrinter',
-  'recordReceiptPrintFailure',
-  'requestUrgentReceipt',
-  'createLiteCustomer',
-  'createContact',
-  'updateContact',
-  'createAddress',
-  'promoteCustomer',
-  'setOrderPickup',
-  'setOrderDelivery',
-  'moveOrderToTable',
-  'setOrderPeople',
-  'updateAddress',
-  'recordFiscalDayClose',
-  'setCustomerArchived',
-  'setOrderCustomer',
-  'attachReceiptDigitalCopy',
-  'recordReceiptDigitalCopyFailure',
-  'discardOrder',
-  'recordFiscalZReport',
-  'changeWorkStatus',
-  'addWorkSegment',
-  'updateWorkSegment',
-  'deleteWorkSegment',
-  'addWorkProduct',
-  'removeWorkProduct',
-  'addWorkNote',
-  'answerWorkChecklist',
-  'answerWorkAssetChecklist',
-  'recordAssetScan',
-  'addWorkProductAsset',
-  'setWorkAssetDestination',
-  'setWorkSignature',
-  'requestWorkDeadlineExtension',
-  'placeAssetByCensus',
-  'uploadWorkMedia',
-  'createWork',
-] as const;
+const COMMANDS = {
+  createOrder: ['discardable', 'forwardable'],
+  addOrderItem: ['discardable', 'forwardable'],
+  removeOrderItem: ['discardable', 'forwardable'],
+  closeOrder: [],
+  updateOrderItem: ['discardable', 'forwardable'],
+  setOrderNote: ['discardable', 'forwardable'],
+  addFreeOrderItem: ['discardable', 'forwardable'],
+  applyOrderDiscount: ['discardable', 'forwardable'],
+  addOrderCourse: ['discardable', 'forwardable'],
+  sendOrderCourse: ['discardable', 'forwardable'],
+  submitOrder: ['discardable', 'forwardable'],
+  recordPrintedReceipt: ['fiscalReport'],
+  recordPayment: [],
+  createCustomer: [],
+  updateCustomer: [],
+  cancelOrder: ['forwardable'],
+  setOrderItemModifiers: ['discardable', 'forwardable'],
+  reorderOrderItems: ['discardable', 'forwardable'],
+  recordReceiptSentToPrinter: ['fiscalReport'],
+  recordReceiptPrintFailure: ['fiscalReport'],
+  requestUrgentReceipt: [],
+  createLiteCustomer: [],
+  createContact: [],
+  updateContact: [],
+  createAddress: [],
+  promoteCustomer: [],
+  setOrderPickup: ['discardable'],
+  setOrderDelivery: ['discardable'],
+  moveOrderToTable: ['discardable', 'forwardable'],
+  setOrderPeople: ['discardable', 'forwardable'],
+  updateAddress: [],
+  recordFiscalDayClose: ['fiscalReport'],
+  setCustomerArchived: [],
+  setOrderCustomer: ['discardable'],
+  attachReceiptDigitalCopy: ['fiscalReport'],
+  recordReceiptDigitalCopyFailure: ['fiscalReport'],
+  discardOrder: ['discardable'],
+  recordFiscalZReport: ['fiscalReport'],
+  changeWorkStatus: ['fieldWork'],
+  addWorkSegment: ['fieldWork'],
+  updateWorkSegment: ['fieldWork'],
+  deleteWorkSegment: ['fieldWork'],
+  addWorkProduct: ['fieldWork'],
+  removeWorkProduct: ['fieldWork'],
+  addWorkNote: ['fieldWork'],
+  answerWorkChecklist: ['fieldWork'],
+  answerWorkAssetChecklist: ['fieldWork'],
+  recordAssetScan: ['fieldWork'],
+  addWorkProductAsset: ['fieldWork'],
+  setWorkAssetDestination: ['fieldWork'],
+  setWorkSignature: ['fieldWork'],
+  requestWorkDeadlineExtension: ['fieldWork'],
+  placeAssetByCensus: ['fieldWork'],
+  uploadWorkMedia: ['fieldWork'],
+  createWork: ['fieldWork'],
+} as const satisfies Record<string, readonly Trait[]>;
 
-export type CommandKind = (typeof COMMAND_KINDS)[number];
+export type CommandKind = keyof typeof COMMANDS;
 
-/** What a fiscal printer did. It has happened already, so a refusal never makes these commands go away. */
-export const FISCAL_REPORT_KINDS: readonly CommandKind[] = [
-  'recordPrintedReceipt',
-  'recordReceiptSentToPrinter',
-  'recordReceiptPrintFailure',
-  'recordFiscalDayClose',
-  'recordFiscalZReport',
-  'attachReceiptDigitalCopy',
-  'recordReceiptDigitalCopyFailure',
-];
+export type KindWith<Has extends Trait> = {
+  [Kind in CommandKind]: Has extends (typeof COMMANDS)[Kind][number] ? Kind : never;
+}[CommandKind];
 
-/** Order editing that the back office may give up on; money, customers and fiscal reports are never among it. */
-export const OFFICE_DISCARDABLE_COMMAND_KINDS: readonly CommandKind[] = [
-  'createOrder',
-  'addOrderItem',
-  'removeOrderItem',
-  'updateOrderItem',
-  'setOrderNote',
-  'addFreeOrderItem',
-  'applyOrderDiscount',
-  'addOrderCourse',
-  'sendOrderCourse',
-  'submitOrder',
-  'setOrderItemModifiers',
-  'reorderOrderItems',
-  'setOrderPickup',
-  'setOrderCustomer',
-  'setOrderDelivery',
-  'moveOrderToTable',
-  'setOrderPeople',
-  'discardOrder',
-];
+export const COMMAND_KINDS = Object.keys(COMMANDS) as readonly CommandKind[];
 
-const fiscalReportKinds: ReadonlySet<string> = new Set(FISCAL_REPORT_KINDS);
-const officeDiscardableKinds: ReadonlySet<string> = new Set(OFFICE_DISCARDABLE_COMMAND_KINDS);
+const kindsWith = <Has extends Trait>(trait: Has) =>
+  COMMAND_KINDS.filter((kind): kind is KindWith<Has> => (COMMANDS[kind] as readonly Trait[]).includes(trait));
 
-export function isFiscalReportKind(kind: string): boolean {
-  return fiscalReportKinds.has(kind);
-}
+export const FISCAL_REPORT_KINDS = kindsWith('fiscalReport');
+export const OFFICE_DISCARDABLE_COMMAND_KINDS = kindsWith('discardable');
+export const FORWARDABLE_KINDS = kindsWith('forwardable');
 
-export function isOfficeDiscardableKind(kind: string): boolean {
-  return officeDiscardableKinds.has(kind);
-}
+const isOneOf = <Kind extends CommandKind>(kinds: readonly Kind[]) => {
+  const known: ReadonlySet<string> = new Set(kinds);
+  return (kind: string): kind is Kind => known.has(kind);
+};
+
+export const isFiscalReportKind = isOneOf(FISCAL_REPORT_KINDS);
+export const isOfficeDiscardableKind = isOneOf(OFFICE_DISCARDABLE_COMMAND_KINDS);
+export const isForwardableKind = isOneOf(FORWARDABLE_KINDS);
+export const isFieldWorkKind = isOneOf(kindsWith('fieldWork'));

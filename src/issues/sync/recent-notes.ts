@@ -10,11 +10,13 @@ import {
   recentMotherPrintNotices,
   recentOrderClosedElsewhere,
   recentTableMoveRefusals,
+  recentUnpaidClosings,
   TABLE_MOVE_REFUSAL_WINDOW_MS,
   type CustomerDemotionRefusal,
   type MotherPrintNotice,
   type OrderClosedElsewhere,
   type TableMoveRefusal,
+  type UnpaidClosing,
 } from '../../sync/outbox/queue/refusal-memories';
 import { flaggedKindLabel } from './flagged-text';
 
@@ -24,6 +26,7 @@ export interface RecentNotes {
   customers: readonly CustomerDemotionRefusal[];
   printNotices: readonly MotherPrintNotice[];
   closedElsewhere: readonly OrderClosedElsewhere[];
+  unpaidClosings: readonly UnpaidClosing[];
 }
 
 export const readRecentNotes = (db: LocalDb, isHandheld: boolean): RecentNotes => ({
@@ -31,6 +34,7 @@ export const readRecentNotes = (db: LocalDb, isHandheld: boolean): RecentNotes =
   customers: recentCustomerDemotionRefusals(db),
   printNotices: isHandheld ? recentMotherPrintNotices(db) : [],
   closedElsewhere: recentOrderClosedElsewhere(db),
+  unpaidClosings: recentUnpaidClosings(db),
 });
 
 const EXPIRY_GRACE_MS = 250;
@@ -47,7 +51,8 @@ export function msToExpiry(notes: RecentNotes, now = Date.now()): number | null 
 }
 
 /** What the icon's dot means; the first that applies. */
-export function noteWarning({ printNotices, tableMoves, closedElsewhere }: RecentNotes): string {
+export function noteWarning({ printNotices, tableMoves, closedElsewhere, unpaidClosings }: RecentNotes): string {
+  if (unpaidClosings.length > 0) return ', avviso: un conto chiuso non era pagato del tutto';
   if (printNotices.length > 0) return ', avviso: una comanda non è stata stampata';
   if (tableMoves.length > 0) return ', avviso: un cambio tavolo non è riuscito';
   return closedElsewhere.length > 0 ? ', avviso: un ordine è stato chiuso altrove' : '';
@@ -68,6 +73,7 @@ export function noteLines(db: LocalDb, locationId: string, notes: RecentNotes): 
       text: `${orderText(db, orderId)}, cassa: ${notice}`,
       tone: 'danger',
     })),
+    ...notes.unpaidClosings.map((closing): NoteLine => ({ text: unpaidText(db, closing), tone: 'danger' })),
     ...notes.closedElsewhere.map((closed) => muted(closedElsewhereText(db, closed))),
   ];
 }
@@ -81,6 +87,11 @@ function customerText(db: LocalDb, locationId: string, customerId: string): stri
   const name = customerLabel(readCustomer(db, locationId, customerId) ?? {}, 'Un cliente');
   return `${name} ha già documenti: non può tornare nominativo. Le modifiche di quel salvataggio non sono state applicate: riaprilo e rifalle senza togliere partita IVA e codice fiscale.`;
 }
+
+const unpaidText = (db: LocalDb, { orderId, isOpenAgain }: UnpaidClosing): string =>
+  isOpenAgain
+    ? `${orderText(db, orderId)} non era pagato del tutto: è di nuovo aperto, con quello che manca.`
+    : `${orderText(db, orderId)} è stato chiuso con qualcosa ancora da pagare: controllalo su Brimel.`;
 
 function closedElsewhereText(db: LocalDb, { orderId, kind, itemId, others }: OrderClosedElsewhere): string {
   const name = itemId === null ? undefined : readItem(db, itemId)?.name?.trim();

@@ -83,7 +83,6 @@ export async function openHouse() {
   const handheld = { ...(await openDevice('palmare', dbs[1], 'handheld')), stop: () => {} };
   setServerOnlineReader(() => !isOffline);
   setActiveTicketPrinter((sheet) => {
-    console.info('KITCHEN mother', sheet.firedAt, sheet.orderId.slice(0,6), sheet.items.map((i) => i.name).join());
     cook(sheet.items);
     return { status: 'queued' };
   });
@@ -101,7 +100,6 @@ export async function openHouse() {
     for (const job of cloud.state.printJobs) {
       cloud.state.printJobs.delete(job.id);
       const { commandId, items } = job.message as { commandId: string; items: Dish[] };
-      console.info('JOB', job.id.slice(0, 6), commandId.slice(0, 6), items.map((i) => i.name).join(), wasCommandPrinted(mother.db, commandId));
       if (wasCommandPrinted(mother.db, commandId)) continue;
       markCommandPrinted(mother.db, commandId, new Date().toISOString(), 'server');
       cook(items);
@@ -110,8 +108,9 @@ export async function openHouse() {
 
   /** The mother till hears of what others do, as a till does that is online. */
   let isReading = false;
+  let isDeaf = false;
   async function readNews(): Promise<void> {
-    if (isReading || isOffline) return;
+    if (isReading || isOffline || isDeaf) return;
     isReading = true;
     const { applied, closed } = await pullOpenOrders(executor, mother.db, 'porto').catch(() => NOTHING);
     noteOrdersTouched([...applied, ...closed]);
@@ -166,6 +165,12 @@ export async function openHouse() {
 
     /** For the whole house. */
     cutInternet: (isCut: boolean) => void (isOffline = isCut),
+
+    /** The handheld asks the cloud for an order, as it does while there is no mother till. */
+    readOrder: (orderId: string) => pullOrder(executor, handheld.db, 'porto', orderId),
+
+    /** News from the cloud can be late. */
+    deafenMother: () => void (isDeaf = true),
 
     /** Somebody's phone that has found the port. */
     sayNonsense(): void {

@@ -17,7 +17,7 @@ const native = NativeModules.RNBluetoothClassic as {
   disconnectFromDevice(address: string): Promise<boolean>;
 } | null;
 
-/** The connector is the app's own (native/hands-free). Latin 1 gives each byte one character. */
+/** The connector is the app's own (dev/android). Latin 1 gives each byte one character. */
 const TO_A_PHONE = {
   CONNECTOR_TYPE: 'handsFree',
   CONNECTION_TYPE: 'delimited',

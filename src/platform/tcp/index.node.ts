@@ -30,7 +30,7 @@ function connectTo({ host, port, selfSigned }: TcpTarget): Socket {
 
 /** Only this machine is served: a till on a desk is nobody's business in the street. */
 export const listenTcp: ListenTcp = (port, on) => {
-  const server = createServer((native) => hear(native, on.accepted(socketOn(native))));
+  const server = createServer({ noDelay: true }, (native) => hear(native, on.accepted(socketOn(native))));
   server.on('error', (error) => on.failed(error));
   server.listen({ host: '127.0.0.1', port }, () => on.listening?.((server.address() as AddressInfo).port));
   // Node waits for everybody to hang up, but the port is free at once.

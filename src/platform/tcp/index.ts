@@ -8,7 +8,9 @@ export const openTcp: OpenTcp = ({ host, port, connectTimeoutMs, selfSigned }, o
   const options = { host, port, connectTimeout: connectTimeoutMs, rejectUnauthorized: !selfSigned };
   const native = connect(options, () => {
     // Whoever gave up in the meantime has already said that nothing was sent.
-    if (!native.destroyed) on.connected(socket);
+    if (native.destroyed) return;
+    native.setNoDelay();
+    on.connected(socket);
   });
   hear(native, on);
   const socket = socketOn(native);
@@ -19,7 +21,7 @@ export const openTcp: OpenTcp = ({ host, port, connectTimeoutMs, selfSigned }, o
 const FREEING_MS = 500;
 
 export const listenTcp: ListenTcp = (port, on) => {
-  const server = TcpSockets.createServer((native) => hear(native, on.accepted(socketOn(native))));
+  const server = TcpSockets.createServer({ noDelay: true }, (native) => hear(native, on.accepted(socketOn(native))));
   const opened = new Promise<boolean>((resolve) => {
     server.on('listening', () => {
       resolve(true);

@@ -32,6 +32,7 @@ export interface RtClosureDeps {
   locationId: string;
   now(): Date;
   sleep(ms: number): Promise<void>;
+  isStopped(): boolean;
   /** Those that this till drives and that are switched on, the preferred one first. */
   printers(): readonly DrivenRt[];
   /** All of the location that are switched on. */

@@ -94,14 +94,15 @@ export interface ClosureRecord {
   reset(): void;
 }
 
-export function openClosureRecord(db: LocalDb, locationId: string): ClosureRecord {
+/** Once the stack is stopped another one may have taken over: what this one still learns is its own. */
+export function openClosureRecord(db: LocalDb, locationId: string, isStopped: () => boolean): ClosureRecord {
   const key = `rtClosure:${locationId}`;
   const stored = readStored(readSetting(db, key));
   let state: ClosureState = { ...INITIAL, ...stored };
 
   function change(changes: Partial<ClosureState>): void {
     const changed = { ...state, ...changes };
-    writeSetting(db, key, JSON.stringify(changed));
+    if (!isStopped()) writeSetting(db, key, JSON.stringify(changed));
     state = changed;
   }
   return {

@@ -85,6 +85,7 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
   }
 
   return async () => {
+    if (deps.isStopped()) return;
     await setting.refresh();
     setting.tellObstacle();
     if (!setting.isActive()) return standDown();

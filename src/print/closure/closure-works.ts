@@ -17,7 +17,7 @@ export interface ClosureWorks {
 }
 
 export function createClosureWorks(deps: RtClosureDeps): ClosureWorks {
-  const record = openClosureRecord(deps.db, deps.locationId);
+  const record = openClosureRecord(deps.db, deps.locationId, deps.isStopped);
   const readings = createNotedReadings(deps.now);
   return {
     deps,

@@ -2,6 +2,7 @@ import { parseFiscalVendor } from '../../printers/fiscal/printer-config';
 import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
 import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
 import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
+import { tillInstant } from '../../store/till-time';
 import { readTerminalClaimLost } from '../../store/settings/session-choice';
 import type { JobQueue } from '../device-queue/job-queue';
 import type { FiscalPrinting } from '../fiscal/create-fiscal-side';
@@ -33,7 +34,9 @@ export function connectClosure(
   server: ClosureServer,
   { fiscal: { operations, forClosure }, held }: Stack,
 ): RtClosure {
-  const { db, locationId, terminalId, now, sleep, jobsInLane } = core;
+  const { db, locationId, terminalId, sleep, isStopped, jobsInLane } = core;
+  // The ledger's own time: what was printed before a Z stays before it when somebody sets the device's clock back.
+  const now = () => new Date(tillInstant(db));
   const { queue, withAdapter, recordClose, readZReportSoon } = forClosure;
   const enabled = (printers: readonly CatalogFiscalPrinter[]) =>
     printers.filter((printer) => printer.enabled).map(drivenRt);
@@ -44,13 +47,14 @@ export function connectClosure(
         adapter.readCounters?.() ?? notOffered(config, 'questa stampante non espone i contatori'),
       { asksOnly: true, checksSettings: false },
     );
-  const reconciliation = createReconciliationDeps(core, { readCounters, forClosure, server });
+  const reconciliation = createReconciliationDeps({ ...core, now }, { readCounters, forClosure, server });
 
   return createRtClosure({
     db,
     locationId,
     now,
     sleep,
+    isStopped,
     printers: () => enabled(drivenFiscalPrinters(core)),
     sitePrinters: () => enabled(readFiscalPrinters(db, locationId)),
     isFiscalHub: () => iAmFiscalHub(db, locationId, terminalId),

@@ -238,6 +238,19 @@ it.each([
   expect(printedTotals()).toEqual(paper);
 });
 
+it('gives a printer that can’t say how it is another try after a refusal', async () => {
+  class SpeechlessAdapter extends EpsonAdapter {
+    override queryHealth = undefined as never;
+  }
+  stack.stop();
+  const speechless = openStack(db, { createAdapter: () => new SpeechlessAdapter() });
+  printer.next({ kind: 'refused', status: 3 });
+  speechless.emitReceipt(receiptOf('dinner'));
+  await settled('dinner', 'failed');
+  speechless.emitReceipt(receiptOf('coffee'));
+  await printsInTime('coffee');
+});
+
 it.each<[report: string, fault: FiscalFault | null, left: string, paper: number]>([
   [SENT, null, 'queued', 0],
   ['recordPrintedReceipt', null, 'printing', 1],

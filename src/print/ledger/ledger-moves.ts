@@ -1,5 +1,6 @@
 import type { FiscalResult } from '../../printers/fiscal/documents/fiscal-result';
 import type { LocalDb, SqlValue } from '../../store/local-db';
+import { tillInstant } from '../../store/till-time';
 import type { PrintLedgerEntry } from './ledger-entry';
 import { LEDGER_REASON_SERVER_UNCERTAIN } from './ledger-reasons';
 import { voidedSaleOf } from './voided-sale';
@@ -23,10 +24,11 @@ export function ledgerMarkPrinting(db: LocalDb, id: string, printerId: string | 
       'markPrinting',
       id,
       `(status = 'queued' OR (${NOT_COMPLETED} AND kind NOT IN ('receipt', 'void')))`,
-      `status = 'printing', attempts = attempts + 1, sent_at = ?2, printer_id = COALESCE(?3, printer_id),
+      `status = 'printing', attempts = attempts + 1, sent_at = ?7, printer_id = COALESCE(?3, printer_id),
        amount_cents = COALESCE(amount_cents, ?4),
        void_of_z = COALESCE(?5, void_of_z), void_of_number = COALESCE(?6, void_of_number)`,
-      [printerId, sale?.amountCents ?? null, sale?.zNumber ?? null, sale?.number ?? null],
+      // Whoever checks the printer goes by the order of these, whatever the device's clock does.
+      [printerId, sale?.amountCents ?? null, sale?.zNumber ?? null, sale?.number ?? null, tillInstant(db)],
     );
   });
 }

@@ -1,7 +1,9 @@
 import { urgentRequestedAtOf } from '../../domain/payments/receipt-job/read-payload';
 import type { LocalDb } from '../../store/local-db';
+import { tillInstant } from '../../store/till-time';
 import { isSheetKind, isUploadableKind, type PrintJobKind } from './ledger-entry';
 import { ledgerMarkUrgent } from './ledger-moves';
+import { settleOwedReceipt } from './owed-receipts';
 
 export interface NewLedgerJob {
   id: string;
@@ -19,7 +21,7 @@ export type RecordedJob = 'inserted' | 'already_known';
 /** Takes on a job. A document that is known already stays as it was first recorded, but can become urgent. */
 export function ledgerUpsertQueued(db: LocalDb, job: NewLedgerJob): RecordedJob {
   const { id, kind, subjectId, amountCents, payload, jobAt, urgentAt = null } = job;
-  const now = new Date().toISOString();
+  const now = tillInstant(db);
   return db.transaction(() => {
     const inserted = db.run(
       `INSERT INTO print_ledger
@@ -28,7 +30,10 @@ export function ledgerUpsertQueued(db: LocalDb, job: NewLedgerJob): RecordedJob 
           WHERE NOT EXISTS (SELECT 1 FROM print_ledger WHERE kind = ?2 AND subject_id = ?3)`,
       [id, kind, subjectId, amountCents, payload, jobAt, urgentAt, now],
     );
-    if (inserted > 0) return 'inserted';
+    if (inserted > 0) {
+      if (kind === 'receipt') settleOwedReceipt(db, subjectId);
+      return 'inserted';
+    }
     if (urgentAt !== null) ledgerMarkUrgent(db, id, urgentAt);
     return 'already_known';
   });

@@ -2,8 +2,9 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ServerReceipt } from '../../api/operations/receipts';
 import { log } from '../../platform/log';
 import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
+import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../store/local-db';
-import { AT, newFiscalTill, receiptOf, TILL, voidOf } from '../fiscal/fiscal-fixtures';
+import { AT, newFiscalTill, receiptOf, setPrinters, TILL, voidOf } from '../fiscal/fiscal-fixtures';
 import { ledgerMarkFailed } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
@@ -217,6 +218,36 @@ describe('receipts left to the hub', () => {
     till.queue.resume();
     await rest();
     expect([statusOf('a'), paper.length]).toEqual(['failed', 2]);
+  });
+
+  it('that had failed are nobody’s to print until the cloud answers, and then as they were', async () => {
+    const id = failed(receiptOf('dinner'));
+    server.rerouteToHub.mockRejectedValueOnce(new Error('offline'));
+    await till.receipts.reroute([id]);
+    till.queue.resume();
+    await Promise.all(till.ledger.failed().map((job) => till.queue.enqueue(job)));
+    expect([statusOf(id), paper.length]).toEqual(['failed', 3]);
+
+    const other = failed(receiptOf('supper'));
+    server.rerouteToHub.mockResolvedValueOnce([]);
+    await till.receipts.reroute([other]);
+    expect(ledgerEntry(db, other)).toMatchObject({ status: 'failed', error: 'PRINTER ERROR' });
+  });
+
+  it('come back when this till becomes the hub, and print unless the old one did', async () => {
+    server.rerouteToHub.mockResolvedValue(['a', 'b']);
+    await till.receipts.reroute(['a', 'b']);
+    setPrinters(db, [{ id: 'rt' }]);
+    const hub = { id: TILL.locationId, fiscalHubTerminalId: TILL.terminalId } as never;
+    replaceCatalog(db, 'locationHub', TILL.locationId, [{ id: TILL.locationId, payload: hub }], AT);
+    server.receiptStates.mockResolvedValue([known('a', { status: 'issued', ...NUMBERS })]);
+    server.reprint.mockImplementation(allowed);
+    till.queue.resume();
+    expect(await till.receipts.reconcile()).toBe(1);
+    expect(await till.receipts.printNow('b')).toMatchObject({ ok: true });
+    await rest();
+    expect(['a', 'b'].map(statusOf)).toEqual(['completed', 'completed']);
+    expect(paper).toHaveLength(2);
   });
 
   it('print nowhere else when the till goes dark before the answer', async () => {

@@ -5,7 +5,7 @@ import { findGaps } from './judge-counters';
 import { matchBySequence, type MatchVerdict, type RtDocument } from './match-documents';
 import type { ReconciliationDeps } from './reconciliation';
 import { certainlyOpenSince, jobsOf, type RtPeriod } from './rt-period';
-import { isInDoubt, type RunnerJob } from './runner-job';
+import { isInDoubt, type DocumentFingerprint, type RunnerJob } from './runner-job';
 
 /** A sale that was sent less than this ago may be coming out at this moment. */
 export const NOT_EMITTED_MIN_AGE_MS = 30_000;
@@ -49,6 +49,7 @@ export async function settleDoubts(
   const emitted = verdicts.filter((verdict) => verdict.kind === 'emitted');
   const unmatched = gaps.filter((gap) => !emitted.some(({ number }) => number === gap));
   const [gap] = unmatched.length === 1 ? unmatched : [];
+  const unclaimed = (documents ?? []).filter(({ kind, number }) => kind === 'sale' && unmatched.includes(number));
   const fiscalDate = toFiscalDateDigits(rtDateTime) ?? null;
 
   const settled = { emitted: 0, guesses: 0, retrySoon: false };
@@ -74,8 +75,12 @@ export async function settleDoubts(
     } else if (job.kind === 'void') {
       deps.requeue(job, gap === undefined ? null : { zNumber, number: gap, fiscalDate: fiscalDate ?? '' });
       requeued.add(job.id);
-    } else if (openSince === null || job.sentAt! <= openSince) {
-      // It may have come out on the day before: only the paper tells.
+    } else if (
+      openSince === null ||
+      job.sentAt! <= openSince ||
+      unclaimed.some(({ fingerprint }) => mayBe(job, fingerprint))
+    ) {
+      // It may have come out on the day before, or be a document that fits nobody: only the paper tells.
       continue;
     } else if (deps.now().getTime() - Date.parse(job.sentAt!) < NOT_EMITTED_MIN_AGE_MS) {
       settled.retrySoon = true;
@@ -94,6 +99,9 @@ export async function settleDoubts(
   }
   return { ...settled, requeued, documentsUnreadable: documents === null };
 }
+
+const mayBe = ({ fingerprint, amountCents }: RunnerJob, document: DocumentFingerprint) =>
+  (fingerprint?.totalCents ?? amountCents) === document.totalCents;
 
 /** Null as soon as one of them can't be read. */
 async function readDocuments(

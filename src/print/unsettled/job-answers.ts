@@ -1,3 +1,5 @@
+import type { LocalDb } from '../../store/local-db';
+import { settleOwedReceipt } from '../ledger/owed-receipts';
 import type { ReceiptActionResult } from '../receipts/action-result';
 import type { PrintStack } from '../stack/print-stack';
 
@@ -7,7 +9,7 @@ interface JobAnswer {
   label: string;
   printsAgain?: true;
   /** What the cloud is asked about answers later, in a sentence for the operator. */
-  run(stack: SettlingStack, jobId: string): void | Promise<ReceiptActionResult>;
+  run(stack: SettlingStack, jobId: string, db: LocalDb): void | Promise<ReceiptActionResult>;
 }
 
 const printsAgain = true;
@@ -24,6 +26,7 @@ export const JOB_ANSWERS = {
     run: ({ receipts }, id) => receipts.reprintWithoutLottery(id),
   },
   leaveToHub: { label: 'Stampa sulla RT dell’hub', run: ({ receipts }, id) => receipts.reroute([id]) },
+  isSettled: { label: 'È sistemato', run: (_stack, id, db) => settleOwedReceipt(db, id) },
 } satisfies Record<string, JobAnswer>;
 
 export type JobAnswerName = keyof typeof JOB_ANSWERS;

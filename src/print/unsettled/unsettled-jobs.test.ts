@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { openTillDb } from '../../store/db/open-till';
 import type { PrintJobKind, PrintLedgerStatus } from '../ledger/ledger-entry';
+import { noteOwedReceipt, settleOwedReceipt } from '../ledger/owed-receipts';
 import { recordJob } from '../ledger/record-job';
 import type { JobAnswerName } from './job-answers';
 import { readUnsettledJobs } from './unsettled-jobs';
@@ -42,4 +43,16 @@ it('tells of a sheet that waits behind another', () => {
   const heldUp = new Map([['job', 'out_of_paper']]);
   const jobs = readUnsettledJobs(db, { fiscalTrouble: null, isFiscalHub: false, heldUp });
   expect(jobs).toMatchObject([{ problem: expect.stringMatching(/senza carta/), answers: [] }]);
+});
+
+it('tells of a receipt that no printer has taken on, until one does or somebody has seen to it', () => {
+  const db = openTillDb(':memory:');
+  const told = () => readUnsettledJobs(db, { fiscalTrouble: null, isFiscalHub: false, heldUp: new Map() });
+  const receipt = { amountCents: 850, jobAt: new Date().toISOString() };
+  for (const id of ['printed later', 'by hand']) noteOwedReceipt(db, { id, ...receipt, reason: 'manca la RT' });
+  expect(told()).toMatchObject([{ answers: ['isSettled'] }, { problem: expect.stringContaining('manca la RT') }]);
+  recordJob(db, { id: 'printed later', kind: 'receipt', subjectId: 'printed later', payload: '{}', ...receipt });
+  expect(told().map(({ id }) => id)).toEqual(['by hand']);
+  settleOwedReceipt(db, 'by hand');
+  expect(told()).toEqual([]);
 });

@@ -11,9 +11,10 @@ import {
   LEDGER_REASON_LOTTERY_REFUSED,
   LEDGER_REASON_SERVER_UNCERTAIN,
 } from '../ledger/ledger-reasons';
+import { owedReceipts } from '../ledger/owed-receipts';
 import { isDeliveryNotePreBill } from '../pre-bills/ledger-pre-bills';
 import type { JobAnswerName } from './job-answers';
-import { ASKS_THE_CLOUD, doubtText, failureText, waitingText } from './unsettled-texts';
+import { ASKS_THE_CLOUD, doubtText, failureText, notTakenOnText, waitingText } from './unsettled-texts';
 
 /** A print job that didn't simply come out. */
 export interface UnsettledJob {
@@ -40,6 +41,9 @@ export function readUnsettledJobs(db: LocalDb, till: PrintingTill): UnsettledJob
   const { fiscalTrouble, isFiscalHub, heldUp } = till;
   const jobs = [
     ...heldDocuments(db, fiscalTrouble),
+    ...owedReceipts(db).map((receipt) =>
+      unsettled({ ...receipt, kind: 'receipt' }, notTakenOnText(receipt), ['isSettled']),
+    ),
     // A fiscal document in a printer's hands hasn't failed yet, and the pre-bills of delivery notes have an alert of their own.
     ...[...ledgerPrinting(db), ...ledgerQueued(db)]
       .filter((job) => !isUploadableKind(job.kind) && !isDeliveryNotePreBill(job))
@@ -76,7 +80,10 @@ function heldDocuments(db: LocalDb, trouble: string | null) {
     });
 }
 
-const unsettled = (job: PrintLedgerEntry, problem: string, answers: readonly JobAnswerName[]) => ({
+type Told = Pick<PrintLedgerEntry, 'id' | 'kind' | 'amountCents' | 'jobAt'> &
+  Partial<Pick<PrintLedgerEntry, 'payload'>>;
+
+const unsettled = (job: Told, problem: string, answers: readonly JobAnswerName[]) => ({
   id: job.id,
   isFiscal: isUploadableKind(job.kind),
   title: describeEntry(job, new Date()),
@@ -86,8 +93,8 @@ const unsettled = (job: PrintLedgerEntry, problem: string, answers: readonly Job
   at: job.jobAt,
 });
 
-function dishesOf({ payload }: PrintLedgerEntry): string | null {
-  const ticket = parseJson(payload);
+function dishesOf({ payload }: Told): string | null {
+  const ticket = parseJson(payload ?? null);
   if (!isOrderTicketPayload(ticket)) return null;
   // Covers and courses are nobody's to cook.
   const dishes = ticket.items.filter(({ primaryDepartmentIds }) => primaryDepartmentIds.length > 0);

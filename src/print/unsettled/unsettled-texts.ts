@@ -24,6 +24,9 @@ const NO_ANSWER = `la stampante non risponde. Controlla che sia accesa e collega
 export const ASKS_THE_CLOUD =
   'è di qualche ora fa: prima di stamparlo la cassa chiede a Brimel se è già uscito, e riprova da sola';
 
+export const notTakenOnText = ({ reason }: { reason: string }): string =>
+  `questa cassa non lo stampa: ${reason}. Fallo uscire da un’altra`;
+
 export const waitingText = (error: string | null): string => WAITING[error ?? ''] ?? NO_ANSWER;
 
 /** What was wrong with a sheet is told as it is; of a fiscal document only the paper can tell. */

@@ -52,7 +52,7 @@ export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEnt
     setOutcome(null);
     // It may have been settled since it was drawn.
     const isAsked = now !== null && readJobs(now).some(({ id, answers }) => id === jobId && answers.includes(name));
-    const result = isAsked ? await answer(now.stack, jobId) : undefined;
+    const result = isAsked ? await answer(now.stack, jobId, now.db) : undefined;
     if (result) setOutcome({ label, text: result.ok ? result.text : result.error });
     refresh();
   };

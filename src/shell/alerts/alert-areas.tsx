@@ -1,4 +1,4 @@
-import { createContext, use, useMemo, type ComponentType, type ReactNode } from 'react';
+import { createContext, use, type ComponentType, type ReactNode } from 'react';
 import type { AlertingHub } from '../../hub/alerts/read-fiscal-alerts';
 import type { PreBillAlert } from '../../print/pre-bills/pre-bill-alert';
 import type { LocalDb } from '../../store/local-db';
@@ -48,39 +48,16 @@ export interface AlertAreas {
   WorkQueuePanel: ComponentType<{ visible: boolean; onDismiss: () => void }>;
 }
 
-const nothing = () => null;
-const neverChanges = () => () => {};
-
-const SILENT: AlertAreas = {
-  syncEverything: async () => ({ message: null, layout: null }),
-  useUnregisteredCardAlert: nothing,
-  useUnsettledJobsAlert: nothing,
-  subscribePreBillAlert: neverChanges,
-  currentPreBillAlert: nothing,
-  acknowledgeSkippedPreBills: nothing,
-  getHubDeps: nothing,
-  subscribeHubService(listener) {
-    listener();
-    return () => {};
-  },
-  readClockSkewMs: nothing,
-  useWorkAlertSummary: nothing,
-  workAlertLines: () => [],
-  deadlineText: () => '',
-  WorkQueuePanel: nothing,
-};
-
-const Areas = createContext(SILENT);
+const Areas = createContext<AlertAreas | null>(null);
 
 interface AlertAreasProviderProps {
-  /** Those that the till has; the others raise no alert. It must stay the same object. */
-  areas: Partial<AlertAreas>;
+  /** It must stay the same object. */
+  areas: AlertAreas;
   children: ReactNode;
 }
 
-export function AlertAreasProvider({ areas, children }: AlertAreasProviderProps) {
-  const all = useMemo(() => ({ ...SILENT, ...areas }), [areas]);
-  return <Areas value={all}>{children}</Areas>;
-}
+export const AlertAreasProvider = ({ areas, children }: AlertAreasProviderProps) => (
+  <Areas value={areas}>{children}</Areas>
+);
 
-export const useAlertAreas = () => use(Areas);
+export const useAlertAreas = (): AlertAreas => use(Areas)!;

@@ -31,8 +31,7 @@ export function catalogueMark(db: LocalDb, kind: CatalogKind, locationId: string
   return marks.get(placeOf(kind, locationId)) ?? marks.get(UNTOUCHED)!;
 }
 
-const isWatched = (db: LocalDb) =>
-  db.all(`SELECT 1 FROM temp.sqlite_master WHERE name = 'catalogue_mark'`).length > 0;
+const isWatched = (db: LocalDb) => db.all(`SELECT 1 FROM temp.sqlite_master WHERE name = 'catalogue_mark'`).length > 0;
 
 function readMarks(db: LocalDb) {
   const read = () => db.all<{ kind: string; location_id: string; mark: string }>('SELECT * FROM temp.catalogue_mark');
@@ -41,7 +40,9 @@ function readMarks(db: LocalDb) {
   } catch (error) {
     if (isWatched(db)) throw error;
     // This connection never asked before, or it first asked in a transaction that was rolled back.
-    db.transaction(() => WATCH.forEach(db.exec));
+    db.transaction(() => {
+      for (const statement of WATCH) db.exec(statement);
+    });
     return read();
   }
 }

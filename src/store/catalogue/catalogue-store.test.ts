@@ -1,4 +1,5 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
 import { openTillDb } from '../db/open-till';
 import type { LocalDb } from '../local-db';
 import { writeSetting } from '../settings/settings';
@@ -76,4 +77,28 @@ describe('what was read', () => {
     });
     expect(names()).toEqual(['cucina']);
   });
+});
+
+it('counts a damaged row as absent until the next download writes it anew', () => {
+  vi.spyOn(log, 'error').mockReturnValue();
+  replace(['bar', 'cucina']);
+  db.run(`UPDATE catalog_entity SET payload = '{"torn' WHERE id = 'b'`);
+  expect(names()).toEqual(['cucina']);
+  replace(['bar', 'cucina']);
+  expect(names()).toEqual(['bar', 'cucina']);
+});
+
+it('watches the catalogue once, whatever goes wrong with a read', () => {
+  replace(['bar']);
+  let isBroken = true;
+  const failing: LocalDb = {
+    ...db,
+    all: (sql, params) => {
+      if (isBroken && sql.includes('FROM temp.catalogue_mark')) throw new Error('disk I/O error');
+      return db.all(sql, params);
+    },
+  };
+  expect(() => readCatalog(failing, 'department', 'here')).toThrow('disk I/O error');
+  isBroken = false;
+  expect(readCatalog(failing, 'department', 'here')).toHaveLength(1);
 });

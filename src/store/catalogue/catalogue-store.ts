@@ -1,4 +1,5 @@
 import { parseJson } from '../../domain/json';
+import { log } from '../../platform/log';
 import type { LocalDb, SqlValue } from '../local-db';
 import { ALL_RECORDS, catalogueRead } from './catalogue-memo';
 import { atOnce } from './pauses';
@@ -76,8 +77,10 @@ const select = <Kind extends CatalogKind>(
     ])
     .flatMap(({ payload }) => {
       const record = parseJson(payload);
-      // A damaged row counts as absent, and the next download writes it anew.
-      return record === undefined ? [] : [record as CatalogRecords[Kind]];
+      if (record !== undefined) return [record as CatalogRecords[Kind]];
+      // It counts as absent, and the next download writes it anew.
+      log.error('catalogo: riga illeggibile, lasciata fuori', kind, locationId);
+      return [];
     });
 
 export function catalogCount(db: LocalDb, kind: CatalogKind, locationId: string): number {

@@ -1,8 +1,13 @@
 import { createHash } from 'node:crypto';
-import { describe, expect, it } from 'vitest';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { describe, expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
 import type { LocalDb } from '../local-db';
 import { migrate, readUserVersion, SCHEMA_VERSION } from './migrate';
 import { openNativeDb } from './open';
+import { openTillDb } from './open-till';
 import { SCHEMA_STEPS } from './schema/steps';
 
 /** A file as a till that knew only the first `version` steps left it. */
@@ -143,4 +148,18 @@ describe('the schema', () => {
     addCardTx(db, 'declined', 'reversal', 'declined', 'charge');
     expect(db.all(`SELECT COUNT(*) AS n FROM card_tx WHERE reversal_of = 'charge'`)).toEqual([{ n: 2 }]);
   });
+});
+
+it('starts a till with an index less rather than not at all', () => {
+  const error = vi.spyOn(log, 'error').mockReturnValue();
+  const directory = mkdtempSync(join(tmpdir(), 'till-'));
+  const before = openTillDb('till', directory);
+  before.exec('DROP INDEX catalog_contact_customer');
+  before.run(`INSERT INTO catalog_entity VALUES ('contact', 'torn', 'porto', '{"customerId', '')`);
+  before.close();
+  const db = openTillDb('till', directory);
+  expect(error).toHaveBeenCalledOnce();
+  expect(db.all('PRAGMA index_list(card_tx)')).not.toEqual([]);
+  db.close();
+  rmSync(directory, { recursive: true });
 });

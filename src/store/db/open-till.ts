@@ -14,15 +14,18 @@ export function openTillDb(name: string = TILL_DATABASE, location?: string): Loc
     migrate(db);
     ensureUnregisteredCardMarker(db);
   });
-  for (const index of LOOKUP_INDEXES) createIndex(db, index);
+  // In one commit where all is well: each would cost the first start a write of its own.
+  attempt(() => db.transaction(() => LOOKUP_INDEXES.forEach((index) => attempt(() => createIndex(db, index)))));
   return db;
 }
 
+const createIndex = (db: LocalDb, index: string) => db.transaction(() => db.exec(index));
+
 /** A till that looks things up slowly still has its unsent orders. */
-function createIndex(db: LocalDb, index: string): void {
+function attempt(create: () => void): void {
   try {
-    db.exec(index);
+    create();
   } catch (error) {
-    log.error('archivio: indice non creato, le ricerche saranno più lente', index, error);
+    log.error('archivio: indice non creato, le ricerche saranno più lente', error);
   }
 }

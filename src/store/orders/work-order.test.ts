@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
 import { addOrder, newTillDb } from './order-fixtures';
 import {
   markPaidCentsAskedAt,
@@ -78,4 +79,12 @@ it.each([
   addOrder(db, 'order');
   db.run(`UPDATE work_order SET ${column} = ?`, [value]);
   expect(() => readOrder(db, 'order')).toThrow(message);
+});
+
+it('leaves out of a list only the order that is broken', () => {
+  vi.spyOn(log, 'error').mockReturnValue();
+  const db = newTillDb();
+  for (const id of ['broken', 'sound']) addOrder(db, id);
+  db.run(`UPDATE work_order SET people = 'many' WHERE id = 'broken'`);
+  expect(readOpenOrders(db, 'trattoria').map(({ id }) => id)).toEqual(['sound']);
 });

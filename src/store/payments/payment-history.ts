@@ -2,7 +2,8 @@ import type { ServerPayment } from '../../api/operations/payments';
 import type { ItemPick } from '../../domain/payments/checkout/item-picks';
 import { paymentReducesRemaining } from '../../domain/payments/equal-split';
 import type { PastPayment } from '../../domain/payments/past-payments';
-import type { CheckoutEmissionType, PaymentMethod } from '../../domain/payments/payment-vocabulary';
+import { PAYMENT_METHOD_RULES } from '../../domain/payments/payment-methods';
+import type { CheckoutEmissionType } from '../../domain/payments/payment-vocabulary';
 import { compareText } from '../../domain/text-order';
 import type { LocalDb } from '../local-db';
 import { cachedRead } from '../read-cache';
@@ -41,11 +42,16 @@ export function orderPaymentHistory(db: LocalDb, orderId: string): PaymentHistor
 
 /** Whether something is due by the cloud's figures. Guests whose invoice follows have settled their part without money. */
 export function isUnpaid(db: LocalDb, order: { id: string; totalCents: number; paidCents: number }): boolean {
-  const invoicedLaterCents = orderPaymentHistory(db, order.id)
-    .filter(({ status, method }) => status === 'deferred' && method === 'fatturaASeguire')
-    .reduce((sum, { amountCents }) => sum + amountCents, 0);
-  return order.totalCents > order.paidCents + invoicedLaterCents;
+  const payments = orderPaymentHistory(db, order.id);
+  const paidCents = Math.max(order.paidCents, sumOf(payments.filter(paymentReducesRemaining)));
+  return order.totalCents > paidCents + sumOf(payments.filter(isInvoicedLater));
 }
+
+const isInvoicedLater = ({ status, method }: PaymentHistoryEntry) =>
+  status === 'deferred' && method === 'fatturaASeguire';
+
+const sumOf = (payments: readonly PaymentHistoryEntry[]) =>
+  payments.reduce((sum, { amountCents }) => sum + amountCents, 0);
 
 /** How many units of each order line are paid for. */
 export const paidItemQuantitiesOf = (db: LocalDb, orderId: string): ReadonlyMap<string, number> =>
@@ -75,15 +81,12 @@ const serverEntry = (payment: ServerOrderPayment): PaymentHistoryEntry => ({
   queued: false,
 });
 
-/** The money comes later. */
-const DEFERRED_METHODS: readonly PaymentMethod[] = ['fatturaASeguire', 'voucher'];
-
 function localEntry({ input, occurredAt, state }: PaymentCommand, payment?: LocalPayment): PaymentHistoryEntry {
   return {
     id: input.id ?? input.idempotencyKey,
     source: 'local',
     mode: input.mode,
-    status: DEFERRED_METHODS.includes(input.method) ? 'deferred' : 'completed',
+    status: PAYMENT_METHOD_RULES[input.method]?.isDeferred ? 'deferred' : 'completed',
     method: input.method,
     amountCents: input.chargedAmountCents ?? input.amountCents ?? payment?.amountCents ?? 0,
     splitParts: input.splitParts ?? null,

@@ -3,7 +3,7 @@ import type { CommandVariables } from '../../api/operations/command';
 import * as orders from '../../api/operations/orders';
 import { RecordPaymentDocument } from '../../api/operations/payments';
 import * as receipts from '../../api/operations/receipts';
-import type { CommandKind } from '../../domain/commands/command-kinds';
+import type { CommandKind, KindWith } from '../../domain/commands/command-kinds';
 import type { AnswerReading } from './answers/accepted';
 import { readFiscalReportAnswer, readPrintedReceiptAnswer } from './answers/fiscal-answers';
 import { readOrderAnswer } from './answers/order-answer';
@@ -23,14 +23,17 @@ export interface CommandTransport {
   readRefusal?: RefusalReading;
 }
 
-type Documents = Partial<Record<CommandKind, CommandTransport['document']>>;
-
-const sentAs = (
-  documents: Documents,
+const sentAs = <Kind extends CommandKind>(
+  documents: Record<Kind, CommandTransport['document']>,
   readAnswer: AnswerReading,
   readRefusal?: RefusalReading,
-): [string, CommandTransport][] =>
-  Object.entries(documents).map(([kind, document]) => [kind, { document, readAnswer, readRefusal }]);
+) =>
+  Object.fromEntries(
+    Object.entries<CommandTransport['document']>(documents).map(([kind, document]) => [
+      kind,
+      { document, readAnswer, readRefusal },
+    ]),
+  ) as Record<Kind, CommandTransport>;
 
 const ORDER_DOCUMENTS = {
   createOrder: orders.CreateOrderDocument,
@@ -68,7 +71,8 @@ const DIGITAL_COPY_DOCUMENTS = {
   recordReceiptDigitalCopyFailure: receipts.RecordReceiptDigitalCopyFailureDocument,
 };
 
-const COMMAND_TRANSPORTS: ReadonlyMap<string, CommandTransport> = new Map([
+/** Field work has a sender of its own. */
+const COMMAND_TRANSPORTS: Record<Exclude<CommandKind, KindWith<'fieldWork'>>, CommandTransport> = {
   ...sentAs(ORDER_DOCUMENTS, readOrderAnswer),
   ...sentAs({ addOrderItem: orders.AddOrderItemDocument }, readOrderAnswer, readUnknownCourseField),
   ...sentAs({ moveOrderToTable: orders.MoveOrderToTableDocument }, readOrderAnswer, readOccupiedTable),
@@ -87,7 +91,9 @@ const COMMAND_TRANSPORTS: ReadonlyMap<string, CommandTransport> = new Map([
     fiscal.readUrgentReceiptRefusal,
   ),
   ...sentAs(FISCAL_DAY_DOCUMENTS, readFiscalReportAnswer),
-]);
+};
 
-/** Undefined for field work, which has a sender of its own, and for what this version doesn't know. */
-export const transportFor = (kind: string): CommandTransport | undefined => COMMAND_TRANSPORTS.get(kind);
+const TRANSPORTS = new Map(Object.entries(COMMAND_TRANSPORTS));
+
+/** Undefined for field work, and for what this version doesn't know. */
+export const transportFor = (kind: string): CommandTransport | undefined => TRANSPORTS.get(kind);

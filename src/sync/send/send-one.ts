@@ -1,5 +1,5 @@
 import type { GraphqlCallOptions } from '../../api/graphql-executor';
-import { COMMAND_KINDS } from '../../domain/commands/command-kinds';
+import { isFieldWorkKind } from '../../domain/commands/command-kinds';
 import type { JsonObject } from '../../domain/json';
 import { log } from '../../platform/log';
 import { steadyNow } from '../../platform/steady-clock';
@@ -9,7 +9,6 @@ import { flag, markSending } from '../outbox/queue/command-moves';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import { callOptions } from './call-options';
 import type { CommandSender, Sending } from './command-sender';
-import { transportFor } from './command-transports';
 import { mutationOf, UnsendableCommandError, type Mutation } from './mutation-of';
 import { retried } from './refusals/refusal';
 import { settleFailure } from './refusals/settle-failure';
@@ -25,7 +24,7 @@ export async function sendOne(sender: CommandSender, db: LocalDb, head: QueuedCo
   if ('outcome' in atGate) return atGate.outcome;
   const { command, signer } = atGate;
   const options = callOptions(sender, command, signer);
-  if (sender.sendWork && isFieldWork(command)) return sender.sendWork(sender, db, command, options);
+  if (sender.sendWork && isFieldWorkKind(command.kind)) return sender.sendWork(sender, db, command, options);
   try {
     return await send({ sender, db, command }, mutationOf(command), options);
   } catch (error) {
@@ -33,9 +32,6 @@ export async function sendOne(sender: CommandSender, db: LocalDb, head: QueuedCo
     throw error;
   }
 }
-
-const KNOWN_KINDS: ReadonlySet<string> = new Set(COMMAND_KINDS);
-const isFieldWork = ({ kind }: QueuedCommand) => KNOWN_KINDS.has(kind) && !transportFor(kind);
 
 const UNSENDABLE = {
   command_kind_unknown: 'sync: tipo di comando che questa cassa non sa spedire, segnalato',

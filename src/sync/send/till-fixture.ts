@@ -52,6 +52,20 @@ export function openTillWithCloud() {
     },
   };
 
+  /** Takes so much in cash. */
+  function take(orderId: string, amountCents: number): string {
+    const id = newId();
+    const occurredAt = new Date().toISOString();
+    const payment = { orderId, locationId: 'porto', method: 'cash', emissionType: 'receipt' } as const;
+    const taken = { customerId: null, cardTxId: null, lines: null };
+    const variables = { id, ...payment, mode: 'full', idempotencyKey: id, chargedAmountCents: amountCents } as const;
+    db.transaction(() => {
+      recordLocalPayment(db, { id, ...payment, ...taken, amountCents }, occurredAt);
+      enqueue(db, recordPaymentCommand({ variables, occurredAt }));
+    });
+    return id;
+  }
+
   return {
     db,
     cloud,
@@ -72,21 +86,15 @@ export function openTillWithCloud() {
         quantity: 1,
       }),
 
-    /** Takes the whole bill in cash and closes the order. */
-    pay(orderId: string): string {
-      const id = newId();
-      const occurredAt = new Date().toISOString();
-      const payment = { orderId, locationId: 'porto', method: 'cash', emissionType: 'receipt' } as const;
-      const taken = { customerId: null, cardTxId: null, lines: null };
+    take,
+
+    /** Takes the whole bill in cash, or what is left of it, and closes the order. */
+    pay: (orderId: string, leftCents?: number): string =>
       db.transaction(() => {
-        const amountCents = orderTotals(db, orderId).totalCents;
-        recordLocalPayment(db, { id, ...payment, ...taken, amountCents }, occurredAt);
-        const variables = { id, ...payment, mode: 'full', idempotencyKey: id } as const;
-        enqueue(db, recordPaymentCommand({ variables, occurredAt }));
+        const id = take(orderId, leftCents ?? orderTotals(db, orderId).totalCents);
         doCloseOrder(db, orderId);
-      });
-      return id;
-    },
+        return id;
+      }),
 
     serverOrder: (id: string) => ask(PosOrderDocument, { locationId: 'porto', id }).data!.order,
     serverPayments: (id: string) =>

@@ -1,16 +1,20 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../store/local-db';
 import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
+import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { markPaymentSynced } from '../../store/payments/local-payment';
 import { takePayment } from '../../store/payments/payment-fixtures';
 import { queued, type Queued } from '../outbox/queue/outbox-fixture';
+import { listedOrder } from '../pull/pull-fixtures';
 import { readServerSnapshot } from './server-snapshots';
 import { applyOrderSnapshots } from './apply-order-snapshots';
 import { lineOf, snapshotOf } from './snapshot-fixtures';
+import { toSnapshot } from './to-snapshot';
 
 let db: LocalDb;
 beforeEach(() => void (db = newTillDb()));
@@ -141,5 +145,38 @@ describe('the money', () => {
       applyOrderSnapshots(db, [snapshotOf('order', { paidCents, askedAt, note })], { source: 'mother' });
       expect(collectedCentsOf(db, 'order')).toBe(1000);
     }
+  });
+});
+
+describe('an order with a line of a kind that this till does not know', () => {
+  const told = (totalCents: number, facts: object) => {
+    const line = { ...lineOf('new', { unitPriceCents: 300 }), vatRate: 10, orderId: 'order', modifiers: [], ...facts };
+    return toSnapshot({ ...listedOrder('order', { totalCents }), items: [line as never] }, '2026-03-01T20:00:01.000Z');
+  };
+  beforeEach(() => {
+    for (const level of ['warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+  });
+
+  it.each([{ type: 'deposit' }, { status: 'plated' }])('is shown as far as it can be: %j', (facts) => {
+    expect(applyOrderSnapshots(db, [told(300, facts)]).applied).toEqual(['order']);
+    expect(orderTotals(db, 'order').totalCents).toBe(300);
+  });
+
+  it('stays as it was when its bill would be another, and holds up no other order', () => {
+    addOrder(db, 'order', { note: 'before' });
+    const others = snapshotOf('other');
+    expect(applyOrderSnapshots(db, [told(0, { status: 'voided' }), others])).toEqual({
+      applied: ['other'],
+      skipped: ['order'],
+    });
+    expect(readOrder(db, 'order')?.note).toBe('before');
+  });
+
+  it('is written anew when an earlier version has stored what can’t be read', () => {
+    addOrder(db, 'order');
+    addItem(db, 'order', 'old');
+    db.run(`UPDATE work_order_item SET type = 'deposit'`);
+    expect(applyOrderSnapshots(db, [snapshotOf('order', { items: [lineOf('old')] })]).applied).toEqual(['order']);
+    expect(lineIds()).toEqual(['old']);
   });
 });

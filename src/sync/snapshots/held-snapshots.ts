@@ -37,11 +37,7 @@ export const dropHeldSnapshot = (db: LocalDb, orderId: string): void => void hel
 export const clearHeldSnapshots = (db: LocalDb): void => void heldByTill.delete(db);
 
 /** Null when nothing is held for the order. */
-export function applyHeldSnapshot(
-  db: LocalDb,
-  orderId: string,
-  now = () => tillInstant(db),
-): AppliedSnapshots | null {
+export function applyHeldSnapshot(db: LocalDb, orderId: string, now = () => tillInstant(db)): AppliedSnapshots | null {
   const entry = heldByTill.get(db)?.get(orderId);
   if (!entry) return null;
   const snapshot = entry.isPushed ? withPaymentsTakenHere(db, { ...entry.snapshot, askedAt: now() }) : entry.snapshot;

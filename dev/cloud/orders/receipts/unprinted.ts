@@ -76,7 +76,7 @@ export function rerouteToHub(
     if (receipt.terminalId === hub) return true;
     if (receipt.terminalId !== terminalId || receipt.printerFailure === 'uncertain') return false;
     state.receipts.put({ ...receipt, terminalId: hub, printerFailure: null });
-    state.printJobs.put({ ...state.printJobs.get(id)!, terminalId: hub });
+    state.printJobs.put({ ...state.printJobs.get(id)!, terminalId: hub, isTaken: false });
     return true;
   });
 }

@@ -15,6 +15,23 @@ import { PosText } from '../../../../src/ui/kit/text/pos-text';
 import { Samples } from './samples';
 
 const nothing = () => {};
+const nobody = () => null;
+
+const SILENT: AlertAreas = {
+  syncEverything: async () => ({ message: null, layout: null }),
+  useUnregisteredCardAlert: nobody,
+  useUnsettledJobsAlert: nobody,
+  subscribePreBillAlert: () => nothing,
+  currentPreBillAlert: nobody,
+  acknowledgeSkippedPreBills: nothing,
+  getHubDeps: nobody,
+  subscribeHubService: () => nothing,
+  readClockSkewMs: nobody,
+  useWorkAlertSummary: nobody,
+  workAlertLines: () => [],
+  deadlineText: () => '',
+  WorkQueuePanel: nobody,
+};
 
 const CARDS: AlertEntry = {
   id: 'unregistered-card',
@@ -102,12 +119,13 @@ const SAMPLES: Record<string, { areas: Partial<AlertAreas>; online?: boolean }> 
 };
 
 function Sample({ areas, online = false }: (typeof SAMPLES)[string]) {
+  const [all] = useState({ ...SILENT, ...areas });
   const [engine] = useState(() => {
     const status = { online, contacted: true, pending: 4, flagged: 0, lastAttemptAt: null, lastError: null };
     return { status: () => status, subscribe: () => nothing } as unknown as SyncEngine;
   });
   return (
-    <AlertAreasProvider areas={areas}>
+    <AlertAreasProvider areas={all}>
       <BarSourcesBinding context="Cassa 1" db={{} as LocalDb} engine={engine} locationId="qui" />
       <AppBar leading="menu" title="Sala" context="Cassa 1 · Osteria del Porto" status={<AlertPill />} />
     </AlertAreasProvider>

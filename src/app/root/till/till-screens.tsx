@@ -34,8 +34,8 @@ function Floor({ locationId }: ScreenProps['Floor']) {
 }
 
 function Calls({ locationId }: ScreenProps['Calls']) {
-  const { db } = useLocalStack();
-  return <CallsScreen db={db} locationId={locationId} />;
+  const { db, engine } = useLocalStack();
+  return <CallsScreen db={db} engine={engine} locationId={locationId} />;
 }
 
 /** The screen of every route. One that isn't here can't be reached, and no menu offers it. */

@@ -37,7 +37,7 @@ export function Till({ session, round, onExitSession }: TillProps) {
             startOnHub={onlyPrints && TILL_SCREENS.Hub !== undefined}
             onExitSession={onExitSession}
           />
-          <IncomingCallModal db={stack.db} />
+          <IncomingCallModal {...stack} />
         </CallProvider>
       </FieldWorkProvider>
       <SessionServices session={session} onExitSession={onExitSession} />

@@ -1,3 +1,4 @@
+import { PAYMENT_METHOD_RULES } from '../payment-methods';
 import {
   CHECKOUT_DOCUMENTS,
   type CheckoutDocument,
@@ -30,21 +31,13 @@ export interface CheckoutPlan {
   submission: CheckoutSubmission;
 }
 
-const BASE_METHODS = ['cash', 'card', 'debit', 'gateway'] as const;
+const METHODS = Object.entries(PAYMENT_METHOD_RULES) as [PaymentMethod, (typeof PAYMENT_METHOD_RULES)[PaymentMethod]][];
 
-const METHODS_OF_EMISSION: Record<
-  EmissionType,
-  { always: readonly PaymentMethod[]; withCustomer: readonly PaymentMethod[] }
-> = {
-  none: { always: ['cash'], withCustomer: [] },
-  receipt: { always: BASE_METHODS, withCustomer: ['fatturaASeguire'] },
-  invoice: { always: [...BASE_METHODS, 'checks', 'bankTransfer'], withCustomer: [] },
-};
-
-export function paymentOptions(emissionType: EmissionType, hasCustomer: boolean): PaymentMethod[] {
-  const { always, withCustomer } = METHODS_OF_EMISSION[emissionType];
-  return hasCustomer ? [...always, ...withCustomer] : [...always];
-}
+export const paymentOptions = (emissionType: EmissionType, hasCustomer: boolean): PaymentMethod[] =>
+  METHODS.flatMap(([method, { offeredWith }]) => {
+    const who = offeredWith[emissionType];
+    return who === 'anybody' || (who === 'customers' && hasCustomer) ? [method] : [];
+  });
 
 export const emissionTypeEnabled = (emissionType: EmissionType, hasCustomer: boolean) =>
   hasCustomer || emissionType !== 'invoice';
@@ -60,9 +53,9 @@ export const reconcilePaymentMethod = (
 
 export function checkoutSubmission(document: CheckoutDocument, method: PaymentMethod): CheckoutSubmission {
   if (document === 'pre_bill') return { kind: 'print' };
-  if (method === 'voucher') return { kind: 'redeem' };
-  if (method === 'giftCard') return { kind: 'gift_card' };
-  return { kind: method === 'gateway' ? 'gateway' : 'record', emissionType: document };
+  const { taken } = PAYMENT_METHOD_RULES[method];
+  if (taken === 'redeem' || taken === 'gift_card') return { kind: taken };
+  return { kind: taken === 'gateway' ? taken : 'record', emissionType: document };
 }
 
 export const checkoutDocumentEnabled = (document: CheckoutDocument, hasCustomer: boolean) =>

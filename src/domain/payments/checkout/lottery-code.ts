@@ -1,14 +1,14 @@
+import { PAYMENT_METHOD_RULES } from '../payment-methods';
 import type { CheckoutDocument, PaymentMethod } from '../payment-vocabulary';
 
 const LOTTERY_CODE = /^[A-Z0-9]{8}$/;
 const LOTTERY_THRESHOLD_CENTS = 100;
-const ELECTRONIC_METHODS: readonly PaymentMethod[] = ['card', 'debit', 'gateway'];
 
 export const normalizeLotteryCode = (text: string) => text.replace(/\s/g, '').toUpperCase();
 
 export const isValidLotteryCode = (text: string) => LOTTERY_CODE.test(normalizeLotteryCode(text));
 
-export const isElectronicMethod = (method: PaymentMethod) => ELECTRONIC_METHODS.includes(method);
+export const isElectronicMethod = (method: PaymentMethod) => PAYMENT_METHOD_RULES[method].isElectronic;
 
 /** Only receipts paid electronically take part in the lottery. */
 export const lotteryRowVisible = (checkout: { document: CheckoutDocument; method: PaymentMethod }) =>

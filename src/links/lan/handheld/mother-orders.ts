@@ -14,9 +14,7 @@ export function takeMotherOrders(
   locationId: string,
   { snapshots, complete }: MessageOf<'orders'>,
 ): string[] {
-  console.info('GOT', complete, snapshots.map((o) => o.items.map((i) => i.id.slice(0, 6) + i.name + i.status).join()).join('|'));
   const taken = snapshots.filter((snapshot) => take(db, snapshot)).map(({ id }) => id);
-  console.info('TAKEN', taken.length);
   if (!complete) return taken;
   const listed = new Set(snapshots.map(({ id }) => id));
   return [...taken, ...closeOrdersAbsent(db, locationId, listed, new Date().toISOString(), FROM_MOTHER)];

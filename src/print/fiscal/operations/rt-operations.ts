@@ -9,6 +9,7 @@ import type { StackCore } from '../../stack/stack-core';
 import { fiscalPrinterConfig } from '../printers/own-printers';
 import { notOffered, type WithAdapter } from '../printers/printer-connection';
 import type { DigitalReceiptSetting } from './digital-receipt-setting';
+import { makeZReport } from './make-z-report';
 import { asksWhetherSaved, type ZReports } from './z-reports';
 
 /** A printer writes down its Z report a little after it has printed it. */
@@ -61,7 +62,9 @@ export function createRtOperations(
   };
 
   async function print(printerId: string, report: 'printXReport' | 'printZReport'): Promise<void> {
-    const result = await withAdapter(printerId, (adapter) => adapter[report]());
+    const result = await (report === 'printZReport'
+      ? makeZReport(core, withAdapter, printerId)
+      : withAdapter(printerId, (adapter) => adapter.printXReport()));
     if (result.success && report === 'printZReport') {
       zReports.recordClose(printerId, result);
       readZReportSoon(printerId);

@@ -85,7 +85,8 @@ export function createPrinterProbes(core: StackCore, printers: Printers): Printe
       await withAdapter(
         id,
         async (adapter) => {
-          if (!adapter.queryHealth) return;
+          // One that can't say how it is gets the next document to try.
+          if (!adapter.queryHealth) return readings.noteWork(id);
           const health = await adapter.queryHealth();
           readings.noteHealth(id, { health, detail: (await adapter.healthDetail?.()) ?? null });
         },

@@ -81,3 +81,13 @@ it.each<{ order: string; lines: Record<string, Partial<WorkOrderItem>>; clears: 
   const clearable = clearableRows(db, 'order');
   expect([clearable.rows.map(({ id }) => id), clearable.reason]).toEqual([clears, reason]);
 });
+
+it('keeps a dish that a guest has paid for while somebody was looked for', async () => {
+  const db = orderOf({ fish: { status: 'fired' } });
+  const approve: Approve = async () => {
+    queuePayment(db, 'payment', { mode: 'items', items: [{ orderItemId: 'fish', quantity: 1 }] });
+    return { signer: null };
+  };
+  const outcome = await removeOrderRows(db, { orderId: 'order', itemIds: ['fish'] }, approve);
+  expect(outcome).toMatchObject({ kind: 'failed', error: { rule: 'item_already_paid' } });
+});

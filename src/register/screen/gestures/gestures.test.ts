@@ -3,9 +3,10 @@ import type { OrderStatus } from '../../../api/schema-enums';
 import { replaceCatalog } from '../../../store/catalogue/catalogue-store';
 import { openTillDb } from '../../../store/db/open-till';
 import { addItem, addOrder } from '../../../store/orders/order-fixtures';
-import { readOrder } from '../../../store/orders/work-order';
+import { markPaidCentsAskedAt, readOrder } from '../../../store/orders/work-order';
 import { readItem } from '../../../store/orders/work-order-item';
-import { queuePayment, takePayment } from '../../../store/payments/payment-fixtures';
+import { listedPayment, queuePayment, takePayment } from '../../../store/payments/payment-fixtures';
+import { replaceServerOrderPayments, type ServerOrderPayment } from '../../../store/payments/server-payments';
 import type { UserId } from '../../../store/permissions/ids';
 import { queuedGestures, queuedKinds } from '../../../sync/gestures/gesture-fixtures';
 import { NO_PRINTER_NOTICE, setActiveTicketPrinter } from '../../../sync/gestures/kitchen/ticket-printer';
@@ -261,4 +262,65 @@ it('closes an order that has nothing left to pay', () => {
   stepLine(page, 'dish', -1);
   closePaidOrder(page);
   expect(readOrder(db, 'order')?.status).toBe('closed');
+});
+
+it('counts what was typed once when two taps come in one turn', async () => {
+  const { page, lines } = openRegister();
+  type(page, 'quantity', '3');
+  await Promise.all([pickProduct(page, 'pizza'), pickProduct(page, 'pizza')]);
+  expect(lines()).toEqual(['4 pizza 800']);
+});
+
+it('changes no dish that was paid while its modifiers were open', async () => {
+  const { page, db, lines } = dishInOrder({ name: 'steak', productId: 'steak' });
+  openModifiers(page, 'dish');
+  const { dialog } = page.state;
+  queuePayment(db, 'payment', { mode: 'items', items: [{ orderItemId: 'dish', quantity: 1 }] });
+  if (dialog?.kind === 'modifiers')
+    await saveModifiers(page, dialog.target, {
+      modifiers: [],
+      note: 'ben cotta',
+      printCorrection: null,
+    });
+  expect(page.state.failure).toBe('Questa riga è già stata pagata: non si può più cambiare.');
+  expect([lines(), queuedKinds(db, 'order')]).toEqual([['2 steak 800'], ['recordPayment']]);
+});
+
+it('leaves every line as it is until it is known what another till was paid for', async () => {
+  const { page, db, lines } = dishInOrder({ name: 'pizza' }, { paidCents: 800 });
+  markPaidCentsAskedAt(db, 'order', '2026-03-01T21:00:00.000Z');
+  const pay = (...payments: ServerOrderPayment[]) =>
+    replaceServerOrderPayments(db, 'order', payments, '2026-03-01T21:00:01.000Z');
+  stepLine(page, 'dish', -1);
+  openModifiers(page, 'dish');
+  expect(page.state).toMatchObject({ dialog: null, failure: expect.stringContaining('Un’altra cassa') });
+  await pickProduct(page, 'pizza');
+  expect(lines()).toEqual(['2 pizza 800', '1 pizza 800']);
+  pay(listedPayment('elsewhere', { amountCents: 800 }));
+  stepLine(page, 'dish', -1);
+  expect(lines()).toEqual(['1 pizza 800', '1 pizza 800']);
+});
+
+it('refuses a number by which the bill would outgrow the cloud', async () => {
+  const { page, lines } = dishInOrder({ name: 'pizza' });
+  type(page, 'quantity', '999999999');
+  await pickProduct(page, 'pizza');
+  expect([lines(), page.state.failure]).toEqual([['2 pizza 800'], expect.stringContaining('il conto supera')]);
+});
+
+it('says so when nothing can be stored, and speaks of a closed order only when it is one', async () => {
+  const full = (table: string) =>
+    `CREATE TRIGGER full_disk BEFORE INSERT ON ${table} BEGIN SELECT RAISE(ABORT, 'disk full'); END`;
+  const counter = openRegister();
+  counter.db.exec(full('work_order'));
+  await pickProduct(counter.page, 'pizza');
+  expect(counter.page.state.failure).toBe('Non è stato possibile aprire un ordine al banco: riprova.');
+
+  const { page, db } = dishInOrder();
+  db.exec(full('outbox_command'));
+  await pickProduct(page, 'pizza');
+  expect(page.state.failure).toBe('Non è stato possibile aggiungere il prodotto: riprova.');
+  db.run(`UPDATE work_order SET status = 'closed'`);
+  await pickProduct(page, 'pizza');
+  expect(page.state.failure).toBe("Non è stato possibile aggiungere il prodotto: l'ordine non accetta più modifiche.");
 });

@@ -1,9 +1,5 @@
-import type {
-  CatalogAnswer,
-  MenuMetaAnswer,
-  ServerChannelMenu,
-  ServerFiscalPrinter,
-} from '../../../api/operations/catalogue';
+import type { CatalogAnswer, MenuMetaAnswer, ServerFiscalPrinter } from '../../../api/operations/catalogue';
+import type { ServerChannelMenu } from '../../../api/operations/channel-menu';
 import type { LocalDb } from '../../local-db';
 import { writeActivePermissions } from '../../permissions/active-permissions';
 import { readCatalog } from '../catalogue-store';

@@ -1,6 +1,7 @@
 import type { GraphqlExecutor, OperationDocument } from '../../../api/graphql-executor';
-import { PosCatalogDocument, PosChannelMenuDocument, PosMenuMetaDocument } from '../../../api/operations/catalogue';
+import { PosCatalogDocument, PosMenuMetaDocument } from '../../../api/operations/catalogue';
 import type { CatalogAnswer } from '../../../api/operations/catalogue';
+import { PosChannelMenuDocument } from '../../../api/operations/channel-menu';
 import { PosTableSplitParentsDocument } from '../../../api/operations/floor';
 import { PosKnownPermissionKeysDocument } from '../../../api/operations/identity';
 import { log } from '../../../platform/log';

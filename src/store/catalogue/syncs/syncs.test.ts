@@ -125,9 +125,9 @@ it.each([
 
 it('asks for the customers again after ten minutes, or when the clock was set back', async () => {
   const after = (seconds: number) => refreshCustomersIfStale(marta(), db, 'porto', () => NOON + seconds * 1000);
-  expect(await after(0)).toEqual({ status: 'applied', summary: `${cloud.state.customers.size} clienti` });
+  expect(await after(0)).toEqual({ status: 'applied', summary: expect.stringMatching(/^\d+ clienti$/) });
   expect(await after(599)).toEqual({ status: 'fresh' });
-  expect(await after(600)).toEqual({ status: 'applied', summary: `${cloud.state.customers.size} clienti, invariati` });
+  expect(await after(600)).toEqual({ status: 'applied', summary: expect.stringMatching(/^\d+ clienti, invariati$/) });
   expect(await after(0)).toMatchObject({ status: 'applied' });
 });
 

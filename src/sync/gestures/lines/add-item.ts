@@ -6,6 +6,7 @@ import { addOrderItemCommand } from '../../outbox/commands/order-commands';
 import { changeOrder, enqueueGesture, newEntityId, type ForwardedGesture } from '../gesture';
 import type { LineGesture, ModifierChoice } from './line-gesture';
 import { nextSortIndex, placeInCourse } from './line-places';
+import { newLine } from './new-line';
 import { refuseHugeTotal } from './total-guard';
 
 export function doAddOrderItem(db: LocalDb, line: LineGesture, forwarded?: ForwardedGesture): string {
@@ -15,22 +16,18 @@ export function doAddOrderItem(db: LocalDb, line: LineGesture, forwarded?: Forwa
   return changeOrder(db, line.orderId, forwarded, ({ id: orderId, locationId }, on) => {
     // All reads come before the first write, which forgets what the screen has just read.
     const lines = readItems(db, orderId);
-    const dish: WorkOrderItem = {
+    const dish = newLine({
       id: itemId,
       orderId,
-      parentId: null,
       type: 'standard',
-      status: 'new',
       productId,
       name,
       unitPriceCents,
       quantity,
       vatRateBasisPoints,
       sortIndex: nextSortIndex(lines),
-      note: null,
-      coursePrintedAt: null,
       ...productDepartmentsFor(db, locationId, productId),
-    };
+    });
     const modifierLines = newModifierLines(db, locationId, dish, modifiers, parentHasOwnPrice);
 
     upsertItem(db, dish);
@@ -62,19 +59,19 @@ export const newModifierLines = (
   choices: readonly ModifierChoice[],
   takeDishVatRate: boolean,
 ): WorkOrderItem[] =>
-  choices.map((choice, sortIndex) => ({
-    id: newId(),
-    orderId: dish.orderId,
-    parentId: dish.id,
-    type: 'standard',
-    status: dish.status,
-    productId: choice.productId,
-    name: choice.name,
-    unitPriceCents: choice.unitPriceCents,
-    quantity: dish.quantity,
-    vatRateBasisPoints: takeDishVatRate ? dish.vatRateBasisPoints : choice.vatRateBasisPoints,
-    sortIndex,
-    note: null,
-    coursePrintedAt: null,
-    ...productDepartmentsFor(db, locationId, choice.productId),
-  }));
+  choices.map((choice, sortIndex) =>
+    newLine({
+      id: newId(),
+      orderId: dish.orderId,
+      parentId: dish.id,
+      type: 'standard',
+      status: dish.status,
+      productId: choice.productId,
+      name: choice.name,
+      unitPriceCents: choice.unitPriceCents,
+      quantity: dish.quantity,
+      vatRateBasisPoints: takeDishVatRate ? dish.vatRateBasisPoints : choice.vatRateBasisPoints,
+      sortIndex,
+      ...productDepartmentsFor(db, locationId, choice.productId),
+    }),
+  );

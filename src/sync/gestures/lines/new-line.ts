@@ -10,10 +10,8 @@ type LineFacts =
   | 'vatRateBasisPoints'
   | 'sortIndex';
 
-/** A line that no kitchen department prepares, such as a discount or a course marker. */
-export const newLine = (
-  facts: Pick<WorkOrderItem, LineFacts> & Partial<Pick<WorkOrderItem, 'productId' | 'note'>>,
-): WorkOrderItem => ({
+/** A line as it starts. Without departments no kitchen prepares it, such as a discount or a course marker. */
+export const newLine = (facts: Pick<WorkOrderItem, LineFacts> & Partial<WorkOrderItem>): WorkOrderItem => ({
   parentId: null,
   status: 'new',
   productId: null,

@@ -5,6 +5,7 @@ import { productDepartmentsFor } from '../../../store/catalogue/readers/departme
 import type { LocalDb } from '../../../store/local-db';
 import type { WorkOrderItem } from '../../../store/orders/work-order-item';
 import type { OnOrder } from '../../outbox/commands/order-commands';
+import { newLine } from '../lines/new-line';
 
 /** The product that the location charges for each guest. */
 export interface CoverProduct {
@@ -25,19 +26,16 @@ export const newCoverLine = (
   { orderId, locationId }: OnOrder,
   cover: CoverProduct,
   people: number,
-): WorkOrderItem => ({
-  id: newId(),
-  orderId,
-  parentId: null,
-  type: 'cover',
-  status: 'new',
-  productId: cover.productId,
-  name: cover.name,
-  unitPriceCents: cover.unitPriceCents,
-  quantity: people,
-  vatRateBasisPoints: orderItemVatRateToBasisPoints(cover.vatRatePercent),
-  sortIndex: 0,
-  note: null,
-  coursePrintedAt: null,
-  ...productDepartmentsFor(db, locationId, cover.productId),
-});
+): WorkOrderItem =>
+  newLine({
+    id: newId(),
+    orderId,
+    type: 'cover',
+    productId: cover.productId,
+    name: cover.name,
+    unitPriceCents: cover.unitPriceCents,
+    quantity: people,
+    vatRateBasisPoints: orderItemVatRateToBasisPoints(cover.vatRatePercent),
+    sortIndex: 0,
+    ...productDepartmentsFor(db, locationId, cover.productId),
+  });

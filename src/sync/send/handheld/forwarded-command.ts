@@ -1,27 +1,5 @@
-import type { CommandKind } from '../../../domain/commands/command-kinds';
 import type { ModifierChoice } from '../../gestures/lines/line-gesture';
 import type { OrderSnapshot } from '../../snapshots/order-snapshot';
-
-/** What a mother till does again on her own tables. Money, customers and documents go straight to the cloud. */
-export const FORWARDABLE_KINDS = [
-  'createOrder',
-  'addOrderItem',
-  'removeOrderItem',
-  'updateOrderItem',
-  'setOrderNote',
-  'addFreeOrderItem',
-  'applyOrderDiscount',
-  'addOrderCourse',
-  'sendOrderCourse',
-  'submitOrder',
-  'cancelOrder',
-  'setOrderItemModifiers',
-  'reorderOrderItems',
-  'moveOrderToTable',
-  'setOrderPeople',
-] as const satisfies readonly CommandKind[];
-
-export const isForwardableKind = (kind: string): boolean => (FORWARDABLE_KINDS as readonly string[]).includes(kind);
 
 /** A gesture of a handheld on its way to the mother till. */
 export interface ForwardedCommand {

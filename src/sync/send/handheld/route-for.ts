@@ -1,7 +1,7 @@
+import { isForwardableKind } from '../../../domain/commands/command-kinds';
 import type { LinkState } from '../../link-state';
 import type { OrderSnapshot } from '../../snapshots/order-snapshot';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
-import { isForwardableKind } from './forwarded-command';
 
 /** `adopt` is the order that the mother till has to take over before the command. */
 export type RouteChoice = { via: 'server' } | { via: 'mother'; adopt: OrderSnapshot | null };

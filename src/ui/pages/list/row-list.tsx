@@ -4,6 +4,7 @@ import {
   useEffect,
   useEffectEvent,
   useLayoutEffect,
+  useMemo,
   useRef,
   useState,
   type ReactElement,
@@ -19,6 +20,7 @@ import {
 import { LIST_LEAD_DP } from '../../kit/sizes';
 import { colors, shape, spacing } from '../../kit/theme';
 import { useListRowHeight } from './list-row-height';
+import { rowAt, rowTops } from './row-tops';
 import { useRowViews } from './row-views';
 
 export interface RowListProps<Item> {
@@ -26,6 +28,8 @@ export interface RowListProps<Item> {
   keyExtractor: (item: Item) => string;
   /** Answers a `ListRow`. It is asked again only when the item or `extraData` changes. */
   renderRow: (item: Item, index: number) => ReactElement;
+  /** For rows that aren't all as high as a `ListRow`. The function stays the same while the heights do. */
+  heightOf?: (item: Item) => number;
   /** Whatever the rows depend on besides their item. */
   extraData?: unknown;
   /** What was asked for, such as a search: the answer to another question is read from its top. */
@@ -40,11 +44,12 @@ export interface RowListProps<Item> {
 /** Drawn beyond the screen, on the side where the thumb is heading. */
 const ROWS_AHEAD = 12;
 
-/** Rows of one height, of which only those near the window exist. */
+/** Rows whose height is known beforehand, of which only those near the window exist. */
 export function RowList<Item>({
   data,
   keyExtractor,
   renderRow,
+  heightOf,
   extraData,
   question,
   foot,
@@ -53,22 +58,22 @@ export function RowList<Item>({
   onRefresh,
 }: RowListProps<Item>) {
   const rowHeight = useListRowHeight();
-  const rowsPerScreen = Math.ceil(useWindowDimensions().height / rowHeight);
+  const tops = useMemo(() => rowTops(data, heightOf ?? (() => rowHeight)), [data, heightOf, rowHeight]);
+  const windowHeight = useWindowDimensions().height;
   const [{ offset, down }, setPlace] = useState({ offset: 0, down: true });
-  const rowAt = (y: number) => Math.floor(y / rowHeight);
 
   // A page opens with what it shows, and draws the rest right after.
   const ahead = useDeferredValue(ROWS_AHEAD, 0);
-  const count = Math.min(data.length, rowsPerScreen + ahead);
-  const before = down ? 1 : ahead - 1;
-  const first = Math.max(0, Math.min(rowAt(offset) - before, data.length - count));
-  const near = data.slice(first, first + count);
+  const [before, after] = down ? [1, ahead] : [ahead, 2];
+  const first = Math.max(0, rowAt(tops, Math.min(offset, tops.at(-1)! - windowHeight)) - before);
+  const end = Math.min(data.length, rowAt(tops, offset + windowHeight) + 1 + after);
+  const near = data.slice(first, end);
   const views = useRowViews(distinct(near.map(keyExtractor)), data);
 
   const list = useRef<ScrollViewInstance>(null);
   useLayoutEffect(() => list.current?.scrollTo({ y: 0, animated: false }), [question]);
 
-  const isEndNear = first + count === data.length;
+  const isEndNear = end === data.length;
   const reachEnd = useEffectEvent(() => onEndReached?.());
   useEffect(() => {
     if (isEndNear) reachEnd();
@@ -76,23 +81,31 @@ export function RowList<Item>({
 
   return (
     <View style={styles.list}>
-      <Placeholders count={rowsPerScreen} rowHeight={rowHeight} />
+      <Placeholders count={Math.ceil(windowHeight / rowHeight)} rowHeight={rowHeight} />
       <ScrollView
         ref={list}
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={1}
         onScroll={({ nativeEvent }) => {
           const { y } = nativeEvent.contentOffset;
-          setPlace((last) => (rowAt(y) === rowAt(last.offset) ? last : { offset: y, down: y > last.offset }));
+          setPlace((last) =>
+            rowAt(tops, y) === rowAt(tops, last.offset) ? last : { offset: y, down: y > last.offset },
+          );
         }}
         refreshControl={
           onRefresh && <RefreshControl colors={[colors.primary]} refreshing={refreshing} onRefresh={onRefresh} />
         }
         contentContainerStyle={styles.content}
       >
-        <View style={{ height: data.length * rowHeight }}>
+        <View style={{ height: tops.at(-1) }}>
           {views.map(({ view, place }) => (
-            <Row key={view} item={near[place]!} index={first + place} {...{ rowHeight, renderRow, extraData }} />
+            <Row
+              key={view}
+              item={near[place]!}
+              index={first + place}
+              top={tops[first + place]!}
+              {...{ renderRow, extraData }}
+            />
           ))}
         </View>
         <View style={styles.rest}>{foot}</View>
@@ -107,18 +120,15 @@ const distinct = (keys: string[]) => keys.map((key, place) => (keys.indexOf(key)
 type RowProps<Item> = Pick<RowListProps<Item>, 'renderRow' | 'extraData'> & {
   item: Item;
   index: number;
-  rowHeight: number;
+  top: number;
 };
 
 const Row = memo(
-  function Row<Item>({ item, index, rowHeight, renderRow }: RowProps<Item>) {
-    return <View style={[styles.row, { top: index * rowHeight }]}>{renderRow(item, index)}</View>;
+  function Row<Item>({ item, index, top, renderRow }: RowProps<Item>) {
+    return <View style={[styles.row, { top }]}>{renderRow(item, index)}</View>;
   },
   (last, next) =>
-    last.item === next.item &&
-    last.index === next.index &&
-    last.rowHeight === next.rowHeight &&
-    last.extraData === next.extraData,
+    last.item === next.item && last.index === next.index && last.top === next.top && last.extraData === next.extraData,
 ) as <Item>(props: RowProps<Item>) => ReactElement;
 
 /** Lies behind the rows, for the moments when a thrown list is faster than they can be drawn. */

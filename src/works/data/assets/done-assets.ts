@@ -1,4 +1,4 @@
-import type { FieldExpectedAsset, FieldWork } from '../../../domain/works/field-work';
+import type { FieldChecklist, FieldExpectedAsset, FieldWork } from '../../../domain/works/field-work';
 
 /** The assets that need nothing more: every required question of their services is answered for them. */
 export function doneAssetIds(work: FieldWork): Set<string> {
@@ -13,15 +13,20 @@ export function doneAssetIds(work: FieldWork): Set<string> {
       checklist.fields.filter(({ answer }) => answer).map(({ fieldId }) => answerKey(assetId, fieldId)),
     ),
   );
-  const isDoneOnLine = (assetId: string, lineId: string) =>
+  const isAnswered = (assetId: string, asks: (checklist: FieldChecklist) => boolean) =>
     work.checklists
-      .filter(({ workProductIds }) => workProductIds.includes(lineId))
+      .filter(asks)
       .flatMap(({ checklist }) => checklist.fields)
       .every(({ fieldId, required }) => !required || answered.has(answerKey(assetId, fieldId)));
+  const isDoneOnLine = (assetId: string, lineId: string) =>
+    isAnswered(assetId, ({ workProductIds }) => workProductIds.includes(lineId));
 
   const onLines = [...linesOf].filter(([assetId, lines]) => [...lines].every((line) => isDoneOnLine(assetId, line)));
-  // Nothing is asked about an asset without a service, so that somebody has seen it is enough.
-  const seen = work.expectedAssets.filter(({ scanned, workProductId }) => scanned && workProductId === null);
+  // An asset without a service has to be seen, and is asked whatever any service asks about its assets.
+  const seen = work.expectedAssets.filter(
+    ({ assetId, scanned, workProductId }) =>
+      scanned && workProductId === null && isAnswered(assetId, ({ perAsset }) => perAsset),
+  );
   return new Set([...onLines.map(([assetId]) => assetId), ...seen.map(({ assetId }) => assetId)]);
 }
 

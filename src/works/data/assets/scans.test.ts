@@ -74,18 +74,20 @@ it('counts an asset as done once all that its services ask is answered for it', 
     assetChecklists: [
       { assetId: 'a', workProductId: 'clean', ...answered('1') },
       { assetId: 'b', workProductId: 'clean', ...answered('2') },
+      { assetId: 'd', workProductId: null, ...answered('1') },
     ],
     expectedAssets: [
       expected('a', { workProductId: 'clean' }),
       expected('b', { workProductId: 'clean', scanned: true }),
       expected('c', { workProductId: 'carry' }),
       expected('d', { scanned: true }),
+      expected('f', { scanned: true }),
       expected('e', { code: null }),
     ],
   } as unknown as FieldWork;
   const done = doneAssetIds(work);
   expect([...done]).toEqual(['a', 'c', 'd']);
-  expect(assetProgress(work.expectedAssets, done)).toEqual({ done: 3, expected: 5, missing: ['B', 'e'] });
+  expect(assetProgress(work.expectedAssets, done)).toEqual({ done: 3, expected: 6, missing: ['B', 'F', 'e'] });
   expect(localCloseMissing(work)).toEqual(['answers']);
   expect(localCloseMissing({ ...work, expectedAssets: [] })).toEqual([]);
 });

@@ -11,11 +11,11 @@ type GivenQuantity = Omit<ServiceQuantity, 'id' | 'replacesLineId'> & {
 
 export const serviceGestures = (run: RunGesture) => ({
   /** Answers the id of the new line. */
-  setServiceQuantity({ workId, productId, quantity, name, replacesLineId = null }: GivenQuantity): string {
+  setServiceQuantity({ workId, productId, quantity, name, uom, replacesLineId = null }: GivenQuantity): string {
     const id = newId();
     const lane = workLaneOf(workId);
     run(workId, ({ patch, queue }) => {
-      patch(workId, (work) => withServiceQuantity(work, { id, productId, quantity, name, replacesLineId }));
+      patch(workId, (work) => withServiceQuantity(work, { id, productId, quantity, name, uom, replacesLineId }));
       if (replacesLineId !== null) queue(lane, 'removeWorkProduct', { id: replacesLineId });
       queue(lane, 'addWorkProduct', { input: { id, workId, productId, quantity, quantityMode: 'manual' } });
     });

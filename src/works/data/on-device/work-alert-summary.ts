@@ -1,10 +1,7 @@
-import { dayOfInstant, daysAround } from '../../../domain/works/times/days-in-zone';
 import type { LocalDb } from '../../../store/local-db';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
-import { readFieldWorksBetween, readOverdueFieldWorks } from '../store/field-works';
-import { readWorkBlock } from '../store/work-block';
 import { stuckWorkCommands } from '../stuck/stuck-commands';
-import { todayView } from '../today/today-view';
+import { readToday } from '../today/read-today';
 import { useFieldWorkSourceIfAny } from './field-work-provider';
 import { useDeviceChanges, useKept } from './use-device-read';
 
@@ -29,16 +26,9 @@ export function useWorkAlertSummary(locationId: string | null): WorkAlertSummary
   );
 }
 
-export function readWorkAlertSummary(db: LocalDb, locationId: string, now: Date): WorkAlertSummary | null {
+export function readWorkAlertSummary(db: LocalDb, locationId: string, now: Date): WorkAlertSummary {
   const timeZone = readLocationTimeZone(db, locationId);
-  const today = dayOfInstant(now, timeZone);
-  const sinceYesterday = today && daysAround(today, -1, 1, timeZone);
-  if (!sinceYesterday) return null;
-  const works = [
-    ...readFieldWorksBetween(db, locationId, sinceYesterday.from, sinceYesterday.to),
-    ...readOverdueFieldWorks(db, locationId),
-  ];
-  const { overdue } = todayView(works, readWorkBlock(db, locationId), now, timeZone, null);
+  const { overdue } = readToday(db, locationId, timeZone, now);
   return {
     toClose: overdue.works.length,
     blocked: overdue.blocked,

@@ -1,4 +1,5 @@
 import * as works from '../../../api/operations/field-works';
+import type { KindWith } from '../../../domain/commands/command-kinds';
 
 /** How the cloud is told each thing that a technician does. */
 export const WORK_TRANSPORTS = {
@@ -20,7 +21,7 @@ export const WORK_TRANSPORTS = {
   /** Two steps: an address, and the file itself. */
   uploadWorkMedia: 'upload',
   createWork: works.PosFieldCreateWorkDocument,
-} as const;
+} as const satisfies Record<KindWith<'fieldWork'>, unknown>;
 
 export type WorkCommandKind = keyof typeof WORK_TRANSPORTS;
 

@@ -1,3 +1,4 @@
+import { isForwardableKind } from '../../../../domain/commands/command-kinds';
 import { messageOf } from '../../../../domain/message-of';
 import type { LocalDb } from '../../../../store/local-db';
 import { log } from '../../../../platform/log';
@@ -6,11 +7,10 @@ import { readItem } from '../../../../store/orders/work-order-item';
 import type { ForwardedGesture } from '../../../../sync/gestures/gesture';
 import { NO_SHEETS, type SheetPrintResult } from '../../../../sync/gestures/kitchen/till-sheets';
 import { readCommand } from '../../../../sync/outbox/queue/outbox-queries';
-import {
-  isForwardableKind,
-  type ForwardedCommand,
-  type ForwardOutcome,
-  type ForwardRefusal,
+import type {
+  ForwardedCommand,
+  ForwardOutcome,
+  ForwardRefusal,
 } from '../../../../sync/send/handheld/forwarded-command';
 import { openForwardedOrder } from './new-order';
 import { REPLAYS, type ForwardableKind } from './replay-by-kind';
@@ -40,9 +40,7 @@ export function applyForwardedCommand(
     ...(signerToken !== undefined && { signerToken }),
   };
   try {
-    return kind === 'createOrder'
-      ? notPrinted(openForwardedOrder(db, on))
-      : replay(db, kind as keyof typeof REPLAYS, command, on);
+    return kind === 'createOrder' ? notPrinted(openForwardedOrder(db, on)) : replay(db, kind, command, on);
   } catch (error) {
     log.warn('madre: gesto inoltrato rifiutato', { commandId, kind, error: messageOf(error) });
     return refused('invalid');

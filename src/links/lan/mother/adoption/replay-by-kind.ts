@@ -1,3 +1,4 @@
+import type { KindWith } from '../../../../domain/commands/command-kinds';
 import { readCourseMarkers } from '../../../../store/catalogue/readers/menus';
 import type { LocalDb } from '../../../../store/local-db';
 import type { WorkOrder } from '../../../../store/orders/work-order';
@@ -18,7 +19,6 @@ import { doCancelOrder } from '../../../../sync/gestures/order/order-life';
 import { doMoveOrderToTable, doSetOrderPeople } from '../../../../sync/gestures/order/table-and-covers';
 import { doAddFreeItem } from '../../../../sync/gestures/prices/add-free-item';
 import { doUpdateItemPrice } from '../../../../sync/gestures/prices/update-price';
-import type { FORWARDABLE_KINDS } from '../../../../sync/send/handheld/forwarded-command';
 import { forwardedDish, modifiersChosen, productKnown } from './forwarded-dish';
 import {
   ifGiven,
@@ -35,7 +35,7 @@ import { coverOf } from './new-order';
 /** Does a waiter's gesture again. Nothing printed answers nothing. */
 type Replay = (db: LocalDb, order: WorkOrder, on: ForwardedGesture, line: unknown) => SheetPrintResult | void;
 
-export type ForwardableKind = (typeof FORWARDABLE_KINDS)[number];
+export type ForwardableKind = KindWith<'forwardable'>;
 
 const ITEM_CHANGES = {
   quantity: (db, id, on) => doUpdateItemQuantity(db, id, integerIn(on.variables, 'quantity'), on),

@@ -7,14 +7,15 @@ export interface ServiceQuantity {
   id: string;
   productId: string;
   quantity: string;
-  /** When absent, that of the replaced line. */
+  /** When absent, like the unit, that of the replaced line. */
   name?: string;
+  uom?: FieldLine['uom'];
   replacesLineId: string | null;
 }
 
 /** A line with another quantity is a new line in the place of the old one. */
 export function withServiceQuantity(work: FieldWork, service: ServiceQuantity): FieldWork {
-  const { id, productId, quantity, name, replacesLineId } = service;
+  const { id, productId, quantity, name, uom, replacesLineId } = service;
   const replaced = work.lines.find((line) => line.id === replacesLineId);
   const line: FieldLine = {
     id,
@@ -25,7 +26,7 @@ export function withServiceQuantity(work: FieldWork, service: ServiceQuantity): 
     resolvedQuantity: quantity,
     imputedSeconds: 0,
     quantityMode: 'manual',
-    uom: replaced?.uom ?? null,
+    uom: uom ?? replaced?.uom ?? null,
     hourly: false,
     assetIds: replaced?.assetIds ?? [],
   };

@@ -63,7 +63,7 @@ interface Step {
   onPress: () => void;
 }
 
-function Stepper({ value, back, on }: { value: string; back: Step; on: Step }) {
+export function Stepper({ value, back, on }: { value: string; back: Step; on: Step }) {
   return (
     <View style={styles.stepper}>
       <PosIconButton icon="chevron-left" {...back} />

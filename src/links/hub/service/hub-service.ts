@@ -1,0 +1,196 @@
+import { publishCloudOutcome } from '../../../card/cloud/outcome-news';
+import { terminalCommandTopic } from '../../../domain/commands/terminal-command-topics';
+import { messageOf } from '../../../domain/message-of';
+import { log } from '../../../platform/log';
+import { isSubscribeDenied } from '../../../platform/mqtt/mqtt';
+import type { FiscalNumbers } from '../../../print/ledger/ledger-moves';
+import { RECEIPT_RECONCILE_INTERVAL_MS } from '../../../print/receipts/reconcile-receipts';
+import type { HubEntry } from '../../../print/stack/hub-entry';
+import { Observed } from '../../../ui/kit/observed';
+import type { createIot } from '../../iot/iot';
+import type { IotSubscription, TopicHandler } from '../../iot/iot-hub-service';
+import {
+  hubTopics,
+  terminalCardOutcomesTopic,
+  terminalCatalogChangesTopic,
+  terminalOrderTicketsTopic,
+  terminalPaymentsTopic,
+} from '../../iot/topics';
+import { refused } from '../commands/command-outcome';
+import type { HubCommandOutcome } from '../commands/command-outcome';
+import { handleHubCommand } from '../commands/handle-hub-command';
+import type { HubCommand } from '../commands/hub-command';
+import { withRole } from '../hub-deps';
+import type { HubDeps } from '../hub-deps';
+import { readHubRealtime } from '../status/hub-realtime';
+import { publishHubStatus } from '../status/hub-status';
+import { startStatusHeartbeat } from '../status/status-heartbeat';
+import { createCommandAnswers } from './answer-commands';
+import { NOT_MOUNTED, NOTHING_SUBSCRIBED } from './hub-service-state';
+import type { FollowedTopic, HubServiceState } from './hub-service-state';
+import { needsCheckPrefillOf, NO_PREFILL } from './needs-check-prefill';
+import type { NeedsCheckPrefill } from './needs-check-prefill';
+import { onOrderTicket, onPayment } from './take-print-jobs';
+
+type Followed = [topic: string, hear: TopicHandler, field?: FollowedTopic];
+
+export type HubService = ReturnType<typeof createHubService>;
+
+/** Brings the cloud's print jobs and commands to the print stack of this till, hub or not. */
+export function createHubService({ service, manager, election }: ReturnType<typeof createIot>) {
+  const state = new Observed(NOT_MOUNTED);
+  /** Null while this device doesn't print. */
+  let current: HubDeps | null = null;
+  /** An attachment whose number has passed takes back what it still subscribes. */
+  let generation = 0;
+  let release: (() => void)[] = [];
+
+  // An answer that comes after the end changes nothing.
+  const patch = (changes: Partial<HubServiceState>) => current && state.set({ ...state.get(), ...changes });
+  const noteStatus = () => patch({ lastStatusAt: Date.now() });
+
+  function noteCommand(hub: HubDeps, type: string, ok: boolean): void {
+    patch({ lastCommand: { type, ok, at: Date.now() }, realtimeEnabled: readHubRealtime(hub.db) });
+    if (type === 'get_status') noteStatus();
+  }
+  const answers = createCommandAnswers(noteCommand);
+
+  const roleReading = () => {
+    const reading = election.lastReading();
+    return { role: reading?.role ?? null, hub: reading?.hub ?? null };
+  };
+
+  function detach(): void {
+    generation += 1;
+    for (const stop of release) stop();
+    release = [];
+  }
+
+  /** Undefined when the till doesn't hear the topic. */
+  async function subscribe([topic, hear, field]: Followed, own: number): Promise<IotSubscription | undefined> {
+    const note = (subscription: HubServiceState[FollowedTopic]) =>
+      field && own === generation && patch({ [field]: subscription });
+    try {
+      const subscription = await service.subscribe(topic, hear);
+      note('subscribed');
+      return subscription;
+    } catch (error) {
+      if (isSubscribeDenied(error)) {
+        log.error('hub: sottoscrizione negata dal broker', topic);
+        note('denied');
+        return undefined;
+      }
+      log.error('hub: sottoscrizione non riuscita', topic, error);
+      note('failed');
+      if (own === generation) manager.requestReconnect(`subscribe-failed ${topic}`);
+      return undefined;
+    }
+  }
+
+  function topicsOf(hub: HubDeps): Followed[] {
+    const { locationId, terminalId, isHub } = hub;
+    const answerHub = (message: unknown) =>
+      answers
+        .toHubCommand(hub, message)
+        .catch((error: unknown) => log.error('hub: esito del comando non pubblicato', error));
+    const answerTerminal = (message: unknown) =>
+      answers
+        .toTerminalCommand(hub, message)
+        .catch((error: unknown) => log.error('cassa: esito del comando non pubblicato', error));
+    return [
+      [terminalOrderTicketsTopic(locationId, terminalId), (message) => onOrderTicket(hub, message), 'orderTickets'],
+      [terminalPaymentsTopic(locationId, terminalId), (message) => onPayment(hub, message), 'payments'],
+      [terminalCardOutcomesTopic(locationId, terminalId), publishCloudOutcome],
+      [terminalCatalogChangesTopic(locationId, terminalId), () => hub.onCatalogChanged()],
+      [terminalCommandTopic(locationId, terminalId), answerTerminal, 'terminalCommands'],
+      ...(isHub ? [[hubTopics(locationId).commands, answerHub, 'commands'] satisfies Followed] : []),
+    ];
+  }
+
+  async function attach(booted: HubDeps): Promise<void> {
+    const own = generation;
+    const reading = roleReading();
+    const hub = withRole(booted, reading.role === 'hub');
+    current = hub;
+    patch({ ...reading, realtimeEnabled: readHubRealtime(hub.db) });
+    for (const followed of topicsOf(hub)) {
+      const subscription = await subscribe(followed, own);
+      if (own !== generation) return subscription?.unsubscribe();
+      if (subscription) release.push(subscription.unsubscribe);
+    }
+    if (!hub.isHub) return;
+    const onError = (error: unknown) => log.warn('hub: battito dello stato non pubblicato', error);
+    release.push(startStatusHeartbeat(hub, { onPublished: noteStatus, onError }));
+    await publishHubStatus(hub).then(noteStatus, (error: unknown) =>
+      log.warn('hub: primo stato non pubblicato', error),
+    );
+  }
+
+  function follow(booted: HubDeps): void {
+    const { connectionState, lastError } = manager.state.get();
+    if (connectionState === state.get().connectionState) return;
+    detach();
+    patch({ ...NOTHING_SUBSCRIBED, ...roleReading(), connectionState, lastError });
+    if (connectionState !== 'connected') return;
+    attach(booted).catch((error: unknown) => {
+      log.error('hub: montaggio non riuscito', error);
+      patch({ lastError: messageOf(error) });
+    });
+  }
+
+  /** Somebody has looked at the paper. False where this device doesn't print. */
+  function settle(work: (hub: HubDeps) => void): boolean {
+    if (!current) return false;
+    work(current);
+    noteCommand(current, 'needs_check', true);
+    return true;
+  }
+
+  return {
+    state,
+    getHubDeps: () => current,
+
+    /** Calls the listener at once, too. */
+    subscribeHubService(listener: () => void): () => void {
+      listener();
+      return state.subscribe(listener);
+    },
+
+    /** Works for the print stack until the answer is called. */
+    startHubService(booted: HubDeps): () => void {
+      current = booted;
+      state.set({ ...NOT_MOUNTED, mounted: true, realtimeEnabled: readHubRealtime(booted.db) });
+      const reconcile = () => void booted.receipts.reconcile();
+      reconcile();
+      const timer = setInterval(reconcile, RECEIPT_RECONCILE_INTERVAL_MS);
+      const stopFollowing = manager.state.subscribe(() => follow(booted));
+      follow(booted);
+      return () => {
+        clearInterval(timer);
+        stopFollowing();
+        detach();
+        current = null;
+        state.set(NOT_MOUNTED);
+      };
+    },
+
+    reconcileReceiptsNow: () => void current?.receipts.reconcile(),
+
+    async runHubCommandLocally(command: HubCommand): Promise<HubCommandOutcome> {
+      if (!current) return refused('hub non montato su questo dispositivo');
+      const hub = current;
+      const outcome = await handleHubCommand(command, hub);
+      noteCommand(hub, command.type, outcome.ok);
+      return outcome;
+    },
+
+    resolveNeedsCheck: (entryId: string, isPrinted: boolean): boolean =>
+      settle(({ ledger }) => (isPrinted ? ledger.markCompleted(entryId) : ledger.markQueued(entryId))),
+
+    resolveNeedsCheckWithNumbers: (entryId: string, numbers: Required<FiscalNumbers>): boolean =>
+      settle(({ ledger }) => ledger.markCompleted(entryId, numbers)),
+
+    needsCheckPrefill: (entry: Pick<HubEntry, 'id' | 'jobAt'>): NeedsCheckPrefill =>
+      current ? needsCheckPrefillOf(current, entry) : NO_PREFILL,
+  };
+}

@@ -1,0 +1,88 @@
+import { isRecord, parseJson } from '../../../domain/json';
+import type { JsonObject } from '../../../domain/json';
+import { filled } from '../../../domain/payments/receipt-job/read-payload';
+import { isReceiptUrgentMessage } from '../../../domain/payments/receipt-job/urgent-message';
+import { log } from '../../../platform/log';
+import type { HubEntry } from '../../../print/stack/hub-entry';
+import { markCommandPrinted, wasCommandPrinted } from '../../../sync/outbox/printed-commands';
+import { terminalOrderTicketsTopic, terminalPaymentsTopic } from '../../iot/topics';
+import type { HubDeps } from '../hub-deps';
+
+/** What the cloud sends again and again until it hears that the till has it. */
+interface Acknowledgement {
+  topic: string;
+  body: JsonObject;
+}
+
+/** The job as it came, which the ledger keeps, and what it says. */
+function readJob(message: unknown): { payload: string; facts: JsonObject } {
+  const isText = typeof message === 'string';
+  const facts = isText ? parseJson(message) : message;
+  return { payload: isText ? message : JSON.stringify(message), facts: isRecord(facts) ? facts : {} };
+}
+
+async function acknowledge({ publish }: HubDeps, id: string, { topic, body }: Acknowledgement, problem: string) {
+  await publish(`${topic}/ack/${id}`, body, { retain: true }).catch((error: unknown) => log.warn(problem, id, error));
+}
+
+/** Once it is in the ledger the job is this till's, whatever happens: only then does the cloud hear so. */
+async function ingest(hub: HubDeps, job: HubEntry, acknowledgement: Acknowledgement): Promise<void> {
+  hub.ledger.upsertQueued(job);
+  await acknowledge(hub, job.id, acknowledgement, 'hub: ack non partito, si stampa lo stesso');
+  await hub.queue.enqueue(job);
+}
+
+/** A kitchen sheet that the cloud leaves to this till. */
+export async function onOrderTicket(hub: HubDeps, message: unknown): Promise<void> {
+  const { payload, facts } = readJob(message);
+  const id = filled(facts.dedupKey);
+  const jobAt = filled(facts.firedAt);
+  if (id === null || jobAt === null) return log.warn('hub: comanda illeggibile, scartata');
+
+  const { db, locationId, terminalId } = hub;
+  const acknowledgement = { topic: terminalOrderTicketsTopic(locationId, terminalId), body: { dedupKey: id } };
+  const commandId = filled(facts.commandId);
+  try {
+    if (commandId !== null && wasCommandPrinted(db, commandId, 'local')) {
+      log.info('hub: comanda già stampata da questa cassa, solo ack', commandId);
+      return await acknowledge(hub, id, acknowledgement, 'hub: ack non partito');
+    }
+    if (commandId !== null) markCommandPrinted(db, commandId, hub.now().toISOString(), 'server');
+    const kind = facts.kind === 'course' ? 'course' : 'order_ticket';
+    const job: HubEntry = { id, kind, subjectId: id, amountCents: null, payload, jobAt, error: null };
+    await ingest(hub, job, acknowledgement);
+  } catch (error) {
+    log.error('hub: comanda non presa in carico', id, error);
+  }
+}
+
+/** A fiscal document that the cloud leaves to this till, or its word that a guest waits for one. */
+export async function onPayment(hub: HubDeps, message: unknown): Promise<void> {
+  const { payload, facts } = readJob(message);
+  if (isReceiptUrgentMessage(facts)) {
+    const { paymentId, requestedAt } = facts.urgent;
+    const isFirst = hub.queue.expedite(paymentId, requestedAt);
+    return log.info('hub: «mi serve subito»', paymentId, isFirst ? 'passa davanti' : 'niente da accelerare');
+  }
+  const paymentId = filled(facts.paymentId);
+  const jobAt = filled(facts.timestamp);
+  if (paymentId === null || jobAt === null) return log.warn('hub: scontrino illeggibile, scartato');
+
+  const isVoid = facts.action === 'void_receipt';
+  const amountCents = isRecord(facts.document) ? facts.document.amountCents : null;
+  const job: HubEntry = {
+    id: isVoid ? `${paymentId}_void` : paymentId,
+    kind: isVoid ? 'void' : 'receipt',
+    subjectId: paymentId,
+    amountCents: Number.isFinite(amountCents) ? Number(amountCents) : null,
+    payload,
+    jobAt,
+    error: null,
+  };
+  // Left out of the answer where the message has none.
+  const { correlationId } = facts;
+  const topic = terminalPaymentsTopic(hub.locationId, hub.terminalId);
+  await ingest(hub, job, { topic, body: { paymentId, correlationId } }).catch((error: unknown) =>
+    log.error('hub: scontrino non preso in carico', job.id, error),
+  );
+}

@@ -1,0 +1,108 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { createCloud } from '../../../../../dev/cloud/cloud';
+import { osteria } from '../../../../../dev/cloud/demo/osteria';
+import { executorAs } from '../../../../../dev/cloud/executor-as';
+import { syncCatalog } from '../../../../store/catalogue/download/sync-catalog';
+import { openTillDb } from '../../../../store/db/open-till';
+import type { LocalDb } from '../../../../store/local-db';
+import { readOpenOrders } from '../../../../store/orders/work-order';
+import { readItem, readItems } from '../../../../store/orders/work-order-item';
+import { adoptServerOrderId } from '../../../../sync/cloud-ids/order-id-adoption';
+import { doCloseOrder } from '../../../../sync/gestures/order/order-life';
+import { readCommand } from '../../../../sync/outbox/queue/outbox-queries';
+import type { ForwardedCommand, ForwardedLine, ForwardOutcome } from '../../../../sync/send/handheld/forwarded-command';
+import { adoptForwardedOrder } from './adopt-forwarded-order';
+import { applyForwardedCommand } from './apply-forwarded-command';
+
+let db: LocalDb;
+let given = 0;
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  db = openTillDb(':memory:');
+  await syncCatalog(executorAs(createCloud(osteria()), 'marta'), db, 'porto');
+  apply('createOrder', { ...ORDER, id: 'order' }, { orderId: 'order' });
+});
+
+const ORDER = { locationId: 'porto', tableId: 'porto-tavolo-1', channel: 'dine_in', people: 2 };
+const DISH = { id: 'dish', locationId: 'porto', orderId: 'order', quantity: 1, modifierOptionIds: [] };
+const OLIVES = { optionId: 'olives', productId: 'olive', name: 'Olive', unitPriceCents: 100, vatRateBasisPoints: 1000 };
+const LINE: ForwardedLine = {
+  name: 'Focaccia',
+  unitPriceCents: 450,
+  vatRateBasisPoints: 1000,
+  parentHasOwnPrice: true,
+  modifiers: [OLIVES],
+};
+
+function apply(kind: string, variables: Record<string, unknown>, more: Partial<ForwardedCommand> = {}): ForwardOutcome {
+  const command = { id: `command-${(given += 1)}`, kind, orderId: 'order', variables, ...more };
+  const said = { occurredAt: '2026-12-24T19:00:00.000Z', actorUserId: 'luca' };
+  return applyForwardedCommand(db, { ...said, ...command }, 'porto-cassa-1').outcome;
+}
+
+const ACCEPTED = { result: 'accepted' };
+const INVALID = { result: 'refused', reason: 'invalid' };
+
+it.each<[what: string, kind: string, variables: Record<string, unknown>, outcome: object, line?: object]>([
+  ['a dish of the menu', 'addOrderItem', { ...DISH, productId: 'patate-fritte' }, ACCEPTED],
+  ['a dish that only the handheld sells', 'addOrderItem', { ...DISH, productId: 'focaccia' }, ACCEPTED, LINE],
+  ['a dish that nobody describes', 'addOrderItem', { ...DISH, productId: 'focaccia' }, INVALID],
+  [
+    'a dish at a price below nothing',
+    'addOrderItem',
+    { ...DISH, productId: 'focaccia' },
+    INVALID,
+    { ...LINE, unitPriceCents: -1 },
+  ],
+  [
+    'an option that only the handheld sells',
+    'addOrderItem',
+    { ...DISH, productId: 'patate-fritte', modifierOptionIds: ['olives'] },
+    ACCEPTED,
+    LINE,
+  ],
+  ['two changes in one', 'updateOrderItem', { id: 'dish', quantity: 2, note: null }, INVALID],
+  ['more off than the order costs', 'applyOrderDiscount', { id: 'discount', amountCents: 99_999 }, INVALID],
+  ['a course that the menu lacks', 'addOrderCourse', { id: 'course', productId: 'gone' }, ACCEPTED],
+  ['money', 'recordPayment', {}, { result: 'refused', reason: 'not_forwardable' }],
+  ['a second party at the table', 'createOrder', { ...ORDER, id: 'another' }, { result: 'merged', orderId: 'order' }],
+  ['an order that is here', 'createOrder', { ...ORDER, id: 'order' }, { result: 'duplicate', orderId: 'order' }],
+])('judges %s', (_what, kind, variables, outcome, line) => {
+  const before = readItems(db, 'order').length;
+  expect(apply(kind, variables, { line: line as ForwardedLine })).toEqual(outcome);
+  if (outcome !== ACCEPTED) expect(readItems(db, 'order')).toHaveLength(before);
+  expect(readOpenOrders(db, 'porto')).toHaveLength(1);
+});
+
+it('does a gesture once, also when its first copy took another way', () => {
+  const add = { ...DISH, productId: 'patate-fritte' };
+  expect(apply('addOrderItem', add, { id: 'first' })).toEqual(ACCEPTED);
+  const again = { result: 'duplicate', orderId: 'order' };
+  expect(apply('addOrderItem', add, { id: 'first' })).toEqual(again);
+  apply('submitOrder', { orderId: 'order', locationId: 'porto', itemIds: ['dish'] });
+  expect(apply('addOrderItem', add)).toEqual(again);
+  expect(readItem(db, 'dish')!.status).toBe('fired');
+});
+
+it('follows an order to its new id, and tells the cloud of it under that', () => {
+  apply('addOrderItem', { ...DISH, productId: 'patate-fritte' });
+  db.transaction(() => adoptServerOrderId(db, 'order', 'renamed'));
+  const merged = { result: 'merged', orderId: 'renamed' };
+  expect(apply('setOrderNote', { orderId: 'order', locationId: 'porto', note: 'x' }, { id: 'note' })).toEqual(merged);
+  expect(apply('removeOrderItem', { id: 'dish', locationId: 'porto' }, { id: 'removal' })).toEqual(merged);
+  const variablesOf = (id: string) => JSON.parse(readCommand(db, id)!.variables);
+  expect(variablesOf('note')).toMatchObject({ orderId: 'renamed' });
+  expect(variablesOf('removal')).toEqual({ id: 'dish', locationId: 'porto' });
+  doCloseOrder(db, 'renamed');
+  expect(apply('setOrderNote', { note: 'x' })).toEqual({ result: 'refused', reason: 'order_not_open' });
+});
+
+it('goes on after an order that it can’t read', () => {
+  const snapshot = { id: 'theirs', locationId: 'porto', status: 'open', updatedAt: '', items: [{}] };
+  adoptForwardedOrder(db, snapshot as never);
+  expect(apply('setOrderNote', { note: 'x' }, { orderId: 'theirs' })).toEqual({
+    result: 'refused',
+    reason: 'unknown_order',
+  });
+});

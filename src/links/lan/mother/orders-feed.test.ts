@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTillDb } from '../../../store/db/open-till';
+import type { LocalDb } from '../../../store/local-db';
+import { adoptServerOrderId } from '../../../sync/cloud-ids/order-id-adoption';
+import { doAddFreeItem } from '../../../sync/gestures/prices/add-free-item';
+import { doCloseOrder, doCreateOrder } from '../../../sync/gestures/order/order-life';
+import type { MessageOf } from '../wire/lan-message';
+import { MAX_LINE_BYTES } from '../wire/line-reader';
+import { createOrdersFeed } from './orders-feed';
+import type { Peer } from './peer';
+
+let db: LocalDb;
+let sent: MessageOf<'orders'>[];
+let feed: ReturnType<typeof createOrdersFeed>;
+const peer: Peer = {
+  isHeld: () => true,
+  isLinked: () => true,
+  send: (message) => void sent.push(message as MessageOf<'orders'>),
+  drop() {},
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  db = openTillDb(':memory:');
+  sent = [];
+  feed = createOrdersFeed({ db, locationId: () => 'porto', linkedPeers: () => [peer] });
+});
+afterEach(() => vi.useRealTimers());
+
+const open = () => doCreateOrder(db, { locationId: 'porto', tableId: null, channel: 'dine_in', people: 0 });
+const idsIn = ({ snapshots }: MessageOf<'orders'>) => snapshots.map(({ id }) => id).toSorted();
+
+it('lists what is open when the list leaves, not when it was begun', async () => {
+  const ids = Array.from({ length: 25 }, open);
+  feed.sendAll(peer);
+  await vi.advanceTimersByTimeAsync(0);
+  const opened = open();
+  doCloseOrder(db, ids[0]!);
+  doAddFreeItem(db, { orderId: ids[1]!, name: 'Polpo', unitPriceCents: 900, vatRateBasisPoints: 1000, quantity: 1 });
+  feed.touch([opened, ids[0]!, ids[1]!]);
+  await vi.advanceTimersByTimeAsync(10);
+  expect(sent.map(({ complete }) => complete)).toEqual([true]);
+  expect(idsIn(sent[0]!)).toEqual([...ids.slice(1), opened].toSorted());
+  expect(sent[0]!.snapshots.find(({ id }) => id === ids[1])!.items).toHaveLength(1);
+});
+
+it('sends a full house in lines that a handheld can take', async () => {
+  const ids = Array.from({ length: 5 }, open);
+  const note = 'è'.repeat(120_000);
+  for (const orderId of ids) {
+    doAddFreeItem(db, { orderId, name: 'Polpo', unitPriceCents: 900, vatRateBasisPoints: 1000, quantity: 1, note });
+  }
+  feed.sendAll(peer);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(sent.length).toBeGreaterThan(1);
+  expect(sent.flatMap(idsIn).toSorted()).toEqual(ids.toSorted());
+  for (const message of sent) {
+    expect(message.complete).toBe(false);
+    expect(Buffer.byteLength(JSON.stringify(message))).toBeLessThan(MAX_LINE_BYTES);
+  }
+});
+
+it('tells of a change once, and lets handhelds forget the old id of an order', async () => {
+  const id = open();
+  feed.touch([id]);
+  feed.touch([id]);
+  await vi.advanceTimersByTimeAsync(300);
+  db.transaction(() => adoptServerOrderId(db, id, 'renamed'));
+  feed.touch(['renamed']);
+  await vi.advanceTimersByTimeAsync(300);
+  feed.touch(['renamed']);
+  await vi.advanceTimersByTimeAsync(300);
+  expect(sent.map((message) => [message.complete, ...idsIn(message)])).toEqual([
+    [false, id],
+    [false, 'renamed'],
+    [true, 'renamed'],
+    [false, 'renamed'],
+  ]);
+});

@@ -1,0 +1,3 @@
+import type { LoadMap } from './map';
+
+export const loadMap: LoadMap = async () => null;

@@ -1,0 +1,3 @@
+import type { Nfc } from './nfc';
+
+export const nfc: Nfc = { isSupported: async () => false };

@@ -1,0 +1,4 @@
+export interface Nfc {
+  /** Whether the device has what reads and writes tags. */
+  isSupported(): Promise<boolean>;
+}

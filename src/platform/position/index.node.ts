@@ -1,0 +1,3 @@
+import type { CurrentFix } from './position';
+
+export const currentFix: CurrentFix = async () => null;

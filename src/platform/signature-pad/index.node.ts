@@ -1,0 +1,3 @@
+import type { SignaturePadProps } from './signature-pad';
+
+export const SignaturePad = (_pad: SignaturePadProps) => null;

@@ -1,0 +1,200 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { RtReconciliationInputRow } from '../../api/operations/receipts';
+import { log } from '../../platform/log';
+import { replaceCatalog } from '../../store/catalogue/catalogue-store';
+import type { LocalDb } from '../../store/local-db';
+import { newFiscalTill, receiptOf, TILL } from '../fiscal/fiscal-fixtures';
+import { ledgerEntry } from '../ledger/ledger-reads';
+import { createPrintStack, type PrintStack } from '../stack/print-stack';
+import { createPaperRt } from './closure-fixtures';
+
+const MINUTE = 60_000;
+
+let rt: ReturnType<typeof createPaperRt>;
+let db: LocalDb;
+let stack: PrintStack;
+let reports: (readonly RtReconciliationInputRow[])[];
+
+/** By the clocks of the house. */
+const itIs = (time: string, day = '05') => void vi.setSystemTime(`2026-03-${day}T${time}:00+01:00`);
+const rest = () => new Promise((resolve) => setTimeout(resolve, 3));
+/** The till goes dark before anybody who sleeps wakes up. */
+let isGoingDark: boolean;
+const sleep = async (ms: number) => {
+  if (isGoingDark) return new Promise<void>(() => {});
+  vi.setSystemTime(Date.now() + ms);
+  await rest();
+};
+
+async function ticks(minutes = 0): Promise<void> {
+  for (let passed = 0; passed <= minutes; passed++) {
+    await stack.closure!.tick();
+    await rest();
+    if (passed < minutes) vi.setSystemTime(Date.now() + MINUTE);
+  }
+}
+
+function startTill(): void {
+  stack?.stop();
+  isGoingDark = false;
+  stack = createPrintStack(db, TILL.locationId, TILL.terminalId, {
+    send: async () => ({ ok: true }),
+    createAdapter: rt.adapter,
+    sleep,
+    closureServer: {
+      autoZClosure: async () => ({ enabled: true, time: '23:57' }),
+      documentContent: async (_location, url) => rt.documentAt(url),
+      report: async (_location, rows) => void reports.push(rows),
+    },
+  });
+}
+
+beforeEach(async () => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  itIs('20:00');
+  reports = [];
+  rt = createPaperRt();
+  db = newFiscalTill([{ id: 'rt' }]);
+  startTill();
+  await ticks();
+});
+afterEach(() => {
+  stack.stop();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+async function sell(id: string): Promise<void> {
+  vi.setSystemTime(Date.now() + 1000);
+  stack.emitReceipt({ ...receiptOf(id), jobAt: new Date().toISOString() });
+  await rest();
+  await ticks();
+}
+const statusOf = (id: string) => ledgerEntry(db, id)!.status;
+const dayCloses = () =>
+  db
+    .all<{ variables: string }>(`SELECT variables FROM outbox_command WHERE kind = 'recordFiscalDayClose'`)
+    .map(({ variables }) => (JSON.parse(variables) as { zNumber: string }).zNumber);
+const outcomes = () => reports.map((rows) => rows.at(-1)!.outcome);
+
+it('closes the day at night; what is sold until midnight belongs to the next', async () => {
+  await sell('dinner');
+  itIs('23:57');
+  await ticks(2);
+  expect([rt.closures, dayCloses(), stack.closure!.phase()]).toEqual([12, ['12'], 'holding']);
+  await sell('grappa');
+  expect([statusOf('grappa'), stack.queue.snapshot().fiscal.waiting]).toEqual(['queued', 1]);
+  itIs('00:01', '06');
+  await ticks(1);
+  expect(rt.documents.map(({ zNumber }) => zNumber)).toEqual([12, 13]);
+  expect([outcomes().includes('z_done'), stack.closure!.phase()]).toEqual([true, 'idle']);
+});
+
+it('closes in the morning what nobody closed at night, before anything else prints', async () => {
+  await sell('dinner');
+  itIs('09:00', '06');
+  startTill();
+  await sell('breakfast');
+  await ticks(3);
+  expect(rt.documents.map(({ zNumber }) => zNumber)).toEqual([12, 13]);
+});
+
+describe('a receipt that nobody is sure of', () => {
+  it.each(['answer', 'unprinted'] as const)('is found out by the printer’s own memory: %s', async (loses) => {
+    await sell('before');
+    rt.loses = loses;
+    await sell('dinner');
+    expect(statusOf('dinner')).toBe('needs_check');
+    await ticks(5);
+    expect(ledgerEntry(db, 'dinner')).toMatchObject({ status: 'completed', fiscalNumber: '2', zRepNumber: '12' });
+    expect(rt.documents).toHaveLength(2);
+  });
+
+  it.each<[string, () => Promise<void>]>([
+    ['by hand', () => stack.closure!.manualZ('rt', () => stack.fiscal.zReport('rt'))],
+    ['at the printer itself', async () => void rt.closures++],
+  ])('doesn’t print again after a Z %s', async (_how, close) => {
+    await sell('before');
+    itIs('20:30');
+    rt.loses = 'answer';
+    stack.emitReceipt(receiptOf('dinner'));
+    await rest();
+    await close();
+    await ticks(40);
+    expect([statusOf('dinner'), rt.documents.length]).toEqual(['needs_check', 2]);
+  });
+});
+
+describe('a Z without an answer', () => {
+  it.each<[string, () => Promise<unknown>]>([
+    ['by hand', () => stack.closure!.manualZ('rt', () => stack.fiscal.zReport('rt'))],
+    ['from the back office', () => stack.closure!.forceZ()],
+    [
+      'right before the till goes dark',
+      async () => {
+        itIs('23:58');
+        isGoingDark = true;
+        void stack.closure!.tick();
+        await rest();
+        startTill();
+        await ticks(1);
+      },
+    ],
+  ])('closes the day in the cloud as well: %s', async (_how, close) => {
+    await sell('dinner');
+    rt.loses = 'answer';
+    await close();
+    expect([rt.closures, dayCloses()]).toEqual([12, ['12']]);
+  });
+});
+
+it('closes a printer that takes nothing before its Z, though a receipt waits for it', async () => {
+  await sell('dinner');
+  rt.isOff = true;
+  await sell('coffee');
+  itIs('09:00', '06');
+  Object.assign(rt, { isOff: false, needsClosure: true });
+  startTill();
+  await ticks(5);
+  expect([statusOf('coffee'), rt.documents.map(({ zNumber }) => zNumber)]).toEqual(['completed', [12, 13]]);
+});
+
+describe('a printer with more documents than anybody sent', () => {
+  it('blocks the location until somebody takes them as they are', async () => {
+    await sell('dinner');
+    rt.sellElsewhere(500);
+    await ticks(20);
+    expect([stack.closure!.phase(), outcomes().at(-1)]).toEqual(['blocked_over', 'over']);
+    await sell('coffee');
+    expect(await stack.closure!.forceZ()).toMatchObject({ error: expect.stringMatching(/^sede bloccata/) });
+    expect(statusOf('coffee')).toBe('queued');
+    expect(await stack.closure!.releaseBlock()).toEqual({ ok: true });
+    await ticks(1);
+    expect(statusOf('coffee')).toBe('completed');
+    itIs('23:57');
+    await ticks(2);
+    expect(rt.closures).toBe(12);
+  });
+
+  it('is nothing strange where another till was the hub in between', async () => {
+    const beHub = (fiscalHubTerminalId: string) =>
+      replaceCatalog(
+        db,
+        'locationHub',
+        TILL.locationId,
+        [{ id: TILL.locationId, payload: { id: TILL.locationId, fiscalHubTerminalId } as never }],
+        '',
+      );
+    await sell('dinner');
+    beHub('bar');
+    await ticks(1);
+    rt.sellElsewhere(500);
+    beHub(TILL.terminalId);
+    await ticks(20);
+    await sell('coffee');
+    itIs('23:57');
+    await ticks(2);
+    expect([statusOf('coffee'), rt.closures]).toEqual(['completed', 12]);
+  });
+});

@@ -1,0 +1,127 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { AddOrderItemDocument, CloseOrderDocument } from '../../api/operations/orders';
+import { RecordPaymentDocument } from '../../api/operations/payments';
+import type { PaymentMethod } from '../../api/schema-enums';
+import { newId } from '../../platform/random/new-id';
+import { readOrder } from '../../store/orders/work-order';
+import { readItems } from '../../store/orders/work-order-item';
+import { remainingCentsOf } from '../../store/payments/collected-money';
+import { doCloseOrder } from '../gestures/order/order-life';
+import { flaggedCommands } from '../outbox/queue/outbox-queries';
+import { recentUnpaidClosings } from '../outbox/queue/refusal-memories';
+import { discardFlaggedGesture } from './discards/discard-flagged';
+import { roundHeads, sendAll } from './send-passes';
+import { openTillWithCloud, type TillWithCloud } from './till-fixture';
+
+let till: TillWithCloud;
+let orderId: string;
+beforeEach(async () => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  till = openTillWithCloud();
+  orderId = till.open('porto-tavolo-4');
+  till.add(orderId);
+  await sendEverything();
+});
+
+async function sendEverything(): Promise<void> {
+  while (roundHeads(till.db).length > 0) await sendAll(till.sender, till.db);
+}
+
+const locationId = 'porto';
+/** Another till orders one more pizza. */
+const orderElsewhere = () =>
+  till.sender.execute(AddOrderItemDocument, {
+    input: { id: newId(), orderId, locationId, productId: 'margherita', quantity: 1, modifierOptionIds: [] },
+  } as never);
+const ended = () => [readOrder(till.db, orderId)!.status, till.serverOrder(orderId)!.status];
+const told = () => recentUnpaidClosings(till.db).map(({ isOpenAgain }) => isOpenAgain);
+
+it('brings a bill back open with the dish that this till had not heard of, and says so', async () => {
+  await orderElsewhere();
+  till.pay(orderId);
+  await sendEverything();
+  expect(ended()).toEqual(['open', 'open']);
+  expect(readItems(till.db, orderId)).toHaveLength(2);
+  expect(remainingCentsOf(till.db, orderId, 1500)).toBe(750);
+  expect(told()).toEqual([true]);
+  till.pay(orderId, 750);
+  await sendEverything();
+  expect(ended()).toEqual(['closed', 'closed']);
+});
+
+it('brings a bill back open when its payment was refused and given up', async () => {
+  till.pay(orderId);
+  till.faults.next({ kind: 'refused', code: 'PAYMENTS_VALIDATION_ERROR', rule: 'charged_amount_mismatch' });
+  await sendAll(till.sender, till.db);
+  discardFlaggedGesture(till.db, flaggedCommands(till.db)[0]!);
+  await sendEverything();
+  expect(ended()).toEqual(['open', 'open']);
+  expect(remainingCentsOf(till.db, orderId, 750)).toBe(750);
+});
+
+it.each([{ kind: 'lost' }, { kind: 'cut' }] as const)('asks again when nobody answered (%j)', async (fault) => {
+  till.pay(orderId);
+  await sendAll(till.sender, till.db);
+  till.faults.next(fault);
+  expect(await sendAll(till.sender, till.db)).toMatchObject({ unanswered: 1 });
+  expect(ended()).toEqual(['closed', 'open']);
+  await sendEverything();
+  expect([...ended(), ...told()]).toEqual(['closed', 'closed']);
+});
+
+it('leaves a bill alone that another till has closed', async () => {
+  till.pay(orderId);
+  await sendAll(till.sender, till.db);
+  await orderElsewhere();
+  await till.sender.execute(CloseOrderDocument, {
+    input: { orderId, locationId, reconcile: { occurredAt: new Date().toISOString() } },
+  } as never);
+  await sendEverything();
+  expect([...ended(), ...told()]).toEqual(['closed', 'closed']);
+});
+
+it('closes the bill of a guest whose invoice follows', async () => {
+  const key = newId();
+  const method: PaymentMethod = 'fatturaASeguire' as PaymentMethod;
+  await till.sender.execute(RecordPaymentDocument, {
+    input: {
+      id: key,
+      idempotencyKey: key,
+      orderId,
+      locationId,
+      method,
+      mode: 'full',
+      emissionType: 'receipt',
+      customerId: 'cliente-1',
+    },
+  } as never);
+  expect(till.serverOrder(orderId)).toMatchObject({ paidCents: 0 });
+  doCloseOrder(till.db, orderId);
+  await sendEverything();
+  expect([...ended(), ...told()]).toEqual(['closed', 'closed']);
+});
+
+it('says so when a dish was ordered between the last look at the bill and its closing', async () => {
+  till.pay(orderId);
+  await sendAll(till.sender, till.db);
+  const { execute } = till.sender;
+  const sender: typeof till.sender = {
+    async execute(document, variables, options) {
+      if ((document as unknown) === CloseOrderDocument) await orderElsewhere();
+      return execute(document, variables, options);
+    },
+  };
+  await sendAll(sender, till.db);
+  expect([...ended(), ...told()]).toEqual(['closed', 'closed', false]);
+});
+
+it('keeps the bill of new guests apart from one that came back open at their table', async () => {
+  await orderElsewhere();
+  till.pay(orderId);
+  const next = till.open('porto-tavolo-4');
+  till.add(next);
+  await sendEverything();
+  expect(flaggedCommands(till.db)).toEqual([]);
+  expect(ended()).toEqual(['open', 'open']);
+  expect(till.serverOrder(next)).toMatchObject({ status: 'open', tableId: null, totalCents: 750 });
+});

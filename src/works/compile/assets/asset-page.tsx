@@ -1,0 +1,133 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { DraftValue } from '../../../domain/works/checklists/answers/checklist-draft';
+import type { FieldChecklistField, FieldWork } from '../../../domain/works/field-work';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Panel } from '../../../ui/kit/surfaces/panel';
+import { PosIcon } from '../../../ui/kit/text/pos-icon';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
+import type { WorkGestures } from '../../data/gestures/work-gestures';
+import { mediaPlaceholder } from '../../data/media/placeholder';
+import { draftOf, withEdit } from '../edits';
+import type { Edits } from '../edits';
+import { PhotoCapture } from '../photos/photo-capture';
+import { FieldInput } from '../questions/field-input';
+import { StepFrame } from '../step-frame';
+import { assetDraftOf, assetQuestions, assetReplies, hasMissingAnswer, isAnsweredHere } from './asset-questions';
+import type { AssetDraft } from './asset-questions';
+import type { DestinationView } from './destinations';
+
+interface AssetPageProps {
+  work: FieldWork;
+  gestures: WorkGestures;
+  assetId: string;
+  code: string;
+  /** The service that the asset belongs to. */
+  workProductId: string | null;
+  /** The work expects it; otherwise it is another customer's. */
+  isExpected: boolean;
+  destination: DestinationView | null;
+  onChangeDestination?: () => void;
+  position: { index: number; total: number };
+  stepNumber: number;
+  stepCount: number;
+  onSaved: () => void;
+  onCancel: () => void;
+}
+
+/** All that there is to say about the asset that was just read. */
+export function AssetPage({ work, gestures, assetId, code, workProductId, ...page }: AssetPageProps) {
+  const groups = assetQuestions(work, assetId, workProductId);
+  const fields = groups.flatMap(({ checklist }) => checklist.fields);
+  const [edits, setEdits] = useState<Edits<AssetDraft>>({});
+  const [shootingFor, setShootingFor] = useState<string | null>(null);
+  const shot = fields.find(({ fieldId }) => fieldId === shootingFor);
+  const change = (field: FieldChecklistField, draft: AssetDraft) =>
+    setEdits(withEdit(edits, field.fieldId, assetDraftOf(field), draft));
+
+  function save(): void {
+    const answers = assetReplies(fields, edits);
+    // Also without an answer: from then on an expected asset counts as done.
+    if (page.isExpected || answers.length > 0) {
+      gestures.answerAssetChecklist({ workId: work.id, assetId, workProductId, answers });
+    }
+    page.onSaved();
+  }
+
+  return (
+    <StepFrame
+      stepNumber={page.stepNumber}
+      stepCount={page.stepCount}
+      title={code}
+      subtitle={`letto adesso · bene ${page.position.index} di ${page.position.total}`}
+      onBack={page.onCancel}
+      onNext={save}
+      nextLabel="Salva"
+      nextDisabledReason={
+        hasMissingAnswer(fields, edits) ? 'Rispondi alle domande obbligatorie e scatta le foto richieste.' : null
+      }
+    >
+      {page.destination && <DestinationCard {...page.destination} onChange={page.onChangeDestination} />}
+      {groups.map((group) => (
+        <Panel key={group.templateId} style={styles.group}>
+          <PosText weight="bold">{group.name}</PosText>
+          {group.checklist.fields.filter(isAnsweredHere).map((field) => {
+            const draft = draftOf(edits, field.fieldId, assetDraftOf(field));
+            return (
+              <View key={field.fieldId} style={styles.question}>
+                <PosText>{`${field.label}${field.required ? ' (obbligatoria)' : ''}`}</PosText>
+                {field.kind === 'PHOTO' ? (
+                  <PhotoRow count={draft.length} onShoot={() => setShootingFor(field.fieldId)} />
+                ) : (
+                  <FieldInput field={field} value={draft as DraftValue} onChange={(value) => change(field, value)} />
+                )}
+              </View>
+            );
+          })}
+        </Panel>
+      ))}
+      {fields.length === 0 && (
+        <PosText tone="muted">Nessuna domanda per questo bene. Salva per passare al prossimo.</PosText>
+      )}
+      {shot && (
+        <PhotoCapture
+          workId={work.id}
+          gestures={gestures}
+          onSaved={(mediaId) => change(shot, [mediaPlaceholder(mediaId)])}
+          onClose={() => setShootingFor(null)}
+        />
+      )}
+    </StepFrame>
+  );
+}
+
+const PhotoRow = ({ count, onShoot }: { count: number; onShoot: () => void }) => (
+  <View style={styles.row}>
+    <PosText tone="muted" style={styles.grow}>
+      {count > 0 ? `${count} foto` : 'Nessuna foto'}
+    </PosText>
+    <PosButton label={count > 0 ? 'Rifai' : 'Scatta'} color="neutral" variant="outlined" onPress={onShoot} />
+  </View>
+);
+
+const DestinationCard = ({ title, detail, onChange }: DestinationView & { onChange?: () => void }) => (
+  <Panel style={styles.question}>
+    <View style={styles.row}>
+      <PosIcon name="arrow-left-right" tone="muted" />
+      <PosText variant="caption" tone="muted" style={styles.grow}>
+        Porta in
+      </PosText>
+      {onChange && <PosButton label="Cambia" color="neutral" variant="outlined" onPress={onChange} />}
+    </View>
+    <PosText weight="bold">{title}</PosText>
+    {detail && <PosText tone="muted">{detail}</PosText>}
+  </Panel>
+);
+
+const styles = StyleSheet.create({
+  group: { gap: spacing.md },
+  question: { gap: spacing.sm },
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  grow: { flex: 1 },
+});

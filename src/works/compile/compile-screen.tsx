@@ -1,0 +1,107 @@
+import { useMemo, useState } from 'react';
+import type { ComponentType } from 'react';
+import { StyleSheet } from 'react-native';
+import type { WorkCustomerItem } from '../../api/operations/work-customers';
+import { workCapabilities, workKeysForKind } from '../../domain/works/capabilities';
+import type { FieldWork } from '../../domain/works/field-work';
+import { Screen } from '../../ui/kit/surfaces/screen';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { useFieldWork } from '../data/on-device/use-field-works';
+import { useWorkGestures } from '../data/on-device/use-work-gestures';
+import { UnsavedGuard } from '../planning/form/page/unsaved-guard';
+import { useLeaveWhenDone } from '../planning/form/page/use-leave-when-done';
+import type { AssetScannerView } from './assets/asset-scanner-props';
+import { AssetsStep } from './assets/assets-step';
+import { allowedSteps } from './compile-steps';
+import type { CompileStepId } from './compile-steps';
+import { HoursStep } from './hours/hours-step';
+import { NotesStep } from './notes/notes-step';
+import { PhotosStep } from './photos/photos-step';
+import { QuestionStep } from './questions/question-step';
+import { ServicesStep } from './services/services-step';
+import { SignatureStep } from './signature/signature-step';
+import type { CompileStepProps } from './step-props';
+import { SummaryStep } from './summary/summary-step';
+
+interface CompileScreenProps {
+  locationId: string;
+  workId: string;
+  /** Shows this step alone. */
+  step?: string;
+  timeZone: string;
+  permissions: readonly string[];
+  customers: readonly WorkCustomerItem[];
+  Scanner: AssetScannerView;
+}
+
+const STEPS: Record<CompileStepId, ComponentType<CompileStepProps & { Scanner: AssetScannerView }>> = {
+  assets: AssetsStep,
+  services: ServicesStep,
+  checklists: QuestionStep,
+  hours: HoursStep,
+  notes: NotesStep,
+  photos: PhotosStep,
+  signature: SignatureStep,
+  summary: SummaryStep,
+};
+
+/** Takes a technician through a work on site, with or without a network. */
+export function CompileScreen({ workId, ...screen }: CompileScreenProps) {
+  const work = useFieldWork(workId);
+  if (work) return <Steps key={workId} work={work} {...screen} />;
+  return (
+    <Screen belowBar padded style={styles.missing}>
+      <PosText tone="muted" style={styles.centered}>
+        Questo intervento non è ancora sul telefono: aprilo con la rete per compilarlo.
+      </PosText>
+    </Screen>
+  );
+}
+
+type StepsProps = Omit<CompileScreenProps, 'workId'> & { work: FieldWork };
+
+function Steps({ work, step: alone, permissions, ...given }: StepsProps) {
+  const isTask = work.kind === 'TASK';
+  const caps = useMemo(() => workCapabilities(workKeysForKind(permissions, isTask)), [permissions, isTask]);
+  const gestures = useWorkGestures(given.locationId, work.businessId);
+  const [chosen, setChosen] = useState(alone);
+  /** The step that holds something typed: what another one held before it is nobody's worry any more. */
+  const [unsavedIn, setUnsavedIn] = useState<CompileStepId | null>(null);
+  const [isDone, leave] = useLeaveWhenDone();
+
+  const steps = allowedSteps(work, caps);
+  const place = Math.max(
+    steps.findIndex((id) => id === chosen),
+    0,
+  );
+  const current = steps[place]!;
+  const before = alone ? undefined : steps[place - 1];
+  const after = alone ? undefined : steps[place + 1];
+  const Step = STEPS[current];
+  return (
+    <>
+      <Step
+        key={current}
+        {...given}
+        work={work}
+        caps={caps}
+        gestures={gestures}
+        stepNumber={alone ? 1 : place + 1}
+        stepCount={alone ? 1 : steps.length}
+        onBack={before ? () => setChosen(before) : null}
+        onNext={() => (after ? setChosen(after) : leave())}
+        onExit={leave}
+        onDirty={(isDirty) => setUnsavedIn(isDirty ? current : null)}
+      />
+      <UnsavedGuard
+        unsaved={unsavedIn === current && !isDone}
+        text="Quello che hai scritto in questo passo e non hai confermato andrà perso."
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  missing: { justifyContent: 'center' },
+  centered: { textAlign: 'center' },
+});

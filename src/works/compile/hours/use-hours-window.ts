@@ -1,0 +1,42 @@
+import { useMemo, useState } from 'react';
+import type { FieldWork } from '../../../domain/works/field-work';
+import type { DayTimeWindow } from '../../../domain/works/times/day-time';
+import { proposedHoursWindow } from '../../data/hours/overlaps';
+import { mergeOwnSegments, ownSegments, serverSegmentsWindow } from '../../data/hours/own-segments';
+import { useLocationFieldWorks, useMyStaffMemberId } from '../../data/on-device/use-field-works';
+import { useMyWorkSegments } from '../../data/on-device/use-my-work-segments';
+import { isEdited, ownHoursOf, windowOfSegment } from './own-hours';
+import type { BOUNDS, HoursEdit } from './own-hours';
+
+/** The hours to record or to correct, and the technician's others, which they may overlap. */
+export function useHoursWindow(work: FieldWork, locationId: string, timeZone: string) {
+  const staffMemberId = useMyStaffMemberId(locationId);
+  const works = useLocationFieldWorks(locationId);
+  const onDevice = useMemo(
+    () => ownSegments([work, ...works.filter(({ id }) => id !== work.id)], staffMemberId),
+    [work, works, staffMemberId],
+  );
+  const [openedAt] = useState(() => new Date());
+  const [edit, setEdit] = useState<HoursEdit | null>(null);
+  const segment = edit ? work.segments.find(({ id }) => id === edit.segmentId) : ownHoursOf(work, staffMemberId);
+  const openingBeside = (others: typeof onDevice) =>
+    windowOfSegment(segment, timeZone) ?? proposedHoursWindow(openedAt, timeZone, others);
+
+  const [asked] = useState(() => serverSegmentsWindow(openingBeside(onDevice).start.day, timeZone));
+  const inCloud = useMyWorkSegments(locationId, asked);
+  const own = useMemo(() => mergeOwnSegments(onDevice, inCloud ?? []), [onDevice, inCloud]);
+
+  const opening = openingBeside(own);
+  const shown: DayTimeWindow = { start: edit?.start ?? opening.start, end: edit?.end ?? opening.end };
+  return {
+    segment,
+    own,
+    shown,
+    isChanged: isEdited(edit, opening),
+    change(bound: (typeof BOUNDS)[number], time: DayTimeWindow['start']): void {
+      // Of hours that are only proposed, what was left alone is as much the technician's word as what was changed.
+      const kept = segment ? edit : shown;
+      setEdit({ ...kept, segmentId: segment?.id ?? null, [bound]: time });
+    },
+  };
+}

@@ -1,0 +1,112 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { camera, CameraPreview } from '../../../platform/camera';
+import type { CameraShutter } from '../../../platform/camera/camera';
+import { log } from '../../../platform/log';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { colors, radius, spacing } from '../../../ui/kit/theme';
+import type { WorkGestures } from '../../data/gestures/work-gestures';
+import { keepFieldMediaFile } from '../../data/media/field-media-files';
+import { attachFile, dropFile } from '../keep-media';
+import { useWhileOpen } from '../while-open';
+import { usePhotoCamera } from './use-photo-camera';
+
+interface PhotoCaptureProps {
+  workId: string;
+  gestures: WorkGestures;
+  /** The picture is kept and on its way to the cloud. */
+  onSaved: (mediaId: string) => void;
+  onClose: () => void;
+}
+
+const WITHOUT_PICTURE = {
+  searching: { tone: 'muted', text: 'Sto cercando la fotocamera…' },
+  denied: { tone: 'danger', text: 'Serve il permesso per la fotocamera: aprilo dalle impostazioni.' },
+  none: { tone: 'danger', text: 'Questo dispositivo non ha una fotocamera utilizzabile.' },
+} as const;
+
+/** Takes one picture of a work. Its owner shows it for as long as it is open. */
+export function PhotoCapture({ workId, gestures, onSaved, onClose }: PhotoCaptureProps) {
+  const [found, onFailed] = usePhotoCamera();
+  const shutter = useRef<CameraShutter>(null);
+  const owner = useWhileOpen({ gestures, onSaved, onClose });
+  const [isSaving, setSaving] = useState(false);
+  const [problem, setProblem] = useState<string | null>(null);
+  const { height } = useWindowDimensions();
+
+  async function shoot(): Promise<void> {
+    if (isSaving || !shutter.current) return;
+    setSaving(true);
+    setProblem(null);
+    try {
+      const file = await keepFieldMediaFile(await shutter.current.takePhoto(), 'jpg');
+      const open = owner.current;
+      if (!open) return void (file && dropFile(file));
+      if (!file) return setProblem('La foto non è stata salvata sul telefono: riprova.');
+      const media = { contentType: 'image/jpeg', assetType: 'CHECKLIST_PHOTO' } as const;
+      open.onSaved(attachFile(open.gestures, workId, file, media));
+      open.onClose();
+    } catch (error) {
+      log.warn('foto: scatto non riuscito', error);
+      setProblem('Lo scatto non è riuscito: riprova.');
+    } finally {
+      setSaving(false);
+    }
+  }
+
+  const notReady = found.kind === 'ready' ? null : 'La fotocamera non è pronta.';
+  return (
+    <PosDialog
+      visible
+      title="Scatta una foto"
+      scrollable={false}
+      onDismiss={onClose}
+      cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
+      actions={
+        found.kind === 'denied' ? (
+          camera.openSettings && <SettingsButton open={camera.openSettings} />
+        ) : (
+          <PosButton
+            label="Scatta"
+            disabledReason={isSaving ? 'Sto salvando…' : notReady}
+            onPress={() => void shoot()}
+          />
+        )
+      }
+    >
+      <View style={styles.body}>
+        {found.kind === 'ready' ? (
+          <View style={[styles.frame, { maxHeight: height / 2 }]}>
+            <CameraPreview ref={shutter} facing={found.facing} onFailed={onFailed} style={StyleSheet.absoluteFill} />
+          </View>
+        ) : (
+          <PosText tone={WITHOUT_PICTURE[found.kind].tone}>{WITHOUT_PICTURE[found.kind].text}</PosText>
+        )}
+        {problem && <PosText tone="danger">{problem}</PosText>}
+      </View>
+    </PosDialog>
+  );
+}
+
+const SettingsButton = ({ open }: { open: () => Promise<void> }) => (
+  <PosButton
+    label="Impostazioni"
+    onPress={() => {
+      open().catch((error) => log.warn('foto: impostazioni non aperte', error));
+    }}
+  />
+);
+
+const styles = StyleSheet.create({
+  body: { gap: spacing.sm },
+  frame: {
+    width: '100%',
+    aspectRatio: 0.75,
+    alignSelf: 'center',
+    overflow: 'hidden',
+    borderRadius: radius.lg,
+    backgroundColor: colors.ink,
+  },
+});

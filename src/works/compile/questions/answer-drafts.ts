@@ -1,0 +1,55 @@
+import type { ChecklistAnswerField, DraftValue } from '../../../domain/works/checklists/answers/checklist-draft';
+import { answerNumberText, parseDecimalInput } from '../../../domain/works/checklists/decimals';
+import type { FieldKind } from '../../../domain/works/checklists/field-kinds';
+import type { FieldChecklist, FieldChecklistField } from '../../../domain/works/field-work';
+import type { Edits } from '../edits';
+
+const isText = (value: unknown): value is string => typeof value === 'string';
+
+/** A stored answer as it is edited. */
+export function draftOfAnswer({ kind, answer }: Pick<ChecklistAnswerField, 'kind' | 'answer'>): DraftValue {
+  const value = answer?.value;
+  if (kind === 'MULTI_CHOICE') return Array.isArray(value) ? value.filter(isText) : [];
+  if (kind === 'NUMBER') return answerNumberText(value);
+  return isText(value) ? value : '';
+}
+
+/** The answer that a draft stands for; null for none. A text stays as it was typed. */
+export function answerValueOf(kind: FieldKind, draft: DraftValue): DraftValue | null {
+  if (kind === 'MULTI_CHOICE') return Array.isArray(draft) && draft.length > 0 ? draft : null;
+  if (!isText(draft) || !draft.trim()) return null;
+  return kind === 'NUMBER' ? parseDecimalInput(draft) : draft;
+}
+
+/** Those that a page of its own asks: pictures are taken in a step of theirs. */
+export const isAsked = ({ kind }: Pick<FieldChecklistField, 'kind'>): boolean =>
+  kind !== 'PHOTO' && kind !== 'SIGNATURE';
+
+export interface Question {
+  field: FieldChecklistField;
+  /** Which checklist asks, and where in it the question stands. */
+  place: string;
+}
+
+export const questionsOf = (groups: readonly FieldChecklist[]): Question[] =>
+  groups.flatMap(({ name, checklist }, group) =>
+    checklist.fields.filter(isAsked).map((field, index, asked) => ({
+      field,
+      place: [
+        name,
+        `domanda ${index + 1} di ${asked.length}`,
+        ...(groups.length > 1 ? [`servizio ${group + 1} di ${groups.length}`] : []),
+      ].join(' · '),
+    })),
+  );
+
+/** What somebody has changed, as it is saved: null takes an answer back. */
+export const changedAnswers = (
+  fields: readonly Pick<FieldChecklistField, 'fieldId' | 'kind'>[],
+  edits: Edits<DraftValue>,
+): Record<string, DraftValue | null> =>
+  Object.fromEntries(
+    fields
+      .filter(({ fieldId }) => Object.hasOwn(edits, fieldId))
+      .map(({ fieldId, kind }) => [fieldId, answerValueOf(kind, edits[fieldId]!.to)]),
+  );

@@ -1,0 +1,125 @@
+import { StyleSheet, View } from 'react-native';
+import type { ChecklistAnswerField, DraftValue } from '../../../domain/works/checklists/answers/checklist-draft';
+import { toggleOption } from '../../../domain/works/checklists/answers/checklist-draft';
+import { numberDraftState, outOfRangeText } from '../../../domain/works/checklists/answers/number-answer';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
+
+interface FieldInputProps {
+  field: ChecklistAnswerField;
+  value: DraftValue;
+  /** `isWhole` says that one tap has given the whole answer. */
+  onChange: (value: DraftValue, isWhole: boolean) => void;
+}
+
+const YES_NO_CHOICES = [
+  { value: 'yes', label: 'Sì' },
+  { value: 'no', label: 'No' },
+  { value: 'na', label: 'Non serve' },
+] as const;
+
+/** Takes the answer to one question. */
+export function FieldInput({ field, value, onChange }: FieldInputProps) {
+  const text = typeof value === 'string' ? value : '';
+  switch (field.kind) {
+    case 'YES_NO':
+      return (
+        <View style={styles.row}>
+          {YES_NO_CHOICES.map((choice) => (
+            <Choice
+              key={choice.value}
+              label={choice.label}
+              isChosen={choice.value === text}
+              onPress={() => onChange(choice.value, true)}
+            />
+          ))}
+        </View>
+      );
+    case 'CHOICE':
+      return (
+        <View style={styles.column}>
+          {field.options.map((option) => (
+            <Choice key={option} label={option} isChosen={option === text} onPress={() => onChange(option, true)} />
+          ))}
+        </View>
+      );
+    case 'MULTI_CHOICE':
+      return (
+        <MultiChoice options={field.options} chosen={typeof value === 'string' ? [] : value} onChange={onChange} />
+      );
+    case 'NUMBER':
+      return <NumberInput field={field} text={text} onChange={onChange} />;
+    default:
+      return (
+        <PosTextInput
+          multiline
+          accessibilityLabel={field.label}
+          value={text}
+          onChangeText={(typed) => onChange(typed, false)}
+        />
+      );
+  }
+}
+
+function Choice({ label, isChosen, onPress }: { label: string; isChosen: boolean; onPress: () => void }) {
+  const look = isChosen ? ({ variant: 'filled' } as const) : ({ variant: 'outlined', color: 'neutral' } as const);
+  return <PosButton label={label} onPress={onPress} {...look} style={styles.choice} />;
+}
+
+interface MultiChoiceProps {
+  options: readonly string[];
+  chosen: readonly string[];
+  onChange: FieldInputProps['onChange'];
+}
+
+const MultiChoice = ({ options, chosen, onChange }: MultiChoiceProps) => (
+  <View style={styles.column}>
+    {options.map((option) => {
+      const look = chosen.includes(option)
+        ? ({ leadingIcon: 'square-check', variant: 'soft' } as const)
+        : ({ leadingIcon: 'square', variant: 'outlined', color: 'neutral' } as const);
+      return (
+        <PosButton
+          key={option}
+          label={option}
+          onPress={() => onChange(toggleOption(options, chosen, option), false)}
+          {...look}
+          style={styles.choice}
+        />
+      );
+    })}
+  </View>
+);
+
+type NumberInputProps = Pick<FieldInputProps, 'field' | 'onChange'> & { text: string };
+
+function NumberInput({ field, text, onChange }: NumberInputProps) {
+  const { min, max, unit, label } = field;
+  const state = numberDraftState(field, text).kind;
+  return (
+    <View style={styles.column}>
+      <View style={styles.number}>
+        <PosTextInput
+          keyboardType="decimal-pad"
+          accessibilityLabel={label}
+          value={text}
+          onChangeText={(typed) => onChange(typed, false)}
+          style={styles.typed}
+        />
+        {unit ? <PosText tone="muted">{unit}</PosText> : null}
+      </View>
+      {state === 'invalid' && <PosText tone="danger">Scrivi un numero.</PosText>}
+      {state === 'out_of_range' && <PosText tone="warning">{outOfRangeText(min, max, unit)}</PosText>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: spacing.sm },
+  column: { gap: spacing.sm },
+  choice: { flexGrow: 1, flexBasis: 'auto' },
+  number: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  typed: { flex: 1, minWidth: 0 },
+});

@@ -1,0 +1,95 @@
+import { useState } from 'react';
+import type { DraftValue } from '../../../domain/works/checklists/answers/checklist-draft';
+import { Panel } from '../../../ui/kit/surfaces/panel';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { workLevelGroups } from '../cards/detail-cards';
+import { draftOf, withEdit } from '../edits';
+import type { Edits } from '../edits';
+import { compileGestures, runCompileGestures } from '../gestures/compile-gestures';
+import { StepFrame } from '../step-frame';
+import { useTellDirty } from '../step-props';
+import type { CompileStepProps } from '../step-props';
+import { localReportText } from '../summary/local-report-text';
+import { answerValueOf, changedAnswers, draftOfAnswer, questionsOf } from './answer-drafts';
+import { FieldInput } from './field-input';
+
+/** Asks one question a page, and shows in the end what the customer will read. */
+export function QuestionStep({ work, gestures, onNext, onBack, onDirty, stepNumber, stepCount }: CompileStepProps) {
+  const questions = questionsOf(workLevelGroups(work));
+  const [edits, setEdits] = useState<Edits<DraftValue>>({});
+  const [place, setPlace] = useState(0);
+  useTellDirty(Object.keys(edits).length > 0, onDirty);
+
+  const frame = {
+    stepNumber,
+    stepCount,
+    onBack: place > 0 ? () => setPlace(Math.min(place, questions.length) - 1) : onBack,
+  };
+  const question = questions[place];
+  if (!question) {
+    return (
+      <StepFrame {...frame} title="Il tuo rapporto" onNext={onNext}>
+        <Report text={localReportText(work)} />
+      </StepFrame>
+    );
+  }
+
+  const { field } = question;
+  const stored = draftOfAnswer(field);
+  const draft = draftOf(edits, field.fieldId, stored);
+  const hasAnswer = answerValueOf(field.kind, draft) !== null;
+  const goOn = () => setPlace(place + 1);
+
+  function save(changes: Edits<DraftValue>): void {
+    const answers = changedAnswers(
+      questions.map((asked) => asked.field),
+      changes,
+    );
+    runCompileGestures(gestures, work.id, compileGestures(work, { step: 'checklists', answers }));
+    setEdits({});
+    goOn();
+  }
+
+  return (
+    <StepFrame
+      // Each question is read from its top.
+      key={place}
+      {...frame}
+      title={field.label}
+      subtitle={question.place}
+      onNext={() => save(edits)}
+      nextDisabledReason={field.required && !hasAnswer ? 'Questa domanda è obbligatoria.' : null}
+      onSkip={field.required || hasAnswer ? null : goOn}
+    >
+      <FieldInput
+        field={field}
+        value={draft}
+        onChange={(value, isWhole) => {
+          const changes = withEdit(edits, field.fieldId, stored, value);
+          if (isWhole) save(changes);
+          else setEdits(changes);
+        }}
+      />
+      <PosText variant="caption" tone="muted">
+        {field.kind === 'MULTI_CHOICE'
+          ? 'Più risposte possibili: spunta quelle giuste e tocca «Avanti».'
+          : 'Un tocco salva e passa alla domanda dopo.'}
+      </PosText>
+    </StepFrame>
+  );
+}
+
+const Report = ({ text }: { text: string | null }) => (
+  <>
+    {text === null ? (
+      <PosText tone="muted">Il rapporto si scrive dalle risposte: per ora non c’è niente da scrivere.</PosText>
+    ) : (
+      <Panel>
+        <PosText>{text}</PosText>
+      </Panel>
+    )}
+    <PosText variant="caption" tone="muted">
+      Le frasi le ha scritte l’ufficio sulle risposte. Una risposta senza frase compare come «Domanda: risposta».
+    </PosText>
+  </>
+);

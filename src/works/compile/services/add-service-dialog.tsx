@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import type { WorkCatalogItem } from '../../../api/operations/work-planning';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
+import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
+import { useWorkCatalog } from '../../data/online/use-works';
+import { ChoiceRow } from '../choice-row';
+
+interface AddServiceDialogProps {
+  locationId: string;
+  onAdd: (service: Pick<WorkCatalogItem, 'productId' | 'name' | 'uom'>) => void;
+  onClose: () => void;
+}
+
+export function AddServiceDialog({ locationId, onAdd, onClose }: AddServiceDialogProps) {
+  const { state } = useWorkCatalog(locationId, true);
+  const [search, setSearch] = useState('');
+  const wanted = search.trim().toLowerCase();
+  const found =
+    state.status === 'ready'
+      ? state.data.items.filter(({ hourly, name }) => !hourly && name.toLowerCase().includes(wanted))
+      : [];
+  return (
+    <PosDialog
+      visible
+      title="Aggiungi un servizio"
+      scrollable={false}
+      onDismiss={onClose}
+      cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onClose} />}
+    >
+      <View style={styles.body}>
+        {state.status === 'loading' && <PosText tone="muted">Sto cercando…</PosText>}
+        {state.status === 'error' && <PosText tone="danger">Il catalogo serve la rete: riprova quando torna.</PosText>}
+        <PosTextInput
+          accessibilityLabel="Cerca"
+          placeholder="Cerca"
+          autoCapitalize="none"
+          autoCorrect={false}
+          value={search}
+          onChangeText={setSearch}
+        />
+        <FlatList
+          data={found}
+          keyExtractor={({ productId }) => productId}
+          keyboardShouldPersistTaps="handled"
+          renderItem={({ item }) => <ChoiceRow title={item.name} onPress={() => onAdd(item)} />}
+          style={styles.found}
+        />
+      </View>
+    </PosDialog>
+  );
+}
+
+/** As high with one service as with thirty: the field must not move away from whoever types in it. */
+const FOUND_DP = 320;
+
+const styles = StyleSheet.create({
+  body: { flexShrink: 1, gap: spacing.sm },
+  found: { flexGrow: 0, flexShrink: 1, flexBasis: FOUND_DP },
+});

@@ -1,0 +1,34 @@
+import type { FieldLine, FieldWork } from '../../../domain/works/field-work';
+import { parseQuantity, quantityText, uomDecimalsProblem } from '../../../domain/works/quantities';
+import { uomSymbol } from '../../../domain/works/units-of-measure';
+import { draftOf } from '../edits';
+import type { Edits } from '../edits';
+import { isManualQuantityLine } from '../gestures/compile-gestures';
+
+/** The scans say how many: of a service for assets that nobody has read yet, too. */
+const isCountedFromScans = ({ expectedAssets }: FieldWork, { id, assetIds }: FieldLine): boolean =>
+  assetIds.length > 0 || expectedAssets.some(({ workProductId }) => workProductId === id);
+
+/** Whose quantity is typed. */
+export const isTypedLine = (work: FieldWork, line: FieldLine): boolean =>
+  isManualQuantityLine(line) && !isCountedFromScans(work, line);
+
+export function lineCaption(work: FieldWork, line: FieldLine): string | null {
+  if (line.hourly) return 'A ore: dagli orari';
+  if (isCountedFromScans(work, line)) {
+    return `Dalle scansioni: ${Math.max(line.assetIds.length, work.assetProgress.done)} beni`;
+  }
+  if (!isManualQuantityLine(line)) return null;
+  return line.uom ? `Quanti ${uomSymbol(line.uom)}?` : 'Quanti?';
+}
+
+/** Why the quantities can't be saved. One that was there before is the office's, however many decimals it has. */
+export function quantitiesProblem(lines: readonly FieldLine[], edits: Edits<string>): string | null {
+  for (const { id, name, quantity: stored, uom } of lines) {
+    const quantity = parseQuantity(draftOf(edits, id, quantityText(stored)));
+    if (quantity === null) return `«${name}»: scrivi una quantità maggiore di zero.`;
+    const problem = Object.hasOwn(edits, id) ? uomDecimalsProblem(quantity, uom) : null;
+    if (problem) return `«${name}»: ${problem.charAt(0).toLowerCase()}${problem.slice(1)}`;
+  }
+  return null;
+}

@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { FieldLine } from '../../../domain/works/field-work';
+import { quantityText } from '../../../domain/works/quantities';
+import { uomSymbol } from '../../../domain/works/units-of-measure';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
+import { Panel } from '../../../ui/kit/surfaces/panel';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
+import { draftOf, withEdit } from '../edits';
+import type { Edits } from '../edits';
+import { compileGestures, runCompileGestures } from '../gestures/compile-gestures';
+import { StepFrame } from '../step-frame';
+import { useTellDirty } from '../step-props';
+import type { CompileStepProps } from '../step-props';
+import { AddServiceDialog } from './add-service-dialog';
+import { isTypedLine, lineCaption, quantitiesProblem } from './service-lines';
+
+/** How much of each service was done. */
+export function ServicesStep({ work, caps, gestures, locationId, onNext, onDirty, ...frame }: CompileStepProps) {
+  const [edits, setEdits] = useState<Edits<string>>({});
+  const [isAdding, setAdding] = useState(false);
+  const [problem, setProblem] = useState<string | null>(null);
+  const typed = caps.lines ? work.lines.filter((line) => isTypedLine(work, line)) : [];
+  useTellDirty(
+    typed.some(({ id }) => Object.hasOwn(edits, id)),
+    onDirty,
+  );
+
+  function goOn(): void {
+    const found = quantitiesProblem(typed, edits);
+    setProblem(found);
+    if (found) return;
+    const quantities = Object.fromEntries(Object.entries(edits).map(([lineId, { to }]) => [lineId, to]));
+    runCompileGestures(gestures, work.id, compileGestures(work, { step: 'services', quantities }));
+    onNext();
+  }
+
+  return (
+    <StepFrame
+      stepNumber={frame.stepNumber}
+      stepCount={frame.stepCount}
+      title="Cosa hai fatto e quanto"
+      onBack={frame.onBack}
+      onNext={goOn}
+      nextDisabledReason={work.lines.length === 0 ? 'Aggiungi almeno un servizio.' : null}
+    >
+      {work.lines.map((line) => {
+        const stored = quantityText(line.quantity);
+        return (
+          <LineCard key={line.id} line={line} caption={lineCaption(work, line)}>
+            {typed.includes(line) && (
+              <View style={styles.quantity}>
+                <PosTextInput
+                  keyboardType="decimal-pad"
+                  accessibilityLabel={`Quantità di ${line.name}`}
+                  value={draftOf(edits, line.id, stored)}
+                  onChangeText={(text) => setEdits(withEdit(edits, line.id, stored, text))}
+                  style={styles.typed}
+                />
+                {line.uom && <PosText tone="muted">{uomSymbol(line.uom)}</PosText>}
+              </View>
+            )}
+          </LineCard>
+        );
+      })}
+      {problem && <PosText tone="danger">{problem}</PosText>}
+      {caps.lines && (
+        <PosButton
+          label="Aggiungi"
+          leadingIcon="plus"
+          color="neutral"
+          variant="outlined"
+          onPress={() => setAdding(true)}
+        />
+      )}
+      <PosText variant="caption" tone="muted">
+        I prezzi qui non si vedono.
+      </PosText>
+      {isAdding && (
+        <AddServiceDialog
+          locationId={locationId}
+          onAdd={({ productId, name, uom }) => {
+            gestures.setServiceQuantity({ workId: work.id, productId, quantity: '1', name, uom });
+            setAdding(false);
+          }}
+          onClose={() => setAdding(false)}
+        />
+      )}
+    </StepFrame>
+  );
+}
+
+interface LineCardProps {
+  line: FieldLine;
+  caption: string | null;
+  children: React.ReactNode;
+}
+
+const LineCard = ({ line, caption, children }: LineCardProps) => (
+  <Panel style={styles.line}>
+    <PosText weight="medium">{line.name}</PosText>
+    {caption && (
+      <PosText variant="caption" tone="muted">
+        {caption}
+      </PosText>
+    )}
+    {children}
+  </Panel>
+);
+
+const styles = StyleSheet.create({
+  line: { gap: spacing.xs },
+  quantity: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  typed: { flex: 1, minWidth: 0 },
+});

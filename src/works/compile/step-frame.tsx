@@ -1,0 +1,105 @@
+import { useState } from 'react';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { KeyboardRoom, KeyboardScroll } from '../../platform/keyboard';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
+import { DETAIL_ACTION_DP } from '../../ui/kit/sizes';
+import { Screen } from '../../ui/kit/surfaces/screen';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, spacing, stroke } from '../../ui/kit/theme';
+
+interface StepFrameProps {
+  stepNumber: number;
+  stepCount: number;
+  title: string;
+  subtitle?: string;
+  onBack: (() => void) | null;
+  onNext: () => void;
+  nextLabel?: string;
+  nextDisabledReason?: string | null;
+  onSkip?: (() => void) | null;
+  /** Off for a body that scrolls by itself. */
+  scroll?: boolean;
+  children?: ReactNode;
+}
+
+/** One page of a sequence, with its way on and its way back within reach of the thumb. */
+export function StepFrame({
+  stepNumber,
+  stepCount,
+  title,
+  subtitle,
+  onBack,
+  onNext,
+  nextLabel = 'Avanti',
+  nextDisabledReason,
+  onSkip,
+  scroll = true,
+  children,
+}: StepFrameProps) {
+  const [footerHeight, setFooterHeight] = useState(0);
+  const shield = useDoubleTapShield(JSON.stringify([stepNumber, title, subtitle]), null);
+  return (
+    <Screen belowBar style={shield}>
+      <KeyboardRoom clearance={0}>
+        <View style={[styles.column, styles.head]}>
+          <PosText variant="caption" tone="muted">
+            Passo {stepNumber} di {stepCount}
+          </PosText>
+          <PosText variant="title" accessibilityRole="header">
+            {title}
+          </PosText>
+          {subtitle && <PosText tone="muted">{subtitle}</PosText>}
+        </View>
+        {scroll ? (
+          <KeyboardScroll
+            follow
+            clearance={footerHeight + spacing.lg}
+            keyboardShouldPersistTaps="handled"
+            style={styles.fill}
+            contentContainerStyle={[styles.column, styles.body]}
+          >
+            {children}
+          </KeyboardScroll>
+        ) : (
+          <View style={[styles.column, styles.body, styles.fill]}>{children}</View>
+        )}
+        <View style={styles.footer} onLayout={({ nativeEvent }) => setFooterHeight(nativeEvent.layout.height)}>
+          <View style={[styles.column, styles.buttons]}>
+            {onBack && (
+              <PosButton label="Indietro" color="neutral" variant="outlined" onPress={onBack} style={styles.button} />
+            )}
+            {onSkip && (
+              <PosButton label="Salta" color="neutral" variant="soft" onPress={onSkip} style={styles.button} />
+            )}
+            <PosButton
+              label={nextLabel}
+              disabledReason={nextDisabledReason}
+              onPress={onNext}
+              style={[styles.button, styles.onward]}
+            />
+          </View>
+        </View>
+      </KeyboardRoom>
+    </Screen>
+  );
+}
+
+const COLUMN_DP = 640;
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  column: { width: '100%', maxWidth: COLUMN_DP, alignSelf: 'center' },
+  head: { gap: 2, paddingHorizontal: spacing.md, paddingTop: spacing.md },
+  body: { gap: spacing.sm + 4, padding: spacing.md },
+  footer: { borderTopWidth: stroke.thin, borderTopColor: colors.hairline, backgroundColor: colors.surface },
+  buttons: {
+    flexDirection: 'row',
+    gap: spacing.sm,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm + 4,
+  },
+  button: { flex: 1, minHeight: DETAIL_ACTION_DP },
+  onward: { flex: 1.4 },
+});

@@ -1,0 +1,31 @@
+import { useEffect, useEffectEvent } from 'react';
+import type { WorkCustomerItem } from '../../api/operations/work-customers';
+import type { WorkCapabilities } from '../../domain/works/capabilities';
+import type { FieldWork } from '../../domain/works/field-work';
+import type { WorkGestures } from '../data/gestures/work-gestures';
+
+/** What every step is given. */
+export interface CompileStepProps {
+  work: FieldWork;
+  caps: WorkCapabilities;
+  /** Empty until they are read. */
+  customers: readonly WorkCustomerItem[];
+  gestures: WorkGestures;
+  locationId: string;
+  timeZone: string;
+  stepNumber: number;
+  stepCount: number;
+  /** Null where there is no step before. */
+  onBack: (() => void) | null;
+  /** The step is through: whatever it had to save is saved. */
+  onNext: () => void;
+  /** Leaves the work as it is. */
+  onExit: () => void;
+  /** Whether something typed in the step isn't saved yet. */
+  onDirty: (isDirty: boolean) => void;
+}
+
+export function useTellDirty(isDirty: boolean, onDirty: CompileStepProps['onDirty']): void {
+  const tell = useEffectEvent(onDirty);
+  useEffect(() => tell(isDirty), [isDirty]);
+}

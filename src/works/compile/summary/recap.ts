@@ -1,0 +1,38 @@
+import type { FieldWork } from '../../../domain/works/field-work';
+import { timeRangeLabel } from '../../../domain/works/labels/time-labels';
+import { assetProgress, doneAssetIds } from '../../data/assets/done-assets';
+import { groupProgress, workLevelGroups } from '../cards/detail-cards';
+import { localReportText } from './local-report-text';
+
+export interface RecapRow {
+  label: string;
+  value: string;
+}
+
+/** All that was done, before it is declared done. */
+export function recapOf(work: FieldWork, timeZone: string): RecapRow[] {
+  const { done, expected } = assetProgress(work.expectedAssets, doneAssetIds(work));
+  const groups = workLevelGroups(work);
+  const answered = groups.reduce((total, group) => total + groupProgress(group).answered, 0);
+  const hasReport = localReportText(work) !== null;
+  const [hours] = work.segments;
+  const rows: (RecapRow & { shown?: boolean })[] = [
+    { label: 'Beni', shown: expected > 0, value: `${done} di ${expected}` },
+    { label: 'Servizi', value: work.lines.map(({ name }) => name).join(', ') || 'Nessuno' },
+    {
+      label: 'Cosa hai fatto',
+      shown: groups.length > 0,
+      value: `${answered} risposte${hasReport ? ' · rapporto pronto' : ''}`,
+    },
+    { label: 'Rapporto', shown: groups.length === 0 && hasReport, value: 'scritto dalle risposte' },
+    { label: 'Orari', value: hours ? timeRangeLabel(hours.startAt, hours.endAt, timeZone) : 'Mancano' },
+    { label: 'Note', value: notesText(work.notes.length) },
+    { label: 'Firma', value: work.customerSignerName || 'Saltato' },
+  ];
+  return rows.filter(({ shown = true }) => shown).map(({ label, value }) => ({ label, value }));
+}
+
+function notesText(count: number): string {
+  if (count === 0) return 'Saltato';
+  return count === 1 ? '1 nota' : `${count} note`;
+}

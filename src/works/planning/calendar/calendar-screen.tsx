@@ -1,0 +1,99 @@
+import { memo, useCallback, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { weekDays } from '../../../domain/works/times/calendar-days';
+import { useIsPhone } from '../../../ui/kit/screen-class';
+import { DetailScreen } from '../../../ui/pages/detail/detail-screen';
+import { ErrorState, LoadingState } from '../../../ui/remote/read-states';
+import { CREATE_CLEARANCE_DP } from '../home/create-button';
+import { useShownWorks } from '../home/use-shown-works';
+import { useToday } from '../home/use-today';
+import { calendarFormState } from '../home/view-filter';
+import type { WorkViewFilter } from '../home/view-filter';
+import { AgendaView, DayAgenda } from './agenda';
+import { afterDayPress, readRange, stepped } from './calendar-state';
+import type { CalendarState, DayPressSource } from './calendar-state';
+import { CalendarTop } from './calendar-top';
+import { MonthCard } from './month-card';
+import { MonthGrid } from './month-grid';
+import type { PlannedWorks } from './planned-works';
+import { groupByDay } from './time-grid';
+import { TimeGrid } from './time-grid-view';
+
+interface CalendarScreenProps extends Pick<PlannedWorks, 'timeZone' | 'customerNames' | 'onOpenWork'> {
+  locationId: string;
+  filter: WorkViewFilter;
+  reloadToken: number;
+  active: boolean;
+}
+
+/** The cloud's works of a location, by day. */
+export const CalendarScreen = memo(function CalendarScreen({
+  locationId,
+  filter,
+  reloadToken,
+  active,
+  ...shared
+}: CalendarScreenProps) {
+  const { timeZone } = shared;
+  const today = useToday(timeZone);
+  const [state, setState] = useState<CalendarState>({ view: 'month', selected: today });
+  const { from, to } = readRange(state.selected);
+  const { state: read, refetch } = useShownWorks({
+    locationId,
+    timeZone,
+    active,
+    reloadToken,
+    filter: calendarFormState(filter, { from, to }),
+    kind: filter.kind,
+  });
+  const works = read.status === 'ready' ? read.data : null;
+  const byDay = useMemo(() => works && groupByDay(works, timeZone), [works, timeZone]);
+
+  const steps = {
+    onStep: (by: 1 | -1) => setState((before) => stepped(before, by)),
+    onToday: () => setState(({ view }) => ({ view, selected: today })),
+  };
+  const isPhone = useIsPhone();
+  return (
+    <DetailScreen
+      top={<CalendarTop {...steps} state={state} onView={(view) => setState(({ selected }) => ({ view, selected }))} />}
+    >
+      {read.status === 'error' && <ErrorState error={read.error} onRetry={() => void refetch()} />}
+      {read.status === 'loading' && <LoadingState />}
+      {byDay && <Days {...shared} {...steps} {...{ state, setState, today, byDay }} />}
+      {isPhone && <View style={styles.clearance} />}
+    </DetailScreen>
+  );
+});
+
+interface DaysProps extends Omit<PlannedWorks, 'selected'> {
+  state: CalendarState;
+  setState: (change: (before: CalendarState) => CalendarState) => void;
+  onStep: (by: 1 | -1) => void;
+  onToday: () => void;
+}
+
+function Days({ state: { view, selected }, setState, onStep, onToday, ...shared }: DaysProps) {
+  const isPhone = useIsPhone();
+  const pressed = (source: DayPressSource) => (day: string) => setState((before) => afterDayPress(source, before, day));
+  // Both months draw a cell anew when this changes.
+  const onMonthDay = useCallback(
+    (day: string) => setState((before) => afterDayPress(isPhone ? 'side-card' : 'month-grid', before, day)),
+    [setState, isPhone],
+  );
+  const planned = { ...shared, selected };
+  if (view === 'agenda') return <AgendaView {...planned} onPressDay={pressed('agenda-title')} />;
+  if (view === 'day') return <TimeGrid {...shared} days={[selected]} showCustomer />;
+  if (view === 'week') {
+    return <TimeGrid {...shared} days={weekDays(selected)} onPressDay={pressed('week-header')} />;
+  }
+  if (!isPhone) return <MonthGrid {...planned} onPressDay={onMonthDay} />;
+  return (
+    <>
+      <MonthCard {...planned} {...{ onStep, onToday }} onSelect={onMonthDay} />
+      <DayAgenda {...planned} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ clearance: { height: CREATE_CLEARANCE_DP } });

@@ -1,0 +1,35 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { MINUTE_MS } from '../../../domain/time/time-zone';
+import { colors, stroke } from '../../../ui/kit/theme';
+import { blockPosition } from './time-grid';
+
+interface NowLineProps {
+  today: string;
+  timeZone: string;
+  startHour: number;
+  endHour: number;
+}
+
+/** Moves once a minute, for as long as it is shown. */
+export function NowLine({ today, timeZone, startHour, endHour }: NowLineProps) {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), MINUTE_MS);
+    return () => clearInterval(timer);
+  }, []);
+  const instant = { plannedStartAt: new Date(now), plannedEndAt: new Date(now + 1) };
+  const position = blockPosition(instant, today, timeZone, { startHour, endHour });
+  return position && <View style={[styles.line, { top: position.top }]} />;
+}
+
+const styles = StyleSheet.create({
+  line: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    height: stroke.thick,
+    backgroundColor: colors.primary,
+    pointerEvents: 'none',
+  },
+});

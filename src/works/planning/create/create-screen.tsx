@@ -1,0 +1,97 @@
+import { StyleSheet, View } from 'react-native';
+import type { ComponentType } from 'react';
+import { KeyboardScroll } from '../../../platform/keyboard';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { colors, spacing, stroke } from '../../../ui/kit/theme';
+import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
+import { ErrorBanner } from '../form/error-banner';
+import { UnsavedGuard } from '../form/page/unsaved-guard';
+import { STEP_PROBLEM_TEXT } from './model/steps';
+import type { CreateStep } from './model/steps';
+import { SummaryPage } from './pages/summary-page';
+import { WhatPage } from './pages/what-page';
+import { WhenPage } from './pages/when-page';
+import { WherePage } from './pages/where-page';
+import { WhoPage } from './pages/who-page';
+import { StepBadges } from './step-badges';
+import { useCreateWizard } from './use-create-wizard';
+import type { CreateWizard, NewWork } from './use-create-wizard';
+import { WizardDialogs } from './wizard-dialogs';
+
+const PAGES: Record<CreateStep, ComponentType<{ wizard: CreateWizard }>> = {
+  who: WhoPage,
+  where: WherePage,
+  what: WhatPage,
+  when: WhenPage,
+  summary: SummaryPage,
+};
+
+/** Plans an intervention or a task, one question at a time. */
+export function CreateScreen(work: NewWork) {
+  const wizard = useCreateWizard(work);
+  const Page = PAGES[wizard.step];
+  return (
+    <View style={styles.screen}>
+      <StepBadges steps={wizard.steps} step={wizard.step} />
+      <KeyboardScroll
+        // Each page is read from its top.
+        key={wizard.step}
+        follow
+        clearance={spacing.lg}
+        keyboardShouldPersistTaps="handled"
+        style={styles.scroll}
+        contentContainerStyle={[styles.column, styles.page]}
+      >
+        <Page wizard={wizard} />
+      </KeyboardScroll>
+      <Footer wizard={wizard} />
+      <WizardDialogs wizard={wizard} />
+      <UnsavedGuard unsaved={wizard.unsaved} text="Quello che hai scritto non è ancora salvato. Uscendo lo perdi." />
+    </View>
+  );
+}
+
+function Footer({ wizard }: { wizard: CreateWizard }) {
+  const navigation = usePosNavigation();
+  const { steps, step, problem } = wizard;
+  return (
+    <View style={styles.footer}>
+      <View style={[styles.column, styles.page]}>
+        {problem && <PosText tone="danger">{STEP_PROBLEM_TEXT[problem]}</PosText>}
+        <ErrorBanner error={wizard.error} />
+        <View style={styles.buttons}>
+          {step === steps[0] ? (
+            <PosButton label="Annulla" variant="outlined" color="neutral" onPress={() => navigation.goBack()} />
+          ) : (
+            <PosButton label="Indietro" variant="outlined" color="neutral" onPress={wizard.goBack} />
+          )}
+          {step === 'summary' ? (
+            <PosButton
+              label={wizard.createLabel}
+              disabledReason={wizard.createBlocked}
+              onPress={() => void wizard.create()}
+              style={styles.onward}
+            />
+          ) : (
+            <PosButton label="Avanti" onPress={wizard.goOn} style={styles.onward} />
+          )}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  scroll: { flex: 1 },
+  column: { width: '100%', maxWidth: 640, alignSelf: 'center', gap: spacing.md },
+  page: { padding: spacing.md },
+  footer: {
+    borderTopWidth: stroke.thin,
+    borderTopColor: colors.hairline,
+    backgroundColor: colors.surface,
+  },
+  buttons: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.sm },
+  onward: { minWidth: 160 },
+});

@@ -1,0 +1,40 @@
+import { workErrorText } from '../../../../sync/refusals/work-error-text';
+import type { RemoteQueryState } from '../../../../ui/remote/use-remote-query';
+import { usePreviewRecurringWorks } from '../../../data/online/use-works';
+import type { TaskDraft } from './task-input';
+import { buildTaskSeriesInput, SERIES_PROBLEM_TEXT } from './task-series';
+import type { BuiltTaskSeries, TaskSeriesDraft } from './task-series';
+
+export interface TaskSeriesState {
+  built: BuiltTaskSeries;
+  preview: RemoteQueryState<string[]>;
+  /** When each task would begin; null until the cloud has said so. */
+  dates: readonly string[] | null;
+  /** There is something to create. */
+  ready: boolean;
+}
+
+interface WantedSeries {
+  locationId: string;
+  draft: TaskDraft;
+  series: TaskSeriesDraft;
+  /** Off for a task that is done once: then the cloud isn't asked. */
+  repeats: boolean;
+  timeZone: string;
+}
+
+export function useTaskSeries({ locationId, draft, series, repeats, timeZone }: WantedSeries): TaskSeriesState {
+  const built = buildTaskSeriesInput(draft, series, timeZone);
+  const rule = repeats && built.ok ? built.input.rule : null;
+  const { state: preview } = usePreviewRecurringWorks(locationId, rule);
+  const dates = rule && preview.status === 'ready' ? preview.data : null;
+  return { built, preview, dates, ready: dates !== null && dates.length > 0 };
+}
+
+/** Why the series can't be created now; null when it can. */
+export function taskSeriesBlockedReason({ built, preview, dates }: TaskSeriesState): string | null {
+  if (!built.ok) return SERIES_PROBLEM_TEXT[built.problem];
+  if (preview.status === 'error') return workErrorText(preview.error);
+  if (dates === null) return 'Sto leggendo le date che la serie creerebbe…';
+  return dates.length === 0 ? 'Queste scelte non producono nessuna occorrenza.' : null;
+}

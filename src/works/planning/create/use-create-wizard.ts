@@ -1,0 +1,106 @@
+import { useState } from 'react';
+import type { WorkCapabilities } from '../../../domain/works/capabilities';
+import { useWorkMutations } from '../../data/online/use-mutations';
+import { useStaffMembers } from '../../data/online/use-works';
+import { useLeaveWhenDone } from '../form/page/use-leave-when-done';
+import { useWriter } from '../form/use-writer';
+import { createLabel } from './model/create-texts';
+import { plannerOf } from './model/planner';
+import { createSteps, firstBlockedStep, neighbourStep, stepBlocker } from './model/steps';
+import type { CreateStep, StepProblem } from './model/steps';
+import { EMPTY_DRAFT, interventionInput, isUnsaved } from './model/work-draft';
+import type { WorkDraft } from './model/work-draft';
+import { buildTaskCreateInput } from './series/task-input';
+import { taskSeriesBlockedReason, useTaskSeries } from './series/use-task-series';
+
+export interface NewWork {
+  locationId: string;
+  timeZone: string;
+  caps: WorkCapabilities;
+  kind: 'intervention' | 'task';
+}
+
+/** What opens over the wizard. */
+export type WizardDialog = 'customer' | 'newCustomer' | 'address' | 'newAddress' | 'staff' | 'priority';
+
+export type CreateWizard = ReturnType<typeof useCreateWizard>;
+
+export function useCreateWizard({ locationId, timeZone, caps, kind }: NewWork) {
+  const planner = plannerOf(kind, caps);
+  const steps = createSteps(planner);
+  const mutations = useWorkMutations(locationId);
+  const writer = useWriter();
+  const [done, leave] = useLeaveWhenDone();
+  const [draft, setDraft] = useState(EMPTY_DRAFT);
+  const [wanted, setStep] = useState<CreateStep>(steps[0]!);
+  const [problem, setProblem] = useState<StepProblem | null>(null);
+  const [dialog, open] = useState<WizardDialog | null>(null);
+  const { state: staff } = useStaffMembers(locationId, planner.choosesStaff);
+
+  // Whoever takes over the till may see other steps.
+  const step = steps.includes(wanted) ? wanted : steps[0]!;
+  const repeats = planner.isTask && planner.forOffice && draft.repeats;
+  const series = useTaskSeries({ locationId, draft, series: draft.series, repeats, timeZone });
+  const saving = writer.busy || done;
+
+  // The page goes once the answer is there, and would take along whatever came after the tap.
+  function edit(changes: Partial<WorkDraft>): void {
+    if (saving) return;
+    setDraft((before) => ({ ...before, ...changes }));
+    setProblem(null);
+  }
+
+  function goTo(next: CreateStep, why: StepProblem | null = null): void {
+    if (saving) return;
+    setStep(next);
+    setProblem(why);
+  }
+
+  function goOn(): void {
+    const blocker = stepBlocker(step, draft, planner.isTask);
+    if (blocker) setProblem(blocker);
+    else goTo(neighbourStep(steps, step, 1));
+  }
+
+  async function sendWork(): Promise<unknown> {
+    if (repeats && series.built.ok) return mutations.createRecurringWorks(series.built.input);
+    return mutations.createWork(
+      planner.isTask
+        ? buildTaskCreateInput(draft, planner.forOffice, timeZone)
+        : interventionInput(draft, planner, timeZone),
+    );
+  }
+
+  async function create(): Promise<void> {
+    const blocked = firstBlockedStep(steps, draft, planner.isTask);
+    if (blocked) return goTo(blocked.step, blocked.problem);
+    if (saving || (repeats && !series.ready)) return;
+    setProblem(null);
+    const { ok } = await writer.run(sendWork);
+    if (ok) leave();
+  }
+
+  return {
+    locationId,
+    timeZone,
+    planner,
+    steps,
+    step,
+    draft,
+    edit,
+    goTo,
+    goOn,
+    goBack: () => goTo(neighbourStep(steps, step, -1)),
+    problem,
+    error: writer.error,
+    /** Null until they are read. */
+    staff: staff.status === 'ready' ? staff.data : null,
+    series,
+    dialog,
+    open,
+    unsaved: isUnsaved(draft) && !done,
+    create,
+    createLabel: createLabel(planner, series.dates),
+    createBlocked: saving ? 'Sto salvando…' : repeats ? taskSeriesBlockedReason(series) : null,
+  };
+}

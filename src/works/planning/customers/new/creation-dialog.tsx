@@ -1,0 +1,71 @@
+import { useEffect, useRef, useState } from 'react';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PosButton } from '../../../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../../../ui/kit/text/pos-text';
+import { spacing } from '../../../../ui/kit/theme';
+import { ErrorBanner } from '../../form/error-banner';
+import { useWriter } from '../../form/use-writer';
+import type { Checked } from './address-draft';
+import { LITE_PROBLEM_TEXT } from './lite-customer';
+import type { LiteProblem } from './lite-customer';
+
+interface CreationDialogProps<Input, Created> {
+  title: string;
+  /** What was typed, as it would be sent. */
+  checked: Checked<Input, LiteProblem>;
+  send: (input: Input) => Promise<Created>;
+  onCreated: (created: Created) => void;
+  onFailed?: (error: unknown) => void;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/** Writes down somebody or somewhere new, at once. */
+export function CreationDialog<Input, Created>(dialog: CreationDialogProps<Input, Created>) {
+  const { title, checked, send, onCreated, onFailed, onClose, children } = dialog;
+  const writer = useWriter();
+  const [problem, setProblem] = useState<LiteProblem | null>(null);
+
+  // Whoever closed the dialog has gone on to something else: an answer that comes now must not change it.
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+
+  async function create(): Promise<void> {
+    setProblem(checked.ok ? null : checked.problem);
+    if (!checked.ok) return;
+    const result = await writer.run(() =>
+      send(checked.input).catch((error: unknown) => {
+        if (isOpen.current) onFailed?.(error);
+        throw error;
+      }),
+    );
+    if (result.ok && isOpen.current) onCreated(result.value);
+  }
+
+  return (
+    <PosDialog
+      visible
+      title={title}
+      onDismiss={onClose}
+      cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
+      actions={
+        <PosButton label="Crea" disabledReason={writer.busy ? 'Sto salvando…' : null} onPress={() => void create()} />
+      }
+    >
+      <View style={styles.fields}>
+        {children}
+        {problem && <PosText tone="danger">{LITE_PROBLEM_TEXT[problem]}</PosText>}
+        <ErrorBanner error={writer.error} />
+      </View>
+    </PosDialog>
+  );
+}
+
+const styles = StyleSheet.create({ fields: { gap: spacing.md } });

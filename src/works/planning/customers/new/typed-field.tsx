@@ -1,0 +1,33 @@
+import { Children } from 'react';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import type { PosTextInputProps } from '../../../../ui/kit/controls/pos-text-input';
+import { spacing } from '../../../../ui/kit/theme';
+import { Field } from '../../form/field';
+
+interface TypedFieldProps extends PosTextInputProps {
+  label: string;
+  required?: boolean;
+}
+
+export function TypedField({ label, required = false, ...input }: TypedFieldProps) {
+  return (
+    <Field label={required ? `${label} *` : label}>
+      <PosTextInput accessibilityLabel={label} autoCorrect={false} {...input} />
+    </Field>
+  );
+}
+
+/** Fields next to each other, with their parts of the width. */
+export function FieldRow({ parts = [1, 1], children }: { parts?: readonly number[]; children: ReactNode }) {
+  return (
+    <View style={styles.row}>
+      {Children.map(children, (field, index) => (
+        <View style={{ flex: parts[index] }}>{field}</View>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: spacing.sm } });

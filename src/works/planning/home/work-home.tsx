@@ -1,0 +1,107 @@
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { workCapabilities } from '../../../domain/works/capabilities';
+import type { WorkCreateAction } from '../../../domain/works/lists/create-action';
+import { Screen } from '../../../ui/kit/surfaces/screen';
+import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
+import { useDebouncedValue } from '../../../ui/remote/use-debounced-value';
+import { useMyCustomers } from '../../data/online/use-my-customers';
+import { CalendarScreen } from '../calendar/calendar-screen';
+import { useOnReturn } from '../form/page/use-on-return';
+import { WorkList } from '../list/work-list';
+import type { TillWorkEnv } from '../routes/till-work-env';
+import { TodayScreen } from '../today/today-screen';
+import { CreateButton } from './create-button';
+import { CreateChoiceDialog } from './create-choice-dialog';
+import type { CreatedKind } from './create-choice-dialog';
+import { useToday } from './use-today';
+import { canChooseKind, createActionFor, effectiveKind, INITIAL_VIEW_FILTER } from './view-filter';
+import { WorkToolbar } from './work-toolbar';
+import type { HomeTab } from './work-toolbar';
+
+const SEARCH_DELAY_MS = 300;
+
+const CREATE_LABELS: Record<Exclude<WorkCreateAction, 'none'>, string> = {
+  create_intervention: 'Nuovo intervento',
+  create_task: 'Nuova mansione',
+  ask: 'Nuovo',
+};
+
+/** The works of a location: the technician's day, and what the cloud knows as a calendar and as a list. */
+export function WorkHome({ locationId, timeZone, permissions }: TillWorkEnv & { locationId: string }) {
+  const navigation = usePosNavigation();
+  const caps = useMemo(() => workCapabilities(permissions), [permissions]);
+  const today = useToday(timeZone);
+  const [tab, setTab] = useState<HomeTab>('today');
+  const [shown, setShown] = useState<readonly HomeTab[]>(['today']);
+  const [chosen, setChosen] = useState(INITIAL_VIEW_FILTER);
+  const [reloadToken, setReloadToken] = useState(0);
+  const [isAsking, setAsking] = useState(false);
+
+  const { choice, day } = chosen;
+  const kind = effectiveKind(chosen.kind, caps);
+  const search = useDebouncedValue(chosen.search, SEARCH_DELAY_MS);
+  const listFilter = useMemo(() => ({ search, choice, kind, day }), [search, choice, kind, day]);
+  const calendarFilter = useMemo(() => ({ search, choice, kind, day: 'all' as const }), [search, choice, kind]);
+
+  const customers = useMyCustomers(locationId, '', caps.officeCustomers, false, caps.readInterventions);
+  const known = customers.state.status === 'ready' ? customers.state.data : null;
+  const customerNames = useMemo(() => new Map(known?.map(({ id, displayName }) => [id, displayName])), [known]);
+
+  useOnReturn(() => {
+    setReloadToken((before) => before + 1);
+    if (caps.readInterventions) void customers.refetch();
+  });
+
+  const title = caps.readTasks && !caps.readInterventions ? 'Mansionario' : undefined;
+  useEffect(() => navigation.setOptions({ title }), [navigation, title]);
+
+  const onOpenWork = useCallback((workId: string) => navigation.navigate('WorkDetail', { workId }), [navigation]);
+  const create = (created: CreatedKind) => {
+    setAsking(false);
+    navigation.navigate('WorkCreate', created === 'task' ? { kind: 'task' } : undefined);
+  };
+  const action = createActionFor(kind, caps);
+  const onCreate = () =>
+    action === 'ask' ? setAsking(true) : create(action === 'create_task' ? 'task' : 'intervention');
+
+  const place = { locationId, timeZone, customerNames, onOpenWork };
+  const page = (id: HomeTab) => [styles.tab, id !== tab && styles.hidden];
+  return (
+    <Screen belowBar>
+      <WorkToolbar
+        {...{ tab, locationId, timeZone, reloadToken }}
+        filter={{ ...chosen, kind }}
+        onFilter={(change) => setChosen((before) => ({ ...before, ...change }))}
+        kindChoosable={canChooseKind(caps)}
+        onTab={(next) => {
+          setTab(next);
+          setShown((before) => (before.includes(next) ? before : [...before, next]));
+        }}
+      />
+      <View style={styles.tabs}>
+        <View style={page('today')}>
+          <TodayScreen {...place} permissions={permissions} />
+        </View>
+        {shown.includes('calendar') && (
+          <View style={page('calendar')}>
+            <CalendarScreen {...place} {...{ reloadToken }} filter={calendarFilter} active={tab === 'calendar'} />
+          </View>
+        )}
+        {shown.includes('list') && (
+          <View style={page('list')}>
+            <WorkList {...place} {...{ today, reloadToken }} filter={listFilter} active={tab === 'list'} />
+          </View>
+        )}
+        {action !== 'none' && <CreateButton label={CREATE_LABELS[action]} onPress={onCreate} />}
+      </View>
+      {isAsking && <CreateChoiceDialog onPick={create} onClose={() => setAsking(false)} />}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  tabs: { flex: 1 },
+  tab: { flex: 1 },
+  hidden: { display: 'none' },
+});

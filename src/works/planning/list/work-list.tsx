@@ -1,0 +1,56 @@
+import { memo, useMemo } from 'react';
+import { useIsPhone } from '../../../ui/kit/screen-class';
+import { useShownWorks } from '../home/use-shown-works';
+import { listFormState } from '../home/view-filter';
+import type { WorkViewFilter } from '../home/view-filter';
+import { showsUpcomingOnly, workListItems } from './list-items';
+import { useRowHeights } from './row-heights';
+import { WorkPhoneList } from './work-phone-list';
+import { WorkTable } from './work-table';
+
+interface WorkListProps {
+  locationId: string;
+  timeZone: string;
+  today: string;
+  customerNames: ReadonlyMap<string, string>;
+  onOpenWork: (workId: string) => void;
+  reloadToken: number;
+  filter: WorkViewFilter;
+  active: boolean;
+}
+
+/** The cloud's works of a location, from today on. */
+export const WorkList = memo(function WorkList({
+  locationId,
+  timeZone,
+  today,
+  customerNames,
+  onOpenWork,
+  reloadToken,
+  filter,
+  active,
+}: WorkListProps) {
+  const { state, refetch } = useShownWorks({
+    locationId,
+    timeZone,
+    active,
+    reloadToken,
+    filter: listFormState(filter, today),
+    kind: filter.kind,
+  });
+  const works = state.status === 'ready' ? state.data : null;
+  const items = useMemo(
+    () => (works ? workListItems(works, { filter, today, timeZone, customerNames }) : []),
+    [works, filter, today, timeZone, customerNames],
+  );
+  const List = useIsPhone() ? WorkPhoneList : WorkTable;
+  return (
+    <List
+      {...useRowHeights()}
+      {...{ items, onOpenWork }}
+      read={state}
+      onRetry={() => void refetch()}
+      footNote={showsUpcomingOnly(filter) ? 'Gli interventi passati e quelli fatti sono nel filtro «Stato».' : null}
+    />
+  );
+});
