@@ -77,7 +77,7 @@ it('signs a till in, and gives it its business and the whole catalogue', async (
   ]);
   expect(sold.length).toBeGreaterThan(140);
   expect(catalogue.menu.cover).toMatchObject({ name: 'Coperto', price: { priceCents: 250 } });
-  expect(catalogue.floorsWithTables.map(({ tables }) => tables.length)).toEqual([12, 8, 6]);
+  expect(catalogue.floorsWithTables.map(({ tables }) => tables.length)).toEqual([12, 11, 6]);
   const meta = await executeGraphql(PosMenuMetaDocument, { locationId });
   const courses = meta.products.filter(({ type }) => type === 'course_marker').map(({ id }) => id);
   expect(meta.menuProducts.slice(0, 4).map(({ productId }) => productId)).toEqual(courses);

@@ -2,19 +2,19 @@ import { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setGraphqlEndpoint } from '../../src/api/execute-graphql';
-import { drawRandomBytesFrom } from '../../src/platform/random/index.node';
-import { newId } from '../../src/platform/random/new-id';
 import { syncCatalog } from '../../src/store/catalogue/download/sync-catalog';
 import { syncDeliveryZones } from '../../src/store/catalogue/syncs/sync-lists';
 import { openTillDb } from '../../src/store/db/open-till';
 import { seededClock } from '../cloud/clock';
-import { createCloud } from '../cloud/cloud';
+import { createCloud, type Cloud } from '../cloud/cloud';
 import { osteria } from '../cloud/demo/osteria';
 import { executorAs } from '../cloud/executor-as';
 import type { Fault } from '../cloud/faults';
+import { isLive } from '../cloud/floor/table';
 import { signToken } from '../cloud/sign-in/jwt';
 import { disagreements, unpaidBills } from './agreement';
 import { createDice, type Dice } from './dice';
+import { drawIdsFrom } from './drawn-ids';
 import { createJournal, type Journal } from './journal';
 import { carry } from './line';
 import { unlessItDies } from './mortal-db';
@@ -60,6 +60,10 @@ export interface SimulatedDay {
   journal(): string[];
 }
 
+/** Nobody seats guests at a table that others push together or share. */
+const tablesOf = ({ state }: Cloud) =>
+  state.tables.where('locationId', HOUSE).filter((table) => table.kind === 'physical' && isLive(table));
+
 /** An evening of service, the same for the same seed. On even ones everybody keeps to their own tables. */
 export async function simulateDay(seed: number, hours = 3): Promise<SimulatedDay> {
   const directory = mkdtempSync(join(tmpdir(), 'soak-'));
@@ -86,17 +90,6 @@ async function makeTillFiles(directory: string): Promise<void> {
   for (const other of others) copyFileSync(join(directory, first!), join(directory, other));
 }
 
-/** All ids that the tills make from now on come from the dice. */
-function drawIdsFrom(dice: Dice): void {
-  let isDrawn = false;
-  drawRandomBytesFrom((length) => {
-    isDrawn = true;
-    return Uint8Array.from({ length }, () => dice.between(0, 255));
-  });
-  // Some were drawn before, and are still in stock.
-  while (!isDrawn) newId();
-}
-
 interface Evening {
   directory: string;
   seed: number;
@@ -108,7 +101,7 @@ async function serve(timeline: Timeline, journal: Journal, { directory, seed, ho
   const dice = createDice(seed);
   drawIdsFrom(dice.another());
   const cloud = createCloud(osteria(undefined, OPENING), seededClock(dice.between(1, 2 ** 31), timeline.now));
-  const tables = dice.shuffled(cloud.state.tables.where('locationId', HOUSE).map(({ id }) => id));
+  const tables = dice.shuffled(tablesOf(cloud).map(({ id }) => id));
   const worksAlone = seed % 2 === 0;
 
   const shifts = TILLS.map(({ name, userId, manager }, index): Shift => {

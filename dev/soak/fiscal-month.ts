@@ -1,4 +1,3 @@
-import { drawRandomBytesFrom } from '../../src/platform/random/index.node';
 import { syncCatalog } from '../../src/store/catalogue/download/sync-catalog';
 import { openTillDb } from '../../src/store/db/open-till';
 import { seededClock } from '../cloud/clock';
@@ -7,6 +6,7 @@ import { osteria } from '../cloud/demo/osteria';
 import { executorAs } from '../cloud/executor-as';
 import { openLinks } from '../cloud/orders/receipts/digital-copy';
 import { createDice, type Dice } from './dice';
+import { drawIdsFrom } from './drawn-ids';
 import { attendTo } from './fiscal/cashier';
 import { createConversations } from './fiscal/conversations';
 import { createFiscalTill, TERMINAL, type FiscalTill } from './fiscal/fiscal-till';
@@ -33,19 +33,19 @@ export interface FiscalMonth {
 
 /** A month of service on one make of fiscal printer, the same for the same seed. */
 export async function simulateFiscalMonth(make: Make, seed: number, days = 30): Promise<FiscalMonth> {
-  const { watched, settled } = createConversations();
-  const timeline = createTimeline(FIRST_EVENING, settled);
+  const conversations = createConversations();
+  const timeline = createTimeline(FIRST_EVENING, conversations.settled);
   const journal = createJournal(timeline);
   const machine = await MACHINES[make]({ now: timeline.now });
   const dice = createDice(seed);
-  drawRandomBytesFrom((length) => Uint8Array.from({ length }, () => dice.between(0, 255)));
+  drawIdsFrom(dice.another());
   const cloud = openCloud(timeline, dice, machine);
   const file = openTillDb(':memory:');
   await syncCatalog(executorAs(cloud, 'marta'), file, HOUSE);
   try {
     await timeline.ruling(() =>
       journal.keeping(async () => {
-        const till = createFiscalTill({ timeline, cloud, machine, file, watched });
+        const till = createFiscalTill({ timeline, cloud, machine, file, conversations });
         const service = createService(cloud, dice.another());
         const house: House = { timeline, journal, cloud, machine, till, service, dice };
         for (let day = 0; day < days; day++) {

@@ -8,9 +8,9 @@ import { PosDialog } from '../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../ui/kit/text/pos-text';
 import { spacing } from '../ui/kit/theme';
 import { SegmentedTabs } from '../ui/pages/segmented-tabs';
-import { FloorCanvas } from './floor/floor-canvas';
-import { activeTab, floorTabs, tableShape, tablesOnTab } from './floor/floor-plan';
-import { tableTone } from './floor/table-tone';
+import { FloorCanvas } from './floor/plan/floor-canvas';
+import { activeTab, floorTabs, tableShape, tablesOnTab } from './floor/plan/floor-plan';
+import { tableTone } from './floor/plan/table-tone';
 
 export interface TablePickerDialogProps {
   visible: boolean;
@@ -36,15 +36,17 @@ export function TablePickerDialog({ visible, title = 'Cambia tavolo', onCancel, 
   );
 }
 
+const readRoom = (db: LocalDb, locationId: string) => ({
+  floors: readFloors(db, locationId),
+  tables: readTables(db, locationId),
+  orders: readOpenOrders(db, locationId),
+});
+
 /** Every table can be chosen, also one that isn't laid at this hour. */
 function Tables({ db, locationId, onSelect }: Pick<TablePickerDialogProps, 'db' | 'locationId' | 'onSelect'>) {
   const [askedTab, setAskedTab] = useState<string | null>(null);
   const [taken, setTaken] = useState<string | null>(null);
-  const [{ floors, tables, orders }] = useState(() => ({
-    floors: readFloors(db, locationId),
-    tables: readTables(db, locationId),
-    orders: readOpenOrders(db, locationId),
-  }));
+  const [{ floors, tables, orders }, setRoom] = useState(() => readRoom(db, locationId));
   const tabs = floorTabs(floors, tables);
   const tabId = activeTab(tabs, askedTab);
   const shapes = useMemo(
@@ -56,11 +58,15 @@ function Tables({ db, locationId, onSelect }: Pick<TablePickerDialogProps, 'db' 
   );
   const press = useCallback(
     (id: string) => {
-      const { label, tone } = shapes.find((shape) => shape.id === id)!;
-      setTaken(tone === 'free' ? null : label);
-      if (tone === 'free') onSelect(id, label);
+      // Somebody may have sat down since the dialog opened, or joined the table with another.
+      const now = readRoom(db, locationId);
+      setRoom(now);
+      const table = now.tables.find((each) => each.id === id);
+      const isTaken = now.orders.some(({ tableId }) => tableId === id);
+      setTaken(table && isTaken ? table.name : null);
+      if (table && !isTaken) onSelect(id, table.name);
     },
-    [shapes, onSelect],
+    [db, locationId, onSelect],
   );
   return (
     <View style={styles.tables}>

@@ -23,5 +23,8 @@ export function bookingsOf(locationId: string, now: number): ReservationRecord[]
     booking(0, 'Giulia Parodi', 2, { customerId: 'cliente-1', tableId: `${locationId}-tavolo-4` }),
     booking(1, 'Marco Canepa', 4, { customerId: 'cliente-2' }),
     booking(2, 'Famiglia Dellepiane', 6, { status: 'requested' }),
+    // More than sit at one table.
+    booking(3, 'Compleanno di Sofia', 9),
+    booking(4, 'Circolo Nautico', 12, { combinationId: `${locationId}-tavolo-11+${locationId}-tavolo-12` }),
   ];
 }

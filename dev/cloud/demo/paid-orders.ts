@@ -4,7 +4,9 @@ import type { OrderLineRecord, OrderRecord, PaymentRecord, ReceiptRecord } from 
 
 const DAY = 24 * 60 * 60 * 1000;
 
-interface PaidOrder {
+interface PastOrder {
+  /** Absent, it was paid. */
+  status?: 'canceled' | 'discarded';
   daysAgo: number;
   table: string;
   dish: string;
@@ -15,7 +17,7 @@ interface PaidOrder {
   customerId?: string;
 }
 
-const ORDERS: readonly PaidOrder[] = [
+const ORDERS: readonly PastOrder[] = [
   // Two friends, each with a receipt for their half.
   {
     daysAgo: 1,
@@ -47,9 +49,17 @@ const ORDERS: readonly PaidOrder[] = [
     payments: [['fatturaASeguire', 3600]],
     customerId: 'cliente-13',
   },
+  // They had mistaken the day, and left.
+  { status: 'canceled', daysAgo: 1, table: '7', dish: 'Acqua naturale', quantity: 1, priceCents: 250, payments: [] },
+  // Rung up to try something out.
+  { status: 'discarded', daysAgo: 1, table: '3', dish: 'Caffè', quantity: 2, priceCents: 130, payments: [] },
+  { status: 'discarded', daysAgo: 3, table: 'V2', dish: 'Fritto misto', quantity: 1, priceCents: 1800, payments: [] },
 ];
 
-/** What guests had in the last days, with their receipts and with the invoices that are still to be written. */
+/**
+ * What guests had in the last days, with their receipts and with the invoices that are still to be written; and what came to
+ * nothing.
+ */
 export function paidOrdersOf(locationId: string, now: number) {
   const orders: OrderRecord[] = [];
   const orderLines: OrderLineRecord[] = [];
@@ -57,7 +67,8 @@ export function paidOrdersOf(locationId: string, now: number) {
   const receipts: ReceiptRecord[] = [];
   const invoicesToFollow: InvoiceToFollowRecord[] = [];
 
-  for (const [index, { daysAgo, table, dish, quantity, priceCents, customerId = null, ...paid }] of ORDERS.entries()) {
+  for (const [index, past] of ORDERS.entries()) {
+    const { status = 'closed', daysAgo, table, dish, quantity, priceCents, customerId = null, ...paid } = past;
     const id = `${locationId}-pagato-${index + 1}`;
     const createdAt = new Date(now - daysAgo * DAY).toISOString();
     const line = lineOf(id, dish, quantity, priceCents);
@@ -66,11 +77,12 @@ export function paidOrdersOf(locationId: string, now: number) {
       ...NOTHING,
       id,
       locationId,
+      status,
       customerId,
       createdAt,
       updatedAt: createdAt,
       displayNumber: `${index + 1}`,
-      tableId: `${locationId}-tavolo-${table}`,
+      tableId: `${locationId}-tavolo-${table.toLowerCase()}`,
     });
 
     for (const [place, [method, amountCents]] of paid.payments.entries()) {
@@ -110,7 +122,6 @@ export function paidOrdersOf(locationId: string, now: number) {
 const NOTHING = {
   channel: 'dine_in',
   origin: 'staff',
-  status: 'closed',
   people: 2,
   note: null,
   kitchenReleaseAt: null,

@@ -30,11 +30,13 @@ export function promotionsOf(businessId: string, locationIds: readonly string[])
   const voucher = { programName: 'Buono pranzo Porto', locationIds, revoked: false, redemption: null };
   const vouchers: VoucherRecord[] = [
     { ...voucher, id: 'PRANZ0000001', salePosition: 1, saleCount: 10, expiresAt: VALID },
+    { ...voucher, id: 'PRANZ0000003', salePosition: 3, saleCount: 10, expiresAt: VALID },
     { ...voucher, id: 'PRANZ0000002', salePosition: 2, saleCount: 10, expiresAt: EXPIRED },
   ];
   const giftCards: GiftCardRecord[] = [
     { id: 'REGA00000001', locationIds, balanceCents: 5000, expiresAt: VALID, revoked: false },
     { id: 'REGA00000002', locationIds, balanceCents: 0, expiresAt: VALID, revoked: false },
+    { id: 'REGA00000003', locationIds, balanceCents: 150, expiresAt: VALID, revoked: false },
   ];
   const presenceCodes: PresenceCodeRecord[] = [{ id: 'MENSA-PORTO-17', locationIds: ['porto'], usedOn: null }];
   return { points, rewards, coupons, vouchers, giftCards, presenceCodes };

@@ -13,7 +13,8 @@ const BY_COURSES = {
   version: 2,
   root: {
     children: [
-      piece('courses', 0, 0, 1, 8),
+      piece('courses', 0, 0, 1, 7),
+      button('scan', 0, 7, 1, 1),
       { ...button('modifiers', 0, 8, 1, 1), label: 'Varianti' },
       button('note', 0, 9, 1, 1),
       button('search', 0, 10, 1, 1),
@@ -37,7 +38,8 @@ const BY_COURSES = {
           button('coupon', 6, 11, 2, 1),
           button('card', 8, 7, 4, 2),
           button('cash', 8, 9, 4, 2),
-          button('checkout', 8, 11, 4, 1),
+          button('subtotal', 8, 11, 2, 1),
+          button('checkout', 10, 11, 2, 1),
         ],
       },
     ],

@@ -12,7 +12,7 @@ interface Room {
 
 const ROOMS: readonly Room[] = [
   { name: 'Sala', prefix: '', tables: 12 },
-  { name: 'Veranda', prefix: 'V', tables: 8, round: true },
+  { name: 'Veranda', prefix: 'V', tables: 11, round: true },
   { name: 'Giardino', prefix: 'G', tables: 6, summerEvenings: true },
 ];
 
@@ -68,5 +68,35 @@ export function roomsOf(locationId: string, rooms: readonly Room[] = ROOMS) {
       }),
     ),
   );
-  return { floors, tables: [...tables, tableOf('Bancone', tables.length, {})] };
+  return { floors, tables: [...rearranged(tables), tableOf('Bancone', tables.length, {})] };
+}
+
+/** As the room was left last night: two tables of the veranda stand together, and another one is shared by two parties. */
+function rearranged(tables: readonly TableRecord[]): TableRecord[] {
+  const named = (name: string) => tables.find((table) => table.name === name);
+  const [left, right, shared] = [named('V9'), named('V10'), named('V11')];
+  if (!left || !right || !shared) return [...tables];
+  const joined: TableRecord = {
+    ...left,
+    id: `${left.id}-unito`,
+    name: 'V9+V10',
+    kind: 'composite',
+    width: right.x! + right.width! - left.x!,
+    shape: 'rectangle',
+  };
+  const width = shared.width! / 2;
+  const parts = ['A', 'B'].map((letter, index): TableRecord => ({
+    ...shared,
+    id: `${shared.id}-${letter.toLowerCase()}`,
+    name: shared.name + letter,
+    kind: 'split_leaf',
+    x: shared.x! + index * width,
+    width,
+    splitParentId: shared.id,
+  }));
+  const others = tables.map((table): TableRecord => {
+    if (table === left || table === right) return { ...table, coveredById: joined.id };
+    return table === shared ? { ...table, status: 'inactive' } : table;
+  });
+  return [...others, joined, ...parts];
 }

@@ -13,6 +13,7 @@ interface OfReservation {
 
 /** How long a party keeps its table. */
 const SITTING_MS = 2 * 60 * 60 * 1000;
+const SEATS_AT_A_TABLE = 6;
 
 function reservationAt({ state }: CloudContext, { id, locationId }: OfReservation): ReservationRecord {
   const reservation = state.reservations.get(id);
@@ -26,9 +27,9 @@ function change(context: CloudContext, of: OfReservation, changes: Partial<Reser
   return changed;
 }
 
-/** The first table that nobody sits at and nobody else has booked for the time. */
+/** The first table that nobody sits at and nobody else has booked for the time; for a large party, two of them. */
 function proposal(context: CloudContext, of: OfReservation) {
-  const { id, startsAt, locationId } = reservationAt(context, of);
+  const { id, startsAt, partySize, locationId } = reservationAt(context, of);
   const { state } = context;
   const overlaps = (other: ReservationRecord) =>
     other.id !== id && Math.abs(Date.parse(other.startsAt) - Date.parse(startsAt)) < SITTING_MS;
@@ -36,12 +37,37 @@ function proposal(context: CloudContext, of: OfReservation) {
     state.reservations
       .where('locationId', locationId)
       .filter(overlaps)
-      .map(({ tableId }) => tableId),
+      .flatMap(({ tableId, combinationId }) => [tableId, ...(combinationId?.split('+') ?? [])]),
   );
-  const free = state.tables
+  const [first, second] = state.tables
     .where('locationId', locationId)
-    .find((table) => isLive(table) && table.floorId && !booked.has(table.id) && !openOrderAt(state, table.id));
-  return free ? { kind: 'table', id: free.id } : null;
+    .filter((table) => isLive(table) && table.floorId && !booked.has(table.id) && !openOrderAt(state, table.id));
+  if (partySize <= SEATS_AT_A_TABLE) return first ? { kind: 'table', id: first.id } : null;
+  return second ? { kind: 'combination', id: `${first!.id}+${second.id}` } : null;
+}
+
+interface RequestReservation {
+  locationId: string;
+  guestName: string;
+  partySize: number;
+  startsAt: string;
+  customerId?: string | null;
+}
+
+/** Somebody calls, or books on the restaurant's page. */
+function requestReservation(input: RequestReservation, context: CloudContext): ReservationRecord {
+  const reservation = context.state.reservations.put({
+    customerId: null,
+    ...input,
+    id: context.clock.newId(),
+    serviceId: 'servizio',
+    serviceName: 'Ristorante',
+    status: 'requested',
+    tableId: null,
+    combinationId: null,
+  });
+  context.publish('reservationUpdated', input.locationId, reservation);
+  return reservation;
 }
 
 interface ReservationsBetween {
@@ -67,6 +93,10 @@ export const reservationsModule: CloudModule = {
     },
   },
   Mutation: {
+    requestReservation: {
+      needs: 'reservation.write',
+      resolve: ({ input }: { input: RequestReservation }, context) => requestReservation(input, context),
+    },
     setReservationStatus: {
       needs: 'reservation.write',
       resolve: ({ input }: { input: OfReservation & { status: ReservationStatus } }, context) =>

@@ -6,8 +6,9 @@ import { useEffect, useState } from 'react';
 import type { ComponentProps } from 'react';
 import { View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { authClient, hydrateAuth } from '../../../src/accounts/session/auth';
+import { authClient, hydrateAuth, signerTokenFor } from '../../../src/accounts/session/auth';
 import { env } from '../../../src/accounts/session/env';
+import { activeAccount } from '../../../src/accounts/session/linked-accounts/till-accounts';
 import { executeGraphql, setGraphqlEndpoint } from '../../../src/api/execute-graphql';
 import { documentFiles } from '../../../src/platform/documents';
 import { prepareSqlite } from '../../../src/platform/sqlite/index';
@@ -67,7 +68,8 @@ async function openPhone(): Promise<void> {
   db = openDemoTill();
   const { permissions } = staffOf('levante', [HERE]).grants.find(({ userId }) => userId === who)!;
   for (const permission of permissions) allow(db, permission);
-  engine = createSyncEngine({ execute: executeGraphql, sendWork: workCommandSender(documentFiles) }, db);
+  const sender = { execute: executeGraphql, signerToken: signerTokenFor, sendWork: workCommandSender(documentFiles) };
+  engine = createSyncEngine(sender, db);
   await pullFieldWorks({
     db,
     execute: executeGraphql,
@@ -75,7 +77,7 @@ async function openPhone(): Promise<void> {
     timeZone: 'Europe/Rome',
     window: true,
     now: () => new Date(),
-    activeUserId: () => null,
+    activeUserId: () => activeAccount()?.userId ?? null,
     onResumed: () => {},
   });
   engine.start();

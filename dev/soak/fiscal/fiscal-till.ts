@@ -8,7 +8,6 @@ import { RECEIPT_RECONCILE_INTERVAL_MS } from '../../../src/print/receipts/recon
 import type { HubEntry } from '../../../src/print/stack/hub-entry';
 import { createPrintStack, type PrintStack } from '../../../src/print/stack/print-stack';
 import { createFiscalAdapter } from '../../../src/printers/fiscal/create-adapter';
-import type { FiscalAdapter } from '../../../src/printers/fiscal/fiscal-adapter';
 import type { LocalDb } from '../../../src/store/local-db';
 import { createSyncEngine, type SyncEngine } from '../../../src/sync/engine/sync-engine';
 import type { Cloud } from '../../cloud/cloud';
@@ -16,6 +15,7 @@ import { executorAs } from '../../cloud/executor-as';
 import { mortalDb, unlessItDies } from '../mortal-db';
 import { HOUSE } from '../people/menu';
 import { HOUSE_CLOCK, type Actor, type Timeline } from '../timeline';
+import type { Conversations } from './conversations';
 import type { Machine } from './machines';
 
 export const TERMINAL = 'porto-cassa-1';
@@ -32,12 +32,12 @@ interface World {
   cloud: Cloud;
   machine: Machine;
   file: LocalDb;
-  watched(adapter: FiscalAdapter): FiscalAdapter;
+  conversations: Conversations;
 }
 
 export type FiscalTill = ReturnType<typeof createFiscalTill>;
 
-export function createFiscalTill({ timeline, cloud, machine, file, watched }: World) {
+export function createFiscalTill({ timeline, cloud, machine, file, conversations }: World) {
   const executor = executorAs(cloud, 'marta');
   let app: FiscalApp | null = null;
   let close = () => {};
@@ -60,7 +60,7 @@ export function createFiscalTill({ timeline, cloud, machine, file, watched }: Wo
     const { serialLink = () => createNoLink() } = machine;
     const stack = createPrintStack(db, HOUSE, TERMINAL, {
       send: async () => ({ ok: true }),
-      createAdapter: (vendor, connection) => watched(createFiscalAdapter(vendor, connection, serialLink)),
+      createAdapter: (vendor, connection) => conversations.watched(createFiscalAdapter(vendor, connection, serialLink)),
       server: createReceiptServer(executor),
       closureServer: createClosureServer(executor),
       kick: engine.kick,
@@ -81,6 +81,7 @@ export function createFiscalTill({ timeline, cloud, machine, file, watched }: Wo
   function die(actor: Actor): void {
     deaths++;
     actor.isGone = true;
+    conversations.breakOff();
     app = null;
     statementsLeft = Infinity;
     timeline.after(90_000, HOUSE_CLOCK, start);

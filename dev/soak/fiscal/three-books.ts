@@ -42,11 +42,8 @@ export function disputedDay(cloud: Cloud, db: LocalDb, machine: Machine, zNumber
     )
     .map(({ id, status, error }) => `${id} is still ${status}: ${error}`);
   const uncopied = db
-    .all<{ id: string; why: string | null }>(
-      `SELECT id, digital_copy_error AS why FROM print_ledger
-        WHERE digital_copy_pending_since NOT NULL OR digital_copy_failed_at NOT NULL`,
-    )
-    .map(({ id, why }) => `${id} has no digital copy: ${why}`);
+    .all<{ id: string }>('SELECT id FROM print_ledger WHERE digital_copy_pending_since NOT NULL')
+    .map(({ id }) => `${id} still waits for its digital copy`);
   const closes = cloud.state.fiscalDayCloses.where('locationId', HOUSE).length;
   return [
     ...differing,

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useState, type ReactNode } from 'react';
 import { MAX_PIN_ATTEMPTS } from '../session/linked-accounts/account-store';
 import type { TillAccount } from '../session/linked-accounts/account-store';
 import { verifyPin } from '../session/linked-accounts/till-accounts';
@@ -13,10 +13,12 @@ interface PinCheckProps {
   onRight: () => void;
   /** It was wrong too often: the account asks for its password from now on. */
   onPasswordRequired?: () => void;
+  /** What else can be done about the PIN. */
+  children?: ReactNode;
 }
 
 /** Asks one account for its PIN, and tells by itself how many attempts are left. */
-export function PinCheck({ account, onRight, onPasswordRequired }: PinCheckProps) {
+export function PinCheck({ account, onRight, onPasswordRequired, children }: PinCheckProps) {
   const { userId, pinLength, failedPins } = account;
   const [refusal, setRefusal] = useState<string | null>(null);
   const length = pinLength ?? PIN_LENGTH_UNKNOWN;
@@ -35,7 +37,9 @@ export function PinCheck({ account, onRight, onPasswordRequired }: PinCheckProps
         if (key !== 'backspace') setRefusal(null);
         onKey(key);
       }}
-    />
+    >
+      {children}
+    </PinKeys>
   );
 }
 

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Tile } from '../../ui/kit/controls/tile';
-import { PIN_DOT_DP, PIN_KEY_DP, PIN_PAD_WIDTH_DP } from '../../ui/kit/sizes';
+import { MIN_TARGET_DP, PIN_DOT_DP, PIN_KEY_DP, PIN_PAD_WIDTH_DP } from '../../ui/kit/sizes';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, fontSize, line, radius, spacing, stroke } from '../../ui/kit/theme';
@@ -18,15 +18,17 @@ export interface PinPadProps {
   onKey: (key: PinKey) => void;
   /** As wide as its parent. */
   stretch?: boolean;
+  /** For a window that is no higher than a few keys. */
+  low?: boolean;
 }
 
-export function PinPad({ onKey, stretch = false }: PinPadProps) {
+export function PinPad({ onKey, stretch = false, low = false }: PinPadProps) {
   return (
-    <View style={[styles.pad, stretch && styles.stretched]}>
+    <View style={[styles.pad, stretch && styles.stretched, low && styles.low]}>
       {ROWS.map((row) => (
         <View key={row[1]} style={styles.row}>
           {row.map((key) =>
-            key ? <Key key={key} {...{ pinKey: key, onKey }} /> : <View key="none" style={styles.place} />,
+            key ? <Key key={key} {...{ pinKey: key, low, onKey }} /> : <View key="none" style={styles.place} />,
           )}
         </View>
       ))}
@@ -34,14 +36,14 @@ export function PinPad({ onKey, stretch = false }: PinPadProps) {
   );
 }
 
-function Key({ pinKey, onKey }: { pinKey: PinKey; onKey: PinPadProps['onKey'] }) {
+function Key({ pinKey, low, onKey }: Pick<PinPadProps, 'low' | 'onKey'> & { pinKey: PinKey }) {
   const isDigit = pinKey !== 'backspace';
   return (
     <Tile
       variant="soft"
       accessibilityLabel={isDigit ? pinKey : 'Cancella'}
       onPress={() => onKey(pinKey)}
-      style={[styles.place, !isDigit && styles.plain]}
+      style={[styles.place, low && styles.lowKey, !isDigit && styles.plain]}
     >
       {isDigit ? (
         <PosText weight="medium" style={styles.digit}>
@@ -66,13 +68,16 @@ export function PinDots({ length, filled }: { length: number; filled: number }) 
 }
 
 const KEY_GAP_DP = 10;
+const LOW_PAD_WIDTH_DP = 240;
 
 const styles = StyleSheet.create({
   pad: { width: PIN_PAD_WIDTH_DP, gap: KEY_GAP_DP },
   stretched: { width: '100%' },
+  low: { width: LOW_PAD_WIDTH_DP, gap: spacing.xs },
   row: { flexDirection: 'row', gap: KEY_GAP_DP },
   // Without a padding or a border, or the empty place would be narrower than a key.
   place: { flex: 1, height: PIN_KEY_DP, padding: 0, borderWidth: 0 },
+  lowKey: { height: MIN_TARGET_DP },
   plain: { backgroundColor: 'transparent' },
   digit: { fontSize: fontSize.lockTitle, lineHeight: line(fontSize.lockTitle) },
   dots: { flexDirection: 'row', gap: spacing.md },

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
-import { useIsPhone } from '../../ui/kit/screen-class';
+import { useIsLow, useIsPhone } from '../../ui/kit/screen-class';
 import { LOCK_AVATAR_DP, PIN_PAD_WIDTH_DP } from '../../ui/kit/sizes';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { fontSize, line, spacing } from '../../ui/kit/theme';
@@ -20,6 +20,7 @@ interface AccountEntryProps {
 /** Lets one account in. Give it a key: what was typed for one person must never count for another. */
 export function AccountEntry({ account, onEntered }: AccountEntryProps) {
   const isPhone = useIsPhone();
+  const isLow = useIsLow();
   const { by, prompt } = wayIn(account);
   const enter = () => {
     setActiveAccount(account.userId);
@@ -27,7 +28,7 @@ export function AccountEntry({ account, onEntered }: AccountEntryProps) {
   };
   return (
     <View style={styles.entry}>
-      {!isPhone && <InitialsAvatar name={account.displayName} size={LOCK_AVATAR_DP} />}
+      {!isPhone && !isLow && <InitialsAvatar name={account.displayName} size={LOCK_AVATAR_DP} />}
       <View style={styles.texts}>
         <PosText weight="medium" numberOfLines={1} style={styles.name}>
           {account.displayName}
@@ -43,14 +44,13 @@ export function AccountEntry({ account, onEntered }: AccountEntryProps) {
 
 const WAYS: Record<WayIn['by'], (account: TillAccount, enter: () => void) => React.ReactNode> = {
   pin: (account, enter) => (
-    <>
-      <PinCheck account={account} onRight={enter} />
+    <PinCheck account={account} onRight={enter}>
       <PosButton
         label="PIN dimenticato?"
         variant="text"
         onPress={() => openAccountUi({ kind: 'login', email: account.email, newPin: true })}
       />
-    </>
+    </PinCheck>
   ),
   password: ({ userId }, enter) => (
     <View style={styles.password}>

@@ -4,7 +4,7 @@ import { useSafeAreaInsets, type EdgeInsets } from 'react-native-safe-area-conte
 import { KeyboardRoom, KeyboardScroll } from '../../platform/keyboard';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
-import { useIsWide } from '../../ui/kit/screen-class';
+import { useIsLow, useIsWide } from '../../ui/kit/screen-class';
 import { AUTH_BRAND_MARK_DP, LOCK_PANEL_DP, MENU_MARK_DP } from '../../ui/kit/sizes';
 import { BrandMark } from '../../ui/kit/surfaces/brand-mark';
 import { PosModal } from '../../ui/kit/surfaces/pos-modal';
@@ -66,14 +66,16 @@ function LockPage({ mode, context, onDismiss, hasAccess, onExitAll, hasTill }: L
     onDismiss();
   };
 
+  const isLow = useIsLow();
   const isWide = useIsWide();
+  const place: ListPlace = isLow ? 'lowPanel' : isWide ? 'panel' : 'band';
   const insets = useSafeAreaInsets();
-  const List = isWide ? AccountRows : AccountChips;
+  const List = place === 'band' ? AccountChips : AccountRows;
   return (
-    <View style={[styles.page, isWide && styles.widePage]}>
-      <View style={[isWide ? styles.panel : styles.band, insetsOn(isWide ? 'panel' : 'band', insets)]}>
-        <Heading {...{ mode, context, onDismiss, hasTill }} />
-        {isWide && (
+    <View style={[styles.page, place !== 'band' && styles.widePage]}>
+      <View style={[styles[place], insetsOn(place, insets)]}>
+        <Heading {...{ mode, context, onDismiss, hasTill, place }} />
+        {place === 'panel' && (
           <PosText tone="inkMuted" weight="medium" style={styles.overline}>
             CHI SEI?
           </PosText>
@@ -85,7 +87,11 @@ function LockPage({ mode, context, onDismiss, hasAccess, onExitAll, hasTill }: L
           follow
           clearance={spacing.lg}
           keyboardShouldPersistTaps="handled"
-          contentContainerStyle={[styles.way, { paddingBottom: insets.bottom + spacing.lg }]}
+          contentContainerStyle={[
+            styles.way,
+            isLow && styles.lowWay,
+            { paddingBottom: insets.bottom + (isLow ? spacing.sm : spacing.lg) },
+          ]}
         >
           {selected ? (
             <AccountEntry key={`${selected.userId} ${choice.turn}`} account={selected} onEntered={onDismiss} />
@@ -101,16 +107,17 @@ function LockPage({ mode, context, onDismiss, hasAccess, onExitAll, hasTill }: L
   );
 }
 
-function Heading({
-  mode,
-  context,
-  onDismiss,
-  hasTill,
-}: Pick<LockPageProps, 'mode' | 'context' | 'onDismiss' | 'hasTill'>) {
-  const isWide = useIsWide();
+/** Where the people stand: beside the way in, beside it on a phone on its side, or above it. */
+type ListPlace = 'panel' | 'lowPanel' | 'band';
+
+interface HeadingProps extends Pick<LockPageProps, 'mode' | 'context' | 'onDismiss' | 'hasTill'> {
+  place: ListPlace;
+}
+
+function Heading({ mode, context, onDismiss, hasTill, place }: HeadingProps) {
   return (
-    <View style={[styles.heading, !isWide && styles.bandHeading]}>
-      <BrandMark size={isWide ? AUTH_BRAND_MARK_DP : MENU_MARK_DP} />
+    <View style={[styles.heading, place === 'band' && styles.bandHeading]}>
+      <BrandMark size={place === 'panel' ? AUTH_BRAND_MARK_DP : MENU_MARK_DP} />
       <View style={styles.titles}>
         <PosText accessibilityRole="header" tone="onAccent" weight="medium" numberOfLines={1} style={styles.title}>
           {mode === 'switch' ? 'Cambia account' : hasTill ? 'Cassa bloccata' : 'Bloccato'}
@@ -125,10 +132,11 @@ function Heading({
 }
 
 /** The ink reaches the edges of the window; what stands on it doesn't. */
-const insetsOn = (place: 'panel' | 'band', { top, bottom, left }: EdgeInsets) =>
-  place === 'panel'
-    ? { paddingTop: top + PANEL_PADDING_DP, paddingBottom: bottom + spacing.lg, paddingLeft: left + PANEL_PADDING_DP }
-    : { paddingTop: top + spacing.md };
+function insetsOn(place: ListPlace, { top, bottom, left }: EdgeInsets) {
+  if (place === 'band') return { paddingTop: top + spacing.md };
+  const padding = place === 'panel' ? PANEL_PADDING_DP : spacing.md;
+  return { paddingTop: top + padding, paddingBottom: bottom + spacing.md, paddingLeft: left + padding };
+}
 
 const PANEL_PADDING_DP = 40;
 
@@ -136,9 +144,10 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: colors.background },
   widePage: { flexDirection: 'row' },
   panel: { width: LOCK_PANEL_DP, flexShrink: 0, paddingRight: PANEL_PADDING_DP, backgroundColor: colors.ink },
+  lowPanel: { width: '40%', gap: spacing.md, paddingRight: spacing.md, backgroundColor: colors.ink },
   band: { paddingBottom: spacing.md, gap: spacing.md, backgroundColor: colors.ink },
   heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
-  bandHeading: { gap: 12, paddingHorizontal: spacing.md },
+  bandHeading: { paddingHorizontal: spacing.md },
   titles: { flex: 1 },
   title: { fontSize: fontSize.title, lineHeight: line(fontSize.title) },
   overline: {
@@ -149,4 +158,5 @@ const styles = StyleSheet.create({
     letterSpacing: overlineTracking,
   },
   way: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, padding: spacing.lg },
+  lowWay: { gap: spacing.sm, padding: spacing.sm },
 });

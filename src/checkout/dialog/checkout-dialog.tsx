@@ -5,6 +5,7 @@ import { useKeyboardVisible } from '../../ui/kit/keyboard-visible';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useGiftCardLookup } from '../gift-cards/gift-card-lookup';
 import type { CheckoutServices } from '../services/checkout-services';
 import { Checkout, type CheckoutHost } from './checkout';
 import type { CheckoutOpened } from './checkout-opened';
@@ -60,7 +61,10 @@ function CheckoutWindow({ checkout, host, visible }: CheckoutWindowProps) {
     [isShown, db, locationId, orderId],
   );
 
-  const { body, ...frame } = view ? stageOf({ checkout, view, host, isTyping, onSearching }) : NOTHING;
+  const readsGiftCard = view?.giftCard?.isChosen === true && view.giftCard.offReason === null;
+  const giftCard = useGiftCardLookup(locationId, state.giftCard.code, readsGiftCard);
+
+  const { body, ...frame } = view ? stageOf({ checkout, view, host, giftCard, isTyping, onSearching }) : NOTHING;
   return (
     <PosDialog
       visible={isShown}

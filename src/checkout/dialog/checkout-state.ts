@@ -54,6 +54,8 @@ export interface CheckoutState {
   /** The goods leave with a delivery note, and are invoiced later. */
   deliveryNote: boolean;
   lotteryCode: string;
+  /** Chosen in place of the method, until another one is. */
+  giftCard: { isChosen: boolean; code: string };
   /** Who has approved to give up the order once its pre-bill is printed. */
   discardSigner: UserId | null;
   /** Why the last press did nothing. */

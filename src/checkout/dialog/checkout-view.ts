@@ -3,11 +3,13 @@ import { lotteryRowVisible } from '../../domain/payments/checkout/lottery-code';
 import type { EqualSplitBase, PaymentFormValues } from '../../domain/payments/checkout/record-payment-input';
 import { nextEqualSplitBase } from '../../domain/payments/equal-split';
 import { readCustomer } from '../../store/customers/customers';
+import { hasPermission } from '../../store/permissions/active-permissions';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import type { CustomerRecord } from '../../store/customers/records';
 import type { LocalDb } from '../../store/local-db';
 import { currentPicks } from '../../sync/cloud-ids/line-renames';
 import { invoiceTileReason } from '../document/invoice-reasons';
+import { onlineBlock } from '../loyalty/online-block';
 import { readCardSetup } from '../payment-methods/card-setup';
 import { methodAvailability, type MethodOffer } from '../payment-methods/method-availability';
 import { amountToCharge, effectiveAmountValues, modeUnavailableReason } from '../rules/amount-modes';
@@ -19,7 +21,7 @@ import {
   lotteryCustomerNotice,
 } from '../rules/checkout-customer';
 import type { AmountValues } from '../rules/checkout-opening';
-import { primaryButton } from '../rules/primary-button';
+import { formRuleReason, primaryButton } from '../rules/primary-button';
 import { paymentFormRule } from '../rules/record-request';
 import { offersDeliveryNote, tillCheckoutPlan, type TillCheckoutPlan } from '../rules/till-plan';
 import type { CheckoutServices } from '../services/checkout-services';
@@ -52,11 +54,15 @@ export interface CheckoutView {
   deliveryNote: boolean | null;
   /** Null for a payment that takes no part in the lottery. */
   lottery: { reason: string | null; notice: string | null } | null;
+  /** Null where no gift card can pay. */
+  giftCard: { isChosen: boolean; offReason: string | null } | null;
   /** Null for a pre-bill, which takes no money. */
   form: PaymentFormValues | null;
   label: string;
   /** Why it can't be confirmed. */
   reason: string | null;
+  /** Why nobody can pay this amount, whatever the method. */
+  amountReason: string | null;
 }
 
 const INVOICE_CUSTOMER_REASON = 'Per la fattura serve un cliente: sceglilo qui sopra.';
@@ -87,7 +93,12 @@ export function checkoutView(
   const offers = methodAvailability(plan.methods, readCardSetup(db, locationId));
   const deliveryNote = offersDeliveryNote(plan, values.mode) ? state.deliveryNote : null;
   const outlook = services.documentOutlook(document, bill.orderId, deliveryNote === true);
-  const lottery = lotteryRowVisible({ document, method })
+  const takesGiftCard = document === 'receipt' && offers.length > 0 && hasPermission(db, locationId, 'loyalty.till');
+  const giftCard = takesGiftCard
+    ? { isChosen: state.giftCard.isChosen, offReason: onlineBlock(db, bill.orderId, services.online) }
+    : null;
+  const showsLottery = !giftCard?.isChosen && lotteryRowVisible({ document, method });
+  const lottery = showsLottery
     ? { reason: lotteryCodeReason(lotteryCode), notice: lotteryCustomerNotice(lotteryCode, customerKind) }
     : null;
 
@@ -95,6 +106,7 @@ export function checkoutView(
     submission.kind === 'record'
       ? { ...values, method, customerId, customerKind, emissionType: submission.emissionType }
       : null;
+  const formRule = form && paymentFormRule(form, amountCents, { remainingCents, equalSplit: splitBase });
   const button = primaryButton({
     submission: submission.kind,
     amountCents,
@@ -106,7 +118,7 @@ export function checkoutView(
       invoiceToFollowReason(method, customer) ?? invoiceForPartReason(method, amountCents, remainingCents),
     methodReason: offers.find((offer) => offer.method === method)?.reason ?? null,
     lotteryReason: lottery?.reason ?? null,
-    formRule: form && paymentFormRule(form, amountCents, { remainingCents, equalSplit: splitBase }),
+    formRule,
   });
   const missing = (invoice && customerId === null && INVOICE_CUSTOMER_REASON) || null;
   const settled = (form && remainingCents === 0 && NOTHING_DUE_REASON) || null;
@@ -125,9 +137,11 @@ export function checkoutView(
     preBillReason: services.preBillReason(),
     deliveryNote,
     lottery,
+    giftCard,
     form,
     label: invoice && form ? `Paga ${formatCents(amountCents)}` : button.label,
     reason: missing ?? settled ?? unavailable ?? button.reason,
+    amountReason: settled ?? unavailable ?? formRuleReason(formRule),
   };
 }
 

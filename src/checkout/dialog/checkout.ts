@@ -1,14 +1,18 @@
 import { authorize } from '../../accounts/authorize/authorize';
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { raiseCardAlert } from '../../card/alerts/card-alert';
 import type { CheckoutSelection } from '../../domain/payments/checkout/checkout-plan';
 import type { CheckoutDocument, PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import type { RegisterPrebillMode } from '../../domain/register/layout/buttons';
 import { log } from '../../platform/log';
 import { newId } from '../../platform/random/new-id';
+import { compactCode } from '../../printers/copies/voucher-code';
 import { readCustomer } from '../../store/customers/customers';
 import { customerInvoiceReady } from '../../store/customers/invoice-block';
 import type { UserId } from '../../store/permissions/ids';
 import { currentPicks } from '../../sync/cloud-ids/line-renames';
 import { CardFlow, type CheckoutDesk } from '../card/card-flow';
+import { spendGiftCard } from '../gift-cards/spend-gift-card';
 import { isTerminalMethod } from '../payment-methods/card-route';
 import { continuesEqualSplit } from '../rules/amount-modes';
 import { checkoutOpening, type AmountValues } from '../rules/checkout-opening';
@@ -18,7 +22,7 @@ import { readBill } from './bill';
 import type { CheckoutOpened } from './checkout-opened';
 import type { CheckoutStage, CheckoutState } from './checkout-state';
 import { checkoutView, type CheckoutPlace, type CheckoutView } from './checkout-view';
-import { ORDER_CLOSED, recordConfirmed, type ConfirmedPayment } from './confirmed-payment';
+import { GIFT_CARD_IN_DOUBT, ORDER_CLOSED, recordConfirmed, type ConfirmedPayment } from './confirmed-payment';
 
 /** What the checkout needs of the register that opened it. */
 export interface CheckoutHost extends CheckoutPlace {
@@ -77,6 +81,7 @@ export class Checkout {
       splitUnlocked: false,
       deliveryNote: false,
       lotteryCode: '',
+      giftCard: { isChosen: false, code: '' },
       discardSigner: null,
       errorText: null,
     };
@@ -124,7 +129,13 @@ export class Checkout {
     this.select({ document });
   };
 
-  readonly pickMethod = (method: PaymentMethod): void => this.select({ method });
+  readonly pickMethod = (method: PaymentMethod): void => {
+    this.editGiftCard({ isChosen: false });
+    this.select({ method });
+  };
+
+  readonly editGiftCard = (changes: Partial<CheckoutState['giftCard']>): void =>
+    this.set({ giftCard: { ...this.held.giftCard, ...changes } });
 
   readonly pickCustomer = (customerId: string | null): void => {
     const { db, locationId } = this.host;
@@ -175,18 +186,44 @@ export class Checkout {
     this.confirm(seen);
   }
 
-  /** Does what the operator has `seen`. When the order has changed under their eyes, they look again first. */
-  confirm(seen: CheckoutView): void {
-    if (this.busy) return;
+  /** When the order has changed under the operator's eyes, they look again first. */
+  private stillAs(seen: CheckoutView): CheckoutView | null {
+    if (this.busy) return null;
     const now = this.view();
-    this.set({ errorText: null });
-    if (!now.bill.isOpen) return this.show(ORDER_CLOSED);
     const isSame = now.amountCents === seen.amountCents && now.bill.remainingCents === seen.bill.remainingCents;
-    if (now.form && !isSame) return this.set({ errorText: BILL_CHANGED });
-    if (now.reason !== null) return;
+    const isChanged = now.form !== null && !isSame;
+    this.set({ errorText: now.bill.isOpen && isChanged ? BILL_CHANGED : null });
+    if (!now.bill.isOpen) this.show(ORDER_CLOSED);
+    return now.bill.isOpen && !isChanged ? now : null;
+  }
+
+  /** Does what the operator has `seen`. */
+  confirm(seen: CheckoutView): void {
+    const now = this.stillAs(seen);
+    if (!now || now.reason !== null) return;
     this.busy = true;
     if (now.form) this.take(now);
     else this.printPreBill(now);
+  }
+
+  async payByGiftCard(executor: GraphqlExecutor, seen: CheckoutView, amountCents: number): Promise<void> {
+    const now = this.stillAs(seen);
+    if (!now) return;
+    this.busy = true;
+    const { db, locationId } = this.host;
+    const code = compactCode(this.held.giftCard.code);
+    const outcome = await spendGiftCard(db, executor, { locationId, orderId: now.bill.orderId, code, amountCents });
+    if (outcome.kind === 'refused') {
+      this.busy = false;
+      return this.set({ errorText: outcome.text });
+    }
+    if (outcome.kind === 'unknown') {
+      this.show(GIFT_CARD_IN_DOUBT);
+      if (!this.isInFront) raiseCardAlert(GIFT_CARD_IN_DOUBT);
+      return;
+    }
+    this.host.onChanged();
+    this.close();
   }
 
   private printPreBill({ bill }: CheckoutView): void {
@@ -233,7 +270,7 @@ export class Checkout {
 
   private startNextPart(): void {
     this.busy = false;
-    this.set(this.begin());
+    this.set({ ...this.begin(), giftCard: this.held.giftCard });
   }
 
   /** After a verdict that the operator has read. */

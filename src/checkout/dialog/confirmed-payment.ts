@@ -44,6 +44,11 @@ const toPutRight = (body: string, canRetry: boolean): StoppedStage => ({
   canRetry,
 });
 
+export const GIFT_CARD_IN_DOUBT = toPutRight(
+  'Non si sa se la gift card ha pagato: controlla i pagamenti dell’ordine prima di riprovare.',
+  false,
+);
+
 /** From here on it's the alert about charges without a payment that asks what to do. */
 const chargeNotRecorded = () => toPutRight(cardChargeNotRecorded(notifyCardTxChanged), false);
 

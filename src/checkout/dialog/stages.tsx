@@ -1,9 +1,14 @@
+import type { ReactNode } from 'react';
+import { graphqlExecutor } from '../../api/execute-graphql';
 import { CustomerField } from '../../customers/customer-field/customer-field';
 import { CompleteCustomerButton } from '../../customers/form/complete-customer-button';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { StepAmount } from '../amount/step-amount';
 import { cardStageOf } from '../card/card-stages';
 import { StepDocument } from '../document/step-document';
+import type { GiftCardLookup } from '../gift-cards/gift-card-lookup';
+import { GiftCardPanel } from '../gift-cards/gift-card-panel';
+import { giftCardButton } from '../gift-cards/gift-card-button';
 import type { Checkout, CheckoutHost } from './checkout';
 import type { StoppedStage } from './checkout-state';
 import type { CheckoutView } from './checkout-view';
@@ -15,6 +20,8 @@ interface StageProps {
   checkout: Checkout;
   view: CheckoutView;
   host: CheckoutHost;
+  /** The card whose code was typed. */
+  giftCard: GiftCardLookup;
   /** The soft keyboard is up for the search of a customer. */
   isTyping: boolean;
   onSearching(isSearching: boolean): void;
@@ -34,7 +41,8 @@ const amountStage = ({ checkout, view }: StageProps): Stage => ({
   cancel: wayOut('Annulla', checkout.close),
 });
 
-function documentStage({ checkout, view, host, isTyping, onSearching }: StageProps): Stage {
+function documentStage(stage: StageProps): Stage {
+  const { checkout, view, host, isTyping, onSearching } = stage;
   const isInvoice = checkout.opened.invoice !== undefined;
   const { customerId } = view.plan.selection;
   const customerField = (
@@ -61,10 +69,29 @@ function documentStage({ checkout, view, host, isTyping, onSearching }: StagePro
   );
   const body = <StepDocument {...{ checkout, view, customerField, completeCustomer }} customerOnly={isTyping} />;
   if (isTyping) return { body, compact: true };
+  const cancel = isInvoice ? wayOut('Annulla', checkout.close) : wayOut('Indietro', checkout.showAmount);
+  if (view.giftCard?.isChosen) return { ...giftCardStage(stage, body), cancel };
+  return { body, actions: <Confirm checkout={checkout} view={view} />, cancel };
+}
+
+function giftCardStage({ checkout, view, giftCard }: StageProps, body: ReactNode): Stage {
+  const { code } = checkout.getState().giftCard;
+  const { payCents, label, reason } = giftCardButton(view, giftCard);
+  const pay = () => void (payCents !== null && checkout.payByGiftCard(graphqlExecutor, view, payCents));
   return {
-    body,
-    actions: <Confirm checkout={checkout} view={view} />,
-    cancel: isInvoice ? wayOut('Annulla', checkout.close) : wayOut('Indietro', checkout.showAmount),
+    body: (
+      <>
+        {body}
+        <GiftCardPanel
+          code={code}
+          onCode={(typed) => checkout.editGiftCard({ code: typed })}
+          lookup={giftCard}
+          payCents={payCents}
+          remainingCents={view.bill.remainingCents}
+        />
+      </>
+    ),
+    actions: <StageButton label={label} disabledReason={reason} onPress={pay} />,
   };
 }
 

@@ -1,5 +1,6 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
 import type { CheckoutDocument } from '../../domain/payments/payment-vocabulary';
 import { invoiceBlockOf } from '../../store/customers/invoice-block';
 import { Tile } from '../../ui/kit/controls/tile';
@@ -118,14 +119,18 @@ function CustomerNotes({ view: { plan, customer, form }, isInvoice, completeCust
   );
 }
 
-function Methods({ checkout, view: { plan, offers, deliveryNote, lottery }, reasons }: ChoiceProps) {
+const GIFT_CARD = 'giftCard';
+
+function Methods({ checkout, view: { plan, offers, deliveryNote, lottery, giftCard }, reasons }: ChoiceProps) {
+  const methods = offers.map(({ method, label, reason }) => ({ id: method, label, offReason: reason }));
+  if (giftCard) methods.push({ id: GIFT_CARD, label: PAYMENT_METHOD_LABELS[GIFT_CARD], offReason: giftCard.offReason });
   return (
     <>
       <ChoiceTiles
         {...reasons}
-        choices={offers.map(({ method, label, reason }) => ({ id: method, label, offReason: reason }))}
-        value={plan.selection.method}
-        onChoose={checkout.pickMethod}
+        choices={methods}
+        value={giftCard?.isChosen ? GIFT_CARD : plan.selection.method}
+        onChoose={(id) => (id === GIFT_CARD ? checkout.editGiftCard({ isChosen: true }) : checkout.pickMethod(id))}
       />
       {deliveryNote !== null && (
         <Tile selected={deliveryNote} onPress={checkout.toggleDeliveryNote} style={styles.deliveryNote}>

@@ -18,6 +18,9 @@ export interface PrimaryButtonFacts {
   formRule: RecordPaymentRule | null;
 }
 
+export const formRuleReason = (rule: RecordPaymentRule | null): string | null =>
+  rule && `Non si può ancora incassare: ${INPUT_RULE_TEXT[rule]}.`;
+
 const NO_SERVICES_REASON =
   'Questa cassa non ha ancora il registro degli incassi: per incassare usa la cassa web sullo stesso ordine.';
 
@@ -34,6 +37,6 @@ export function primaryButton(facts: PrimaryButtonFacts): { label: string; reaso
       facts.invoiceToFollowReason ??
       facts.methodReason ??
       facts.lotteryReason ??
-      (facts.formRule && `Non si può ancora incassare: ${INPUT_RULE_TEXT[facts.formRule]}.`),
+      formRuleReason(facts.formRule),
   };
 }

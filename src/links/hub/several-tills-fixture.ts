@@ -16,16 +16,13 @@ import { startTillPrinting } from './boot/start-till-printing';
 import { createHubService } from './service/hub-service';
 
 const LOCATION = 'porto';
-
-interface Device {
-  terminalId: string;
-  userId: string;
-}
+const USER = 'marta';
+export const PIZZA_CENTS = 750;
 
 /** A till of the osteria by the port, with its own file and its own link. As many as you like run in one process. */
-export async function openLinkedTill(world: World, { terminalId, userId }: Device) {
+export async function openLinkedTill(world: World, terminalId: string) {
   const db = openTillDb(':memory:');
-  const link = linkedTill(world, userId, `${terminalId} device`);
+  const link = linkedTill(world, USER, `${terminalId} device`);
   const { executor, manager } = link;
   const till = { locationId: LOCATION, terminalId };
   writeSessionChoice(db, { ...till, menuId: 'menu' });
@@ -38,7 +35,7 @@ export async function openLinkedTill(world: World, { terminalId, userId }: Devic
 
   function start() {
     const engine = createSyncEngine(
-      { execute: executor.execute, activeUserId: () => userId, printLedger: PRINT_LEDGER_MARKS },
+      { execute: executor.execute, activeUserId: () => USER, printLedger: PRINT_LEDGER_MARKS },
       db,
     );
     engine.noteServerReached(true);
@@ -46,7 +43,7 @@ export async function openLinkedTill(world: World, { terminalId, userId }: Devic
     const hubService = createHubService(link);
     const { publish } = link.service;
     const printing = startTillPrinting({ db, engine, ...till, executor, hubService, publish });
-    void manager.start({ ...till, userId });
+    void manager.start({ ...till, userId: USER });
     return { engine, hubService, printing };
   }
   let app = start();
@@ -68,11 +65,11 @@ export async function openLinkedTill(world: World, { terminalId, userId }: Devic
     stack: () => app.printing.stack,
     start: () => void (app = start()),
 
-    /** A table that eats one dish and pays it. The kitchen's sheet and the receipt are for the hub. */
-    serveTable(unitPriceCents: number): string {
+    /** A table that eats pizzas and pays them. The kitchen's sheet and the receipt are for the hub. */
+    serveTable(quantity: number): string {
       const orderId = doCreateOrder(db, { locationId: LOCATION, tableId: null, channel: 'dine_in', people: 0 });
-      const dish = { productId: 'margherita', name: 'Margherita', vatRateBasisPoints: 1000, quantity: 1 };
-      doAddOrderItem(db, { orderId, ...dish, unitPriceCents });
+      const dish = { productId: 'margherita', name: 'Margherita', vatRateBasisPoints: 1000, quantity };
+      doAddOrderItem(db, { orderId, ...dish, unitPriceCents: PIZZA_CENTS });
       doSubmitOrder(db, orderId);
       const { emitReceipt, copyRoute, printCopy } = app.printing.stack;
       const printing = { emitReceipt, copyRoute, printCopy, noteSkippedPreBill() {}, isHubSilent: () => false };
@@ -81,7 +78,7 @@ export async function openLinkedTill(world: World, { terminalId, userId }: Devic
       const payment = { id, idempotencyKey: id, orderId, locationId: LOCATION, terminalId, method: 'cash' } as const;
       services.recordPayment({
         input: { ...payment, mode: 'full', emissionType: 'receipt' },
-        amountCents: unitPriceCents,
+        amountCents: quantity * PIZZA_CENTS,
         document: 'receipt',
         card: null,
         copy: false,

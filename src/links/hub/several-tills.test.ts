@@ -1,9 +1,14 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startWorld } from '../../../dev/world';
 import type { World } from '../../../dev/world';
+import { PosTransferLocationHubDocument } from '../../api/operations/claims';
 import { log } from '../../platform/log';
-import { openLinkedTill } from './several-tills-fixture';
+import { ledgerEntry } from '../../print/ledger/ledger-reads';
+import { openLinkedTill, PIZZA_CENTS } from './several-tills-fixture';
 import type { LinkedTill } from './several-tills-fixture';
+
+const COUNTER = 'porto-cassa-1';
+const BAR = 'porto-cassa-2';
 
 let world: World;
 let counter: LinkedTill;
@@ -11,22 +16,98 @@ let bar: LinkedTill;
 beforeAll(async () => {
   for (const level of ['info', 'warn'] as const) vi.spyOn(log, level).mockReturnValue();
   world = await startWorld();
-  counter = await openLinkedTill(world, { terminalId: 'porto-cassa-1', userId: 'marta' });
-  bar = await openLinkedTill(world, { terminalId: 'porto-cassa-2', userId: 'luca' });
-  await expect.poll(() => counter.hub().state.get().commands).toBe('subscribed');
-  await expect.poll(() => bar.hub().state.get().terminalCommands).toBe('subscribed');
+  counter = await openLinkedTill(world, COUNTER);
+  bar = await openLinkedTill(world, BAR);
+  await vi.waitFor(() => expect([counter, bar].map(isLinked)).toEqual([true, true]));
 });
 afterAll(async () => {
   for (const till of [counter, bar]) till.kill();
   await world.stop();
 });
 
+const isLinked = (till: LinkedTill) => till.hub().state.get().terminalCommands === 'subscribed';
+const rt = () => world.devices.fiscalPrinters.get('porto-rt')!;
+
+/** Each has one pizza more than the one before, one sheet and one receipt. */
+let tables = 0;
+const serve = (till: LinkedTill) => till.serveTable(++tables);
 const paper = () => ({
   sheets: [...world.devices.ticketPrinters.values()].flatMap(({ sheets }) => sheets).length,
-  receipts: world.devices.fiscalPrinters.get('porto-rt')!.memory.documents.length,
+  receipts: rt()
+    .memory.documents.map(({ receipt }) => receipt.totalCents / PIZZA_CENTS)
+    .toSorted((one, other) => one - other),
+});
+async function allIsOut(): Promise<void> {
+  const receipts = Array.from({ length: tables }, (_, index) => index + 1);
+  await expect.poll(paper).toEqual({ sheets: tables, receipts });
+  // The cloud has heard of everything, and sends nothing again.
+  await expect.poll(() => world.cloud.state.printJobs.size).toBe(0);
+  expect(paper()).toEqual({ sheets: tables, receipts });
+}
+
+it.each<[name: string, happens: () => unknown]>([
+  ['nothing happens', () => {}],
+  ['what the hub says is lost', () => [1, 2].forEach(world.broker.faults.loseNextAck)],
+  ['everything comes twice', () => [1, 2].forEach(world.broker.faults.doubleNextMessage)],
+  ['the hub loses its line', () => world.broker.faults.cut(COUNTER)],
+])('prints at the hub, once, what another till sells: %s', async (_name, happens) => {
+  happens();
+  serve(bar);
+  await allIsOut();
 });
 
-it('x', async () => {
-  bar.serveTable(700);
-  await expect.poll(paper).toEqual({ sheets: 1, receipts: 1 });
+it('does what the cloud asks once, and answers each time', async () => {
+  const clean = (commandId: string) => world.broker.commandHub('porto', { commandId, type: 'delete_completed' });
+  const answer = await clean('first');
+  expect(answer).toEqual({ commandId: 'first', type: 'delete_completed', ok: true, deleted: tables });
+  expect(await clean('first')).toEqual(answer);
+  expect(await clean('second')).toMatchObject({ deleted: 0 });
+  expect(await world.broker.commandHub('porto', { type: 'dance' })).toMatchObject({ type: 'unknown', ok: false });
+  const refused = { ok: false, error: 'questa cassa non guida nessuna RT' };
+  expect(await world.broker.commandTill('porto', BAR, { kind: 'fiscal_report_x' })).toMatchObject(refused);
+  expect(world.broker.hubStatus('porto')).toMatchObject({ emissions: { needsCheck: 0 } });
+});
+
+it('prints what the hub had taken when it died', async () => {
+  // It has the jobs, and none is on paper yet.
+  counter.stack().queue.pause();
+  const paymentId = serve(bar);
+  await expect.poll(() => ledgerEntry(counter.db, paymentId)?.status).toBe('queued');
+  counter.kill();
+  serve(bar);
+  counter.start();
+  await allIsOut();
+});
+
+it('prints at the hub what the printer of another till could not', async () => {
+  const { fiscalPrinters } = world.cloud.state;
+  fiscalPrinters.put({ ...fiscalPrinters.get('porto-rt')!, id: 'broken', port: 9, terminalId: BAR });
+  await bar.readCatalogue();
+  const paymentId = serve(bar);
+  await expect.poll(() => world.cloud.state.printJobs.get(paymentId)?.isTaken).toBe(true);
+  await expect
+    .poll(() => bar.stack().receipts.reroute([paymentId]))
+    .toEqual({ ok: true, text: '1 documento passato all’hub' });
+  await allIsOut();
+  fiscalPrinters.delete('broken');
+  await bar.readCatalogue();
+});
+
+it('prints at the new hub what the old one never took', async () => {
+  counter.kill();
+  await expect.poll(() => world.broker.isConnected(COUNTER)).toBe(false);
+  serve(bar);
+  await expect.poll(() => world.cloud.state.printJobs.size).toBe(2);
+  const input = { locationId: 'porto', fromTerminalId: COUNTER, toTerminalId: BAR, roles: ['fiscal', 'orderTicket'] };
+  await counter.executor.execute(PosTransferLocationHubDocument, { input } as never);
+  bar.manager.reconnectNow('hub-transferred');
+  await allIsOut();
+  expect(bar.hub().state.get()).toMatchObject({ role: 'hub', commands: 'subscribed' });
+
+  await counter.readCatalogue();
+  counter.start();
+  await expect.poll(() => isLinked(counter)).toBe(true);
+  serve(counter);
+  await allIsOut();
+  expect(counter.hub().state.get()).toMatchObject({ role: 'terminal', commands: 'idle' });
 });

@@ -35,6 +35,9 @@ export interface FloorData {
   cover: CatalogCover | null;
   canWrite: boolean;
   canOpenCounter: boolean;
+  canReadReservations: boolean;
+  canWriteReservations: boolean;
+  timeZone: string;
 }
 
 export function readFloorData(db: LocalDb, locationId: string, figures: OrderFigures, now = new Date()): FloorData {
@@ -64,6 +67,9 @@ export function readFloorData(db: LocalDb, locationId: string, figures: OrderFig
     cover: readCover(db, locationId),
     canWrite: hasPermission(db, locationId, 'order.write'),
     canOpenCounter: canOpenCounter(db, locationId),
+    canReadReservations: hasPermission(db, locationId, 'reservation.read'),
+    canWriteReservations: hasPermission(db, locationId, 'reservation.write'),
+    timeZone,
   };
 }
 

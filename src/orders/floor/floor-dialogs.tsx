@@ -1,25 +1,35 @@
+import type { LocalDb } from '../../store/local-db';
 import { CoversDialog } from '../covers/covers-dialog';
+import type { Room } from '../reservations/reservation-place';
+import { ReservationsDialog } from '../reservations/reservations-dialog';
+import type { TodaysReservations } from '../reservations/use-todays-reservations';
 import { CounterDialog } from './counter-dialog';
 import type { FloorData } from './floor-data';
 import type { FloorPage, FloorState } from './floor-page';
-import { SplitTableDialog, type SplitGroupView } from './split-table-dialog';
+import { StructureDialogs } from './structure/structure-dialogs';
+
+interface FloorDialogsProps {
+  db: LocalDb;
+  locationId: string;
+  page: FloorPage;
+  state: FloorState;
+  online: boolean;
+  reservations: TodaysReservations;
+}
 
 /** Every question of the floor. */
-export function FloorDialogs({ page, state: { floor, dialog } }: { page: FloorPage; state: FloorState }) {
+export function FloorDialogs({ db, locationId, page, state, online, reservations }: FloorDialogsProps) {
+  const { floor, dialog } = state;
   const table = dialog?.kind === 'covers' ? dialog.table : null;
   return (
     <>
+      <StructureDialogs db={db} page={page} state={state} online={online} />
       <CoversDialog
         visible={table !== null}
         tableName={table?.name ?? ''}
         coverPriceCents={floor.cover?.priceCents ?? null}
         onCancel={page.closeDialog}
         onConfirm={(people) => page.seat(table!.id, people)}
-      />
-      <SplitTableDialog
-        group={dialog?.kind === 'split' ? splitGroup(floor, dialog.parentId) : null}
-        onOpenBill={page.pressTable}
-        onDismiss={page.closeDialog}
       />
       <CounterDialog
         visible={dialog?.kind === 'counter'}
@@ -29,24 +39,35 @@ export function FloorDialogs({ page, state: { floor, dialog } }: { page: FloorPa
         onNew={() => page.openRegister(null)}
         onDismiss={page.closeDialog}
       />
+      {floor.canReadReservations && (
+        <ReservationsDialog
+          visible={dialog?.kind === 'reservations'}
+          db={db}
+          locationId={locationId}
+          timeZone={floor.timeZone}
+          reservations={reservations}
+          room={roomOf(floor)}
+          writeBlockedReason={writeBlockedReason(floor)}
+          onDismiss={page.closeDialog}
+          onArrived={page.welcome}
+        />
+      )}
     </>
   );
+}
+
+/** Guests may be booked on a table that isn't laid yet. */
+const roomOf = ({ tableNames, ordersByTable }: FloorData): Room => ({
+  tableName: (id) => tableNames.get(id) ?? null,
+  isTableFree: (id) => !ordersByTable.has(id),
+});
+
+function writeBlockedReason({ canWrite, canWriteReservations }: FloorData): string | null {
+  if (!canWriteReservations) return 'ti manca il permesso reservation.write';
+  return canWrite ? null : 'ti manca il permesso order.write';
 }
 
 function newOrderDisabledReason({ canWrite, canOpenCounter }: FloorData): string | undefined {
   if (!canWrite) return 'ti manca il permesso order.write';
   return canOpenCounter ? undefined : 'il tuo profilo non può aprire il Banco';
-}
-
-function splitGroup({ tables, ordersByTable }: FloorData, parentId: string): SplitGroupView | null {
-  const parts = tables.filter(({ splitParent }) => splitParent?.id === parentId);
-  if (parts.length === 0) return null;
-  return {
-    parentName: parts[0]!.splitParent!.name,
-    parts: parts.map(({ id, name }) => ({
-      id,
-      name,
-      billCents: ordersByTable.get(id)?.reduce((sum, { totalCents }) => sum + totalCents, 0) ?? null,
-    })),
-  };
 }

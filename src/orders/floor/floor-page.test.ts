@@ -5,7 +5,7 @@ import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures'
 import { readOpenOrders } from '../../store/orders/work-order';
 import { noteOrdersTouched } from '../../sync/outbox/orders-touched';
 import { FloorPage } from './floor-page';
-import { activeTab, floorTabs, NO_FLOOR_ID, planShapes } from './floor-plan';
+import { activeTab, floorTabs, NO_FLOOR_ID, planShapes } from './plan/floor-plan';
 import { openTableRows } from './open-table-rows';
 
 const LONG_AGO = [{ daysOfWeek: [], timeRange: null, dateRange: { from: '2020-01-01', to: '2020-01-02' } }];
@@ -140,7 +140,7 @@ it('opens the oldest order of a table for everybody, and a new one only for who 
   expect(visited).toEqual(['older']);
   expect(page.state.get().failure).toMatch(/^Non puoi aprire ordini/);
   page.pressTable('t9');
-  expect(page.state.get()).toMatchObject({ failure: null, dialog: { kind: 'split', parentId: 't9' } });
+  expect(page.state.get()).toMatchObject({ failure: null, dialog: { kind: 'parts', parentId: 't9' } });
 });
 
 it.each([

@@ -1,14 +1,18 @@
-import type { LocalDb } from '../../store/local-db';
+import { graphqlExecutor } from '../../api/execute-graphql';
+import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
-import { log } from '../../platform/log';
-import { readOpenOrders, readOrder } from '../../store/orders/work-order';
+import type { LocalDb } from '../../store/local-db';
+import { readOrder } from '../../store/orders/work-order';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
 import { Observed } from '../../ui/kit/observed';
-import { createOrderFor } from '../create-order-for';
+import { cancelFailureText, cancelOrder } from '../cancel/cancel-order';
+import type { CancelTarget } from '../cancel/cancel-order-prompt';
 import { readFloorData, type FloorData } from './floor-data';
 import { OrderFigures } from './order-figures';
 import { rememberedFloor, rememberFloor, rememberFloorOfTable } from './remembered-floor';
+import { openOrderAt, seatGuests } from './seat-guests';
+import { changeStructure, type StructureGesture } from './structure/structure-gesture';
 
 export const FLOOR_REFRESH_MS = 30_000;
 
@@ -18,13 +22,19 @@ export type FloorDialog =
   /** Guests are about to sit down: how many? */
   | { kind: 'covers'; table: { id: string; name: string } }
   /** Which part of the split table? */
-  | { kind: 'split'; parentId: string };
+  | { kind: 'parts'; parentId: string }
+  /** What is to be done with the table? */
+  | { kind: 'card' | 'join' | 'split'; tableId: string }
+  | { kind: 'cancel'; target: CancelTarget }
+  | { kind: 'reservations' };
 
 export interface FloorState {
   floor: FloorData;
   /** The tab that was asked for; it may be gone. */
   tabId: string | null;
   dialog: FloorDialog | null;
+  /** The room itself is being changed. */
+  busy: boolean;
   /** The last thing that didn't work. */
   failure: string | null;
 }
@@ -39,6 +49,7 @@ export class FloorPage {
   private readonly engine: Pick<SyncEngine, 'kick'>;
   private readonly locationId: string;
   private readonly showRegister: (orderId: string | null) => void;
+  private readonly cloud: GraphqlExecutor;
   private readonly figures: OrderFigures;
 
   constructor(
@@ -46,16 +57,19 @@ export class FloorPage {
     engine: Pick<SyncEngine, 'kick'>,
     locationId: string,
     showRegister: (orderId: string | null) => void,
+    cloud = graphqlExecutor,
   ) {
     this.db = db;
     this.engine = engine;
     this.locationId = locationId;
     this.showRegister = showRegister;
+    this.cloud = cloud;
     this.figures = new OrderFigures(db);
     this.state = new Observed<FloorState>({
       floor: this.read(),
       tabId: rememberedFloor(),
       dialog: null,
+      busy: false,
       failure: null,
     });
   }
@@ -66,18 +80,25 @@ export class FloorPage {
     this.state.set({ ...this.state.get(), ...changes });
   }
 
+  private refresh = (): void => {
+    const floor = this.read();
+    const { dialog } = this.state.get();
+    this.set({ floor, dialog: isInRoom(dialog, floor) ? dialog : null });
+  };
+
   /** Follows the orders for as long as the page is kept, in front or not, until the function that it answers is called. */
   readonly follow = (): (() => void) => subscribeOrdersTouched(this.figures.forget);
 
   /** The operator looks at the floor, until the function that it answers is called. */
   readonly comeToFront = (): (() => void) => {
-    this.set({ floor: this.read(), tabId: rememberedFloor() });
+    this.set({ tabId: rememberedFloor() });
+    this.refresh();
     let soon: ReturnType<typeof setTimeout> | undefined;
     // What changes orders says so before it has finished.
     const readSoon = () => {
       soon ??= setTimeout(() => {
         soon = undefined;
-        this.set({ floor: this.read() });
+        this.refresh();
       });
     };
     const stops = [subscribeOrdersTouched(readSoon), subscribeCatalogVersion(readSoon)];
@@ -97,7 +118,11 @@ export class FloorPage {
     this.set({ tabId });
   };
 
-  readonly showCounter = (): void => this.set({ dialog: { kind: 'counter' } });
+  readonly ask = (dialog: FloorDialog): void => this.set({ dialog });
+
+  readonly showCounter = (): void => this.ask({ kind: 'counter' });
+  readonly showReservations = (): void => this.ask({ kind: 'reservations' });
+  readonly askToCancel = (target: CancelTarget): void => this.ask({ kind: 'cancel', target });
 
   readonly closeDialog = (): void => this.set({ dialog: null });
 
@@ -115,34 +140,64 @@ export class FloorPage {
   readonly pressTable = (id: string): void => {
     this.set({ failure: null, dialog: null });
     const { cover, canWrite, tables, tableNames } = this.state.get().floor;
-    if (tables.some(({ splitParent }) => splitParent?.id === id)) {
-      return this.set({ dialog: { kind: 'split', parentId: id } });
-    }
-    const orderId = this.orderAt(id);
+    if (isSplit(tables, id)) return this.ask({ kind: 'parts', parentId: id });
+    const orderId = openOrderAt(this.db, this.locationId, id);
     if (orderId !== undefined) return this.openRegister(orderId);
     if (!canWrite) return this.set({ failure: MAY_NOT_OPEN });
     if (cover === null) return this.seat(id, 0);
-    this.set({ dialog: { kind: 'covers', table: { id, name: tableNames.get(id) ?? '' } } });
+    this.ask({ kind: 'covers', table: { id, name: tableNames.get(id) ?? '' } });
   };
 
-  /** A second tap, or another device, may have been quicker: one table never gets two orders this way. */
+  /** Asks what else can be done with the table. */
+  readonly holdTable = (id: string): void => {
+    const isParent = isSplit(this.state.get().floor.tables, id);
+    this.ask(isParent ? { kind: 'parts', parentId: id } : { kind: 'card', tableId: id });
+  };
+
   readonly seat = (tableId: string, people: number): void => {
-    let orderId = this.orderAt(tableId);
-    if (orderId === undefined) {
-      try {
-        orderId = createOrderFor(this.db, { locationId: this.locationId, tableId, people });
-      } catch (error) {
-        log.error('sala: apertura ordine non riuscita', error);
-        return this.set({ dialog: null, failure: 'Non sono riuscito ad aprire l’ordine: riprova.' });
-      }
-      this.engine.kick();
+    const seating = seatGuests(this.db, { locationId: this.locationId, tableId, people });
+    if (seating.orderId === null) {
+      this.set({ dialog: null, failure: seating.failure });
+      return this.refresh();
     }
-    this.openRegister(orderId);
+    if (seating.isNew) this.engine.kick();
+    this.openRegister(seating.orderId);
   };
 
-  /** The oldest open order of the table. */
-  private orderAt = (tableId: string): string | undefined =>
-    readOpenOrders(this.db, this.locationId).find((order) => order.tableId === tableId)?.id;
+  /** Guests who had booked are here. Whoever has gone on to something else meanwhile isn't taken away from it. */
+  readonly welcome = (orderId: string): void => {
+    this.engine.kick();
+    if (this.state.get().dialog?.kind === 'reservations') this.openRegister(orderId);
+    else this.refresh();
+  };
+
+  /** Changes the room itself. Only the question that asked for it is closed at the end. */
+  readonly changeRoom = async (gesture: StructureGesture): Promise<void> => {
+    if (this.state.get().busy) return;
+    const { dialog: asked } = this.state.get();
+    this.set({ busy: true, failure: null });
+    const failure = await changeStructure(this.cloud, this.db, this.locationId, gesture);
+    const { dialog, failure: lastFailure } = this.state.get();
+    this.set({ busy: false, failure: failure ?? lastFailure, dialog: dialog === asked ? null : dialog });
+    this.refresh();
+  };
+
+  readonly cancelOrder = async ({ id }: CancelTarget): Promise<void> => {
+    this.set({ failure: null });
+    try {
+      if (await cancelOrder(this.db, this.engine, id)) this.refresh();
+    } catch (error) {
+      this.set({ failure: cancelFailureText(this.db, id, error) });
+    }
+  };
+}
+
+const isSplit = (tables: FloorData['tables'], id: string) => tables.some(({ splitParent }) => splitParent?.id === id);
+
+/** A question about a table that has left the room must not come back by itself when the table does. */
+function isInRoom(dialog: FloorDialog | null, { tables }: FloorData): boolean {
+  if (dialog?.kind === 'parts') return isSplit(tables, dialog.parentId);
+  return !(dialog && 'tableId' in dialog) || tables.some(({ id }) => id === dialog.tableId);
 }
 
 const MAY_NOT_OPEN =

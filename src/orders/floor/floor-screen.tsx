@@ -1,5 +1,5 @@
 import { useFocusEffect, useIsFocused } from '@react-navigation/native';
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { LocalDb } from '../../store/local-db';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
@@ -13,15 +13,17 @@ import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import { SegmentedTabs } from '../../ui/pages/segmented-tabs';
-import { FloorCanvas } from './floor-canvas';
+import { ReservationsBarButton } from '../reservations/reservations-bar-button';
 import { FloorDialogs } from './floor-dialogs';
 import { FloorPage } from './floor-page';
-import { activeTab, floorTabs, planShapes } from './floor-plan';
 import { OpenTables } from './open-tables';
+import { FloorCanvas } from './plan/floor-canvas';
+import { activeTab, floorTabs, planShapes } from './plan/floor-plan';
+import { useFloorReservations } from './use-floor-reservations';
 
 export interface FloorScreenProps {
   db: LocalDb;
-  engine: Pick<SyncEngine, 'kick'>;
+  engine: Pick<SyncEngine, 'kick' | 'status' | 'subscribe'>;
   locationId: string;
 }
 
@@ -36,12 +38,19 @@ export function FloorScreen({ db, engine, locationId }: FloorScreenProps) {
   const state = useObserved(page.state);
   const { floor, failure } = state;
   const wide = useIsWide();
+  const online = useSyncExternalStore(engine.subscribe, () => engine.status().online);
+  const { reservations, bookings } = useFloorReservations(locationId, floor, online);
+  const entryInBar = floor.canReadReservations && !wide;
+  useLayoutEffect(() => {
+    const headerRight = () => <ReservationsBarButton onPress={page.showReservations} />;
+    navigation.setOptions({ headerRight: entryInBar ? headerRight : undefined });
+  }, [navigation, page, entryInBar]);
   // The second half of a double tap that led here, or closed a window over it, must seat nobody.
   const shield = useDoubleTapShield(`${useIsFocused()} after ${useObserved(closedWindows)} windows`, null);
 
   const tabs = floorTabs(floor.floors, floor.tables);
   const tabId = activeTab(tabs, state.tabId);
-  const shapes = useMemo(() => planShapes(floor, tabId), [floor, tabId]);
+  const shapes = useMemo(() => planShapes(floor, tabId, bookings), [floor, tabId, bookings]);
   const tabStrip = tabs.length > 0 && (
     <SegmentedTabs tabs={tabs} value={tabId ?? ''} onChange={page.showTab} fill={!wide} />
   );
@@ -55,7 +64,20 @@ export function FloorScreen({ db, engine, locationId }: FloorScreenProps) {
       )}
       <View style={styles.bar}>
         {tabStrip}
-        {wide && counter}
+        {wide && (
+          <View style={styles.entries}>
+            {floor.canReadReservations && (
+              <PosButton
+                label={`Prenotazioni ${reservations.rows.length}`}
+                leadingIcon="calendar"
+                variant="outlined"
+                color="neutral"
+                onPress={page.showReservations}
+              />
+            )}
+            {counter}
+          </View>
+        )}
       </View>
       <View style={styles.room}>
         <View style={styles.plan}>
@@ -65,6 +87,7 @@ export function FloorScreen({ db, engine, locationId }: FloorScreenProps) {
             legend={wide}
             emptyLabel={floor.catalogueMissing ? NOT_HERE_YET : 'Questo piano non ha tavoli disegnati.'}
             onPressShape={page.pressTable}
+            onLongPressShape={floor.canWrite ? page.holdTable : undefined}
           />
           {failure !== null && (
             <PosText accessibilityRole="alert" tone="danger" style={styles.line}>
@@ -74,12 +97,23 @@ export function FloorScreen({ db, engine, locationId }: FloorScreenProps) {
         </View>
         {wide && (
           <View style={styles.side}>
-            <OpenTables floor={floor} onOpen={page.openRegister} />
+            <OpenTables
+              floor={floor}
+              onOpen={page.openRegister}
+              onLongPress={floor.canWrite ? page.askToCancel : undefined}
+            />
           </View>
         )}
       </View>
       {!wide && <View style={styles.footer}>{counter}</View>}
-      <FloorDialogs page={page} state={state} />
+      <FloorDialogs
+        db={db}
+        locationId={locationId}
+        page={page}
+        state={state}
+        online={online}
+        reservations={reservations}
+      />
     </Screen>
   );
 }
@@ -96,6 +130,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.sm,
     paddingBottom: spacing.sm,
   },
+  entries: { flexDirection: 'row', gap: spacing.sm },
   room: { flex: 1, flexDirection: 'row' },
   plan: { flex: 1 },
   side: { width: SIDE_DP, borderLeftWidth: stroke.thin, borderLeftColor: colors.hairline },

@@ -1,5 +1,5 @@
 import type { FloorData } from './floor-data';
-import { tableTone, type TableTone } from './table-tone';
+import { tableTone, type TableTone } from './plan/table-tone';
 
 export interface OpenTableRow {
   orderId: string;
@@ -7,6 +7,7 @@ export interface OpenTableRow {
   tone: TableTone;
   people: number;
   remainingCents: number;
+  totalCents: number;
   openedAt: Date;
 }
 
@@ -14,12 +15,13 @@ export interface OpenTableRow {
 export const openTableRows = ({ ordersByTable, tableNames }: FloorData): OpenTableRow[] =>
   [...ordersByTable]
     .flatMap(([tableId, orders]) =>
-      orders.map(({ id, people, remainingCents, createdAt }) => ({
+      orders.map(({ id, people, remainingCents, totalCents, createdAt }) => ({
         orderId: id,
         tableName: tableNames.get(tableId) ?? 'Tavolo non più in catalogo',
         tone: tableTone(orders),
         people,
         remainingCents,
+        totalCents,
         openedAt: new Date(createdAt),
       })),
     )

@@ -5,6 +5,7 @@ import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, radius, spacing, stroke } from '../../ui/kit/theme';
+import type { CancelTarget } from '../cancel/cancel-order-prompt';
 import { elapsedText } from '../elapsed-text';
 import type { FloorData } from './floor-data';
 import { openTableRows, type OpenTableRow } from './open-table-rows';
@@ -12,10 +13,12 @@ import { openTableRows, type OpenTableRow } from './open-table-rows';
 export interface OpenTablesProps {
   floor: FloorData;
   onOpen: (orderId: string) => void;
+  /** Asks whether the order is to be canceled. */
+  onLongPress?: (target: CancelTarget) => void;
 }
 
 /** The orders that sit on tables, the longest open one first. */
-export function OpenTables({ floor, onOpen }: OpenTablesProps) {
+export function OpenTables({ floor, onOpen, onLongPress }: OpenTablesProps) {
   const rows = openTableRows(floor);
   const dueCents = rows.reduce((sum, { remainingCents }) => sum + remainingCents, 0);
   return (
@@ -28,7 +31,7 @@ export function OpenTables({ floor, onOpen }: OpenTablesProps) {
         data={rows}
         keyExtractor={({ orderId }) => orderId}
         renderItem={({ item: { openedAt, ...row } }) => (
-          <Row {...row} openFor={elapsedText(openedAt, floor.readAt)} onOpen={onOpen} />
+          <Row {...row} openFor={elapsedText(openedAt, floor.readAt)} onOpen={onOpen} onLongPress={onLongPress} />
         )}
         initialNumToRender={12}
         windowSize={3}
@@ -42,15 +45,21 @@ export function OpenTables({ floor, onOpen }: OpenTablesProps) {
   );
 }
 
-interface RowProps extends Omit<OpenTableRow, 'openedAt'>, Pick<OpenTablesProps, 'onOpen'> {
+interface RowProps extends Omit<OpenTableRow, 'openedAt'>, Pick<OpenTablesProps, 'onOpen' | 'onLongPress'> {
   openFor: string | null;
 }
 
 /** Drawn again only for what it shows. */
-const Row = memo(function Row({ orderId, tableName, tone, people, remainingCents, openFor, onOpen }: RowProps) {
+const Row = memo(function Row({ orderId, tableName, tone, people, openFor, onOpen, onLongPress, ...bill }: RowProps) {
+  const { remainingCents, totalCents } = bill;
   const covers = people > 0 && (people === 1 ? '1 coperto' : `${people} coperti`);
   return (
-    <PosPressable accessibilityRole="button" onPress={() => onOpen(orderId)} style={styles.row}>
+    <PosPressable
+      accessibilityRole="button"
+      onPress={() => onOpen(orderId)}
+      onLongPress={onLongPress && (() => onLongPress({ id: orderId, title: tableName, totalCents }))}
+      style={styles.row}
+    >
       <View style={[styles.dot, tone === 'paying' && styles.paying]} />
       <View style={styles.table}>
         <PosText weight="medium" numberOfLines={1}>

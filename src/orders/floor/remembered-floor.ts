@@ -1,7 +1,7 @@
 import { readTables } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
 import type { WorkOrder } from '../../store/orders/work-order';
-import { tabOfFloor } from './floor-plan';
+import { tabOfFloor } from './plan/floor-plan';
 
 let lastTab: string | null = null;
 

@@ -1,7 +1,22 @@
 import type { OrderStatus } from '../../api/schema-enums';
 
-export const isFinishedStatus = (status: string): status is 'canceled' | 'closed' =>
+type FinishedStatus = 'canceled' | 'closed';
+
+export const isFinishedStatus = (status: string): status is FinishedStatus =>
   status === 'closed' || status === 'canceled';
+
+/** Nothing was paid on a canceled order, so it has no receipts. */
+export const summaryActions = (status: FinishedStatus, mayReopen: boolean) => ({
+  reopen: mayReopen,
+  receipts: status === 'closed',
+});
+
+export const SUMMARY_BADGES = {
+  closed: { label: 'Chiuso', tone: 'success' },
+  canceled: { label: 'Annullato', tone: 'neutral' },
+} as const;
+
+export const SUMMARY_TOTAL_LABELS = { closed: 'Totale', canceled: 'Totale (non incassato)' } as const;
 
 interface OrderPayments {
   status: OrderStatus;

@@ -2,6 +2,7 @@ import type { FiscalResult } from '../../printers/fiscal/documents/fiscal-result
 import type { LocalDb, SqlValue } from '../../store/local-db';
 import { tillInstant } from '../../store/till-time';
 import type { PrintLedgerEntry } from './ledger-entry';
+import { WITHOUT_GIFT_CARD } from './gift-card-seal';
 import { LEDGER_REASON_SERVER_UNCERTAIN } from './ledger-reasons';
 import { voidedSaleOf } from './voided-sale';
 
@@ -33,7 +34,7 @@ export function ledgerMarkPrinting(db: LocalDb, id: string, printerId: string | 
   });
 }
 
-const COMPLETED = `status = 'completed', completed_at = ?2, error = NULL,
+const COMPLETED = `status = 'completed', completed_at = ?2, error = NULL, payload = ${WITHOUT_GIFT_CARD},
   fiscal_number = COALESCE(?3, fiscal_number), z_rep_number = COALESCE(?4, z_rep_number),
   fiscal_date = COALESCE(?5, fiscal_date), printer_serial = COALESCE(?6, printer_serial)`;
 

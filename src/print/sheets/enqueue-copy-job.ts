@@ -8,6 +8,7 @@ import type { CatalogDepartment, CatalogPrinter } from '../../store/catalogue/re
 import type { DeviceJobQueue } from '../device-queue/device-job';
 import type { DrawnSheets } from '../device-queue/sheet-jobs';
 import { isJobTooOld } from '../fiscal/job-age';
+import { openedCopy } from '../ledger/gift-card-seal';
 import { LEDGER_REASON_NO_COPY_ROUTE, LEDGER_REASON_TOO_OLD } from '../ledger/ledger-reasons';
 import type { HubEntry } from '../stack/hub-entry';
 import { resolveCopyRoute } from './copy-route';
@@ -26,8 +27,9 @@ export interface CopyJobDeps {
 /** Draws a copy and puts it on the printer that makes its kind. */
 export function enqueueCopyJob(deps: CopyJobDeps, { id, payload, jobAt }: HubEntry): DrawnSheets {
   const { queue, printers, routes, departments, now, isAskedAgain } = deps;
-  const copy = parseJson(payload);
-  if (!isCourtesyCopyPayload(copy)) return { status: 'refused', reason: 'bad_payload' };
+  const sealed = parseJson(payload);
+  const copy = isCourtesyCopyPayload(sealed) && openedCopy(sealed);
+  if (!copy) return { status: 'refused', reason: 'bad_payload' };
   if (!isAskedAgain && isJobTooOld(jobAt, now)) return { status: 'refused', reason: LEDGER_REASON_TOO_OLD };
 
   const route = resolveCopyRoute(copy.copyKind, departments, routes);

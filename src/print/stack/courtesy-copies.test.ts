@@ -1,4 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { loadAtRestKey } from '../../platform/at-rest/at-rest';
+import { memoryKeyStore } from '../../platform/key-store/index.node';
 import { log } from '../../platform/log';
 import type { CourtesyCopyRequest } from '../../printers/copies/copy-request';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
@@ -11,6 +13,7 @@ import { createPrintStack } from './print-stack';
 
 let db: LocalDb;
 let sheets: number;
+let paper: string;
 
 const catalogue = <Payload>(kind: 'printer' | 'department' | 'terminalPrinterDepartment', payload?: Payload) =>
   replaceCatalog(db, kind, 'trattoria', payload ? [{ id: 'row', payload: payload as never }] : [], '');
@@ -18,6 +21,7 @@ const catalogue = <Payload>(kind: 'printer' | 'department' | 'terminalPrinterDep
 beforeEach(() => {
   db = newTillDb();
   sheets = 0;
+  paper = '';
   vi.spyOn(log, 'info').mockReturnValue();
   catalogue('printer', { id: 'counter', lineWidth: 48 } as CatalogPrinter);
   catalogue<CatalogDepartment>('department', { id: 'bills', name: 'Preconto', systemType: 'prebill' });
@@ -28,8 +32,9 @@ beforeEach(() => {
 /** A till that has just been opened. */
 const openTill = () =>
   createPrintStack(db, 'trattoria', 'till', {
-    async send() {
+    async send(_printer, data) {
       sheets++;
+      paper += new TextDecoder('latin1').decode(data);
       return { ok: true };
     },
     sleep: async () => {},
@@ -75,6 +80,17 @@ it('prints a pre-bill whenever somebody asks, and a gift card once', async () =>
   ]);
   await rest();
   expect(sheets).toBe(3);
+});
+
+it('prints the code of a gift card, and keeps it from whoever reads the till’s files', async () => {
+  await loadAtRestKey(memoryKeyStore());
+  const kept = () => db.all<{ payload: string }>('SELECT payload FROM print_ledger')[0]!.payload;
+  const giftCard = { code: 'REGA00000001', expiresAt: '2027-01-01T00:00:00.000Z' };
+  openTill().printCopy(copyOf('card', { kind: 'gift_card', giftCard }));
+  expect(kept()).not.toContain(giftCard.code);
+  await rest();
+  expect(paper).toContain('REGA-0000-0001');
+  expect(JSON.parse(kept()).giftCard).toEqual({ ...giftCard, code: '' });
 });
 
 it.each<{ why: string; lose(till: ReturnType<typeof openTill>): void; reason: RegExp; missing: string | null }>([

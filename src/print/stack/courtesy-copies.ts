@@ -10,6 +10,7 @@ import { ledgerIsAwaitingAdmitted } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
 import type { CopyPrinting } from '../sheets/copy-printing';
 import { resolveCopyRoute, type CopyRoute } from '../sheets/copy-route';
+import { sealedCopy } from '../ledger/gift-card-seal';
 import { enqueueCopyJob } from '../sheets/enqueue-copy-job';
 import type { HubEntry } from './hub-entry';
 import type { StackCore } from './stack-core';
@@ -43,16 +44,17 @@ export function createCopyPrinting(core: StackCore): CopyPrinting {
       }
       const payload = copyPayloadOf(request);
       const id = payload.copyKey;
-      const entry: HubEntry = {
-        id,
-        kind: 'courtesy_copy',
-        subjectId: id,
-        amountCents: request.totalCents,
-        payload: JSON.stringify(payload),
-        jobAt: request.at,
-        error: null,
-      };
+      let entry: HubEntry;
       try {
+        entry = {
+          id,
+          kind: 'courtesy_copy',
+          subjectId: id,
+          amountCents: request.totalCents,
+          payload: JSON.stringify(sealedCopy(payload)),
+          jobAt: request.at,
+          error: null,
+        };
         if (recordJob(db, entry) === 'already_known') return { status: 'already_known' };
       } catch (error) {
         log.warn('copia di cortesia: riga non registrata', id, messageOf(error));

@@ -11,8 +11,9 @@ export interface NewButtonsInput extends Pick<
     /** Null leaves the customer to the checkout. */
     openInvoice(customerId: string | null): void;
     clearOrder(): void;
-    /** Not on a register without a scanner. */
-    scan?(): void;
+    scan(): void;
+    /** Not for somebody who can't use them. */
+    coupon?(): void;
     explain: Explain;
   };
 }
@@ -20,13 +21,14 @@ export interface NewButtonsInput extends Pick<
 /** The buttons that only the layouts of a business have a place for. */
 export function buildNewButtonActions(input: NewButtonsInput): RegisterActions {
   const { canPay, railOffReason, checkoutBlockedReason, handlers } = input;
-  const { openInvoice, clearOrder, scan, explain } = handlers;
+  const { openInvoice, clearOrder, scan, coupon, explain } = handlers;
   return {
     clear_order: explainingAction(
       { reason: railOffReason, press: clearOrder },
       { explain, title: REGISTER_BUTTON_LABELS.clear_order },
     ),
-    ...(scan && { scan: { onPress: scan, offBehaviour: 'explain' } }),
+    scan: { onPress: scan, offBehaviour: 'explain' },
+    ...(coupon && { coupon: { onPress: coupon, offBehaviour: 'explain' } }),
     ...(canPay && { invoice: heldAction({ reason: checkoutBlockedReason, press: () => openInvoice(null) }) }),
   };
 }

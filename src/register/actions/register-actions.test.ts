@@ -28,7 +28,7 @@ function tap(id: RegisterButtonId, changes: Partial<RegisterActionFacts>): strin
   const explain = does('explains');
   const extraActions = buildNewButtonActions({
     ...facts,
-    handlers: { openInvoice: does('invoice'), clearOrder: does('clear'), explain },
+    handlers: { openInvoice: does('invoice'), clearOrder: does('clear'), scan: does('scan'), explain },
   });
   const handlers = {
     course: does('course'),

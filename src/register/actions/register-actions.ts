@@ -103,14 +103,13 @@ const RULES: { readonly [id in RegisterButtonId]?: ButtonRule } = {
 };
 const RULE_ENTRIES = Object.entries(RULES) as [RegisterButtonId, ButtonRule][];
 
-/** Held where nothing else answers for the button: three of them are the submit button's. */
+/** For the buttons that the submit button answers for. */
 const PLACEHOLDER: RegisterAction = {
   onPress: () => {},
   reason: 'Non ancora disponibile su questa cassa.',
   offBehaviour: 'hold',
 };
 const PLACEHOLDERS: RegisterActions = {
-  scan: PLACEHOLDER,
   send_confirm: PLACEHOLDER,
   send: PLACEHOLDER,
   confirm: PLACEHOLDER,

@@ -1,20 +1,31 @@
 import { StyleSheet, View } from 'react-native';
+import { smallerNameSize } from '../../menu/tiles/name-size';
 import { Tile } from '../../ui/kit/controls/tile';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, spacing } from '../../ui/kit/theme';
+import { scaledFontSize, useTextScale } from '../../ui/kit/text/text-scale';
+import { colors, fontSize, line, spacing } from '../../ui/kit/theme';
 import type { CourseEntryProps } from './course-entry-props';
 import { dishes } from './send-texts';
 import { SentBadge } from './sent-badge';
 
+interface ColumnEntryProps extends CourseEntryProps {
+  /** What a tile leaves for the name. */
+  nameWidth: number;
+}
+
 /** A kind of course as a tile, with a number for each when the order has several. */
-export function ColumnEntry({ entry, activeId, onPressEntry, onPressMarker, onLongPressEntry }: CourseEntryProps) {
+export function ColumnEntry(props: ColumnEntryProps) {
+  const { entry, nameWidth, activeId, onPressEntry, onPressMarker, onLongPressEntry } = props;
+  const usualSize = scaledFontSize(fontSize.body, useTextScale());
+  const size = smallerNameSize(entry.name, usualSize, nameWidth) ?? usualSize;
+  const nameStyle = [styles.name, { fontSize: size, lineHeight: line(size) }];
   const press = () => onPressEntry(entry);
   if (entry.state === 'missing') {
     return (
       <Tile variant="soft" onPress={press} style={styles.missing}>
         <PosIcon name="plus" tone="muted" />
-        <PosText tone="muted" numberOfLines={2} style={styles.name}>
+        <PosText tone="muted" numberOfLines={2} style={nameStyle}>
           {entry.name}
         </PosText>
       </Tile>
@@ -26,7 +37,7 @@ export function ColumnEntry({ entry, activeId, onPressEntry, onPressMarker, onLo
   const isLit = markers.length === 1 && markers[0] === activeId;
   return (
     <Tile tone={isLit ? 'primary' : 'neutral'} selected={isLit} onPress={press} onLongPress={showActions}>
-      <PosText weight="bold" numberOfLines={2} style={styles.name}>
+      <PosText weight="bold" numberOfLines={2} style={nameStyle}>
         {name}
       </PosText>
       {markers.length === 1 ? (

@@ -1,5 +1,6 @@
-import { memo } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { memo, useState } from 'react';
+import { PixelRatio, ScrollView, StyleSheet } from 'react-native';
+import { TILE_SIDES_DP } from '../../menu/tiles/product-tile';
 import { spacing } from '../../ui/kit/theme';
 import { ColumnEntry } from './column-entry';
 import type { CourseEntry } from './course-entries';
@@ -14,17 +15,24 @@ export interface CoursesColumnProps extends Omit<CourseEntryProps, 'entry'> {
 /** The kinds of course that the order has or could have. */
 export const CoursesColumn = memo(function CoursesColumn({ variant, entries, ...entryProps }: CoursesColumnProps) {
   const isColumn = variant === 'column';
-  const Entry = isColumn ? ColumnEntry : StripEntry;
+  const [width, setWidth] = useState(Infinity);
+  // On a device that enlarges its texts a line holds less of them.
+  const nameWidth = (width - TILE_SIDES_DP) / PixelRatio.getFontScale();
   return (
     <ScrollView
       horizontal={!isColumn}
       showsHorizontalScrollIndicator={false}
+      onLayout={isColumn ? ({ nativeEvent }) => setWidth(nativeEvent.layout.width) : undefined}
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={[styles.entries, !isColumn && styles.strip]}
     >
-      {entries.map((entry) => (
-        <Entry key={entry.key} {...entryProps} entry={entry} />
-      ))}
+      {entries.map((entry) =>
+        isColumn ? (
+          <ColumnEntry key={entry.key} {...entryProps} entry={entry} nameWidth={nameWidth} />
+        ) : (
+          <StripEntry key={entry.key} {...entryProps} entry={entry} />
+        ),
+      )}
     </ScrollView>
   );
 });

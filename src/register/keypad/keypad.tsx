@@ -127,10 +127,10 @@ function MessageDialog({ message, onClose }: { message: KeypadMessage | null; on
 const styles = StyleSheet.create({
   keys: { gap: spacing.sm },
   fill: { flex: 1 },
-  row: { flexGrow: 1, flexDirection: 'row', gap: spacing.sm },
+  // In a low place the keys get lower, too, or the last of them would be cut.
+  row: { flexGrow: 1, flexShrink: 1, flexBasis: MIN_TARGET_DP, flexDirection: 'row', gap: spacing.sm },
   key: {
     flex: 1,
-    minHeight: MIN_TARGET_DP,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: shape.tile,

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { colors, spacing, stroke } from '../../ui/kit/theme';
+import { colors, spacing } from '../../ui/kit/theme';
 import type { RegisterViewProps } from '../screen/register-view-props';
 import { CheckoutColumn } from './checkout-column';
-import { KeypadPiece, LinesPiece, MenuPiece, RegisterGround, SubmitPiece, TotalPiece } from './pieces';
-import { Rail, RAIL_WIDTH_DP } from './rail';
+import { InfoPiece, KeypadPiece, LinesPiece, MenuPiece, RegisterGround, SubmitPiece, TotalPiece } from './pieces';
+import { Rail } from './rail';
 import { RegisterTabs, type RegisterTab } from './register-tabs';
 
 export interface LayoutNarrowProps extends RegisterViewProps {
@@ -22,12 +22,13 @@ export function LayoutNarrow({ tab, onTabChange, ...view }: LayoutNarrowProps) {
     <RegisterGround view={view}>
       <View style={[styles.fill, styles.row]}>
         <View style={styles.fill}>
+          <InfoPiece view={view} style={styles.info} />
           <View style={styles.fill}>
             <LinesPiece view={view} />
           </View>
           <TotalPiece view={view} style={styles.total} />
         </View>
-        <View style={styles.rail}>
+        <View>
           <Rail actions={view.actions} />
           <SubmitPiece view={view} style={styles.submit} />
         </View>
@@ -53,8 +54,8 @@ export function LayoutNarrow({ tab, onTabChange, ...view }: LayoutNarrowProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   row: { flexDirection: 'row' },
+  info: { margin: spacing.sm, marginBottom: 0 },
   total: { height: 48, margin: spacing.sm },
-  rail: { width: RAIL_WIDTH_DP, borderLeftWidth: stroke.thin, borderColor: colors.border },
   submit: { margin: spacing.sm },
   tabs: { paddingHorizontal: spacing.sm },
   covered: { pointerEvents: 'none' },

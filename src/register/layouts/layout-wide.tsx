@@ -3,8 +3,12 @@ import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import type { RegisterViewProps } from '../screen/register-view-props';
 import { CheckoutColumn } from './checkout-column';
-import { KeypadPiece, LinesPiece, MenuPiece, RegisterGround, SubmitPiece, TotalPiece } from './pieces';
-import { Rail, RAIL_WIDTH_DP } from './rail';
+import { InfoPiece, KeypadPiece, LinesPiece, MenuPiece, RegisterGround, SubmitPiece, TotalPiece } from './pieces';
+import { Rail } from './rail';
+
+/** The parts of the width that the two have. */
+const MENU = 3;
+const ORDER = 2;
 
 /** The till's own register for a counter: what is sold beside the order. */
 export const LayoutWide = (view: RegisterViewProps) => (
@@ -13,12 +17,13 @@ export const LayoutWide = (view: RegisterViewProps) => (
       <MenuPiece view={view} columns={4} />
     </View>
     <View style={styles.order}>
+      <InfoPiece view={view} style={styles.info} />
       <View style={styles.top}>
         <View style={styles.fill}>
           <LinesPiece view={view} />
         </View>
-        <View style={styles.rail}>
-          <Rail actions={view.actions} />
+        <View>
+          <Rail actions={view.actions} share={ORDER / (MENU + ORDER)} />
         </View>
       </View>
       <View style={[styles.row, styles.footer]}>
@@ -41,17 +46,17 @@ export const LayoutWide = (view: RegisterViewProps) => (
 
 const styles = StyleSheet.create({
   page: { flexDirection: 'row' },
-  menu: { flex: 3 },
+  menu: { flex: MENU },
   order: {
-    flex: 2,
+    flex: ORDER,
     borderLeftWidth: stroke.thin,
     borderColor: colors.border,
     paddingBottom: spacing.sm,
     gap: spacing.sm,
   },
+  info: { margin: spacing.sm, marginBottom: 0 },
   top: { flex: 1, flexDirection: 'row', minHeight: 3 * MIN_TARGET_DP },
   fill: { flex: 1 },
-  rail: { width: RAIL_WIDTH_DP, borderLeftWidth: stroke.thin, borderColor: colors.border },
   row: { flexDirection: 'row', gap: spacing.sm, paddingHorizontal: spacing.sm },
   footer: { height: 56 },
   side: { width: 2 * MIN_TARGET_DP },

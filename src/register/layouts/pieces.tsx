@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+import { OrderInfoPanel } from '../../checkout/order-info/order-info-panel';
 import { MenuPanel } from '../../menu/menu-panel';
 import { ZoneText } from '../../menu/tiles/register-appearance';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
@@ -38,6 +39,10 @@ export const MenuPiece = ({ view, columns }: PieceProps & { columns: number }) =
   />
 );
 
+export const InfoPiece = ({ view, style, placeHidden }: StyledPieceProps & { placeHidden?: boolean }) => (
+  <OrderInfoPanel info={view.info} placeHidden={placeHidden} onPress={view.onShowInfo} style={style} />
+);
+
 export const LinesPiece = ({ view }: PieceProps) => (
   <ZoneText zone="orderLines">
     <OrderLines
@@ -61,6 +66,7 @@ export const TotalPiece = ({ view, style }: StyledPieceProps) => (
     remainingCents={view.remainingCents}
     heldPaidCents={view.heldPaidCents}
     state={view.confirmState}
+    onPress={view.onShowPayments}
     style={style}
   />
 );

@@ -15,11 +15,12 @@ export interface FeedFacts extends Omit<RegisterActionFacts, 'selectedItemIds' |
   /** Nothing is left to collect, and the order is still open. */
   waitsToBeClosed: boolean;
   prebillMode: RegisterPrebillMode | undefined;
+  takesCoupons: boolean;
 }
 
 export function registerActionsFeed(
   page: RegisterPage,
-  { waitsToBeClosed, prebillMode, ...facts }: FeedFacts,
+  { waitsToBeClosed, prebillMode, takesCoupons, ...facts }: FeedFacts,
   clearOrder: () => void,
 ): RegisterActionsFeed {
   const handlers = {
@@ -42,6 +43,8 @@ export function registerActionsFeed(
     handlers: {
       openInvoice: (customerId) => openCheckout(page, { quick: null, invoice: { customerId } }),
       clearOrder,
+      scan: page.scan,
+      coupon: takesCoupons ? () => page.set({ dialog: { kind: 'coupon' } }) : undefined,
       explain: page.explain,
     },
   });

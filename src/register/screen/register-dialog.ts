@@ -4,8 +4,8 @@ import type { ModifierTarget } from '../modifiers/modifier-target';
 
 /** What the operator is being asked about the order in front. One question at a time, and none outlives its order. */
 export type RegisterDialog =
-  | { kind: 'info'; openedAt: Date }
-  | { kind: 'course' | 'orderNote' | 'search' | 'covers' | 'subtotal' | 'prebillDiscard' }
+  | { kind: 'info' | 'course' | 'orderNote' | 'search' | 'covers' | 'subtotal' | 'prebillDiscard' }
+  | { kind: 'payments' | 'coupon' | 'scan' }
   | { kind: 'table'; move: TableMove }
   /** The guests of the counter are about to sit down: how many? */
   | { kind: 'seat'; table: { id: string; name: string }; move: TableMove }

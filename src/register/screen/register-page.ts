@@ -406,7 +406,9 @@ export class RegisterPage {
   readonly showTab = (tab: string): void => this.set({ tab });
 
   /** What there is to know about the order in front. */
-  readonly showInfo = (): void => this.set({ dialog: { kind: 'info', openedAt: new Date() } });
+  readonly showInfo = (): void => this.set({ dialog: { kind: 'info' } });
+
+  readonly scan = (): void => this.set({ dialog: { kind: 'scan' } });
 
   readonly closeDialog = (): void => this.set({ dialog: null });
 

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useMemo, useSyncExternalStore, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { RegisterLayout } from '../../domain/register/layout/register-layout';
-import { orderNumberText, orderPlaceText } from '../../orders/order-texts';
+import { orderPlaceText } from '../../orders/order-texts';
 import { readFloors, readTables } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
 import { orderChannelBlockedReason } from '../../store/session/session-menus';
@@ -18,16 +18,18 @@ import { colors, floatShadow, spacing } from '../../ui/kit/theme';
 import { useClearOrder } from '../actions/clear-order/use-clear-order';
 import { RegisterBar } from '../appearance/register-bar';
 import { useResetTypingOnLeave } from '../keypad/use-reset-typing-on-leave';
-import { LayoutGrid, type LayoutGridProps } from '../layouts/configured/layout-grid';
+import { LayoutGrid } from '../layouts/configured/layout-grid';
 import { LayoutNarrowConfigured } from '../layouts/configured/layout-narrow-configured';
 import { layoutTraits } from '../layouts/configured/layout-traits';
 import { LayoutNarrow } from '../layouts/layout-narrow';
 import { LayoutWide } from '../layouts/layout-wide';
 import { RegisterDialogs } from './dialogs/register-dialogs';
+import { orderInfo } from './order-info';
 import { RegisterCourses } from './register-courses';
 import type { RegisterHost, RegisterPage, RegisterState } from './register-page';
 import { shownOrder, type ShownOrder } from './shown-order';
 import type { RegisterViewProps } from './register-view-props';
+import { useOrderLoyalty, type OrderLoyalty } from './use-order-loyalty';
 import { useRegisterPage } from './use-register-page';
 import { useRegisterView } from './use-register-view';
 
@@ -51,17 +53,18 @@ export function RegisterScreen({ db, engine, orderId, tellDisplay = toNobody }: 
   const wide = useIsWide();
   const order = shownOrder(page);
   const place = order && placeOf(db, order);
+  const loyalty = useOrderLoyalty(page, state, engine);
   const wrongMenu = order && orderChannelBlockedReason(state.menu, order.channel);
   return (
     <Page>
       {wrongMenu ? (
         <Unavailable page={page} title="Ordine di un altro menu" reason={wrongMenu} />
       ) : place ? (
-        <OpenRegister {...{ page, state, order, place, online, wide }} />
+        <OpenRegister {...{ page, state, order, place, loyalty, online, wide }} />
       ) : (
         <Unavailable page={page} title="Ordine non disponibile" reason={state.snapshot.readError ?? NOT_HERE} />
       )}
-      <RegisterDialogs {...{ page, state, online, wide }} place={place?.name ?? ''} />
+      <RegisterDialogs {...{ page, state, engine, loyalty, online, wide }} place={place?.name ?? ''} />
     </Page>
   );
 }
@@ -102,11 +105,12 @@ interface OpenRegisterProps {
   state: RegisterState;
   order: ShownOrder;
   place: Place;
+  loyalty: OrderLoyalty | null;
   online: boolean;
   wide: boolean;
 }
 
-function OpenRegister({ page, state, order, place, online, wide }: OpenRegisterProps) {
+function OpenRegister({ page, state, order, place, loyalty, online, wide }: OpenRegisterProps) {
   const { tab, failure, snapshot, ownLayout } = state;
   const traits = useMemo(() => layoutTraits(ownLayout, wide), [ownLayout, wide]);
   useLayoutEffect(() => page.drawnWith(traits), [page, traits]);
@@ -119,7 +123,9 @@ function OpenRegister({ page, state, order, place, online, wide }: OpenRegisterP
     onFailure: (error) => page.failed('Non è stato possibile togliere le righe: riprova.', error),
     onDone: page.changed,
   });
-  const view = useRegisterView({ page, state, order, online, traits, clearOrder: clearing.ask });
+  const isArranged = wide && ownLayout !== null;
+  const info = orderInfo({ page, state, place: place.name, loyalty, inBar: !isArranged });
+  const view = useRegisterView({ page, state, order, info, online, traits, clearOrder: clearing.ask });
   useResetTypingOnLeave(view.onModeChange, page.keyed, page.selection);
   const canType = view.isOpen && traits.tabToType(tab) === tab;
   useEffect(() => {
@@ -127,11 +133,10 @@ function OpenRegister({ page, state, order, place, online, wide }: OpenRegisterP
   }, [page, canType]);
   const heading = {
     title: place.name,
-    number: orderNumberText(order.displayNumber),
-    wedged: snapshot.laneWedged,
-    onHeadingPress: state.hasOrder ? page.showInfo : undefined,
+    number: info.number,
+    wedged: info.wedged,
+    onHeadingPress: view.onShowInfo,
   };
-  const isArranged = wide && ownLayout !== null;
   return (
     <>
       {/* Who arranged a counter also chose where the order is named. */}
@@ -140,20 +145,20 @@ function OpenRegister({ page, state, order, place, online, wide }: OpenRegisterP
         people={order.people}
         floorName={place.floorName}
       />
-      <Layout {...{ page, view, wide, heading, tab }} layout={ownLayout} />
+      <Layout {...{ page, view, wide, tab }} layout={ownLayout} />
       {failure !== null && <Failure text={failure} onClose={page.forgetFailure} />}
       {clearing.dialog}
     </>
   );
 }
 
-interface LayoutProps extends Pick<OpenRegisterProps, 'page' | 'wide'>, Pick<LayoutGridProps, 'heading'> {
+interface LayoutProps extends Pick<OpenRegisterProps, 'page' | 'wide'> {
   view: RegisterViewProps;
   layout: RegisterLayout | null;
   tab: string;
 }
 
-function Layout({ page, view, layout, wide, heading, tab }: LayoutProps) {
+function Layout({ page, view, layout, wide, tab }: LayoutProps) {
   const tabs = { tab, onTabChange: page.showTab };
   if (layout === null) return wide ? <LayoutWide {...view} /> : <LayoutNarrow {...view} {...tabs} />;
   const arranged = {
@@ -161,7 +166,7 @@ function Layout({ page, view, layout, wide, heading, tab }: LayoutProps) {
     layout,
     renderCourses: (variant: 'column' | 'strip') => <RegisterCourses page={page} variant={variant} />,
   };
-  return wide ? <LayoutGrid {...arranged} heading={heading} /> : <LayoutNarrowConfigured {...arranged} {...tabs} />;
+  return wide ? <LayoutGrid {...arranged} /> : <LayoutNarrowConfigured {...arranged} {...tabs} />;
 }
 
 /**

@@ -1,4 +1,5 @@
 import type { SalesChannel } from '../../api/schema-enums';
+import type { OrderInfo } from '../../checkout/order-info/order-info';
 import type { CourseMarkerSummary } from '../../domain/order-lines/courses';
 import type { KeypadMode } from '../../domain/register/keypad';
 import type { LocalDb } from '../../store/local-db';
@@ -21,6 +22,7 @@ export interface RegisterViewProps {
   locationId: string;
   channel: SalesChannel;
   menu: SessionMenuOption | null;
+  info: OrderInfo;
 
   totalCents: number;
   /** Null while nothing has been collected. */
@@ -64,6 +66,9 @@ export interface RegisterViewProps {
   onSelectionConsumed(): void;
   /** Finds who answers for a protected gesture. */
   approve: Approve;
+  /** Undefined while there is no order to know anything about. */
+  onShowInfo?(): void;
+  onShowPayments(): void;
   /** Shows why something was refused. */
   onBlocked(text: string): void;
   /** For whoever has changed the order: sends it and reads it again. */

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import type { OrderInfo } from '../../checkout/order-info/order-info';
 import { footerRemainingCentsOf } from '../../checkout/services/order-money';
 import { isLive, newKitchenLineCount } from '../../domain/order-lines/order-item';
 import { readCover } from '../../store/catalogue/readers/menus';
@@ -21,6 +22,7 @@ export interface RegisterViewSources {
   page: RegisterPage;
   state: RegisterState;
   order: ShownOrder;
+  info: OrderInfo;
   online: boolean;
   traits: LayoutTraits;
   /** Asks whether to take every line off. */
@@ -32,6 +34,7 @@ export function useRegisterView({
   page,
   state,
   order,
+  info,
   online,
   traits,
   clearOrder,
@@ -54,6 +57,7 @@ export function useRegisterView({
     atTable: tableId !== null,
     onDraft: !hasOrder,
     coverOnSale: readCover(db, locationId) !== null,
+    takesCoupons: hasOrder && canWrite && page.can('loyalty.till'),
   });
   const actions = useMemo(() => registerActionsFeed(page, facts, clearOrder), [page, facts, clearOrder]);
   const [{ always, writing }] = useState(() => gesturesOf(page));
@@ -64,6 +68,7 @@ export function useRegisterView({
     locationId,
     channel,
     menu: state.menu,
+    info: useSame(info),
     totalCents,
     remainingCents: footerRemainingCentsOf(db, orderId, totalCents),
     heldPaidCents: hasOrder ? null : heldPaidCents,
@@ -81,6 +86,7 @@ export function useRegisterView({
     selection,
     activeCourseId: traits.hasCourses ? state.activeCourseId : null,
     courseMarkers: useMemo(() => courseMarkersToSend(items), [items]),
+    onShowInfo: hasOrder ? page.showInfo : undefined,
     ...always,
     ...(canWrite && writing),
   };
@@ -95,6 +101,7 @@ type Gestures = Pick<
   | 'onModeChange'
   | 'onConfirmStateChange'
   | 'onSelectionConsumed'
+  | 'onShowPayments'
   | 'approve'
   | 'onBlocked'
   | 'onChanged'
@@ -113,6 +120,7 @@ const gesturesOf = (page: RegisterPage): { always: Gestures; writing: LineGestur
       page.selection.clear();
       page.refresh();
     },
+    onShowPayments: () => page.set({ dialog: { kind: 'payments' } }),
     approve: page.approve,
     onBlocked: page.blocked,
     onChanged: page.changed,

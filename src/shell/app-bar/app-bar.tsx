@@ -115,7 +115,8 @@ const styles = StyleSheet.create({
   capsule: {
     flexDirection: 'row',
     alignItems: 'center',
-    height: APP_BAR_CAPSULE_DP,
+    // Higher where the device's texts are large.
+    minHeight: APP_BAR_CAPSULE_DP,
     margin: APP_BAR_MARGIN_DP,
     paddingHorizontal: spacing.xs,
     gap: spacing.sm,
@@ -127,7 +128,7 @@ const styles = StyleSheet.create({
   },
   tight: { gap: spacing.xs },
   button: { width: APP_BAR_BUTTON_DP, height: APP_BAR_BUTTON_DP, borderRadius: floatRadius.button },
-  heading: { flex: 1, minWidth: 0, height: APP_BAR_BUTTON_DP, borderRadius: floatRadius.button },
+  heading: { flex: 1, minWidth: 0, minHeight: APP_BAR_BUTTON_DP, borderRadius: floatRadius.button },
   title: { flexDirection: 'row', alignItems: 'center', flexShrink: 1, gap: spacing.xs },
   context: { color: colors.barContext },
 });

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useIsLow } from '../kit/screen-class';
 import { EMPTY_ICON_DP } from '../kit/sizes';
 import type { IconName } from '../kit/text/icon-glyphs';
 import { PosIcon } from '../kit/text/pos-icon';
@@ -18,11 +19,14 @@ interface StateBlockProps {
 
 /** Stands where a page has nothing else to show. */
 export function StateBlock({ icon, tone = 'neutral', title, text, children }: StateBlockProps) {
+  const isLow = useIsLow();
   return (
-    <View style={styles.block}>
-      <View style={styles.icon}>
-        <PosIcon name={icon} size="display" tone={tone === 'danger' ? 'danger' : 'muted'} />
-      </View>
+    <ScrollView contentContainerStyle={[styles.block, isLow && styles.lowBlock]}>
+      {!isLow && (
+        <View style={styles.icon}>
+          <PosIcon name={icon} size="display" tone={tone === 'danger' ? 'danger' : 'muted'} />
+        </View>
+      )}
       <PosText weight="medium" style={styles.centred}>
         {title}
       </PosText>
@@ -32,12 +36,13 @@ export function StateBlock({ icon, tone = 'neutral', title, text, children }: St
         </PosText>
       ) : null}
       {children != null && children !== false && <View style={styles.action}>{children}</View>}
-    </View>
+    </ScrollView>
   );
 }
 
 const styles = StyleSheet.create({
   block: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.sm, padding: spacing.lg },
+  lowBlock: { padding: spacing.sm },
   icon: {
     width: EMPTY_ICON_DP,
     height: EMPTY_ICON_DP,

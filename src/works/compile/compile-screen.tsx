@@ -48,7 +48,7 @@ const STEPS: Record<CompileStepId, ComponentType<CompileStepProps & { Scanner: A
 /** Takes a technician through a work on site, with or without a network. */
 export function CompileScreen({ workId, ...screen }: CompileScreenProps) {
   const work = useFieldWork(workId);
-  if (work) return <Steps key={workId} work={work} {...screen} />;
+  if (work) return <Steps key={JSON.stringify([workId, screen.step])} work={work} {...screen} />;
   return (
     <Screen belowBar padded style={styles.missing}>
       <PosText tone="muted" style={styles.centered}>
@@ -64,12 +64,13 @@ function Steps({ work, step: alone, permissions, ...given }: StepsProps) {
   const isTask = work.kind === 'TASK';
   const caps = useMemo(() => workCapabilities(workKeysForKind(permissions, isTask)), [permissions, isTask]);
   const gestures = useWorkGestures(given.locationId, work.businessId);
-  const [chosen, setChosen] = useState(alone);
+  const steps = allowedSteps(work, caps);
+  // Named from the start: a step that the office adds before it must not take its place.
+  const [chosen, setChosen] = useState<string | undefined>(alone ?? steps[0]);
   /** The step that holds something typed: what another one held before it is nobody's worry any more. */
   const [unsavedIn, setUnsavedIn] = useState<CompileStepId | null>(null);
   const [isDone, leave] = useLeaveWhenDone();
 
-  const steps = allowedSteps(work, caps);
   const place = Math.max(
     steps.findIndex((id) => id === chosen),
     0,

@@ -1,6 +1,5 @@
 import { CardAlertDialog } from '../../../card/alerts/card-alert-dialog';
 import { useCloudCardRecovery } from '../../../card/cloud/use-cloud-card-recovery';
-import { useCardOutcomes } from '../../../links/iot/use-card-outcomes';
 import { useIotLink } from '../../../links/iot/use-iot-link';
 import { useWarmMenu } from '../../../register/screen/use-warm-menu';
 import type { TillSession } from '../../../store/session/till-session';
@@ -24,7 +23,6 @@ export function SessionServices({ session, onExitSession }: SessionServicesProps
   useLiveOrders(db, engine, session.locationId);
   usePrintServices(session);
   const iot = useIotLink(db, session);
-  useCardOutcomes(session, iot);
   useFieldWorksPull(db, engine, session.locationId);
   useCloudCardRecovery(db, session);
   useWarmMenu(db, session.locationId);

@@ -1,5 +1,6 @@
 import { goToWorkLabel } from '../../../accounts/access/work-menu';
 import { CallsScreen } from '../../../calls/history/calls-screen';
+import { SellGiftCardDialog } from '../../../checkout/gift-cards/sell-gift-card-dialog';
 import { FloorScreen } from '../../../orders/floor/floor-screen';
 import { CounterGuard } from '../../../register/screen/counter-guard';
 import { RegisterScreen } from '../../../register/screen/register-screen';
@@ -11,6 +12,7 @@ import { useShell } from '../../../ui/navigation/shell';
 import { CHECKLIST_SCREENS } from '../../../works/planning/routes/checklist-screens';
 import { useLocalStack } from '../local-stack-context';
 import { DOCUMENT_SCREENS } from './screens/document-screens';
+import { ORDER_SCREENS } from './screens/order-screens';
 import { useTillWork } from './use-till-work';
 
 function Home({ locationId }: ScreenProps['Home']) {
@@ -44,11 +46,13 @@ export const TILL_SCREENS: PosScreens = {
   Floor,
   Register,
   Calls,
+  ...ORDER_SCREENS,
   ...DOCUMENT_SCREENS,
   ...CHECKLIST_SCREENS,
 };
 
 export function TillMenu() {
   const { db } = useLocalStack();
-  return <PosMenu db={db} work={useTillWork(db, useShell().locationId)} callerId={handsFree !== null} />;
+  const work = useTillWork(db, useShell().locationId);
+  return <PosMenu db={db} work={work} callerId={handsFree !== null} SellGiftCardDialog={SellGiftCardDialog} />;
 }

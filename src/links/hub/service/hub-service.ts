@@ -55,11 +55,6 @@ export function createHubService({ service, manager, election }: ReturnType<type
   }
   const answers = createCommandAnswers(noteCommand);
 
-  const roleReading = () => {
-    const reading = election.lastReading();
-    return { role: reading?.role ?? null, hub: reading?.hub ?? null };
-  };
-
   function detach(): void {
     generation += 1;
     for (const stop of release) stop();
@@ -109,10 +104,12 @@ export function createHubService({ service, manager, election }: ReturnType<type
 
   async function attach(booted: HubDeps): Promise<void> {
     const own = generation;
-    const reading = roleReading();
+    const reading = election.lastReading();
+    // The line of the till that this device was before is about to end.
+    if (reading?.terminalId !== booted.terminalId) return;
     const hub = withRole(booted, reading.role === 'hub');
     current = hub;
-    patch({ ...reading, realtimeEnabled: readHubRealtime(hub.db) });
+    patch({ realtimeEnabled: readHubRealtime(hub.db) });
     for (const followed of topicsOf(hub)) {
       const subscription = await subscribe(followed, own);
       if (own !== generation) return subscription?.unsubscribe();
@@ -130,7 +127,8 @@ export function createHubService({ service, manager, election }: ReturnType<type
     const { connectionState, lastError } = manager.state.get();
     if (connectionState === state.get().connectionState) return;
     detach();
-    patch({ ...NOTHING_SUBSCRIBED, ...roleReading(), connectionState, lastError });
+    const { role = null, hub = null } = election.lastReading() ?? {};
+    patch({ ...NOTHING_SUBSCRIBED, connectionState, lastError, role, hub });
     if (connectionState !== 'connected') return;
     attach(booted).catch((error: unknown) => {
       log.error('hub: montaggio non riuscito', error);

@@ -3,6 +3,7 @@ import type { JsonObject } from '../../../domain/json';
 import { filled } from '../../../domain/payments/receipt-job/read-payload';
 import { isReceiptUrgentMessage } from '../../../domain/payments/receipt-job/urgent-message';
 import { log } from '../../../platform/log';
+import { isUploadableKind } from '../../../print/ledger/ledger-entry';
 import type { HubEntry } from '../../../print/stack/hub-entry';
 import { markCommandPrinted, wasCommandPrinted } from '../../../sync/outbox/printed-commands';
 import { terminalOrderTicketsTopic, terminalPaymentsTopic } from '../../iot/topics';
@@ -29,11 +30,21 @@ async function acknowledge({ publish }: HubDeps, id: string, { topic, body }: Ac
 async function ingest(hub: HubDeps, job: HubEntry, acknowledgement: Acknowledgement): Promise<void> {
   hub.ledger.upsertQueued(job);
   await acknowledge(hub, job.id, acknowledgement, 'hub: ack non partito, si stampa lo stesso');
+  // The cloud has made this till the hub, and the till doesn't know yet: the job goes on once it has read so.
+  if (isUploadableKind(job.kind) && hub.fiscalPrinters.length === 0) return hub.onCatalogChanged();
   await hub.queue.enqueue(job);
 }
 
+type Take = (hub: HubDeps, message: unknown) => Promise<void>;
+
+/** Whatever is wrong with one message, the next is heard. */
+const taking =
+  (problem: string, take: Take): Take =>
+  (hub, message) =>
+    take(hub, message).catch((error: unknown) => log.error(problem, error));
+
 /** A kitchen sheet that the cloud leaves to this till. */
-export async function onOrderTicket(hub: HubDeps, message: unknown): Promise<void> {
+export const onOrderTicket = taking('hub: comanda non presa in carico', async (hub, message) => {
   const { payload, facts } = readJob(message);
   const id = filled(facts.dedupKey);
   const jobAt = filled(facts.firedAt);
@@ -42,22 +53,20 @@ export async function onOrderTicket(hub: HubDeps, message: unknown): Promise<voi
   const { db, locationId, terminalId } = hub;
   const acknowledgement = { topic: terminalOrderTicketsTopic(locationId, terminalId), body: { dedupKey: id } };
   const commandId = filled(facts.commandId);
-  try {
-    if (commandId !== null && wasCommandPrinted(db, commandId, 'local')) {
+  if (commandId !== null) {
+    if (wasCommandPrinted(db, commandId, 'local')) {
       log.info('hub: comanda già stampata da questa cassa, solo ack', commandId);
-      return await acknowledge(hub, id, acknowledgement, 'hub: ack non partito');
+      return acknowledge(hub, id, acknowledgement, 'hub: ack non partito');
     }
-    if (commandId !== null) markCommandPrinted(db, commandId, hub.now().toISOString(), 'server');
-    const kind = facts.kind === 'course' ? 'course' : 'order_ticket';
-    const job: HubEntry = { id, kind, subjectId: id, amountCents: null, payload, jobAt, error: null };
-    await ingest(hub, job, acknowledgement);
-  } catch (error) {
-    log.error('hub: comanda non presa in carico', id, error);
+    // A handheld's gesture may still come by the local network: it has nothing left to print.
+    markCommandPrinted(db, commandId, hub.now().toISOString(), 'server');
   }
-}
+  const kind = facts.kind === 'course' ? 'course' : 'order_ticket';
+  await ingest(hub, { id, kind, subjectId: id, amountCents: null, payload, jobAt, error: null }, acknowledgement);
+});
 
 /** A fiscal document that the cloud leaves to this till, or its word that a guest waits for one. */
-export async function onPayment(hub: HubDeps, message: unknown): Promise<void> {
+export const onPayment = taking('hub: scontrino non preso in carico', async (hub, message) => {
   const { payload, facts } = readJob(message);
   if (isReceiptUrgentMessage(facts)) {
     const { paymentId, requestedAt } = facts.urgent;
@@ -79,10 +88,6 @@ export async function onPayment(hub: HubDeps, message: unknown): Promise<void> {
     jobAt,
     error: null,
   };
-  // Left out of the answer where the message has none.
-  const { correlationId } = facts;
   const topic = terminalPaymentsTopic(hub.locationId, hub.terminalId);
-  await ingest(hub, job, { topic, body: { paymentId, correlationId } }).catch((error: unknown) =>
-    log.error('hub: scontrino non preso in carico', job.id, error),
-  );
-}
+  await ingest(hub, job, { topic, body: { paymentId, correlationId: facts.correlationId } });
+});

@@ -13,29 +13,16 @@ import type {
   RegisterPiece,
 } from '../../../domain/register/layout/register-layout';
 import { RegisterAppearanceProvider } from '../../../menu/tiles/register-appearance';
-import { Tile } from '../../../ui/kit/controls/tile';
-import { PosIcon } from '../../../ui/kit/text/pos-icon';
-import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../../ui/kit/theme';
 import type { RegisterActionsFeed } from '../../actions/register-action';
 import { RegisterButtonTile } from '../../actions/tile/register-button-tile';
 import { useRegisterActions } from '../../actions/use-register-actions';
-import { registerBarTitle } from '../../appearance/register-bar';
 import { isSubmitVariant } from '../../kitchen-send/submit-slot';
 import type { RegisterViewProps } from '../../screen/register-view-props';
-import { KeypadPiece, LinesPiece, MenuPiece, RegisterGround, SubmitPiece, TotalPiece } from '../pieces';
-
-/** Where the order is, and the way to what else there is to know about it. */
-export interface OrderHeading {
-  title: string;
-  number: string;
-  wedged: boolean;
-  onHeadingPress?: () => void;
-}
+import { InfoPiece, KeypadPiece, LinesPiece, MenuPiece, RegisterGround, SubmitPiece, TotalPiece } from '../pieces';
 
 export interface LayoutGridProps extends RegisterViewProps {
   layout: RegisterLayout;
-  heading: OrderHeading;
   renderCourses(variant: 'column'): ReactNode;
 }
 
@@ -102,21 +89,12 @@ const insideOf = ({ widthDp, heightDp }: RegisterBox) => ({ widthDp: widthDp - 2
 const PIECES: Record<RegisterPiece['type'], (view: Omit<LayoutGridProps, 'layout'>, box: RegisterBox) => ReactNode> = {
   menu: (view, { widthDp }) => <MenuPiece view={view} columns={menuGridColumns(widthDp)} />,
   lines: (view) => <LinesPiece view={view} />,
-  table: ({ heading }) => <Heading {...heading} />,
+  table: (view) => <InfoPiece view={view} style={styles.tile} />,
   total: (view) => <TotalPiece view={view} style={styles.fill} />,
   send: (view) => <SubmitPiece view={view} style={styles.tile} />,
   keypad: (view) => <KeypadPiece view={view} fill />,
   courses: ({ renderCourses }) => renderCourses('column'),
 };
-
-const Heading = memo(({ title, number, wedged, onHeadingPress }: OrderHeading) => (
-  <Tile onPress={onHeadingPress} style={[styles.tile, styles.heading]}>
-    <PosText weight="medium" numberOfLines={1} style={styles.title}>
-      {registerBarTitle(title, number, wedged)}
-    </PosText>
-    {onHeadingPress && <PosIcon name="chevron-down" tone="muted" />}
-  </Tile>
-));
 
 interface ButtonTilesProps {
   buttons: readonly Placed<RegisterButtonNode>[];
@@ -147,7 +125,5 @@ const styles = StyleSheet.create({
   piece: { overflow: 'hidden' },
   panel: { borderWidth: stroke.thin, borderColor: colors.border, borderRadius: shape.tile },
   /** On a low screen a cell may be lower than a tile wants to be, and none may reach over its neighbour. */
-  heading: { flexDirection: 'row', gap: spacing.sm },
-  title: { flexShrink: 1 },
   tile: { flex: 1, minWidth: 0, minHeight: 0 },
 });

@@ -1,19 +1,20 @@
 import { useMemo, useState, type ReactNode } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { RegisterButtonConfig } from '../../../domain/register/layout/buttons';
 import { resolveNarrowLayout } from '../../../domain/register/layout/narrow-layout';
 import type { RegisterLayout } from '../../../domain/register/layout/register-layout';
 import { RegisterAppearanceProvider } from '../../../menu/tiles/register-appearance';
-import { colors, spacing, stroke } from '../../../ui/kit/theme';
+import { colors, spacing } from '../../../ui/kit/theme';
 import { SegmentedTabs } from '../../../ui/pages/segmented-tabs';
 import { RegisterButtonTile } from '../../actions/tile/register-button-tile';
 import { useRegisterActions } from '../../actions/use-register-actions';
 import { isSubmitVariant } from '../../kitchen-send/submit-slot';
 import type { RegisterViewProps } from '../../screen/register-view-props';
-import { LinesPiece, RegisterGround, SubmitPiece, TotalPiece } from '../pieces';
-import { RAIL_WIDTH_DP } from '../rail';
+import { InfoPiece, LinesPiece, RegisterGround, SubmitPiece, TotalPiece } from '../pieces';
+import { SideButtons, sideButton } from '../side-buttons';
+import { SIDE_BUTTON_DP } from '../side-columns';
 import { drawnTabs } from './drawn-tabs';
-import { buttonsOf, leavesOf } from './layout-traits';
+import { buttonsOf, layoutTraits, leavesOf } from './layout-traits';
 import { TabContent } from './tab-content';
 
 export interface LayoutNarrowConfiguredProps extends RegisterViewProps {
@@ -36,6 +37,7 @@ export function LayoutNarrowConfigured(props: LayoutNarrowConfiguredProps) {
     <RegisterAppearanceProvider appearance={layout.appearance}>
       <RegisterGround view={view}>
         <View style={styles.fill}>
+          <InfoPiece view={view} placeHidden={!layoutTraits(layout, false).namesPlace} style={styles.info} />
           <View style={[styles.fill, styles.row]}>
             <View style={styles.fill}>
               <LinesPiece view={view} />
@@ -72,22 +74,28 @@ interface ButtonBarProps {
   view: RegisterViewProps;
 }
 
-/** The buttons beside the order. Those without room are a swipe away. */
+/** The buttons beside the order. */
 function ButtonBar({ buttons, view }: ButtonBarProps) {
   const actions = useRegisterActions(view.actions);
   const shown = buttons.filter(({ id }) => actions[id]);
   if (shown.length === 0) return null;
   return (
-    <View style={styles.bar}>
-      <ScrollView contentContainerStyle={styles.buttons}>
+    <View>
+      <SideButtons count={shown.length}>
         {shown.map((button) =>
           isSubmitVariant(button.id) ? (
-            <SubmitPiece key={button.id} view={view} variant={button.id} />
+            <SubmitPiece key={button.id} view={view} variant={button.id} style={sideButton} />
           ) : (
-            <RegisterButtonTile key={button.id} button={button} action={actions[button.id]!} look="bar" />
+            <RegisterButtonTile
+              key={button.id}
+              button={button}
+              action={actions[button.id]!}
+              look="bar"
+              style={sideButton}
+            />
           ),
         )}
-      </ScrollView>
+      </SideButtons>
     </View>
   );
 }
@@ -96,11 +104,10 @@ const FOOTER_DP = 48;
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  info: { margin: spacing.sm, marginBottom: 0 },
   row: { flexDirection: 'row' },
-  bar: { width: RAIL_WIDTH_DP, borderLeftWidth: stroke.thin, borderColor: colors.border },
-  buttons: { padding: spacing.sm, gap: spacing.sm },
   footer: { height: FOOTER_DP, margin: spacing.sm, gap: spacing.sm },
-  send: { width: RAIL_WIDTH_DP - 2 * spacing.sm },
+  send: { width: SIDE_BUTTON_DP },
   tabs: { paddingHorizontal: spacing.sm },
   page: { ...StyleSheet.absoluteFill, backgroundColor: colors.surface, pointerEvents: 'none' },
   front: { zIndex: 1, pointerEvents: 'auto' },

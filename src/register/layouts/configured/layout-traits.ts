@@ -9,6 +9,8 @@ import type {
 
 /** What the layout in use changes about the gestures of the register. */
 export interface LayoutTraits {
+  /** Whether it has a place for where the order is. */
+  namesPlace: boolean;
   /** Whether it shows the courses, so that one of them can take the new lines. */
   hasCourses: boolean;
   /** The tab in front if the keypad is in sight there, or the one to go to; null for a layout without a keypad. */
@@ -19,7 +21,12 @@ export interface LayoutTraits {
 const staysInFront = (tab: string) => tab;
 
 /** The till's own register for a counter. */
-export const WIDE_TRAITS: LayoutTraits = { hasCourses: false, tabToType: staysInFront, buttonOf: () => undefined };
+export const WIDE_TRAITS: LayoutTraits = {
+  namesPlace: true,
+  hasCourses: false,
+  tabToType: staysInFront,
+  buttonOf: () => undefined,
+};
 const NARROW_TRAITS: LayoutTraits = { ...WIDE_TRAITS, tabToType: () => 'keypad' };
 
 export function layoutTraits(layout: RegisterLayout | null, wide: boolean): LayoutTraits {
@@ -34,6 +41,7 @@ function gridTraits(leaves: readonly RegisterLeaf[]): LayoutTraits {
   const buttons = leaves.flatMap((leaf) => (leaf.type === 'button' ? leaf.button : []));
   const has = (type: RegisterLeaf['type']) => leaves.some((leaf) => leaf.type === type);
   return {
+    namesPlace: has('table'),
     hasCourses: has('courses'),
     tabToType: has('keypad') ? staysInFront : () => null,
     buttonOf: (id) => buttons.find((button) => button.id === id),
@@ -47,6 +55,7 @@ function tabTraits(layout: RegisterLayout): LayoutTraits {
     tabs.flatMap(({ elements }, index) => (elements.some((element) => element.type === type) ? tabId(index) : []));
   const withKeypad = tabsWith('keypad');
   return {
+    namesPlace: leavesOf(layout.root.children).some(({ type }) => type === 'table'),
     hasCourses: tabsWith('courses').length > 0,
     tabToType: (tab) => (withKeypad.includes(tab) ? tab : (withKeypad[0] ?? null)),
     buttonOf: (id) => buttons.find((button) => button.id === id),

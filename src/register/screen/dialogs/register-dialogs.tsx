@@ -1,13 +1,14 @@
 import { memo, useMemo } from 'react';
 import { SubtotalDialog } from '../../../checkout/amount/subtotal-dialog';
 import { CheckoutDialog } from '../../../checkout/dialog/checkout-dialog';
+import { PaymentsDialog } from '../../../checkout/dialog/payments-dialog';
 import { createCheckoutServices } from '../../../checkout/services/checkout-services';
 import { CoversDialog } from '../../../orders/covers/covers-dialog';
 import { TablePickerDialog } from '../../../orders/table-picker-dialog';
 import { readVatRates } from '../../../store/catalogue/readers/menus';
 import { orderTotals } from '../../../store/orders/order-totals';
-import { readOrder } from '../../../store/orders/work-order';
 import { collectedCentsOf, remainingCentsOf } from '../../../store/payments/collected-money';
+import type { SyncEngine } from '../../../sync/engine/sync-engine';
 import { liveCoverOf } from '../../../sync/gestures/order/cover-line';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
@@ -24,16 +25,21 @@ import { lineControls, saveModifiers } from '../gestures/modifiers';
 import { pickProduct } from '../gestures/pick-product';
 import { runPrebill } from '../gestures/prebill';
 import { callCourse } from '../gestures/send-to-kitchen';
-import { changeTable, chooseTable, seat } from '../gestures/tables';
+import { chooseTable, seat } from '../gestures/tables';
 import type { RegisterPage, RegisterState } from '../register-page';
+import type { OrderLoyalty } from '../use-order-loyalty';
 import { CourseActions } from './course-actions';
-import { OrderInfoDialog } from './order-info-dialog';
+import { Coupon } from './coupon';
+import { OrderInfo } from './order-info';
+import { Scanner } from './scanner';
 
 export interface RegisterDialogsProps {
   page: RegisterPage;
   state: RegisterState;
   /** Where the order is. */
   place: string;
+  loyalty: OrderLoyalty | null;
+  engine: Pick<SyncEngine, 'status' | 'subscribe'>;
   online: boolean;
   wide: boolean;
 }
@@ -55,7 +61,7 @@ export const RegisterDialogs = memo(
   (before, after) => !isAnyOpen(before) && !isAnyOpen(after),
 );
 
-function OrderQuestions({ page, state: { dialog, snapshot }, place, wide }: RegisterDialogsProps) {
+function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, engine, wide }: RegisterDialogsProps) {
   const { db, closeDialog } = page;
   const { orderId, items } = snapshot;
   const locationId = page.locationId ?? '';
@@ -68,14 +74,7 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, wide }: Regi
   const target = dialog?.kind === 'modifiers' ? dialog.target : null;
   return (
     <>
-      <OrderInfoDialog
-        openedAt={dialog?.kind === 'info' ? dialog.openedAt : null}
-        place={place}
-        snapshot={snapshot}
-        serverUpdatedAt={readOrder(db, page.orderId)?.serverUpdatedAt ?? null}
-        onChangeTable={canWrite ? () => void changeTable(page) : undefined}
-        onDismiss={closeDialog}
-      />
+      <OrderInfo page={page} visible={isOpen('info')} place={place} loyalty={loyalty} />
       <TablePickerDialog
         visible={table !== null}
         db={db}
@@ -165,6 +164,15 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, wide }: Regi
         />
       )}
       {isOpen('subtotal') && <Subtotal page={page} />}
+      <PaymentsDialog
+        visible={isOpen('payments')}
+        onDismiss={closeDialog}
+        db={db}
+        orderId={orderId}
+        totalCents={orderTotals(db, orderId).totalCents}
+      />
+      {isOpen('coupon') && <Coupon page={page} engine={engine} />}
+      <Scanner page={page} visible={isOpen('scan')} />
     </>
   );
 }

@@ -247,6 +247,7 @@ it.each([
     checkoutBlockedReason: undefined,
     keypadMode: null,
     prebillMode: undefined,
+    takesCoupons: false,
   };
   const order = { hasOrderNote: false, atTable: true, onDraft: false, coverOnSale: false, waitsToBeClosed: true };
   const { base } = registerActionsFeed(page, { ...nothing, ...order, canPay }, () => {});

@@ -39,7 +39,7 @@ const productIn = (channel?: 'takeaway') => readProducts(db, PORTO, channel).fin
 
 describe('the catalogue download', () => {
   it('brings what the till sells from, and then only what changed', async () => {
-    expect(await sync()).toEqual({ status: 'applied', summary: '147 prodotti, 27 tavoli, 2 menu, 1 RT' });
+    expect(await sync()).toEqual({ status: 'applied', summary: '147 prodotti, 30 tavoli, 2 menu, 1 RT' });
     db.run(`UPDATE catalog_entity SET synced_at = 'before'`);
     cloud.state.products.put({ ...cloud.state.products.get('barbera-d-asti')!, name: 'Barbera' });
     await sync();

@@ -30,10 +30,9 @@ export function chosenModifiers(
   return lines
     .filter((line) => line.parentId === dish.id && isLive(line))
     .flatMap(({ productId, name, unitPriceCents, vatRateBasisPoints, quantity }) => {
-      // An option that is no product of its own is known by its name.
-      const isIt = (known: CatalogModifierOption) =>
-        known.productId === productId && (productId !== null || known.name === name);
-      const option = options.find(isIt);
+      // One product may be an option twice, and an option that is no product of its own is known by its name alone.
+      const same = options.filter((known) => known.productId === productId);
+      const option = same.find((known) => known.name === name) ?? (productId === null ? undefined : same[0]);
       const choice = option && { optionId: option.id, productId, name, unitPriceCents, vatRateBasisPoints };
       const units = modifierUnitsPerDish({ childQuantity: quantity, parentQuantity: dish.quantity });
       return Array.from({ length: units }, () => choice ?? null);

@@ -11,6 +11,7 @@ import { PosIcon, type PosIconTone } from '../text/pos-icon';
 import { PosText } from '../text/pos-text';
 import { colors, fontSize, line, radius, spacing } from '../theme';
 import { dialogButtonsLayout } from './dialog-buttons';
+import { useOverParent } from './over-parent';
 import { Panel } from './panel';
 import { PosModal } from './pos-modal';
 import { PosVeil } from './pos-veil';
@@ -48,11 +49,7 @@ const KEYBOARD_CLEARANCE_DP = 42;
 export function PosDialog(dialog: PosDialogProps) {
   const { visible, title, inline = false, onDismiss, onHidden } = dialog;
   if (inline) {
-    return visible ? (
-      <View role="dialog" aria-label={title} style={StyleSheet.absoluteFill}>
-        <DialogWindow {...dialog} />
-      </View>
-    ) : null;
+    return visible ? <DialogOverParent {...dialog} /> : null;
   }
   return (
     <PosModal
@@ -67,6 +64,21 @@ export function PosDialog(dialog: PosDialogProps) {
     >
       <DialogWindow {...dialog} />
     </PosModal>
+  );
+}
+
+function DialogOverParent(dialog: PosDialogProps) {
+  return (
+    <View
+      ref={useOverParent()}
+      role="dialog"
+      aria-modal
+      aria-label={dialog.title}
+      tabIndex={-1}
+      style={StyleSheet.absoluteFill}
+    >
+      <DialogWindow {...dialog} />
+    </View>
   );
 }
 

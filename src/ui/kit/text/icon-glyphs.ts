@@ -1,6 +1,7 @@
 // Written by dev/pieces/ui-gallery/add-icons.ts.
 export const ICON_GLYPHS = {
   'align-left': '\ue185',
+  archive: '\ue041',
   'arrow-down-to-line': '\ue455',
   'arrow-left-right': '\ue24a',
   ban: '\ue051',

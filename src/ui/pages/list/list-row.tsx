@@ -55,6 +55,10 @@ export const ListRow = memo(function ListRow({
 }: ListRowProps) {
   const isPhone = useIsPhone();
   const minHeight = useListRowHeight();
+  const pills = badges?.map(({ label, tone }) => (
+    <Pill key={label} label={label} tone={tone} style={isPhone && styles.phoneBadge} />
+  ));
+  const hasBadgeLine = isPhone && Boolean(badges?.length);
   return (
     <View style={[styles.row, { minHeight }]}>
       <PosPressable
@@ -76,23 +80,13 @@ export const ListRow = memo(function ListRow({
         </View>
         <View style={styles.texts}>
           <View style={styles.titleLine}>
-            <PosText weight="medium" numberOfLines={1} style={[styles.title, isPhone && styles.phoneTitle]}>
+            <PosText weight="medium" numberOfLines={1} style={styles.title}>
               {title}
             </PosText>
-            {badges?.map(({ label, tone }) => (
-              <Pill key={label} label={label} tone={tone} style={isPhone && styles.phoneBadge} />
-            ))}
+            {!isPhone && pills}
           </View>
-          {sub ? (
-            <PosText variant="caption" tone={subTone === 'danger' ? 'danger' : 'muted'} numberOfLines={1}>
-              {sub}
-            </PosText>
-          ) : null}
-          {sub2 ? (
-            <PosText variant="caption" tone="muted" numberOfLines={1}>
-              {sub2}
-            </PosText>
-          ) : null}
+          {hasBadgeLine && <View style={styles.badgeLine}>{pills}</View>}
+          <SmallTexts {...{ sub, subTone, sub2 }} inOneLine={hasBadgeLine} />
         </View>
         {right ? (
           <View style={styles.right}>
@@ -116,6 +110,39 @@ export const ListRow = memo(function ListRow({
     </View>
   );
 });
+
+interface SmallTextsProps extends Pick<ListRowProps, 'sub' | 'subTone' | 'sub2'> {
+  inOneLine: boolean;
+}
+
+/** All rows are equally high: where badges take a line, these two share one. */
+function SmallTexts({ sub, subTone, sub2, inOneLine }: SmallTextsProps) {
+  const tone = subTone === 'danger' ? 'danger' : 'muted';
+  if (inOneLine && sub && sub2) {
+    return (
+      <PosText variant="caption" tone="muted" numberOfLines={1}>
+        <PosText variant="caption" tone={tone}>
+          {sub}
+        </PosText>
+        {` · ${sub2}`}
+      </PosText>
+    );
+  }
+  return (
+    <>
+      {sub ? (
+        <PosText variant="caption" tone={tone} numberOfLines={1}>
+          {sub}
+        </PosText>
+      ) : null}
+      {sub2 ? (
+        <PosText variant="caption" tone="muted" numberOfLines={1}>
+          {sub2}
+        </PosText>
+      ) : null}
+    </>
+  );
+}
 
 const styles = StyleSheet.create({
   row: {
@@ -149,8 +176,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1 },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, overflow: 'hidden' },
   title: { flexShrink: 1 },
-  // Beside an amount and a long badge there would be nothing left of the name: it keeps this, and the badges shrink.
-  phoneTitle: { flexGrow: 1, flexShrink: 0, flexBasis: 64 },
+  badgeLine: { flexDirection: 'row', gap: spacing.xs },
   phoneBadge: { flexShrink: 1 },
   trailing: { paddingRight: spacing.sm },
   right: { flexShrink: 0, alignItems: 'flex-end' },

@@ -13,10 +13,12 @@ import { presentationOf } from '../../status/status-presentation';
 import { NO_WORKS } from './planned-works';
 import type { PlannedWorks } from './planned-works';
 import { dayTimeLabel, dayTimeOf } from './time-of-work';
+import { useOneByOne } from './use-one-by-one';
 
 /** The days of the week that have works. */
 export function AgendaView({ onPressDay, ...planned }: PlannedWorks & { onPressDay: (day: string) => void }) {
   const days = weekDays(planned.selected).filter((day) => planned.byDay.has(day));
+  const drawn = useOneByOne(days.length);
   if (days.length === 0) {
     return (
       <DetailCard>
@@ -24,7 +26,7 @@ export function AgendaView({ onPressDay, ...planned }: PlannedWorks & { onPressD
       </DetailCard>
     );
   }
-  return days.map((day) => (
+  return days.slice(0, drawn).map((day) => (
     <DetailCard key={day}>
       <PosPressable
         accessibilityRole="button"

@@ -1,4 +1,4 @@
-import { memo, useCallback, useMemo, useState } from 'react';
+import { memo, useCallback, useDeferredValue, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { weekDays } from '../../../domain/works/times/calendar-days';
 import { useIsPhone } from '../../../ui/kit/screen-class';
@@ -38,7 +38,7 @@ export const CalendarScreen = memo(function CalendarScreen({
   const today = useToday(timeZone);
   const [state, setState] = useState<CalendarState>({ view: 'month', selected: today });
   const { from, to } = readRange(state.selected);
-  const { state: read, refetch } = useShownWorks({
+  const { state: answer, refetch } = useShownWorks({
     locationId,
     timeZone,
     active,
@@ -46,13 +46,19 @@ export const CalendarScreen = memo(function CalendarScreen({
     filter: calendarFormState(filter, { from, to }),
     kind: filter.kind,
   });
+  // Whoever goes on typing, or to another view, doesn't wait until the last one is drawn.
+  const read = useDeferredValue(answer);
+  const shown = useDeferredValue(state);
   const works = read.status === 'ready' ? read.data : null;
   const byDay = useMemo(() => works && groupByDay(works, timeZone), [works, timeZone]);
 
-  const steps = {
-    onStep: (by: 1 | -1) => setState((before) => stepped(before, by)),
-    onToday: () => setState(({ view }) => ({ view, selected: today })),
-  };
+  const steps = useMemo(
+    () => ({
+      onStep: (by: 1 | -1) => setState((before) => stepped(before, by)),
+      onToday: () => setState(({ view }) => ({ view, selected: today })),
+    }),
+    [today],
+  );
   const isPhone = useIsPhone();
   return (
     <DetailScreen
@@ -60,7 +66,7 @@ export const CalendarScreen = memo(function CalendarScreen({
     >
       {read.status === 'error' && <ErrorState error={read.error} onRetry={() => void refetch()} />}
       {read.status === 'loading' && <LoadingState />}
-      {byDay && <Days {...shared} {...steps} {...{ state, setState, today, byDay }} />}
+      {byDay && <Days {...shared} {...steps} {...{ setState, today, byDay }} state={shown} />}
       {isPhone && <View style={styles.clearance} />}
     </DetailScreen>
   );
@@ -73,7 +79,7 @@ interface DaysProps extends Omit<PlannedWorks, 'selected'> {
   onToday: () => void;
 }
 
-function Days({ state: { view, selected }, setState, onStep, onToday, ...shared }: DaysProps) {
+const Days = memo(function Days({ state: { view, selected }, setState, onStep, onToday, ...shared }: DaysProps) {
   const isPhone = useIsPhone();
   const pressed = (source: DayPressSource) => (day: string) => setState((before) => afterDayPress(source, before, day));
   // Both months draw a cell anew when this changes.
@@ -94,6 +100,6 @@ function Days({ state: { view, selected }, setState, onStep, onToday, ...shared 
       <DayAgenda {...planned} />
     </>
   );
-}
+});
 
 const styles = StyleSheet.create({ clearance: { height: CREATE_CLEARANCE_DP } });

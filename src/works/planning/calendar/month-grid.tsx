@@ -10,6 +10,7 @@ import { colors, radius, shape, spacing, stroke } from '../../../ui/kit/theme';
 import { presentationOf } from '../../status/status-presentation';
 import { NO_WORKS } from './planned-works';
 import type { WorksByDay } from './planned-works';
+import { useOneByOne } from './use-one-by-one';
 
 const TITLES_OF_A_DAY = 2;
 
@@ -22,6 +23,8 @@ interface MonthGridProps {
 
 /** A month with the first works of each day. */
 export function MonthGrid({ selected, today, byDay, onPressDay }: MonthGridProps) {
+  const weeks = monthGrid(selected);
+  const drawn = useOneByOne(weeks.length);
   return (
     <View style={styles.card}>
       <View style={styles.week}>
@@ -31,7 +34,7 @@ export function MonthGrid({ selected, today, byDay, onPressDay }: MonthGridProps
           </PosText>
         ))}
       </View>
-      {monthGrid(selected).map((week, index) => (
+      {weeks.slice(0, drawn).map((week, index) => (
         <View key={index} style={styles.week}>
           {week.map((day, weekday) =>
             day ? (

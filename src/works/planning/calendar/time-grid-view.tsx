@@ -1,4 +1,4 @@
-import { memo, useDeferredValue } from 'react';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { WorkListItem } from '../../../api/operations/works';
 import { dayOfMonth, weekdayLetter } from '../../../domain/works/labels/day-labels';
@@ -11,8 +11,9 @@ import { presentationOf } from '../../status/status-presentation';
 import { assignLanes } from './lanes';
 import { NowLine } from './now-line';
 import { NO_WORKS } from './planned-works';
-import type { PlannedWorks, WorksByDay } from './planned-works';
+import type { PlannedWorks } from './planned-works';
 import { blockPosition, gridHeight, HOUR_PX, hourRange } from './time-grid';
+import { useOneByOne } from './use-one-by-one';
 
 interface TimeGridProps extends Omit<PlannedWorks, 'selected'> {
   days: readonly string[];
@@ -24,12 +25,9 @@ interface TimeGridProps extends Omit<PlannedWorks, 'selected'> {
 /** "L 2" */
 const columnLabel = (day: string) => `${weekdayLetter(day)} ${dayOfMonth(day)}`;
 
-const NOTHING_YET: WorksByDay = new Map();
-
 /** Days side by side, hour by hour. */
 export function TimeGrid({ days, byDay, today, timeZone, onPressDay, ...blocks }: TimeGridProps) {
-  // The hours stand at once. A full week of a big office takes longer, and lets a finger in between.
-  const drawn = useDeferredValue(byDay, NOTHING_YET);
+  const drawn = useOneByOne(days.length);
   const { startHour, endHour } = hourRange(
     days.flatMap((day) => byDay.get(day) ?? NO_WORKS),
     days,
@@ -71,10 +69,10 @@ export function TimeGrid({ days, byDay, today, timeZone, onPressDay, ...blocks }
           </View>
         ))}
         <View style={styles.columns}>
-          {days.map((day) => (
+          {days.map((day, index) => (
             <DayColumn
               key={day}
-              works={drawn.get(day) ?? NO_WORKS}
+              works={(index < drawn && byDay.get(day)) || NO_WORKS}
               {...{ day, timeZone, startHour, endHour, ...blocks }}
             />
           ))}

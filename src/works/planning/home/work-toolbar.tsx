@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { startTransition, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useIsPhone } from '../../../ui/kit/screen-class';
 import { colors, spacing, stroke } from '../../../ui/kit/theme';
@@ -38,7 +38,7 @@ export function WorkToolbar({ tab, onTab, filter, onFilter, kindChoosable, ...pl
   const controls = (
     <>
       <View style={isPhone ? styles.phoneSearch : styles.search}>
-        <SearchField placeholder="Cerca" value={filter.search} onChangeText={(search) => onFilter({ search })} />
+        <WorkSearch search={filter.search} onSearch={(search) => onFilter({ search })} />
       </View>
       {pill('choice', `Stato: ${statusChoiceLabel(filter.choice)}`)}
       {kindChoosable && pill('kind', `Tipo: ${KIND_LABELS[filter.kind]}`)}
@@ -74,6 +74,21 @@ export function WorkToolbar({ tab, onTab, filter, onFilter, kindChoosable, ...pl
         />
       )}
     </View>
+  );
+}
+
+/** A letter shows at once, whatever else has to be drawn for it. */
+function WorkSearch({ search, onSearch }: { search: string; onSearch: (search: string) => void }) {
+  const [text, setText] = useState(search);
+  return (
+    <SearchField
+      placeholder="Cerca"
+      value={text}
+      onChangeText={(typed) => {
+        setText(typed);
+        startTransition(() => onSearch(typed));
+      }}
+    />
   );
 }
 

@@ -1,4 +1,4 @@
-import { memo, useMemo } from 'react';
+import { memo, useDeferredValue, useMemo } from 'react';
 import { useIsPhone } from '../../../ui/kit/screen-class';
 import { useShownWorks } from '../home/use-shown-works';
 import { listFormState } from '../home/view-filter';
@@ -30,7 +30,7 @@ export const WorkList = memo(function WorkList({
   filter,
   active,
 }: WorkListProps) {
-  const { state, refetch } = useShownWorks({
+  const { state: answer, refetch } = useShownWorks({
     locationId,
     timeZone,
     active,
@@ -38,6 +38,8 @@ export const WorkList = memo(function WorkList({
     filter: listFormState(filter, today),
     kind: filter.kind,
   });
+  // Whoever goes on typing doesn't wait until the last answer is drawn.
+  const state = useDeferredValue(answer);
   const works = state.status === 'ready' ? state.data : null;
   const items = useMemo(
     () => (works ? workListItems(works, { filter, today, timeZone, customerNames }) : []),

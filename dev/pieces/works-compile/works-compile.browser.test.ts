@@ -1,0 +1,95 @@
+import { chromium, type Page } from 'playwright-core';
+import { afterEach, expect, it, onTestFinished } from 'vitest';
+import { installedBrowser } from '../../web/browser';
+import { startPieces } from '../start-pieces';
+
+const pieces = startPieces();
+let page: Page;
+afterEach(() => page.context().close());
+
+const PHONE = { width: 390, height: 800 };
+const shown = { visible: true };
+const button = (name: string) => page.getByRole('button', { name, exact: true }).filter(shown).last();
+const field = (name: string) => page.getByRole('textbox', { name, exact: true }).filter(shown).last();
+const text = (words: string) => page.getByText(words, { exact: true }).filter(shown).last();
+const open = (query: string) => pieces.open(`works-compile?${query}`, PHONE);
+
+it('takes a work from its assets to the cloud, which then counts it as done', async () => {
+  page = await open('work=int-spine');
+  for (const code of ['spi-003', 'spi-004', 'fri-001']) {
+    await field('Codice').fill(code);
+    await button('Leggi').click();
+    if (code !== 'fri-001') await button('Sì').click();
+    await button('Salva').click();
+    await text(`${code.toUpperCase()} salvato`).waitFor();
+  }
+  for (const title of ['Cosa hai fatto e quanto', 'Quanto ci hai messo?', 'Vuoi aggiungere qualcosa?', 'Foto']) {
+    await button('Avanti').click();
+    await text(title).waitFor();
+  }
+  await button('Avanti').click();
+  await button('Salta').click();
+  await button('Fatto').click();
+  await text('Interventi').waitFor();
+  const { works, workSegments } = pieces.world.cloud.state;
+  await expect.poll(() => works.get('int-spine')!.status).toBe('done');
+  expect(workSegments.where('workId', 'int-spine')).toMatchObject([{ staffMemberId: 'dip-bruno' }]);
+});
+
+it('takes the second half of a double tap for nothing', async () => {
+  page = await open('work=int-montaggio');
+  await text('Cosa hai fatto e quanto').waitFor();
+  await page.waitForTimeout(400);
+  const { x, y } = (await button('Avanti').boundingBox())!;
+  await page.mouse.dblclick(x + 20, y + 20, { delay: 10 });
+  await text('Attacco dell’acqua').waitFor();
+  await page.waitForTimeout(400);
+  expect(await text('Perché è spento').isVisible()).toBe(false);
+});
+
+it('asks only about what was typed in the step that is left', async () => {
+  page = await open('work=int-montaggio');
+  await field('Quantità di Filtro dell’acqua').fill('2');
+  await button('Indietro').click();
+  await text('Uscire senza salvare?').waitFor();
+  await button('Continua').click();
+  await button('Avanti').click();
+  await button('Rubinetto').click();
+  await text('Il tuo rapporto').waitFor();
+  await button('Avanti').click();
+  await text('Quanto ci hai messo?').waitFor();
+  await button('Avanti').click();
+  await field('Nota').fill('Niente');
+  await button('Salta').click();
+  await text('Vuoi aggiungere foto?').waitFor();
+  await page.getByRole('button', { name: 'Indietro', exact: true }).filter(shown).first().click();
+  await text('Interventi').waitFor();
+});
+
+it('drops a picture whose window was closed before it was kept', async () => {
+  const camera = ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream'];
+  const browser = await chromium.launch({ ...installedBrowser(), args: camera });
+  onTestFinished(() => browser.close());
+  page = await browser.newPage({ viewport: PHONE });
+  await page.goto(`${pieces.world.url}/works-compile?work=int-montaggio&step=photos`);
+  await text('Obbligatoria').waitFor();
+  await page.evaluate(() => {
+    const { getDirectory } = StorageManager.prototype;
+    StorageManager.prototype.getDirectory = async function late(this: StorageManager) {
+      await new Promise((done) => setTimeout(done, 1000));
+      return getDirectory.call(this);
+    };
+  });
+  await button('Scatta').click();
+  await page.locator('video').waitFor();
+  await page.waitForTimeout(1000);
+  await button('Scatta').click();
+  await button('Annulla').click();
+  await page.locator('video').waitFor({ state: 'detached' });
+  await button('Scatta').click();
+  await page.locator('video').waitFor();
+  await page.waitForTimeout(2500);
+  expect(await text('Scatta una foto').isVisible()).toBe(true);
+  await button('Annulla').click();
+  await text('Obbligatoria').waitFor();
+});

@@ -1,0 +1,151 @@
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { PosSellGiftCardDocument } from '../../api/operations/vouchers';
+import { parseAmountToCents } from '../../domain/money/typed-number';
+import { log } from '../../platform/log';
+import { ledgerEntry } from '../../print/ledger/ledger-reads';
+import type { CopyPrinting } from '../../print/sheets/copy-printing';
+import { courtesyCopyKey } from '../../printers/copies/copy-payload';
+import { readEmitterHeader } from '../../store/catalogue/readers/receipts';
+import type { LocalDb } from '../../store/local-db';
+import { Observed } from '../../ui/kit/observed';
+import { loyaltyErrorText, wasAnswered } from '../loyalty/loyalty-error-text';
+import { OFFLINE_REASON } from '../loyalty/online-block';
+import { receiptFailure } from './receipt-outcome';
+
+export const GIFT_CARD_AMOUNTS = [2500, 5000, 10_000] as const;
+export const GIFT_CARD_METHODS = ['cash', 'card', 'debit'] as const;
+
+export interface GiftCardSaleState {
+  /** One of the usual amounts, or what is typed. */
+  amountCents: (typeof GIFT_CARD_AMOUNTS)[number] | 'other';
+  typedAmount: string;
+  method: (typeof GIFT_CARD_METHODS)[number];
+  email: string;
+  isBusy: boolean;
+  errorText: string | null;
+  /** Nobody knows whether the card was sold. */
+  isInDoubt: boolean;
+  /** A card whose receipt didn't come out: its code has to be written down. */
+  sold: { code: string; expiresAt: string; notice: string } | null;
+}
+
+const NEW: GiftCardSaleState = {
+  amountCents: 5000,
+  typedAmount: '',
+  method: 'cash',
+  email: '',
+  isBusy: false,
+  errorText: null,
+  isInDoubt: false,
+  sold: null,
+};
+
+const IN_DOUBT =
+  'Il server non ha risposto: la gift card può essere già stata venduta. Controlla su Brimel prima di riprovare.';
+
+/** What the card is worth; null while no amount was typed. */
+export function giftCardCents({ amountCents, typedAmount }: GiftCardSaleState): number | null {
+  if (amountCents !== 'other') return amountCents;
+  const typed = parseAmountToCents(typedAmount);
+  return typed.ok ? typed.cents : null;
+}
+
+/** Why nothing can be sold now, or null. */
+export function saleBlock(state: GiftCardSaleState, online: boolean): string | null {
+  if (state.isInDoubt) return IN_DOUBT;
+  if (!online) return OFFLINE_REASON;
+  if (giftCardCents(state) === null) return 'Batti un importo.';
+  return state.isBusy ? 'Sto vendendo la gift card…' : null;
+}
+
+export interface GiftCardCounter {
+  db: LocalDb;
+  locationId: string;
+  locationName: string;
+  executor: GraphqlExecutor;
+  printing: Pick<CopyPrinting, 'printCopy'>;
+  sleep(ms: number): Promise<void>;
+}
+
+/** The sale of one gift card, which the cloud makes. It stands beside the drawing, so that two fast taps sell one card. */
+export class GiftCardSale {
+  readonly state = new Observed(NEW);
+
+  readonly edit = (changes: Partial<Pick<GiftCardSaleState, 'amountCents' | 'typedAmount' | 'method' | 'email'>>) =>
+    this.set(changes);
+
+  private set(changes: Partial<GiftCardSaleState>): void {
+    this.state.set({ ...this.state.get(), ...changes });
+  }
+
+  /** Forgets everything. Not while a card is being sold: the answer is false then. */
+  readonly leave = (): boolean => {
+    if (this.state.get().isBusy) return false;
+    this.state.set(NEW);
+    return true;
+  };
+
+  /** Answers whether the card is sold and its receipt printed, so that there is nothing more to show. */
+  async sell(counter: GiftCardCounter): Promise<boolean> {
+    const state = this.state.get();
+    const amountCents = giftCardCents(state);
+    if (saleBlock(state, true) !== null || amountCents === null) return false;
+    this.set({ isBusy: true, errorText: null });
+    const buyerEmail = state.email.trim();
+    const input = { locationId: counter.locationId, amountCents, method: state.method };
+    try {
+      const { sellGiftCard } = await counter.executor.execute(PosSellGiftCardDocument, {
+        input: { ...input, ...(buyerEmail && { buyerEmail }) },
+      });
+      return await this.handOver(counter, { ...sellGiftCard, amountCents });
+    } catch (error) {
+      const isInDoubt = !wasAnswered(error);
+      this.set({ isBusy: false, isInDoubt, errorText: isInDoubt ? IN_DOUBT : loyaltyErrorText(error) });
+      return false;
+    }
+  }
+
+  private async handOver(counter: GiftCardCounter, card: SoldCard): Promise<boolean> {
+    const { code, expiresAt } = card;
+    const failure = await printReceipt(counter, card).catch((error: unknown) => {
+      log.error('gift card: ricevuta non seguita fino alla stampa', error);
+      return 'stampa non riuscita';
+    });
+    if (failure === null) {
+      this.state.set(NEW);
+      return true;
+    }
+    log.warn('gift card: ricevuta non stampata', failure);
+    const notice = `La ricevuta non è uscita: ${failure}. Scrivi il codice a mano.`;
+    this.set({ isBusy: false, sold: { code, expiresAt, notice } });
+    return false;
+  }
+}
+
+interface SoldCard {
+  id: string;
+  code: string;
+  expiresAt: string;
+  amountCents: number;
+}
+
+async function printReceipt(counter: GiftCardCounter, { id, code, expiresAt, amountCents }: SoldCard) {
+  const { db, locationId, locationName, printing, sleep } = counter;
+  const at = new Date().toISOString();
+  return receiptFailure({
+    print: () =>
+      printing.printCopy({
+        kind: 'gift_card',
+        subjectId: id,
+        at,
+        locationName,
+        lines: [],
+        totalCents: amountCents,
+        serverPaymentId: null,
+        emitter: readEmitterHeader(db, locationId),
+        giftCard: { code, expiresAt },
+      }),
+    readCopy: () => ledgerEntry(db, courtesyCopyKey('gift_card', id, at)),
+    sleep,
+  });
+}

@@ -1,0 +1,159 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { graphqlExecutor } from '../../api/execute-graphql';
+import { formatCents } from '../../domain/money/cents';
+import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
+import { groupedCode, lastValidDay } from '../../printers/copies/voucher-code';
+import type { LocalDb } from '../../store/local-db';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosDigitPad } from '../../ui/kit/controls/pos-digit-pad';
+import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { useObserved } from '../../ui/kit/observed';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { fontSize, line, spacing } from '../../ui/kit/theme';
+import { amountTextAfterKey } from '../amount/amount-text';
+import { ChoiceTiles } from '../dialog/choice-tiles';
+import { wayOut } from '../dialog/stage';
+import { checkoutPrinting } from '../services/checkout-printing';
+import {
+  GIFT_CARD_AMOUNTS,
+  GIFT_CARD_METHODS,
+  giftCardCents,
+  GiftCardSale,
+  saleBlock,
+  type GiftCardSaleState,
+} from './gift-card-sale';
+
+export interface SellGiftCardDialogProps {
+  db: LocalDb;
+  locationId: string;
+  locationName: string;
+  online: boolean;
+  visible: boolean;
+  onDismiss(): void;
+}
+
+const sleep = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+export function SellGiftCardDialog({ online, visible, onDismiss, ...counter }: SellGiftCardDialogProps) {
+  const [sale] = useState(() => new GiftCardSale());
+  const state = useObserved(sale.state);
+  const { sold } = state;
+  const leave = () => {
+    if (sale.leave()) onDismiss();
+  };
+  const sell = async () => {
+    if (!online) return;
+    const isDone = await sale.sell({ ...counter, executor: graphqlExecutor, printing: checkoutPrinting, sleep });
+    if (isDone) onDismiss();
+  };
+  if (sold) {
+    return (
+      <PosDialog
+        visible={visible}
+        title="Gift card venduta"
+        onDismiss={leave}
+        actions={<PosButton label="Fatto" onPress={leave} />}
+      >
+        <PosText tone="muted">Codice</PosText>
+        <PosText weight="bold" selectable style={styles.code}>
+          {groupedCode(sold.code)}
+        </PosText>
+        <PosText tone="muted">{`Valida fino al ${lastValidDay(sold.expiresAt)}`}</PosText>
+        <PosText tone="danger" accessibilityRole="alert" style={styles.notice}>
+          {sold.notice}
+        </PosText>
+      </PosDialog>
+    );
+  }
+  const cents = giftCardCents(state);
+  return (
+    <PosDialog
+      visible={visible}
+      title="Vendi una gift card"
+      onDismiss={leave}
+      cancel={wayOut('Annulla', leave)}
+      actions={
+        <PosButton
+          label={cents === null ? 'Incassa e stampa' : `Incassa ${formatCents(cents)} e stampa`}
+          disabledReason={saleBlock(state, online)}
+          onPress={() => void sell()}
+        />
+      }
+    >
+      <SaleForm sale={sale} state={state} />
+    </PosDialog>
+  );
+}
+
+const AMOUNTS = [
+  ...GIFT_CARD_AMOUNTS.map((cents) => ({ id: String(cents), label: formatCents(cents), offReason: null })),
+  { id: 'other', label: 'Altro', offReason: null },
+];
+const METHODS = GIFT_CARD_METHODS.map((id) => ({ id, label: PAYMENT_METHOD_LABELS[id], offReason: null }));
+const NOTHING_TO_EXPLAIN = { explained: null, onExplain: () => {} };
+
+function SaleForm({ sale, state }: { sale: GiftCardSale; state: GiftCardSaleState }) {
+  const { edit } = sale;
+  const { amountCents, typedAmount, method, email, errorText } = state;
+  return (
+    <View style={styles.form}>
+      <View style={styles.field}>
+        <PosText variant="caption">Importo</PosText>
+        <ChoiceTiles
+          {...NOTHING_TO_EXPLAIN}
+          choices={AMOUNTS}
+          value={String(amountCents)}
+          onChoose={(id) => edit({ amountCents: GIFT_CARD_AMOUNTS.find((cents) => String(cents) === id) ?? 'other' })}
+        />
+      </View>
+      {amountCents === 'other' && (
+        <View style={styles.field}>
+          <PosText variant="title" weight="bold">
+            {typedAmount === '' ? formatCents(0) : `€${typedAmount}`}
+          </PosText>
+          <PosDigitPad
+            compact
+            onKey={(key) => edit({ typedAmount: amountTextAfterKey(sale.state.get().typedAmount, key) })}
+          />
+        </View>
+      )}
+      <View style={styles.field}>
+        <PosText variant="caption">Pagamento</PosText>
+        <ChoiceTiles
+          {...NOTHING_TO_EXPLAIN}
+          choices={METHODS}
+          value={method}
+          onChoose={(chosen) => edit({ method: chosen })}
+        />
+      </View>
+      <View style={styles.field}>
+        <PosText variant="caption">Email per mandarla (facoltativa)</PosText>
+        <PosTextInput
+          accessibilityLabel="Email per mandarla"
+          keyboardType="email-address"
+          autoCapitalize="none"
+          autoCorrect={false}
+          value={email}
+          onChangeText={(text) => edit({ email: text })}
+        />
+      </View>
+      <PosText variant="caption" tone="muted">
+        Nessuno scontrino: si stampa una ricevuta col codice.
+      </PosText>
+      {errorText !== null && (
+        <PosText tone="danger" accessibilityRole="alert">
+          {errorText}
+        </PosText>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: spacing.md },
+  field: { gap: spacing.xs },
+  code: { fontSize: fontSize.hero, lineHeight: line(fontSize.hero) },
+  notice: { marginTop: spacing.md },
+});

@@ -1,0 +1,84 @@
+import { expect, it, vi } from 'vitest';
+import type { Fault } from '../../../dev/cloud/faults';
+import { log } from '../../platform/log';
+import { readOrder } from '../../store/orders/work-order';
+import { openCheckout } from '../services/checkout-fixture';
+import { Checkout } from '../dialog/checkout';
+
+/** A bill of 20 euros that is paid with a card of 50. */
+async function openBill() {
+  vi.spyOn(log, 'info').mockReturnValue();
+  vi.spyOn(log, 'warn').mockReturnValue();
+  vi.spyOn(log, 'error').mockReturnValue();
+  const till = await openCheckout();
+  const { db, cloud, services, sender } = till;
+  const orderId = till.open();
+  till.sell(orderId, 'Focaccia', 2000);
+  await till.send();
+  const onClose = vi.fn();
+  const register = { onClose, onChanged: vi.fn(), onPrebillDiscard: vi.fn() };
+  const checkout = new Checkout({ orderId, quick: null }, { db, locationId: 'porto', services, ...register });
+  checkout.showDocument();
+  checkout.editGiftCard({ isChosen: true, code: 'rega-0000-0001' });
+  return {
+    ...till,
+    checkout,
+    onClose,
+    pay: (cents: number) => checkout.payByGiftCard(sender, checkout.view(), cents),
+    balance: () => cloud.state.giftCards.get('REGA00000001')!.balanceCents,
+    /** What the till still asks for. */
+    dueCents: () => checkout.view().bill.remainingCents,
+    status: () => readOrder(db, orderId)!.status,
+  };
+}
+
+type Step = [Fault['kind'] & ('cut' | 'lost'), operation: string];
+
+it.each<{ goes: string; wrong: Step[]; balance: number; due: number; ends: object }>([
+  { goes: 'well', wrong: [], balance: 3000, due: 0, ends: { closes: true } },
+  {
+    goes: 'well but unheard',
+    wrong: [['lost', 'PosPayWithGiftCard']],
+    balance: 3000,
+    due: 0,
+    ends: { closes: true },
+  },
+  {
+    goes: 'well, and then the line is cut',
+    wrong: [['cut', 'PosOrder']],
+    balance: 3000,
+    due: 0,
+    ends: { closes: true },
+  },
+  {
+    goes: 'nowhere',
+    wrong: [['cut', 'PosPayWithGiftCard']],
+    balance: 5000,
+    due: 2000,
+    ends: { closes: false, stage: 'document', says: expect.stringMatching('Senza connessione') },
+  },
+  {
+    goes: 'nobody knows where',
+    wrong: [
+      ['lost', 'PosPayWithGiftCard'],
+      ['cut', 'PosOrder'],
+    ],
+    balance: 3000,
+    due: 2000,
+    ends: { closes: false, stage: 'stopped' },
+  },
+])('takes the money off a gift card once when the payment goes $goes', async ({ wrong, balance, due, ends }) => {
+  const bill = await openBill();
+  for (const [kind, operation] of wrong) bill.faults.next({ kind }, operation);
+  await Promise.all([bill.pay(2000), bill.pay(2000)]);
+  const { stage, errorText } = bill.checkout.getState();
+  expect([bill.balance(), bill.dueCents()]).toEqual([balance, due]);
+  expect({ closes: bill.onClose.mock.calls.length === 1, stage: stage.kind, says: errorText }).toMatchObject(ends);
+  expect(bill.status()).toBe(due === 0 ? 'closed' : 'open');
+});
+
+it('leaves the rest of a bill to be paid otherwise', async () => {
+  const bill = await openBill();
+  await bill.pay(500);
+  expect([bill.dueCents(), bill.status()]).toEqual([1500, 'open']);
+});

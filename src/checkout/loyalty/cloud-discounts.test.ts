@@ -1,0 +1,49 @@
+import { expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
+import { orderTotals } from '../../store/orders/order-totals';
+import { openCheckout } from '../services/checkout-fixture';
+import { applyCoupon, redeemReward } from './cloud-discounts';
+import { loyaltyErrorText } from './loyalty-error-text';
+
+/** A bill of 20 euros of a guest with 240 points. */
+async function openBill() {
+  vi.spyOn(log, 'info').mockReturnValue();
+  const till = await openCheckout();
+  const { db, cloud, sender } = till;
+  const orderId = till.open();
+  till.sell(orderId, 'Focaccia', 2000);
+  await till.send();
+  cloud.state.orders.put({ ...cloud.state.orders.get(orderId)!, customerId: 'cliente-1' });
+  const onChanged = vi.fn();
+  const on = { db, executor: sender, onChanged };
+  const order = { locationId: 'porto', orderId };
+  return {
+    ...till,
+    onChanged,
+    reward: () => redeemReward(on, { ...order, rewardId: 'premio-dolce' }),
+    coupon: (code: string) => applyCoupon(on, { ...order, code }),
+    totalCents: () => orderTotals(db, orderId).totalCents,
+  };
+}
+
+it('takes points and coupons off the bill', async () => {
+  const bill = await openBill();
+  await bill.reward();
+  expect(bill.totalCents()).toBe(1400);
+  await bill.coupon('BENVENUTO');
+  expect(bill.totalCents()).toBe(900);
+  expect(bill.onChanged).toHaveBeenCalledTimes(2);
+});
+
+it.each(['reward', 'coupon'] as const)('shows the new bill when the answer about a %s is lost', async (kind) => {
+  const bill = await openBill();
+  bill.faults.next({ kind: 'lost' }, kind === 'reward' ? 'PosRedeemReward' : 'PosApplyCoupon');
+  await expect(kind === 'reward' ? bill.reward() : bill.coupon('BENVENUTO')).rejects.toThrow('no answer');
+  expect(bill.totalCents()).toBe(kind === 'reward' ? 1400 : 1500);
+});
+
+it('leaves the bill alone when the cloud refuses, and says why', async () => {
+  const bill = await openBill();
+  expect(await bill.coupon('ESTATE25').catch(loyaltyErrorText)).toBe('Questo coupon è scaduto.');
+  expect([bill.totalCents(), bill.onChanged.mock.calls]).toEqual([2000, []]);
+});

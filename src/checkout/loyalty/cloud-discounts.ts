@@ -1,0 +1,55 @@
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import {
+  PosApplyCouponDocument,
+  PosRedeemRewardDocument,
+  type ApplyCouponInput,
+  type RedeemRewardInput,
+} from '../../api/operations/loyalty';
+import type { ServerOrder } from '../../api/operations/orders';
+import { log } from '../../platform/log';
+import type { LocalDb } from '../../store/local-db';
+import { tillInstant } from '../../store/till-time';
+import { pullOrder } from '../../sync/pull/pull-orders';
+import { applyOrderSnapshots } from '../../sync/snapshots/apply-order-snapshots';
+import { toSnapshot } from '../../sync/snapshots/to-snapshot';
+import { wasAnswered } from './loyalty-error-text';
+
+/** Where an order is that the cloud gives a discount on. */
+export interface DiscountedOrder {
+  db: LocalDb;
+  executor: GraphqlExecutor;
+  /** The order was written anew. */
+  onChanged(): void;
+}
+
+export const redeemReward = (on: DiscountedOrder, input: RedeemRewardInput): Promise<void> =>
+  discount(on, input, async () => (await on.executor.execute(PosRedeemRewardDocument, { input })).redeemReward);
+
+export const applyCoupon = (on: DiscountedOrder, input: ApplyCouponInput): Promise<void> =>
+  discount(on, input, async () => (await on.executor.execute(PosApplyCouponDocument, { input })).applyCoupon);
+
+/** Fails when the cloud didn't say yes. It may have given the discount all the same, so the order is then read again. */
+async function discount(
+  { db, executor, onChanged }: DiscountedOrder,
+  { locationId, orderId }: Pick<ApplyCouponInput, 'locationId' | 'orderId'>,
+  ask: () => Promise<ServerOrder>,
+): Promise<void> {
+  const askedAt = tillInstant(db);
+  let order: ServerOrder;
+  try {
+    order = await ask();
+  } catch (error) {
+    if (!wasAnswered(error)) await write(() => pullOrder(executor, db, locationId, orderId));
+    throw error;
+  }
+  await write(() => applyOrderSnapshots(db, [toSnapshot(order, askedAt)]));
+
+  async function write(take: () => unknown): Promise<void> {
+    try {
+      await take();
+      onChanged();
+    } catch (error) {
+      log.warn('fidelity: ordine della risposta non scritto', error);
+    }
+  }
+}

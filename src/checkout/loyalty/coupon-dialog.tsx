@@ -1,0 +1,151 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PosCouponsDocument, type ServerCoupon } from '../../api/operations/loyalty';
+import { formatCents } from '../../domain/money/cents';
+import { log } from '../../platform/log';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { useOneAtATime } from '../../ui/use-one-at-a-time';
+import { applyCoupon, type DiscountedOrder } from './cloud-discounts';
+import { couponCode, couponPreview } from './coupon-preview';
+import { loyaltyErrorText } from './loyalty-error-text';
+
+export interface CouponDialogProps extends DiscountedOrder {
+  businessId: string | null;
+  locationId: string;
+  orderId: string;
+  totalCents: number;
+  /** Why no coupon can be used now. */
+  offReason: string | null;
+  onDismiss(): void;
+}
+
+/** Takes a coupon off the bill. It exists only while it is open. */
+export function CouponDialog(props: CouponDialogProps) {
+  const { businessId, locationId, orderId, totalCents, offReason, onDismiss, ...on } = props;
+  const [typed, type] = useState('');
+  const [errorText, setErrorText] = useState<string | null>(null);
+  const [isBusy, run] = useOneAtATime();
+  const isShown = useIsShown();
+  const code = couponCode(typed);
+  const coupon = useCoupon(on.executor, offReason === null ? businessId : null, code);
+
+  const apply = () =>
+    run(async () => {
+      if (offReason !== null || code === '') return;
+      setErrorText(null);
+      try {
+        await applyCoupon(on, { locationId, orderId, code });
+        // The operator may have something else open by now.
+        if (isShown.current) onDismiss();
+      } catch (error) {
+        setErrorText(loyaltyErrorText(error));
+      }
+    });
+  return (
+    <PosDialog
+      visible
+      title="Coupon"
+      onDismiss={onDismiss}
+      cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
+      actions={
+        <PosButton
+          label="Applica"
+          disabledReason={
+            offReason ?? (code === '' ? 'Scrivi il codice del coupon.' : isBusy ? 'Sto applicando il coupon…' : null)
+          }
+          onPress={() => void apply()}
+        />
+      }
+    >
+      <View style={styles.content}>
+        <View style={styles.field}>
+          <PosText variant="caption">Codice</PosText>
+          <PosTextInput
+            autoFocus
+            accessibilityLabel="Codice"
+            autoCapitalize="characters"
+            autoCorrect={false}
+            value={typed}
+            onChangeText={(text) => {
+              type(text);
+              setErrorText(null);
+            }}
+            onSubmitEditing={() => void apply()}
+          />
+        </View>
+        {coupon && <Preview coupon={coupon} totalCents={totalCents} />}
+        {offReason !== null && <PosText tone="muted">{offReason}</PosText>}
+        {errorText !== null && (
+          <PosText tone="danger" accessibilityRole="alert">
+            {errorText}
+          </PosText>
+        )}
+      </View>
+    </PosDialog>
+  );
+}
+
+function Preview({ coupon, totalCents }: { coupon: ServerCoupon; totalCents: number }) {
+  const { kind, discountCents, facts } = couponPreview(coupon, totalCents);
+  return (
+    <View>
+      <View style={styles.worth}>
+        <PosText weight="medium" style={styles.kind}>
+          {kind}
+        </PosText>
+        <PosText weight="bold">{formatCents(-discountCents)}</PosText>
+      </View>
+      <PosText variant="caption" tone="muted">
+        {facts}
+      </PosText>
+    </View>
+  );
+}
+
+const TYPING_PAUSE_MS = 400;
+const MIN_CODE_LENGTH = 3;
+
+/** The coupon with exactly this code, once the typing pauses. */
+function useCoupon(
+  executor: DiscountedOrder['executor'],
+  businessId: string | null,
+  code: string,
+): ServerCoupon | null {
+  const [coupon, setCoupon] = useState<ServerCoupon | null>(null);
+  useEffect(() => {
+    if (businessId === null || code.length < MIN_CODE_LENGTH) return;
+    let isWanted = true;
+    const ask = setTimeout(() => {
+      executor.execute(PosCouponsDocument, { businessId, search: code }).then(
+        ({ coupons }) => isWanted && setCoupon(coupons.find((found) => found.code === code) ?? null),
+        (error) => log.warn('coupon: anteprima non letta', error),
+      );
+    }, TYPING_PAUSE_MS);
+    return () => {
+      isWanted = false;
+      clearTimeout(ask);
+      setCoupon(null);
+    };
+  }, [executor, businessId, code]);
+  return coupon;
+}
+
+function useIsShown() {
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => void (isShown.current = false);
+  }, []);
+  return isShown;
+}
+
+const styles = StyleSheet.create({
+  content: { gap: spacing.md },
+  field: { gap: spacing.xs },
+  worth: { flexDirection: 'row', gap: spacing.sm },
+  kind: { flex: 1 },
+});

@@ -1,0 +1,102 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Tile } from '../../ui/kit/controls/tile';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, opacity, spacing, stroke } from '../../ui/kit/theme';
+import { useOneAtATime } from '../../ui/use-one-at-a-time';
+import { redeemReward, type DiscountedOrder } from './cloud-discounts';
+import { loyaltyErrorText, wasAnswered } from './loyalty-error-text';
+import type { CustomerLoyalty, RewardOffer } from './use-customer-loyalty';
+
+export interface PointsBlockProps extends DiscountedOrder {
+  loyalty: CustomerLoyalty;
+  /** Why no reward can be used now. */
+  offReason: string | null;
+  locationId: string;
+  orderId: string;
+}
+
+/** What the customer has collected, and what it buys on this order. */
+export function PointsBlock({ loyalty, offReason, locationId, orderId, ...on }: PointsBlockProps) {
+  const [errorText, setErrorText] = useState<string | null>(null);
+  const [isBusy, run] = useOneAtATime();
+  const { balance, rewards } = loyalty;
+  const redeem = ({ id: rewardId }: RewardOffer) =>
+    run(async () => {
+      setErrorText(null);
+      try {
+        await redeemReward(on, { locationId, orderId, rewardId });
+        loyalty.refresh();
+      } catch (error) {
+        if (!wasAnswered(error)) loyalty.startOver();
+        setErrorText(loyaltyErrorText(error));
+      }
+    });
+  const first = rewards.find(({ affordable }) => affordable);
+  return (
+    <View style={styles.block}>
+      <View style={styles.row}>
+        <PosText style={styles.what}>Punti</PosText>
+        <PosText variant="title" weight="bold">
+          {balance ?? '—'}
+        </PosText>
+      </View>
+      {offReason !== null && (
+        <PosText variant="caption" tone="muted">
+          {offReason}
+        </PosText>
+      )}
+      {rewards.map((reward) => (
+        <View key={reward.id} style={[styles.row, styles.reward, !reward.affordable && styles.dimmed]}>
+          <PosText weight="medium" tone={reward.affordable ? 'default' : 'muted'} style={styles.what}>
+            {reward.name}
+            <PosText tone="muted">{` · ${reward.pointsCost} punti`}</PosText>
+          </PosText>
+          {!reward.affordable && <Missing points={reward.pointsCost - (balance ?? Infinity)} />}
+          {reward.affordable && offReason === null && (
+            <Use isFirst={reward === first} isBusy={isBusy} onPress={() => void redeem(reward)} />
+          )}
+        </View>
+      ))}
+      {errorText !== null && (
+        <PosText tone="danger" accessibilityRole="alert">
+          {errorText}
+        </PosText>
+      )}
+    </View>
+  );
+}
+
+const Missing = ({ points }: { points: number }) =>
+  points > 0 && (
+    <PosText variant="caption" tone="muted">
+      {`mancano ${points}`}
+    </PosText>
+  );
+
+interface UseProps {
+  isFirst: boolean;
+  isBusy: boolean;
+  onPress: () => void;
+}
+
+function Use({ isFirst, isBusy, onPress }: UseProps) {
+  const disabledReason = isBusy ? 'Sto usando il premio…' : null;
+  if (isFirst) return <PosButton label="Usa" disabledReason={disabledReason} onPress={onPress} />;
+  return (
+    <Tile tone="primary" disabledReason={disabledReason} reasonHidden onPress={onPress}>
+      <PosText weight="medium" tone="primary">
+        Usa
+      </PosText>
+    </Tile>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: spacing.sm },
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  reward: { paddingTop: spacing.sm, borderTopWidth: stroke.thin, borderTopColor: colors.hairline },
+  dimmed: { opacity: opacity.dimmed },
+  what: { flex: 1 },
+});

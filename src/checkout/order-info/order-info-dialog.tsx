@@ -1,0 +1,52 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { wayOut } from '../dialog/stage';
+import { lastSyncText, orderTitle, wedgedText, type OrderInfo } from './order-info';
+import { useNow } from './use-now';
+
+export interface OrderInfoDialogProps {
+  visible: boolean;
+  info: OrderInfo;
+  /** When the cloud last had a word on the order. */
+  serverUpdatedAt: string | null;
+  wedgedRule: string | null;
+  /** Only for an operator who may write. */
+  onChangeTable?: () => void;
+  onDismiss: () => void;
+  /** Whose order it is, and what their points buy. */
+  children?: ReactNode;
+}
+
+/** What there is to know about the order as a whole. */
+export function OrderInfoDialog(props: OrderInfoDialogProps) {
+  const { visible, info, serverUpdatedAt, wedgedRule, onChangeTable, onDismiss, children } = props;
+  const now = useNow();
+  return (
+    <PosDialog
+      visible={visible}
+      title={orderTitle(info, now).text}
+      onDismiss={onDismiss}
+      cancel={wayOut('Chiudi', onDismiss)}
+      actions={onChangeTable && <PosButton label="Cambia tavolo" onPress={onChangeTable} />}
+    >
+      {visible && (
+        <View style={styles.facts}>
+          <View>
+            <PosText>{info.number}</PosText>
+            <PosText variant="caption" tone="muted">
+              {lastSyncText(serverUpdatedAt, now)}
+            </PosText>
+          </View>
+          {info.wedged && <PosText tone="danger">{wedgedText(wedgedRule)}</PosText>}
+          {children}
+        </View>
+      )}
+    </PosDialog>
+  );
+}
+
+const styles = StyleSheet.create({ facts: { gap: spacing.md } });

@@ -1,0 +1,127 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Person } from '../../accounts/menu/person';
+import type { TillAccount } from '../../accounts/session/linked-accounts/account-store';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { LIST_LEAD_DP, LIST_ROW_PHONE_DP } from '../../ui/kit/sizes';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
+import type { AskedPassword } from './discarded-question';
+
+interface DiscardedUnlockDialogProps {
+  readers: readonly TillAccount[];
+  /** Null while nobody is asked. */
+  asked: AskedPassword | null;
+  /** Null goes back to the choice. */
+  onChoose: (userId: string | null) => void;
+  onSubmit: (password: string) => void;
+  onDismiss: () => void;
+}
+
+const LOCK = { name: 'lock', tone: 'primary' } as const;
+const DIALOG_WIDTH_DP = 600;
+
+/** Asks one of those who may see the discarded orders for their password. */
+export function DiscardedUnlockDialog({ readers, asked, onChoose, onSubmit, onDismiss }: DiscardedUnlockDialogProps) {
+  const [password, setPassword] = useState('');
+  const reader = readers.find(({ userId }) => userId === asked?.userId);
+  const close = () => {
+    setPassword('');
+    onDismiss();
+  };
+  const window = {
+    visible: asked !== null,
+    title: 'Ordini scartati',
+    icon: LOCK,
+    width: DIALOG_WIDTH_DP,
+    onDismiss: close,
+  };
+  const cancel = <PosButton label="Annulla" variant="outlined" color="neutral" onPress={close} />;
+
+  if (!reader) {
+    return (
+      <PosDialog
+        {...window}
+        text="Gli ordini scartati si vedono con la password di chi ha il permesso. Scegli l’account."
+        cancel={cancel}
+      >
+        <View style={styles.readers}>
+          {readers.map(({ userId, displayName }) => (
+            <PosPressable
+              key={userId}
+              accessibilityRole="button"
+              accessibilityLabel={displayName}
+              onPress={() => onChoose(userId)}
+              style={styles.reader}
+            >
+              <Person name={displayName} meta={null} avatarSize={LIST_LEAD_DP} />
+            </PosPressable>
+          ))}
+        </View>
+      </PosDialog>
+    );
+  }
+
+  const submit = () => {
+    if (asked?.isChecking) return;
+    setPassword('');
+    onSubmit(password);
+  };
+  const back = () => {
+    setPassword('');
+    onChoose(null);
+  };
+  return (
+    <PosDialog
+      {...window}
+      text={`Inserisci la password di ${reader.displayName} per vedere gli ordini scartati.`}
+      actions={
+        <PosButton
+          label={asked?.isChecking ? 'Controllo…' : 'Mostra'}
+          disabledReason={asked?.isChecking ? 'controllo in corso' : undefined}
+          reasonHidden
+          onPress={submit}
+        />
+      }
+      cancel={
+        readers.length === 1 ? cancel : <PosButton label="Indietro" variant="outlined" color="neutral" onPress={back} />
+      }
+    >
+      <View style={styles.readers}>
+        <PosTextInput
+          accessibilityLabel="Password"
+          autoCapitalize="none"
+          autoComplete="current-password"
+          autoCorrect={false}
+          secureTextEntry
+          returnKeyType="go"
+          value={password}
+          onChangeText={setPassword}
+          onSubmitEditing={submit}
+        />
+        {asked?.refusal != null && (
+          <PosText accessibilityRole="alert" tone="danger">
+            {asked.refusal}
+          </PosText>
+        )}
+      </View>
+    </PosDialog>
+  );
+}
+
+const styles = StyleSheet.create({
+  readers: { gap: spacing.sm },
+  reader: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: LIST_ROW_PHONE_DP,
+    paddingHorizontal: 12,
+    borderWidth: stroke.thin,
+    borderColor: colors.border,
+    borderRadius: shape.card,
+  },
+});

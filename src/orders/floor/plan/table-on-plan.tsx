@@ -1,0 +1,134 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { FLOOR_DEFAULT_SHAPE_SIZE } from '../../../domain/floor/canvas-geometry';
+import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
+import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
+import { PosIcon } from '../../../ui/kit/text/pos-icon';
+import { PosText, type PosTextVariant } from '../../../ui/kit/text/pos-text';
+import { colors, fontSize, line, radius, shape as corners, spacing, stroke } from '../../../ui/kit/theme';
+import type { PlanShape } from './floor-plan';
+import { TONE_LOOKS } from './tone-looks';
+
+export interface TableOnPlanProps extends Omit<PlanShape, 'x' | 'y' | 'width' | 'height'> {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+  /** How much larger than usual the texts are. */
+  textScale: number;
+  onPress: (id: string) => void;
+  onLongPress?: (id: string) => void;
+}
+
+/** Every property is a plain value, so that an order that changes draws its own table again and no other. */
+export const TableOnPlan = memo(function TableOnPlan({ textScale, onPress, onLongPress, ...table }: TableOnPlanProps) {
+  const { id, label, hint, left, top, width, height, rotation, round, tone, covers, due, booking, parts } = table;
+  const { box, ink, icon, caption } = TONE_LOOKS[tone];
+  const variant = nameVariant(label, width);
+  const room = (height - 2 * stroke.thick) / textScale - line(fontSize[variant]);
+  const lines = width < MIN_TARGET_DP ? 0 : Math.floor(room / line(fontSize.caption));
+  const details = [
+    covers && (
+      <View key="covers" style={styles.covers}>
+        <PosIcon name="users" size="caption" tone={icon} />
+        <PosText variant="caption" weight="medium" style={ink}>
+          {covers}
+        </PosText>
+      </View>
+    ),
+    due && (
+      <PosText key="due" variant="caption" weight="medium" numberOfLines={1} style={ink}>
+        {due}
+      </PosText>
+    ),
+    hint && (
+      <PosText key="hint" variant="caption" tone="muted" numberOfLines={1}>
+        {hint}
+      </PosText>
+    ),
+    booking && (
+      <PosText key="booking" variant="caption" weight="medium" tone="onAccent" style={styles.booking}>
+        {booking}
+      </PosText>
+    ),
+  ];
+  return (
+    <>
+      <PosPressable
+        accessibilityRole="button"
+        accessibilityLabel={label}
+        accessibilityHint={[caption, covers && `coperti ${covers}`, due, booking && `prenotato alle ${booking}`]
+          .filter(Boolean)
+          .join(', ')}
+        onPress={() => onPress(id)}
+        onLongPress={onLongPress && (() => onLongPress(id))}
+        style={[
+          styles.table,
+          box,
+          { left, top, width, height },
+          round && { borderRadius: width / 2 },
+          rotation ? { transform: [{ rotate: `${rotation}deg` }] } : undefined,
+        ]}
+      >
+        <PosText variant={variant} weight="bold" numberOfLines={1} style={ink}>
+          {label}
+        </PosText>
+        {/* On a phone a table has no room for everything. */}
+        {details.filter(Boolean).slice(0, Math.max(0, lines))}
+      </PosPressable>
+      {parts !== undefined && (
+        <View
+          accessibilityLabel={`Diviso in ${parts}`}
+          style={[
+            styles.parts,
+            { left: left + width - PARTS_DP - spacing.xs, top: top - PARTS_DP / 2 },
+            PARTS_FILL[tone],
+          ]}
+        >
+          <PosText variant="caption" weight="bold" tone="onAccent">
+            {parts}
+          </PosText>
+        </View>
+      )}
+    </>
+  );
+});
+
+/** A table is looked for across the room: its number is as large as it can be. */
+function nameVariant(name: string, width: number): PosTextVariant {
+  if (width <= FLOOR_DEFAULT_SHAPE_SIZE) return 'body';
+  return name.length <= LARGE_NAME_LENGTH ? 'display' : 'title';
+}
+
+const LARGE_NAME_LENGTH = 4;
+const PARTS_DP = 22;
+
+const styles = StyleSheet.create({
+  table: {
+    position: 'absolute',
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    borderRadius: corners.card,
+  },
+  covers: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
+  booking: {
+    paddingHorizontal: spacing.sm,
+    borderRadius: radius.full,
+    overflow: 'hidden',
+    backgroundColor: colors.ink,
+  },
+  parts: {
+    position: 'absolute',
+    height: PARTS_DP,
+    minWidth: PARTS_DP,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.full,
+    pointerEvents: 'none',
+  },
+  free: { backgroundColor: colors.settled },
+  busy: { backgroundColor: colors.primary },
+});
+
+const PARTS_FILL = { free: styles.free, active: styles.busy, paying: styles.busy };

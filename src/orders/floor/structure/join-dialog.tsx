@@ -1,0 +1,102 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
+import { Tile } from '../../../ui/kit/controls/tile';
+import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
+
+interface NamedTable {
+  id: string;
+  name: string;
+}
+
+export interface JoinDialogProps {
+  visible: boolean;
+  table: NamedTable | null;
+  candidates: readonly NamedTable[];
+  onDismiss: () => void;
+  /** Gets the table's own id first. */
+  onConfirm: (tableIds: string[], name: string) => void;
+}
+
+interface Choice {
+  /** In the order in which they were picked. */
+  picked: readonly string[];
+  /** Null until somebody types a name. */
+  typedName: string | null;
+}
+
+const AT_FIRST: Choice = { picked: [], typedName: null };
+
+/** With which tables, and what is the joined one called? */
+export function JoinDialog({ visible, table, candidates, onDismiss, onConfirm }: JoinDialogProps) {
+  const [choice, setChoice] = useState(AT_FIRST);
+  const [wasVisible, setWasVisible] = useState(visible);
+  if (visible !== wasVisible) {
+    setWasVisible(visible);
+    if (visible) setChoice(AT_FIRST);
+  }
+  // Somebody may have sat down at one of them meanwhile.
+  const picked = choice.picked.filter((id) => candidates.some((candidate) => candidate.id === id));
+  const name = choice.typedName ?? joinedName(table, candidates, picked);
+
+  return (
+    <PosDialog
+      visible={visible}
+      title={`Unisci ${table?.name ?? ''} con…`}
+      onDismiss={onDismiss}
+      cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
+      actions={
+        <PosButton
+          label="Unisci"
+          disabledReason={whyNot(picked, name)}
+          onPress={() => table && onConfirm([table.id, ...picked], name.trim())}
+        />
+      }
+    >
+      <View style={styles.tables}>
+        {candidates.map((candidate) => (
+          <Tile
+            key={candidate.id}
+            selected={picked.includes(candidate.id)}
+            tone={picked.includes(candidate.id) ? 'primary' : 'neutral'}
+            onPress={() => setChoice((before) => ({ ...before, picked: toggled(before.picked, candidate.id) }))}
+            style={styles.table}
+          >
+            <PosText weight="medium">{candidate.name}</PosText>
+          </Tile>
+        ))}
+      </View>
+      <PosText variant="caption" tone="muted" style={styles.caption}>
+        {NAME_LABEL}
+      </PosText>
+      <PosTextInput
+        accessibilityLabel={NAME_LABEL}
+        value={name}
+        onChangeText={(typedName) => setChoice((before) => ({ ...before, typedName }))}
+      />
+    </PosDialog>
+  );
+}
+
+const NAME_LABEL = 'Nome del tavolo unito';
+
+const toggled = (ids: readonly string[], id: string) =>
+  ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id];
+
+/** "T1+T2+T3", in the order of the room. */
+const joinedName = (table: NamedTable | null, candidates: readonly NamedTable[], picked: readonly string[]) =>
+  [table, ...candidates.filter(({ id }) => picked.includes(id))].map((each) => each?.name ?? '').join('+');
+
+function whyNot(picked: readonly string[], name: string): string | null {
+  if (picked.length === 0) return 'Scegli almeno un altro tavolo.';
+  return name.trim() === '' ? 'Il tavolo unito vuole un nome.' : null;
+}
+
+const styles = StyleSheet.create({
+  tables: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  table: { flexGrow: 1, flexBasis: '22%', maxWidth: '24%' },
+  caption: { marginTop: spacing.md, marginBottom: spacing.xs },
+});

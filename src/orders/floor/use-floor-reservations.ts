@@ -1,0 +1,14 @@
+import { useMemo } from 'react';
+import { onKnownTables } from '../reservations/reservation-row';
+import { upcomingTableBookings } from '../reservations/reservation-times';
+import { useTodaysReservations } from '../reservations/use-todays-reservations';
+import type { FloorData } from './floor-data';
+
+/** Today's guests as the room stands now, and the time of the next ones by their table. */
+export function useFloorReservations(locationId: string, floor: FloorData, online: boolean) {
+  const { canReadReservations: enabled, timeZone, tableNames, readAt } = floor;
+  const reservations = useTodaysReservations({ locationId, timeZone, enabled, online });
+  const rows = useMemo(() => onKnownTables(reservations.rows, tableNames), [reservations.rows, tableNames]);
+  const bookings = useMemo(() => upcomingTableBookings(rows, readAt, timeZone), [rows, readAt, timeZone]);
+  return { reservations: { ...reservations, rows }, bookings };
+}

@@ -1,0 +1,46 @@
+import { OrderStatus } from '../../api/schema-enums';
+import { KITCHEN_ITEM_TYPES } from '../../domain/order-lines/order-item';
+import type { LocalDb } from '../../store/local-db';
+import { CLOSED_ORDER_RETENTION_MS } from '../../store/orders/order-removal';
+import { OPEN_ORDER_STATUS, type WorkOrder } from '../../store/orders/work-order';
+import { UNSETTLED } from '../../sync/outbox/queue/command-state';
+
+export interface ListedOrder extends Pick<
+  WorkOrder,
+  'id' | 'tableId' | 'channel' | 'people' | 'displayNumber' | 'paidCents' | 'createdAt'
+> {
+  totalCents: number;
+  /** Lines that the kitchen hasn't seen. */
+  unsentLines: number;
+}
+
+// Orders that ended long ago leave the file little by little. They aren't looked through for the few that are shown:
+// those of the last days, and older ones that still have something to send. (SQLite would start from the status, but for
+// the plus.)
+const LISTED = `FROM work_order WHERE location_id = ? AND id IN (
+  SELECT id FROM work_order WHERE status = ? AND local_updated_at >= ?
+  UNION SELECT order_id FROM outbox_command WHERE state IN ${UNSETTLED}
+) AND +status = ?`;
+
+/** Each with what it comes to, in one question: a week has thousands of orders. An absurd line breaks no sum of reals. */
+const ORDERS = `SELECT id, table_id AS tableId, channel, people, display_number AS displayNumber,
+    paid_cents AS paidCents, created_at AS createdAt,
+    (SELECT TOTAL(CAST(line.unit_price_cents AS REAL) * line.quantity) FROM work_order_item AS line
+      LEFT JOIN work_order_item AS dish ON dish.id = line.parent_id
+      WHERE line.order_id = work_order.id AND line.status <> 'deleted'
+        AND (line.parent_id IS NULL OR dish.status <> 'deleted')) AS totalCents,
+    (SELECT COUNT(*) FROM work_order_item WHERE order_id = work_order.id AND parent_id IS NULL AND status = 'new'
+      AND type IN (${KITCHEN_ITEM_TYPES.map((type) => `'${type}'`).join(', ')})) AS unsentLines
+  ${LISTED} ORDER BY created_at DESC, id`;
+
+function listedParams(locationId: string, status: OrderStatus): string[] {
+  const since = status === OPEN_ORDER_STATUS ? '' : new Date(Date.now() - CLOSED_ORDER_RETENTION_MS).toISOString();
+  return [locationId, status, since, status];
+}
+
+/** The location's orders with the status, newest first. */
+export const readListedOrders = (db: LocalDb, locationId: string, status: OrderStatus): ListedOrder[] =>
+  db.all<ListedOrder>(ORDERS, listedParams(locationId, status));
+
+export const countListedOrders = (db: LocalDb, locationId: string, status: OrderStatus): number =>
+  db.all<{ count: number }>(`SELECT COUNT(*) AS count ${LISTED}`, listedParams(locationId, status))[0]!.count;

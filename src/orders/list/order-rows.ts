@@ -1,0 +1,95 @@
+import type { DiscardedOrder } from '../../api/operations/past-orders';
+import { OrderStatus } from '../../api/schema-enums';
+import { formatEuro } from '../../ui/kit/text/euro';
+import type { Badge } from '../../ui/pages/list/list-row';
+import { elapsedText } from '../elapsed-text';
+import { displayNumberLabel } from '../order-texts';
+import { whereOf, type OrderPlace } from '../where-of';
+import type { ListedOrder } from './listed-orders';
+
+type Tables = Parameters<typeof whereOf>[1];
+
+export interface OrderListRow extends OrderPlace {
+  id: string;
+  number: string;
+  people: number;
+  totalCents: number;
+  openedAt: Date;
+  badges: readonly Badge[];
+}
+
+/** How lists name an order that may have no number yet. */
+export const listedNumber = (displayNumber: string | null): string =>
+  displayNumber === null ? 'in attesa di numero' : displayNumberLabel(displayNumber);
+
+export function openOrderPills({ paidCents, unsentLines }: Pick<ListedOrder, 'paidCents' | 'unsentLines'>): Badge[] {
+  const pills: Badge[] = [];
+  if ((paidCents ?? 0) > 0) pills.push({ label: 'Al conto', tone: 'info' });
+  if (unsentLines > 0) pills.push({ label: 'Da inviare', tone: 'warning' });
+  return pills;
+}
+
+export const localRow = (order: ListedOrder, tables: Tables, isOpen: boolean): OrderListRow => ({
+  ...whereOf(order, tables),
+  id: order.id,
+  number: listedNumber(order.displayNumber),
+  people: order.people,
+  totalCents: order.totalCents,
+  openedAt: new Date(order.createdAt),
+  badges: isOpen ? openOrderPills(order) : [],
+});
+
+export const discardedRow = (order: DiscardedOrder, tables: Tables): OrderListRow => ({
+  ...whereOf(order, tables),
+  id: order.id,
+  number: listedNumber(order.displayNumber),
+  people: 0,
+  totalCents: order.totalCents,
+  openedAt: new Date(order.createdAt),
+  badges: [],
+});
+
+/** The second line of a row. */
+export function rowDetails({ number, place, people, openedAt }: OrderListRow, now: Date): string {
+  const covers = place === 'Sala' && people > 0 ? `${people} ${people === 1 ? 'coperto' : 'coperti'}` : null;
+  return [number, place, covers, elapsedText(openedAt, now)].filter(Boolean).join(' · ');
+}
+
+export function searchRows(rows: readonly OrderListRow[], text: string): readonly OrderListRow[] {
+  const needle = text.trim().toLowerCase();
+  if (needle === '') return rows;
+  return rows.filter(({ title, number, place }) => `${title} ${number} ${place}`.toLowerCase().includes(needle));
+}
+
+/** "3 di 10 ordini · € 45,00" */
+export function rowsSummary(shown: readonly OrderListRow[], rowCount: number): string {
+  const cents = shown.reduce((sum, { totalCents }) => sum + totalCents, 0);
+  return `${shown.length} di ${rowCount} ${rowCount === 1 ? 'ordine' : 'ordini'} · ${formatEuro(cents)}`;
+}
+
+/** The tabs of what this till holds. */
+export const LOCAL_TABS = ['open', 'closed', 'canceled'] as const;
+export type LocalTab = (typeof LOCAL_TABS)[number];
+export type OrdersTab = LocalTab | 'discarded';
+
+const ONLY_HERE = 'Solo gli ordini passati da questa cassa: l’elenco completo è su Brimel.';
+
+interface TabFacts {
+  label: string;
+  emptyTitle: string;
+  /** Which orders these are, where they aren't all of them. */
+  note?: string;
+}
+
+export const ORDER_TABS: Readonly<Record<OrdersTab, TabFacts>> = {
+  open: { label: 'Aperti', emptyTitle: 'Nessun ordine aperto.' },
+  closed: { label: 'Chiusi', emptyTitle: 'Nessun ordine chiuso su questa cassa.', note: ONLY_HERE },
+  canceled: { label: 'Annullati', emptyTitle: 'Nessun ordine annullato su questa cassa.', note: ONLY_HERE },
+  discarded: { label: 'Scartati', emptyTitle: 'Nessun ordine scartato.' },
+};
+
+export const LOCAL_TAB_STATUS: Readonly<Record<LocalTab, OrderStatus>> = {
+  open: OrderStatus.Open,
+  closed: OrderStatus.Closed,
+  canceled: OrderStatus.Canceled,
+};

@@ -1,0 +1,146 @@
+import { messageOf } from '../../domain/message-of';
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { log } from '../../platform/log';
+import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
+import { readTables } from '../../store/catalogue/readers/places';
+import type { LocalDb } from '../../store/local-db';
+import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
+import { refreshFromServer } from '../../sync/pull/manual-sync';
+import { Observed } from '../../ui/kit/observed';
+import { archiveCanceledHere, archiveReport, pruneArchivedCanceled } from '../cancel/archive-canceled';
+import { cancelFailureText, cancelOrder } from '../cancel/cancel-order';
+import { countListedOrders, readListedOrders } from './listed-orders';
+import { LOCAL_TAB_STATUS, localRow, type LocalTab, type OrderListRow, type OrdersTab } from './order-rows';
+
+export const ORDERS_REFRESH_MS = 30_000;
+
+export interface OrdersState {
+  tab: OrdersTab;
+  /** Of the tab, when this till holds them. */
+  rows: readonly OrderListRow[];
+  counts: Readonly<Record<LocalTab, number>>;
+  readAt: Date;
+  /** The last thing that didn't work. */
+  failure: string | null;
+  /** What became of the last archive. */
+  report: string | null;
+  isArchiving: boolean;
+  isRefreshing: boolean;
+}
+
+/** The orders that this till holds, by where they stand. */
+export class OrdersPage {
+  readonly state: Observed<OrdersState>;
+  private readonly db: LocalDb;
+  private readonly engine: Pick<SyncEngine, 'kick' | 'noteServerReached'>;
+  private readonly cloud: GraphqlExecutor;
+  private readonly locationId: string;
+
+  constructor(
+    db: LocalDb,
+    engine: Pick<SyncEngine, 'kick' | 'noteServerReached'>,
+    cloud: GraphqlExecutor,
+    locationId: string,
+  ) {
+    this.db = db;
+    this.engine = engine;
+    this.cloud = cloud;
+    this.locationId = locationId;
+    this.state = new Observed<OrdersState>({
+      tab: 'open',
+      ...this.read('open'),
+      failure: null,
+      report: null,
+      isArchiving: false,
+      isRefreshing: false,
+    });
+  }
+
+  private set(changes: Partial<OrdersState>): void {
+    this.state.set({ ...this.state.get(), ...changes });
+  }
+
+  private read(tab: OrdersTab): Pick<OrdersState, 'counts' | 'readAt' | 'rows'> {
+    const { db, locationId } = this;
+    const count = (local: LocalTab) => countListedOrders(db, locationId, LOCAL_TAB_STATUS[local]);
+    const tables = readTables(db, locationId);
+    const orders = tab === 'discarded' ? [] : readListedOrders(db, locationId, LOCAL_TAB_STATUS[tab]);
+    return {
+      rows: orders.map((order) => localRow(order, tables, tab === 'open')),
+      counts: { open: count('open'), closed: count('closed'), canceled: count('canceled') },
+      readAt: new Date(),
+    };
+  }
+
+  private readonly readAgain = (): void => this.set(this.read(this.state.get().tab));
+
+  /** The operator looks at the page, until the function that it answers is called. */
+  readonly comeToFront = (): (() => void) => {
+    this.readAgain();
+    let soon: ReturnType<typeof setTimeout> | undefined;
+    // What changes orders says so before it has finished.
+    const readSoon = () => {
+      soon ??= setTimeout(() => {
+        soon = undefined;
+        this.readAgain();
+      });
+    };
+    const stops = [subscribeOrdersTouched(readSoon), subscribeCatalogVersion(readSoon)];
+    const regularly = setInterval(readSoon, ORDERS_REFRESH_MS);
+    return () => {
+      for (const stop of stops) stop();
+      clearInterval(regularly);
+      clearTimeout(soon);
+    };
+  };
+
+  readonly showTab = (tab: OrdersTab): void => {
+    this.set({ tab, ...this.read(tab), failure: null, report: null });
+    if (tab === 'canceled') void this.dropArchived();
+  };
+
+  private async dropArchived(): Promise<void> {
+    try {
+      const removed = await pruneArchivedCanceled(this.cloud, this.db, this.locationId);
+      if (removed > 0) this.readAgain();
+    } catch (error) {
+      log.warn('ordini: controllo degli annullati archiviati non riuscito', messageOf(error));
+    }
+  }
+
+  readonly refresh = async (): Promise<void> => {
+    this.set({ isRefreshing: true });
+    await refreshFromServer(this.db, this.engine, this.locationId, this.cloud);
+    this.set({ ...this.read(this.state.get().tab), isRefreshing: false });
+  };
+
+  readonly cancel = async ({ id }: { id: string }): Promise<void> => {
+    this.set({ failure: null });
+    try {
+      if (await cancelOrder(this.db, this.engine, id)) this.readAgain();
+    } catch (error) {
+      this.set({ failure: cancelFailureText(this.db, id, error) });
+    }
+  };
+
+  readonly archive = async (): Promise<void> => {
+    if (this.state.get().isArchiving) return;
+    this.set({ isArchiving: true, failure: null, report: null });
+    const outcome = await this.archiveCanceled();
+    const { tab } = this.state.get();
+    // Whoever went on to another tab reads there how many orders are left.
+    this.set({ isArchiving: false, ...this.read(tab), ...(tab === 'canceled' && outcome) });
+  };
+
+  private async archiveCanceled(): Promise<Pick<OrdersState, 'failure'> | Pick<OrdersState, 'report'>> {
+    const { cloud, db, locationId } = this;
+    try {
+      const archived = await archiveCanceledHere(cloud, db, locationId);
+      return { report: archiveReport(archived, countListedOrders(db, locationId, LOCAL_TAB_STATUS.canceled)) };
+    } catch (error) {
+      log.warn('ordini: archiviazione degli annullati non riuscita', messageOf(error));
+      return { failure: 'Archiviazione non riuscita: serve la rete. Riprova.' };
+    }
+  }
+}

@@ -1,0 +1,116 @@
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { PosReservationsDocument, ReservationUpdatedDocument } from '../../api/operations/reservations';
+import { getGraphqlWsClient, subscribeGraphql } from '../../api/subscribe-graphql';
+import { log } from '../../platform/log';
+import { isNetworkFailure } from '../../sync/refusals/work-error-text';
+import { Observed } from '../../ui/kit/observed';
+import { toReservationRows, type ReservationRow } from './reservation-row';
+import { reservationDayWindow } from './reservation-times';
+
+const READ_AGAIN_MS = 300_000;
+const RETRY_MS = 10_000;
+/** The cloud tells of a busy moment in many words; one read answers them all. */
+const NEWS_MS = 500;
+
+export interface ReservationListState {
+  rows: readonly ReservationRow[];
+  status: 'loading' | 'ready' | 'failed';
+  /** Whether the last read had any answer. */
+  reached: boolean;
+}
+
+export const readReservations = async (
+  cloud: GraphqlExecutor,
+  locationId: string,
+  timeZone: string,
+  now: Date,
+): Promise<ReservationRow[]> => {
+  const variables = { locationId, ...reservationDayWindow(now, timeZone) };
+  return toReservationRows((await cloud.execute(PosReservationsDocument, variables)).reservations);
+};
+
+/** Calls back whenever something may have changed that nobody else tells of. */
+export type ListenForReservations = (locationId: string, onNews: () => void) => () => void;
+
+export const listenForReservations: ListenForReservations = (locationId, onNews) => {
+  const client = getGraphqlWsClient();
+  const stops = [
+    subscribeGraphql(
+      ReservationUpdatedDocument,
+      { locationId },
+      {
+        onNext: onNews,
+        onError: ({ message }) => log.warn('prenotazioni: la sottoscrizione si è fermata', message),
+      },
+    ),
+    client.on('closed', onNews),
+    // Nobody says again what was said while the line was down.
+    client.on('connected', (_socket, _payload, wasLost) => wasLost && onNews()),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
+};
+
+/** Who is expected today. Only the cloud knows, so the list is as good as its last read. */
+export class ReservationList {
+  readonly state = new Observed<ReservationListState>({ rows: [], status: 'loading', reached: true });
+  private readonly cloud: GraphqlExecutor;
+  private readonly locationId: string;
+  private readonly timeZone: string;
+  private readonly listen: ListenForReservations;
+  private isFollowed = false;
+  private isReading = false;
+  private isAskedAgain = false;
+  private next: ReturnType<typeof setTimeout> | undefined;
+  private news: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(cloud: GraphqlExecutor, locationId: string, timeZone: string, listen = listenForReservations) {
+    this.cloud = cloud;
+    this.locationId = locationId;
+    this.timeZone = timeZone;
+    this.listen = listen;
+  }
+
+  /** Keeps the list up to date until the function that it answers is called. */
+  readonly follow = (): (() => void) => {
+    this.isFollowed = true;
+    void this.refresh();
+    const stopListening = this.listen(this.locationId, () => {
+      this.news ??= setTimeout(() => {
+        this.news = undefined;
+        void this.refresh();
+      }, NEWS_MS);
+    });
+    return () => {
+      this.isFollowed = false;
+      stopListening();
+      clearTimeout(this.next);
+      clearTimeout(this.news);
+      this.news = undefined;
+    };
+  };
+
+  /** One read at a time. What is asked meanwhile is about something newer, and read right after. */
+  readonly refresh = async (): Promise<void> => {
+    if (!this.isFollowed) return;
+    this.isAskedAgain = this.isReading;
+    if (this.isReading) return;
+    this.isReading = true;
+    clearTimeout(this.next);
+    await this.read();
+    this.isReading = false;
+    if (this.isAskedAgain) return this.refresh();
+    if (this.isFollowed) this.next = setTimeout(this.refresh, this.state.get().reached ? READ_AGAIN_MS : RETRY_MS);
+  };
+
+  private async read(): Promise<void> {
+    try {
+      const rows = await readReservations(this.cloud, this.locationId, this.timeZone, new Date());
+      this.state.set({ rows, status: 'ready', reached: true });
+    } catch (error) {
+      log.warn('prenotazioni: lettura non riuscita', error);
+      this.state.set({ ...this.state.get(), status: 'failed', reached: !isNetworkFailure(error) });
+    }
+  }
+}

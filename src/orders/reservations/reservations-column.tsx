@@ -1,0 +1,151 @@
+import { useState } from 'react';
+import { SectionList, StyleSheet, View } from 'react-native';
+import type { LocalDb } from '../../store/local-db';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { TablePickerDialog } from '../table-picker-dialog';
+import { placeOf, type Room } from './reservation-place';
+import type { ReservationRow } from './reservation-row';
+import { ReservationTile } from './reservation-tile';
+import { clockOf } from './reservation-times';
+import { groupByService } from './service-groups';
+import { useProposals } from './use-proposals';
+import type { ReservationActions } from './use-reservation-actions';
+import type { TodaysReservations } from './use-todays-reservations';
+
+export interface ReservationsColumnProps {
+  db: LocalDb;
+  locationId: string;
+  timeZone: string;
+  reservations: TodaysReservations;
+  room: Room;
+  actions: ReservationActions;
+  /** Why this operator may only look. */
+  writeBlockedReason: string | null;
+}
+
+/** Today's guests, service by service. */
+export function ReservationsColumn(props: ReservationsColumnProps) {
+  const { rows, status, online } = props.reservations;
+  if (!online) {
+    return (
+      <Notice
+        title="Servono la connessione: le prenotazioni si gestiscono online"
+        text="Non si perde niente: tornata la rete, l'elenco si aggiorna da solo."
+      />
+    );
+  }
+  if (rows.length === 0 && status === 'loading') return <Notice text="Carico le prenotazioni…" />;
+  if (rows.length === 0 && status === 'failed') {
+    return <Notice title="Prenotazioni non disponibili" text="Non riesco a leggerle adesso. Riprova fra poco." />;
+  }
+  return <Guests {...props} />;
+}
+
+const Notice = ({ title, text }: { title?: string; text: string }) => (
+  <View style={styles.notice}>
+    {title !== undefined && <PosText weight="medium">{title}</PosText>}
+    <PosText tone="muted">{text}</PosText>
+  </View>
+);
+
+function Guests({
+  db,
+  locationId,
+  timeZone,
+  reservations,
+  room,
+  actions,
+  writeBlockedReason,
+}: ReservationsColumnProps) {
+  const { rows, online } = reservations;
+  const [expandedId, setExpandedId] = useState<string | null>(null);
+  const [seekingTable, setSeekingTable] = useState<ReservationRow | null>(null);
+  const [moreAbout, setMoreAbout] = useState<ReservationRow | null>(null);
+  const proposals = useProposals({ rows, locationId, active: online });
+  const sections = groupByService(rows).map(({ heading, reservations: data }) => ({ heading, data }));
+
+  const collapseWhenDone = async (done: Promise<boolean>) => {
+    if (await done) setExpandedId(null);
+  };
+  const giveUp = (status: 'no_show' | 'cancelled') => {
+    setMoreAbout(null);
+    if (moreAbout) void collapseWhenDone(actions.giveUp(moreAbout, status));
+  };
+
+  return (
+    <View style={styles.column}>
+      <SectionList
+        sections={sections}
+        keyExtractor={({ id }) => id}
+        stickySectionHeadersEnabled={false}
+        renderSectionHeader={({ section }) => (
+          <PosText variant="caption" tone="muted" style={styles.heading}>
+            {section.heading}
+          </PosText>
+        )}
+        renderItem={({ item: row }) => {
+          const place = placeOf(row, proposals.get(row.id), room);
+          return (
+            <ReservationTile
+              row={row}
+              place={place}
+              clock={clockOf(row.startsAt, timeZone)}
+              expanded={row.id === expandedId}
+              busy={actions.busy}
+              writeBlockedReason={writeBlockedReason}
+              onPress={() => setExpandedId(row.id === expandedId ? null : row.id)}
+              onArrive={() => place.tableId && void collapseWhenDone(actions.arrive(row, place.tableId))}
+              onChooseTable={() => setSeekingTable(row)}
+              onMore={() => setMoreAbout(row)}
+            />
+          );
+        }}
+        ListEmptyComponent={
+          <PosText variant="caption" tone="muted">
+            Nessuna prenotazione oggi.
+          </PosText>
+        }
+      />
+      {actions.failure !== null && (
+        <PosText accessibilityRole="alert" tone="danger">
+          {actions.failure}
+        </PosText>
+      )}
+      <TablePickerDialog
+        visible={seekingTable !== null}
+        db={db}
+        locationId={locationId}
+        title={`Tavolo per ${seekingTable?.guestName ?? ''}`}
+        onCancel={() => setSeekingTable(null)}
+        onSelect={(tableId) => {
+          setSeekingTable(null);
+          if (seekingTable) void actions.assign(seekingTable, tableId);
+        }}
+      />
+      <PosDialog
+        visible={moreAbout !== null}
+        title={moreAbout ? `${clockOf(moreAbout.startsAt, timeZone)} · ${moreAbout.guestName}` : ''}
+        text={
+          '"Non è venuto" libera il tavolo. "Disdici" toglie la prenotazione e avvisa il cliente per email, se l\'ha lasciata.'
+        }
+        onDismiss={() => setMoreAbout(null)}
+        actions={
+          <>
+            <PosButton label="Non è venuto" variant="outlined" onPress={() => giveUp('no_show')} />
+            <PosButton label="Disdici la prenotazione" color="error" onPress={() => giveUp('cancelled')} />
+          </>
+        }
+        cancel={<PosButton label="Indietro" variant="outlined" color="neutral" onPress={() => setMoreAbout(null)} />}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { flex: 1, gap: spacing.sm },
+  notice: { gap: spacing.xs },
+  heading: { paddingBottom: spacing.sm },
+});

@@ -1,0 +1,83 @@
+import { expect, it } from 'vitest';
+import type { ReservationTarget } from '../../api/operations/reservations';
+import { placeOf } from './reservation-place';
+import type { ReservationRow } from './reservation-row';
+import { reservationDayWindow, upcomingTableBookings } from './reservation-times';
+import { groupByService } from './service-groups';
+
+const ZONE = 'Europe/Rome';
+const EVENING = Date.parse('2026-03-06T19:00:00.000Z');
+
+const guests = (id: string, facts: Partial<ReservationRow> = {}, inMinutes = 0): ReservationRow => ({
+  id,
+  serviceId: 'dinner',
+  serviceName: 'Cena',
+  customerId: null,
+  guestName: id,
+  partySize: 2,
+  status: 'confirmed',
+  tableId: null,
+  combinationId: null,
+  ...facts,
+  startsAt: new Date(EVENING + inMinutes * 60_000),
+});
+
+it('takes guests after midnight for those of the evening', () => {
+  expect(reservationDayWindow(Date.parse('2026-03-07T01:00:00.000Z'), ZONE)).toEqual({
+    from: '2026-03-06T03:00:00.000Z',
+    to: '2026-03-07T03:00:00.000Z',
+  });
+});
+
+it('lists each service with its guests as they come', () => {
+  const rows = [
+    guests('late', {}, 60),
+    guests('alone at lunch', { serviceId: 'lunch', serviceName: 'Pranzo', partySize: 1 }, -400),
+    guests('early', { partySize: 4 }),
+  ];
+  expect(
+    groupByService(rows).map(({ heading, reservations }) => [heading, ...reservations.map(({ id }) => id)]),
+  ).toEqual([
+    ['PRANZO · 1 COPERTO', 'alone at lunch'],
+    ['CENA · 6 COPERTI', 'early', 'late'],
+  ]);
+});
+
+it('marks a table with its next guests two hours ahead, and until they sit', () => {
+  const rows = [
+    guests('second', { tableId: 'a' }, 90),
+    guests('an hour late', { tableId: 'a' }, -60),
+    guests('just in time', { tableId: 'b' }, 120),
+    guests('too early to tell', { tableId: 'c' }, 121),
+    guests('here', { tableId: 'd', status: 'seated' }),
+  ];
+  expect([...upcomingTableBookings(rows, EVENING, ZONE)]).toEqual([
+    ['a', '19:00'],
+    ['b', '22:00'],
+  ]);
+});
+
+const table = (id: string): ReservationTarget => ({ kind: 'table', id });
+const joined: ReservationTarget = { kind: 'combination', id: 'x' };
+const SEVERAL = /^È su più tavoli/;
+
+it.each<[string, Partial<ReservationRow>, ReservationTarget | undefined, tableId: string | null, RegExp | null]>([
+  ['T1', { tableId: 't1' }, joined, 't1', null],
+  ['T2', { tableId: 't2' }, undefined, 't2', /^T2 è occupato/],
+  ['T1 proposto', {}, table('t1'), 't1', null],
+  ['senza tavolo', {}, table('gone'), null, /^Scegli prima un tavolo/],
+  ['senza tavolo', {}, undefined, null, /^Scegli prima un tavolo/],
+  ['unione proposta', {}, joined, null, SEVERAL],
+  ['unione di tavoli', { combinationId: 'x' }, table('t1'), null, SEVERAL],
+  ['tavolo · arrivato', { tableId: 'gone', status: 'seated' }, undefined, 'gone', null],
+])('shows "%s" for %j, proposed %j', (text, facts, proposal, tableId, block) => {
+  const names = new Map([
+    ['t1', 'T1'],
+    ['t2', 'T2'],
+  ]);
+  const room = { tableName: (id: string) => names.get(id) ?? null, isTableFree: (id: string) => id !== 't2' };
+  const place = placeOf(guests('party', facts), proposal, room);
+  expect(place).toMatchObject({ text, tableId });
+  if (block) expect(place.arrivalBlock).toMatch(block);
+  else expect(place.arrivalBlock).toBeNull();
+});

@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { CARD_TITLE } from '../../../checkout/vouchers/card-texts';
+import { ScanFlow } from '../../../checkout/vouchers/scan-flow';
+import { TILL_CHANNEL } from '../../../store/catalogue/kinds';
+import { orderTotals } from '../../../store/orders/order-totals';
+import { checkoutTilesBlockedReason, openCheckout } from '../gestures/checkout';
+import type { RegisterPage } from '../register-page';
+
+export interface ScannerProps {
+  page: RegisterPage;
+  visible: boolean;
+}
+
+/** The camera of the register. It's there from the first time that somebody wants it. */
+export function Scanner({ page, visible }: ScannerProps) {
+  const [wasOpened, keep] = useState(visible);
+  if (visible && !wasOpened) keep(true);
+  if (!wasOpened) return null;
+  return (
+    <ScanFlow
+      db={page.db}
+      locationId={page.locationId ?? ''}
+      order={() => ({
+        visit: page.state.visit,
+        orderId: page.state.hasOrder ? page.orderId : '',
+        channel: page.state.snapshot.order?.channel ?? TILL_CHANNEL,
+        offReason: page.writeReason,
+      })}
+      visible={visible}
+      onDismiss={() => {
+        // An answer may come when the operator has something else open.
+        if (page.state.dialog?.kind === 'scan') page.closeDialog();
+      }}
+      onReopenScan={page.scan}
+      onQueued={page.changed}
+      onOrderChanged={page.changed}
+      onNotice={page.explain}
+      onDeliveryCustomer={(_customerId, notice) =>
+        page.explain(
+          CARD_TITLE,
+          [notice, 'La tessera è letta: scegli il cliente e l’indirizzo dal riquadro dell’ordine.']
+            .filter(Boolean)
+            .join(' '),
+        )
+      }
+      onInvoiceCustomer={(customerId) => invoice(page, customerId)}
+    />
+  );
+}
+
+function invoice(page: RegisterPage, customerId: string): void {
+  const { db, orderId } = page;
+  const blocked = checkoutTilesBlockedReason(db, orderId, orderTotals(db, orderId).totalCents);
+  if (blocked) page.explain('Fattura', `Non si incassa: ${blocked}.`);
+  else openCheckout(page, { quick: null, invoice: { customerId } });
+}

@@ -1,0 +1,70 @@
+import { expect, it } from 'vitest';
+import { mediaPlaceholder } from '../../data/media/placeholder';
+import { openPhoneWithCloud } from '../../data/technician-fixture';
+import { doneAssetIds } from '../../data/assets/done-assets';
+import { withEdit } from '../edits';
+import { assetQuestions, assetReplies, hasMissingAnswer } from './asset-questions';
+import { destinationView } from './destinations';
+
+const phone = openPhoneWithCloud();
+await phone.pull();
+
+it('waits for the required answers that can be given here, and sends only what was changed', () => {
+  const ask = () =>
+    assetQuestions(phone.onPhone('int-consegna'), 'fri-003', 'int-consegna-consegna').flatMap(
+      ({ checklist }) => checklist.fields,
+    );
+  const [works, signature] = ask();
+  expect([works!.kind, signature!.kind]).toEqual(['YES_NO', 'SIGNATURE']);
+  const given = withEdit({}, works!.fieldId, '', 'yes');
+  expect([hasMissingAnswer(ask(), {}), hasMissingAnswer(ask(), given)]).toEqual([true, false]);
+
+  const answers = assetReplies(ask(), given);
+  phone.gestures.answerAssetChecklist({
+    workId: 'int-consegna',
+    assetId: 'fri-003',
+    workProductId: 'int-consegna-consegna',
+    answers,
+  });
+  expect(ask()[0]!.answer?.value).toBe('yes');
+  // A cleared answer stays as it is.
+  expect(assetReplies(ask(), withEdit({}, works!.fieldId, 'yes', ''))).toEqual([]);
+});
+
+it('replaces the pictures of an asset by the one taken last', () => {
+  const photo = {
+    fieldId: 'f',
+    kind: 'PHOTO',
+    required: true,
+    answer: { value: ['a', 'b'], outOfRange: false },
+  } as never;
+  expect(hasMissingAnswer([photo], {})).toBe(false);
+  const retaken = withEdit({}, 'f', ['a', 'b'] as const, [mediaPlaceholder('c')]);
+  expect(assetReplies([photo], retaken)).toEqual([{ fieldId: 'f', value: [{ $media: 'c' }] }]);
+});
+
+it('counts an asset about which nothing is asked, once it was saved', () => {
+  const workId = 'int-spine';
+  const asset = { assetId: 'fri-001', workProductId: 'int-spine-trasporto' };
+  phone.gestures.recordScan({ workId, ...asset, kind: 'WORK', method: 'QR', fix: null });
+  expect([...doneAssetIds(phone.onPhone(workId))]).toEqual([]);
+  phone.gestures.answerAssetChecklist({ workId, ...asset, answers: [] });
+  expect([...doneAssetIds(phone.onPhone(workId))]).toEqual(['fri-001']);
+});
+
+it('says where an asset goes, as far as the device knows', () => {
+  const sturla = { id: 'sede', label: null, street: 'Via del Tritone', houseNumber: '9', city: 'Genova' };
+  const work = phone.onPhone('int-spine');
+  const view = (kind: 'SITE' | 'CUSTOMER', customerId: string | null, addressId: string | null) => {
+    const destination = { kind, customerId, addressId, stockLocationId: null };
+    const { title, detail } = destinationView(destination, work, [
+      { id: 'circolo', displayName: 'Circolo', addresses: [sturla] },
+    ]);
+    return [title, detail];
+  };
+  expect(view('SITE', null, null)).toEqual(['Magazzino', null]);
+  expect(view('CUSTOMER', 'circolo', 'sede')).toEqual(['Circolo', 'Via del Tritone 9, Genova']);
+  expect(view('CUSTOMER', 'circolo', null)).toEqual(['Circolo', null]);
+  expect(view('CUSTOMER', 'altri', 'sede')).toEqual(['Dal cliente', null]);
+  expect(view('CUSTOMER', 'altri', work.addressId)).toEqual([expect.stringContaining(work.address!.street), null]);
+});

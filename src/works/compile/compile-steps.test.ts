@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest';
+import { workCapabilities } from '../../domain/works/capabilities';
+import type { FieldChecklist, FieldWork } from '../../domain/works/field-work';
+import { openPhoneWithCloud } from '../data/technician-fixture';
+import { detailCards } from './cards/detail-cards';
+import { allowedSteps, compileSteps } from './compile-steps';
+
+const phone = openPhoneWithCloud();
+await phone.pull();
+const office = workCapabilities(['work.read', 'work.write']);
+const technician = workCapabilities([
+  'workSelf.read',
+  'workSelf.status',
+  'workSelf.hours',
+  'workSelf.lines',
+  'workSelf.report',
+]);
+
+it('goes only through what a work has, and what the technician may record', () => {
+  const steps = (workId: string) => compileSteps(phone.onPhone(workId)).join(' ');
+  expect(steps('int-spine')).toBe('assets services hours notes photos signature summary');
+  expect(steps('int-montaggio')).toBe('services checklists hours notes photos signature summary');
+  expect(steps('man-cantina')).toBe('checklists notes photos summary');
+  const justStatus = workCapabilities(['workSelf.read', 'workSelf.status']);
+  expect(allowedSteps(phone.onPhone('int-montaggio'), justStatus)).toEqual(['services', 'notes', 'summary']);
+});
+
+it('says what is still missing, and what leads there', () => {
+  const work = phone.onPhone('int-spine');
+  expect(detailCards(work, technician)).toMatchObject({ missing: ['Beni', 'Orari'], primary: 'compile' });
+  expect(detailCards(work, technician, { customerLite: true }).missing).toEqual(['Cliente', 'Beni', 'Orari']);
+
+  const assetChecklists = work.expectedAssets.map(({ assetId, workProductId }) => ({
+    assetId,
+    workProductId,
+    templateId: '',
+    checklist: { fields: [{ fieldId: 'sanificazione-1', answer: { value: 'yes', outOfRange: false } }] },
+  }));
+  const finished: FieldWork = { ...work, assetChecklists, segments: [{} as FieldWork['segments'][number]] };
+  expect(detailCards(finished, technician)).toMatchObject({ missing: [], primary: 'done' });
+  expect(detailCards({ ...finished, status: 'done' }, technician).primary).toBeNull();
+});
+
+it.each([
+  ['scheduled', technician, false, ['services', 'checklists', 'notes', 'hours', 'photos', 'signature']],
+  ['done', technician, true, ['services', 'notes', 'hours', 'signature']],
+  ['done', technician, false, ['services', 'checklists', 'notes', 'hours', 'photos', 'signature']],
+  ['done', office, true, ['services', 'checklists', 'notes', 'hours', 'photos', 'signature']],
+  ['canceled', technician, false, []],
+] as const)('offers on a work that is %s only what the cloud takes (%#)', (status, caps, isAnswered, actions) => {
+  const work = phone.onPhone('int-montaggio');
+  const answered = (group: FieldChecklist) => ({
+    ...group,
+    checklist: {
+      fields: group.checklist.fields.map((field) => ({ ...field, answer: { value: 'x', outOfRange: false } })),
+    },
+  });
+  const checklists = isAnswered ? work.checklists.map(answered) : work.checklists;
+  const { cards } = detailCards({ ...work, status, checklists }, caps);
+  expect(cards.flatMap(({ action }) => action ?? [])).toEqual(actions);
+});

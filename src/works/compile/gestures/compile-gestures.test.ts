@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest';
+import { openPhoneWithCloud } from '../../data/technician-fixture';
+import type { Edits } from '../edits';
+import { withEdit } from '../edits';
+import { changedAnswers } from '../questions/answer-drafts';
+import { quantitiesProblem } from '../services/service-lines';
+import { compileGestures, runCompileGestures } from './compile-gestures';
+import type { StepInput } from './compile-gestures';
+
+const phone = openPhoneWithCloud();
+await phone.pull();
+const { gestures } = phone;
+const confirm = (workId: string, input: StepInput) =>
+  runCompileGestures(gestures, workId, compileGestures(phone.onPhone(workId), input));
+
+it.each([
+  ['2', [{ quantity: '2', replacesLineId: 'int-montaggio-filtro', productId: 'filtro' }]],
+  [' 2,5 ', [{ quantity: '2.5' }]],
+  ['1,0', []],
+  ['0', []],
+  ['molti', []],
+])('takes the typed quantity "%s" for %j', (typed, expected) => {
+  const input = { step: 'services', quantities: { 'int-montaggio-filtro': typed, 'int-di-altri': '3' } } as const;
+  expect(compileGestures(phone.onPhone('int-montaggio'), input)).toMatchObject(expected);
+});
+
+it.each([
+  ['1,5', '«Filtro dell’acqua»: in questa unità la quantità è un numero intero.'],
+  ['0,000', '«Filtro dell’acqua»: scrivi una quantità maggiore di zero.'],
+  ['1.000,5', '«Filtro dell’acqua»: scrivi una quantità maggiore di zero.'],
+  ['007', null],
+])('judges a quantity of "%s" before anything is queued', (typed, problem) => {
+  const { lines } = phone.onPhone('int-montaggio');
+  expect(quantitiesProblem(lines, withEdit({}, 'int-montaggio-filtro', '1', typed))).toBe(problem);
+});
+
+it('leaves alone the answers that others have given meanwhile', () => {
+  const work = phone.onPhone('int-montaggio');
+  const { fields } = work.checklists[0]!.checklist;
+  const [attack, photo] = fields;
+  // The office answers while the technician's page is open.
+  gestures.answerChecklist({ workId: work.id, answers: [{ fieldId: photo!.fieldId, value: ['chiave'] }] });
+
+  let edits: Edits<string> = withEdit({}, attack!.fieldId, '', 'Rubinetto');
+  confirm(work.id, { step: 'checklists', answers: changedAnswers(fields, edits) });
+  const answers = () => phone.onPhone(work.id).checklists[0]!.checklist.fields.map(({ answer }) => answer?.value);
+  expect(answers()).toEqual(['Rubinetto', ['chiave']]);
+
+  edits = withEdit(withEdit({}, attack!.fieldId, 'Rubinetto', ''), attack!.fieldId, '', 'Rubinetto');
+  expect(edits).toEqual({});
+  confirm(work.id, { step: 'checklists', answers: changedAnswers(fields, withEdit({}, attack!.fieldId, 'x', ' ')) });
+  expect(answers()).toEqual([undefined, ['chiave']]);
+});

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import type { FieldChecklist } from '../../../domain/works/field-work';
+import { answerValueOf, draftOfAnswer, questionsOf } from './answer-drafts';
+
+it.each([
+  ['NUMBER', '12.50', '12,5', '12.5'],
+  ['NUMBER', 'molti', '', null],
+  ['MULTI_CHOICE', ['Filtri', 3], ['Filtri'], ['Filtri']],
+  ['MULTI_CHOICE', 'Filtri', [], null],
+  ['TEXT', ' a posto ', ' a posto ', ' a posto '],
+  ['TEXT', '  ', '  ', null],
+  ['YES_NO', ['yes'], '', null],
+] as const)('edits a stored %s %j as %j, which stands for %j', (kind, value, draft, answer) => {
+  expect(draftOfAnswer({ kind, answer: { value, outOfRange: false } })).toEqual(draft);
+  expect(answerValueOf(kind, draft)).toEqual(answer);
+});
+
+it('takes a number as people write it, and nothing else', () => {
+  const values = ['12,50', '-3', '1,2345', '1234567890', '1.000,5', 'tre'].map((typed) =>
+    answerValueOf('NUMBER', typed),
+  );
+  expect(values).toEqual(['12.50', '-3', null, null, null, null]);
+});
+
+it('counts the services with pictures alone, but asks nothing about them', () => {
+  const group = (name: string, ...kinds: string[]) =>
+    ({ name, checklist: { fields: kinds.map((kind) => ({ kind })) } }) as unknown as FieldChecklist;
+  const groups = [group('Foto', 'PHOTO'), group('Furgone', 'TEXT', 'SIGNATURE', 'NUMBER')];
+  expect(questionsOf(groups).map(({ place }) => place)).toEqual([
+    'Furgone · domanda 1 di 2 · servizio 2 di 2',
+    'Furgone · domanda 2 di 2 · servizio 2 di 2',
+  ]);
+  expect(questionsOf([group('Foto', 'PHOTO')])).toEqual([]);
+});

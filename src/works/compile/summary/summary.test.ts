@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest';
+import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import { workCapabilities } from '../../../domain/works/capabilities';
+import { openPhoneWithCloud } from '../../data/technician-fixture';
+import { localReportText } from './local-report-text';
+import { notDoneReason } from './not-done-reason';
+import { recapOf } from './recap';
+
+const phone = openPhoneWithCloud();
+await phone.pull();
+const { gestures } = phone;
+
+it('tells of each answer in the words of the office, and names the assets', () => {
+  const workId = 'int-spine';
+  expect(localReportText(phone.onPhone(workId))).toBeNull();
+  for (const assetId of ['spi-003', 'spi-004']) {
+    const answers = [
+      { fieldId: 'sanificazione-1', value: 'yes' },
+      { fieldId: 'sanificazione-3', value: [{ $media: 'foto' }] },
+    ];
+    gestures.answerAssetChecklist({ workId, assetId, workProductId: 'int-spine-sanificazione', answers });
+  }
+  gestures.addNote({ workId, body: 'Guarnizione da cambiare', inReport: true });
+  gestures.addNote({ workId, body: 'Il cliente è nervoso', inReport: false });
+  expect(localReportText(phone.onPhone(workId))).toBe('Linea sanificata. (2 beni)\nGuarnizione da cambiare');
+  expect(
+    Object.fromEntries(recapOf(phone.onPhone(workId), 'Europe/Rome').map(({ label, value }) => [label, value])),
+  ).toEqual({
+    Beni: '2 di 3',
+    Servizi: 'Sanificazione della spina, Trasporto',
+    Rapporto: 'scritto dalle risposte',
+    Orari: 'Mancano',
+    Note: '2 note',
+    Firma: 'Saltato',
+  });
+});
+
+it('lets a work be done only when nothing is missing', () => {
+  const work = phone.onPhone('int-in-due');
+  const caps = workCapabilities(['workSelf.status', 'workSelf.hours', 'workSelf.report']);
+  const reason = (changes: object, lite = false) =>
+    notDoneReason({ ...work, ...changes }, caps, [{ id: work.customerId!, lite } as WorkCustomerItem]);
+  expect(reason({})).toBe('Mancano note');
+  const told = { performedWork: 'Cambiato il banco' };
+  expect(reason(told)).toBeNull();
+  expect(reason({ ...told, status: 'to_schedule' })).toBe('Prima pianifica l’intervento.');
+  expect(reason({ ...told, status: 'to_schedule' }, true)).toBe('Manca il cliente');
+  expect(reason({ ...told, status: 'done' })).toBeNull();
+});
