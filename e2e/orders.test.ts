@@ -5,7 +5,6 @@ import { Waiter } from './evening/waiter';
 import { it } from './till-page';
 
 const HOLD = { delay: 800 };
-const shots = process.env.SHOTS;
 
 it('looks up the orders of the evening, cancels one and reopens another', async ({ openTill, world }) => {
   const { orders, orderLines } = world.cloud.state;
@@ -14,16 +13,6 @@ it('looks up the orders of the evening, cancels one and reopens another', async 
   for (const line of past.orderLines) orderLines.put(line);
 
   const till = await openTill();
-  const shoot = async (name: string) => {
-    if (!shots) return;
-    await till.page.waitForTimeout(400);
-    await till.page.screenshot({ path: `${shots}/${name}.png` });
-    await till.page.setViewportSize({ width: 390, height: 800 });
-    await till.page.waitForTimeout(400);
-    await till.page.screenshot({ path: `${shots}/${name}-phone.png` });
-    await till.page.setViewportSize({ width: 1280, height: 800 });
-    await till.page.waitForTimeout(300);
-  };
   await till.start();
   const waiter = new Waiter(till);
   await waiter.goTo('4');
@@ -40,33 +29,29 @@ it('looks up the orders of the evening, cancels one and reopens another', async 
   await till.page.waitForTimeout(500);
   await waiter.tap('Apri il menu', 'Ordini');
   await till.text('2 di 2 ordini').waitFor();
-  await shoot('open');
   await till.button('Tavolo 6').click(HOLD);
   await till.text('Annullare questo ordine?').waitFor();
-  await shoot('cancel');
   await waiter.tap('Annulla l’ordine');
   await till.text('1 di 1 ordine').waitFor();
   await till.page.getByRole('tab', { name: /Annullati/ }).click();
   await till.button('Tavolo 6').waitFor();
-  await shoot('canceled');
+  // The cloud archives only what it has heard of: this one and the one of yesterday.
+  await expect.poll(() => orders.where('status', 'canceled')).toHaveLength(2);
   await waiter.tap('Archivia tutto');
   await till.text('1 ordine archiviato.').waitFor();
-  await shoot('archived');
 
   await till.page.getByRole('tab', { name: 'Scartati' }).click();
-  await shoot('unlock');
   await till.page.getByLabel('Password', { exact: true }).last().fill(DEMO_PASSWORD);
   await waiter.tap('Mostra');
   await till.text('2 di 2 ordini').waitFor();
-  await shoot('discarded');
 
   await till.page.getByRole('tab', { name: /Chiusi/ }).click();
   await waiter.tap('Tavolo 4');
   await till.text('Pagato con contanti').waitFor();
-  await shoot('summary');
   await waiter.tap('Riapri come nuovo ordine');
   await waiter.reads(1, 'Tagliata di manzo');
   await till.text('Media').waitFor();
-  await shoot('reopened');
-  await expect.poll(() => [...orders].filter(({ status, tableId }) => status === 'open' && tableId?.endsWith('-4'))).toHaveLength(1);
+  await expect
+    .poll(() => [...orders].filter(({ status, tableId }) => status === 'open' && tableId?.endsWith('-4')))
+    .toHaveLength(1);
 });

@@ -3,6 +3,8 @@ import type { ModifierGroupRecord, ModifierOptionRecord } from '../catalogue/rec
 type Group = Omit<ModifierGroupRecord, 'businessId' | 'id' | 'options'> & {
   add?: Readonly<Record<string, number>>;
   remove?: readonly string[];
+  /** Its options stand on the card too, under the same names. */
+  dishes?: true;
 };
 
 const CHOICE = { kind: 'standard', minSelect: 1, maxSelect: 1, pricingMode: 'add' } as const;
@@ -12,6 +14,13 @@ const INGREDIENT = { kind: 'ingredient', minSelect: 0, maxSelect: null, pricingM
 
 const GROUPS: Readonly<Record<string, Group>> = {
   cottura: { name: 'Cottura', ...CHOICE, add: { 'Al sangue': 0, Media: 0, 'Ben cotta': 0 } },
+  contorno: {
+    name: 'Contorno',
+    ...OPTIONAL,
+    maxSelect: 1,
+    dishes: true,
+    add: { 'Patate al forno': 350, 'Insalata verde': 300 },
+  },
   impasto: { name: 'Impasto', ...OPTIONAL, maxSelect: 1, add: { Integrale: 100, 'Senza glutine': 250 } },
   aggiunte: {
     name: 'Aggiunte',
@@ -48,15 +57,18 @@ const GROUPS: Readonly<Record<string, Group>> = {
 };
 
 export function modifierGroupsOf(businessId: string): ModifierGroupRecord[] {
-  return Object.entries(GROUPS).map(([key, { add = {}, remove = [], ...group }]) => {
+  return Object.entries(GROUPS).map(([key, { add = {}, remove = [], dishes, ...group }]) => {
     const role = group.kind === 'ingredient';
-    const option = (name: string, priceCents: number, taken: 'add' | 'remove'): ModifierOptionRecord => ({
-      id: `${key}-${taken}-${name.toLowerCase().replaceAll(' ', '-')}`,
-      productId: null,
-      name,
-      role: role ? taken : null,
-      price: { priceCents, vatRate: 10 },
-    });
+    const option = (name: string, priceCents: number, taken: 'add' | 'remove'): ModifierOptionRecord => {
+      const slug = name.toLowerCase().replaceAll(' ', '-');
+      return {
+        id: `${key}-${taken}-${slug}`,
+        productId: dishes ? slug : null,
+        name,
+        role: role ? taken : null,
+        price: { priceCents, vatRate: 10 },
+      };
+    };
     return {
       ...group,
       id: key,

@@ -73,6 +73,32 @@ it('asks for the password after five wrong PINs, and says so when nobody can che
   await text('Cassa bloccata').waitFor({ state: 'detached' });
 });
 
+it('shows every key of the PIN on a phone on its side', async () => {
+  await page.setViewportSize({ width: 800, height: 390 });
+  await lock();
+  for (const key of ['1', '0', 'Cancella']) {
+    const { y, height } = (await button(key).boundingBox())!;
+    expect(y + height).toBeLessThan(390);
+  }
+});
+
+it('keeps the keyboard in the question whether to leave a locked till', async () => {
+  await page.evaluate(() => {
+    host.accounts.removeAccount('luca');
+    host.accounts.lockTill();
+  });
+  for (let wrong = 0; wrong < 5; wrong++) await type('0000');
+  await button('Esci da tutti').click();
+  const inFront = () =>
+    page.evaluate(() => document.activeElement?.closest('[role=dialog]')?.getAttribute('aria-label'));
+  for (let step = 0; step < 5; step++) {
+    await expect.poll(inFront).toBe('Esci e cancella i dati?');
+    await page.keyboard.press('Tab');
+  }
+  await button('Annulla').click();
+  await button('Esci da tutti').click();
+});
+
 it.each([
   ['somebody else is asked', () => button(/^Marta Parodi/).click()],
   ['the page is closed', () => page.keyboard.press('Escape')],

@@ -142,6 +142,34 @@ test.each([
   expect(await page.getByRole('button', { name, exact: true }).count()).toBe(times);
 });
 
+test('a badge is read whole on a phone', async () => {
+  const page = await open('Lists', { sample: 'Righe', width: 390 });
+  const badge = page.getByText('Da fatturare € 1.240,00').first();
+  expect(await badge.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
+});
+
+test('a phone on its side shows the way out of an error', async () => {
+  const page = await open('Lists', { sample: 'Errore', width: 800, height: 390 });
+  const { y, height } = (await button(page, 'Riprova').boundingBox())!;
+  expect(y + height).toBeLessThan(390);
+});
+
+test('the bar has room for both its lines where the device enlarges its texts', async () => {
+  const page = await open('Alerts', { sample: 'Tutti', width: 390 });
+  const edges = await page.getByText('Cassa 1 · Osteria del Porto').evaluate((context) => {
+    const heading = context.parentElement!;
+    for (const text of heading.querySelectorAll<HTMLElement>('[dir=auto]')) {
+      const { fontSize, lineHeight } = getComputedStyle(text);
+      text.style.fontSize = `${parseFloat(fontSize) * 1.3}px`;
+      text.style.lineHeight = `${parseFloat(lineHeight) * 1.3}px`;
+    }
+    const bar = heading.parentElement!.getBoundingClientRect();
+    const title = heading.querySelector('[role=heading], h1')!.getBoundingClientRect();
+    return [title.top - bar.top, bar.bottom - context.getBoundingClientRect().bottom];
+  });
+  expect(Math.min(...edges)).toBeGreaterThanOrEqual(0);
+});
+
 describe('the alerts', () => {
   const pill = (page: Page) => page.getByRole('button', { name: /^Avvisi: / });
 

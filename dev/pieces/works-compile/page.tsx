@@ -1,5 +1,5 @@
-// The on-site pages of one work, on the phone of the technician whom `?as=` names: `?work=int-spine&step=hours`. Without a
-// step they come one after the other.
+// The pages of one work, on the till of whomever `?as=` names: `?work=int-spine&page=detail` opens it, without a page one
+// gets to the steps on site. `&step=hours` shows one of them, else they come one after the other.
 import { CommonActions } from '@react-navigation/native';
 import { registerRootComponent } from 'expo';
 import { useEffect, useState } from 'react';
@@ -28,6 +28,7 @@ import { CompileScreen } from '../../../src/works/compile/compile-screen';
 import { FieldWorkProvider } from '../../../src/works/data/on-device/field-work-provider';
 import { pullFieldWorks } from '../../../src/works/data/pull/pull-field-works';
 import { workCommandSender } from '../../../src/works/data/send/send-work-command';
+import { DetailScreen } from '../../../src/works/detail/detail-screen';
 import { useTillWorkEnv } from '../../../src/works/planning/routes/till-work-env';
 import { workRouteScreens } from '../../../src/works/planning/routes/work-route-screens';
 import { DEMO_PASSWORD, staffOf } from '../../cloud/demo/staff';
@@ -58,7 +59,7 @@ const Compile = (work: Omit<ComponentProps<typeof CompileScreen>, 'Scanner'>) =>
 const useWorkEnv = (locationId: string) => useTillWorkEnv(db, locationId);
 const SCREENS = {
   Home: Nothing,
-  ...workRouteScreens(useWorkEnv, { Home: Behind, Detail: Nothing, Create: Nothing, Compile }),
+  ...workRouteScreens(useWorkEnv, { Home: Behind, Detail: DetailScreen, Create: Nothing, Compile }),
 };
 
 async function openPhone(): Promise<void> {
@@ -87,7 +88,9 @@ function showWanted(): void {
   goToPlace('Work');
   const step = wanted.get('step');
   const params = { workId: wanted.get('work') ?? 'int-spine', ...(step && { step }) };
-  posNavigationRef.dispatch(CommonActions.navigate('WorkCompile', params));
+  posNavigationRef.dispatch(
+    CommonActions.navigate(wanted.get('page') === 'detail' ? 'WorkDetail' : 'WorkCompile', params),
+  );
 }
 
 function App() {

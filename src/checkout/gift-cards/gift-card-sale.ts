@@ -9,6 +9,7 @@ import { readEmitterHeader } from '../../store/catalogue/readers/receipts';
 import type { LocalDb } from '../../store/local-db';
 import { Observed } from '../../ui/kit/observed';
 import { loyaltyErrorText, wasAnswered } from '../loyalty/loyalty-error-text';
+import { once } from '../loyalty/once';
 import { OFFLINE_REASON } from '../loyalty/online-block';
 import { receiptFailure } from './receipt-outcome';
 
@@ -94,9 +95,8 @@ export class GiftCardSale {
     const buyerEmail = state.email.trim();
     const input = { locationId: counter.locationId, amountCents, method: state.method };
     try {
-      const { sellGiftCard } = await counter.executor.execute(PosSellGiftCardDocument, {
-        input: { ...input, ...(buyerEmail && { buyerEmail }) },
-      });
+      const variables = { input: { ...input, ...(buyerEmail && { buyerEmail }) } };
+      const { sellGiftCard } = await counter.executor.execute(PosSellGiftCardDocument, variables, once());
       return await this.handOver(counter, { ...sellGiftCard, amountCents });
     } catch (error) {
       const isInDoubt = !wasAnswered(error);

@@ -72,6 +72,7 @@ export function SellGiftCardDialog({ online, visible, onDismiss, ...counter }: S
     <PosDialog
       visible={visible}
       title="Vendi una gift card"
+      width={WIDTH_DP}
       onDismiss={leave}
       cancel={wayOut('Annulla', leave)}
       actions={
@@ -86,6 +87,9 @@ export function SellGiftCardDialog({ online, visible, onDismiss, ...counter }: S
     </PosDialog>
   );
 }
+
+/** The amounts stand in one row. */
+const WIDTH_DP = 600;
 
 const AMOUNTS = [
   ...GIFT_CARD_AMOUNTS.map((cents) => ({ id: String(cents), label: formatCents(cents), offReason: null })),

@@ -12,6 +12,7 @@ import { tillInstant } from '../../store/till-time';
 import { pullOrder } from '../../sync/pull/pull-orders';
 import { pullOrderPayments } from '../../sync/pull/pull-payments';
 import { loyaltyErrorText, wasAnswered } from '../loyalty/loyalty-error-text';
+import { once } from '../loyalty/once';
 import { closeOrderIfSettled } from '../services/order-money';
 
 export type GiftCardOutcome =
@@ -37,7 +38,7 @@ export async function spendGiftCard(
   const known = new Set(listed(db, orderId).map(({ id }) => id));
   let paymentId: string;
   try {
-    paymentId = (await executor.execute(PosPayWithGiftCardDocument, { input })).payWithGiftCard.id;
+    paymentId = (await executor.execute(PosPayWithGiftCardDocument, { input }, once())).payWithGiftCard.id;
   } catch (error) {
     const refused: GiftCardOutcome = { kind: 'refused', text: loyaltyErrorText(error) };
     if (wasAnswered(error)) return refused;

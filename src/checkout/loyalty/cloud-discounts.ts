@@ -13,6 +13,7 @@ import { pullOrder } from '../../sync/pull/pull-orders';
 import { applyOrderSnapshots } from '../../sync/snapshots/apply-order-snapshots';
 import { toSnapshot } from '../../sync/snapshots/to-snapshot';
 import { wasAnswered } from './loyalty-error-text';
+import { once } from './once';
 
 /** Where an order is that the cloud gives a discount on. */
 export interface DiscountedOrder {
@@ -23,10 +24,10 @@ export interface DiscountedOrder {
 }
 
 export const redeemReward = (on: DiscountedOrder, input: RedeemRewardInput): Promise<void> =>
-  discount(on, input, async () => (await on.executor.execute(PosRedeemRewardDocument, { input })).redeemReward);
+  discount(on, input, async () => (await on.executor.execute(PosRedeemRewardDocument, { input }, once())).redeemReward);
 
 export const applyCoupon = (on: DiscountedOrder, input: ApplyCouponInput): Promise<void> =>
-  discount(on, input, async () => (await on.executor.execute(PosApplyCouponDocument, { input })).applyCoupon);
+  discount(on, input, async () => (await on.executor.execute(PosApplyCouponDocument, { input }, once())).applyCoupon);
 
 /** Fails when the cloud didn't say yes. It may have given the discount all the same, so the order is then read again. */
 async function discount(

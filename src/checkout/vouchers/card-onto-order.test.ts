@@ -47,7 +47,10 @@ it('leaves the address of a delivery to be chosen, and says when there is no suc
   expect(order.customerId).toBeNull();
   const { ask: askTakeaway } = await read('takeaway');
   expect(ask).not.toBe(askTakeaway);
-  expect(await askTakeaway('unknown')).toEqual({ kind: 'text', text: expect.stringMatching('non è finito sull’ordine') });
+  expect(await askTakeaway('unknown')).toEqual({
+    kind: 'text',
+    text: expect.stringMatching('non è finito sull’ordine'),
+  });
 });
 
 it.each([

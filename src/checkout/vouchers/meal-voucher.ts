@@ -6,6 +6,7 @@ import {
 } from '../../api/operations/vouchers';
 import type { JsonObject } from '../../domain/json';
 import { log } from '../../platform/log';
+import { once } from '../loyalty/once';
 
 /** What became of a meal voucher that somebody held in front of the camera. */
 export type MealVoucherOutcome =
@@ -27,10 +28,8 @@ export async function redeemMealVoucher(
 ): Promise<MealVoucherOutcome> {
   const code = scanned.replace(/\s/g, '').toUpperCase();
   try {
-    const { redeemVoucher } = await executor.execute(PosRedeemMealVoucherDocument, {
-      locationId,
-      input: { code, ...(terminalId !== null && { terminalId }) },
-    });
+    const input = { code, ...(terminalId !== null && { terminalId }) };
+    const { redeemVoucher } = await executor.execute(PosRedeemMealVoucherDocument, { locationId, input }, once());
     log.info('buoni: buono pasto riscattato');
     const { id: redemptionId, programName, salePosition: position, saleCount: ofCount } = redeemVoucher;
     return { kind: 'valid', redemptionId, programName, position, ofCount };

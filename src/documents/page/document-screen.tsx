@@ -13,6 +13,7 @@ import { readTables } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
 import { readOrder } from '../../store/orders/work-order';
 import { hasPermission } from '../../store/permissions/active-permissions';
+import type { ReopenFlow } from '../../orders/reopen/use-reopen-flow';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { documentErrorText, documentsErrorTitle } from '../../sync/refusals/document-error-text';
 import { PosButton } from '../../ui/kit/controls/pos-button';
@@ -26,13 +27,6 @@ import { useCatalogVersion } from '../../ui/use-catalog-version';
 import { useLocationToday } from '../../ui/use-location-today';
 import { documentView } from './document-view';
 import { readDocument, type LoadedDocument } from './read-document';
-
-/** What makes a new order of an old one. */
-export interface ReopenFlow {
-  start: (orderId: string) => void;
-  notice: string | null;
-  dialogs: ReactNode;
-}
 
 export interface DocumentScreenProps {
   db: LocalDb;

@@ -5,7 +5,7 @@ const LETTER_WIDTHS: readonly [letters: RegExp, width: number][] = [
   [/[mwMW]/, 0.9],
   [/[A-ZÀ-Ý]/, 0.7],
 ];
-const USUAL_WIDTH = 0.6;
+const USUAL_WIDTH = 0.62;
 
 const widthOf = (word: string): number =>
   [...word].reduce(

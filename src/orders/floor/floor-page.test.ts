@@ -160,6 +160,15 @@ it.each([
   expect(visited).toEqual([orders[0]!.id, orders[0]!.id]);
 });
 
+it('leads to guests who had booked, unless somebody has gone on to something else meanwhile', () => {
+  const { page, visited } = openFloor();
+  page.showReservations();
+  page.welcome('in time');
+  page.showCounter();
+  page.welcome('late');
+  expect([visited, page.state.get().dialog]).toEqual([['in time'], { kind: 'counter' }]);
+});
+
 it('opens on the floor of the table that was left', () => {
   const { db, page, front } = openFloor();
   addOrder(db, 'at the bar', { tableId: 'bar' });

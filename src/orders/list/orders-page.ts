@@ -13,7 +13,9 @@ import { cancelFailureText, cancelOrder } from '../cancel/cancel-order';
 import { countListedOrders, readListedOrders } from './listed-orders';
 import { LOCAL_TAB_STATUS, localRow, type LocalTab, type OrderListRow, type OrdersTab } from './order-rows';
 
-export const ORDERS_REFRESH_MS = 30_000;
+const REFRESH_MS = 30_000;
+/** At rush hour orders change several times a second, and a week of closed ones takes a moment to read. */
+const CHANGES_SETTLE_MS = 200;
 
 export interface OrdersState {
   tab: OrdersTab;
@@ -79,15 +81,14 @@ export class OrdersPage {
   readonly comeToFront = (): (() => void) => {
     this.readAgain();
     let soon: ReturnType<typeof setTimeout> | undefined;
-    // What changes orders says so before it has finished.
     const readSoon = () => {
       soon ??= setTimeout(() => {
         soon = undefined;
         this.readAgain();
-      });
+      }, CHANGES_SETTLE_MS);
     };
     const stops = [subscribeOrdersTouched(readSoon), subscribeCatalogVersion(readSoon)];
-    const regularly = setInterval(readSoon, ORDERS_REFRESH_MS);
+    const regularly = setInterval(readSoon, REFRESH_MS);
     return () => {
       for (const stop of stops) stop();
       clearInterval(regularly);

@@ -1,5 +1,5 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { sessionFor, useTillAccounts, verifyPassword } from '../../accounts/session/linked-accounts/till-accounts';
 import { graphqlExecutor } from '../../api/execute-graphql';
@@ -56,13 +56,13 @@ export function OrdersScreen({ db, engine, locationId }: OrdersScreenProps) {
   };
   // What one person opened with their password isn't for whoever takes the till over.
   const worker = active?.userId;
-  useEffect(
-    () => () => {
-      question.close();
-      if (page.state.get().tab === 'discarded') page.showTab('open');
-    },
-    [worker, page, question],
-  );
+  const lookingOn = useRef(worker);
+  useEffect(() => {
+    if (lookingOn.current === worker) return;
+    lookingOn.current = worker;
+    question.close();
+    if (page.state.get().tab === 'discarded') page.showTab('open');
+  }, [worker, page, question]);
 
   const { tab, counts, readAt } = state;
   const discarded = useMemo(() => {
@@ -108,6 +108,7 @@ export function OrdersScreen({ db, engine, locationId }: OrdersScreenProps) {
         search={{ value: search, onChange: setSearch, placeholder: 'Cerca tavolo o numero' }}
         toolbar={canArchive && <ArchiveButton isArchiving={state.isArchiving} onPress={() => void page.archive()} />}
         notice={<Notices failure={state.failure} report={state.report} />}
+        state={tab === 'discarded' && found === null ? 'loading' : 'ready'}
         data={shown}
         keyExtractor={({ id }) => id}
         renderRow={renderRow}

@@ -65,6 +65,25 @@ it('leaves the mozzarella off again, and the cloud takes the order as it stands'
   expect(readOrder(db, 'old')?.status).toBe('closed');
 });
 
+it('takes a side dish for today’s price, and of two options with one product the one that was chosen', () => {
+  const side = { productId: 'patate-al-forno', name: 'Patate al forno', unitPriceCents: 100 };
+  past({}, { productId: 'tagliata-di-manzo' }, { name: 'Media' }, side);
+  const { orderId } = reopenClosedOrder(db, 'old', null);
+  expect(linesOf(orderId)).toContainEqual(['Patate al forno', 1, 350]);
+
+  const [group] = readProducts(db, 'porto')
+    .find(({ id }) => id === 'tagliata-di-manzo')!
+    .modifierGroups.slice(-1);
+  const potatoes = group!.options[0]!;
+  sellAs({
+    modifierGroups: [{ ...group!, options: [{ ...potatoes, id: 'large', name: 'Patate, doppie' }, potatoes] }],
+  });
+  addItem(db, 'old', 'dish', { productId: 'margherita' });
+  db.run(`DELETE FROM work_order_item WHERE id = 'choice-0'`);
+  const again = reopenClosedOrder(db, 'old', null);
+  expect(queuedGestures(db, again.orderId)[1]).toMatchObject({ modifierOptionIds: [potatoes.id] });
+});
+
 it.each<{
   when: string;
   product?: Partial<CatalogProduct>;

@@ -4,6 +4,7 @@ import { colors, spacing } from '../../ui/kit/theme';
 import type { RegisterViewProps } from '../screen/register-view-props';
 import { CheckoutColumn } from './checkout-column';
 import { InfoPiece, KeypadPiece, LinesPiece, MenuPiece, RegisterGround, SubmitPiece, TotalPiece } from './pieces';
+import { useHalves } from './halves';
 import { Rail } from './rail';
 import { RegisterTabs, type RegisterTab } from './register-tabs';
 
@@ -18,8 +19,9 @@ export function LayoutNarrow({ tab, onTabChange, ...view }: LayoutNarrowProps) {
   const isKeypad = tab === 'keypad';
   const [hasKeypad, keepKeypad] = useState(isKeypad);
   if (isKeypad && !hasKeypad) keepKeypad(true);
+  const halves = useHalves();
   return (
-    <RegisterGround view={view}>
+    <RegisterGround view={view} style={halves.ground}>
       <View style={[styles.fill, styles.row]}>
         <View style={styles.fill}>
           <InfoPiece view={view} style={styles.info} />
@@ -29,23 +31,25 @@ export function LayoutNarrow({ tab, onTabChange, ...view }: LayoutNarrowProps) {
           <TotalPiece view={view} style={styles.total} />
         </View>
         <View>
-          <Rail actions={view.actions} />
+          <Rail actions={view.actions} share={halves.orderShare} />
           <SubmitPiece view={view} style={styles.submit} />
         </View>
       </View>
-      <View style={styles.tabs}>
-        <RegisterTabs value={tab} onChange={onTabChange} />
-      </View>
-      <View style={styles.fill}>
-        <View aria-hidden={isKeypad} style={[styles.fill, isKeypad && styles.covered]}>
-          <MenuPiece view={view} columns={3} />
+      <View style={halves.lower}>
+        <View style={styles.tabs}>
+          <RegisterTabs value={tab} onChange={onTabChange} />
         </View>
-        {hasKeypad && (
-          <ScrollView style={[styles.cover, !isKeypad && styles.away]} contentContainerStyle={styles.keypad}>
-            <KeypadPiece view={view} fill />
-            {view.canPay && <CheckoutColumn actions={view.actions.base} wide={false} />}
-          </ScrollView>
-        )}
+        <View style={styles.fill}>
+          <View aria-hidden={isKeypad} style={[styles.fill, isKeypad && styles.covered]}>
+            <MenuPiece view={view} columns={3} />
+          </View>
+          {hasKeypad && (
+            <ScrollView style={[styles.cover, !isKeypad && styles.away]} contentContainerStyle={styles.keypad}>
+              <KeypadPiece view={view} fill />
+              {view.canPay && <CheckoutColumn actions={view.actions.base} wide={false} />}
+            </ScrollView>
+          )}
+        </View>
       </View>
     </RegisterGround>
   );

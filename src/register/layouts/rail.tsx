@@ -16,7 +16,7 @@ const SOFT_MODES: RegisterAppearance = { buttonStyle: { modes: 'soft' } };
 interface RailProps {
   actions: RegisterActionsFeed;
   /** The part of the window's width that the order has. */
-  share?: number;
+  share: number;
 }
 
 /** The buttons beside the order. */

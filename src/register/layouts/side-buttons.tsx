@@ -8,12 +8,12 @@ interface SideButtonsProps {
   /** How many of them there are. */
   count: number;
   /** The part of the window's width that the order has, with its buttons. */
-  share?: number;
+  share: number;
   children: ReactNode;
 }
 
 /** Stand beside the order. What has no room there is a swipe away. */
-export function SideButtons({ count, share = 1, children }: SideButtonsProps) {
+export function SideButtons({ count, share, children }: SideButtonsProps) {
   const [heightDp, setHeight] = useState(0);
   const widthDp = useWindowDimensions().width * share;
   return (

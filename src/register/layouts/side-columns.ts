@@ -9,7 +9,7 @@ export const sideWidth = (columns: number): number =>
   columns * SIDE_BUTTON_DP + (columns - 1) * spacing.xs + 2 * spacing.sm + stroke.thin;
 
 /** What a line needs for its name and its price. */
-const LINES_MIN_DP = 270;
+const LINES_MIN_DP = 260;
 
 interface SideRoom {
   buttons: number;

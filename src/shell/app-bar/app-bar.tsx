@@ -52,8 +52,10 @@ export const AppBar = memo(function AppBar({ leading, actions, status, ...headin
       <View style={[styles.capsule, isPhone && styles.tight]}>
         <PosIconButton {...LEADING[leading]} tone="default" style={styles.button} />
         <Heading {...heading} />
-        {actions}
-        {status}
+        <View style={[styles.controls, isPhone && styles.tight]}>
+          {actions}
+          {status}
+        </View>
       </View>
     </SafeAreaView>
   );
@@ -126,6 +128,8 @@ const styles = StyleSheet.create({
     backgroundColor: colors.surface,
     ...floatShadow.bar,
   },
+  // What a finger needs around them reaches over the edges of the bar.
+  controls: { flexDirection: 'row', alignItems: 'center', height: APP_BAR_BUTTON_DP, gap: spacing.sm },
   tight: { gap: spacing.xs },
   button: { width: APP_BAR_BUTTON_DP, height: APP_BAR_BUTTON_DP, borderRadius: floatRadius.button },
   heading: { flex: 1, minWidth: 0, minHeight: APP_BAR_BUTTON_DP, borderRadius: floatRadius.button },

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FLOOR_DEFAULT_SHAPE_SIZE } from '../../../domain/floor/canvas-geometry';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
-import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
+import { LARGE_TARGET_DP, MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText, type PosTextVariant } from '../../../ui/kit/text/pos-text';
 import { colors, fontSize, line, radius, shape as corners, spacing, stroke } from '../../../ui/kit/theme';
@@ -24,7 +24,7 @@ export interface TableOnPlanProps extends Omit<PlanShape, 'x' | 'y' | 'width' | 
 export const TableOnPlan = memo(function TableOnPlan({ textScale, onPress, onLongPress, ...table }: TableOnPlanProps) {
   const { id, label, hint, left, top, width, height, rotation, round, tone, covers, due, booking, parts } = table;
   const { box, ink, icon, caption } = TONE_LOOKS[tone];
-  const variant = nameVariant(label, width);
+  const variant = nameVariant(label, width, height);
   const room = (height - 2 * stroke.thick) / textScale - line(fontSize[variant]);
   const lines = width < MIN_TARGET_DP ? 0 : Math.floor(room / line(fontSize.caption));
   const details = [
@@ -94,9 +94,9 @@ export const TableOnPlan = memo(function TableOnPlan({ textScale, onPress, onLon
   );
 });
 
-/** A table is looked for across the room: its number is as large as it can be. */
-function nameVariant(name: string, width: number): PosTextVariant {
-  if (width <= FLOOR_DEFAULT_SHAPE_SIZE) return 'body';
+/** A table is looked for across the room: its number is as large as it can be beside who sits there. */
+function nameVariant(name: string, width: number, height: number): PosTextVariant {
+  if (width <= FLOOR_DEFAULT_SHAPE_SIZE || height < LARGE_TARGET_DP) return 'body';
   return name.length <= LARGE_NAME_LENGTH ? 'display' : 'title';
 }
 

@@ -97,6 +97,6 @@ function whyNot(picked: readonly string[], name: string): string | null {
 
 const styles = StyleSheet.create({
   tables: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
-  table: { flexGrow: 1, flexBasis: '22%', maxWidth: '24%' },
+  table: { flexGrow: 1, flexBasis: '22%', maxWidth: '23%' },
   caption: { marginTop: spacing.md, marginBottom: spacing.xs },
 });

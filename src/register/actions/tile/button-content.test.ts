@@ -21,6 +21,7 @@ it.each([
   { widthDp: 150, shown: 'icon_text_inline 20' },
   { widthDp: 80, shown: 'icon_text_inline 13' },
   { widthDp: 60, shown: 'text 14' },
+  { widthDp: 40, shown: 'icon 20' },
 ])('cuts no label that has $widthDp dp', ({ widthDp, shown }) => {
   const button = { display: 'icon_text', hasIcon: true, label: 'Contanti', labelSize: 20 } as const;
   const { content, labelSize } = fitRegisterButton({ ...button, room: { widthDp, heightDp: 53 } });

@@ -43,7 +43,7 @@ export interface LabelledButton extends Pick<ButtonRoom, 'display' | 'hasIcon'> 
   room: { widthDp: number; heightDp: number } | null;
 }
 
-/** What the button shows, and the size at which its label isn't cut. An icon that would cut it gives way. */
+/** What the button shows, and the size at which its label isn't cut. An icon that would cut it gives way, and a label that is cut even so. */
 export function fitRegisterButton({ display, hasIcon, label, labelSize, room }: LabelledButton): {
   content: ButtonContent;
   labelSize: number;
@@ -55,5 +55,7 @@ export function fitRegisterButton({ display, hasIcon, label, labelSize, room }: 
   const besideIcon = sizeIn(room.widthDp - INLINE_ICON_DP);
   const isInline = content === 'icon_text_inline';
   if (isInline && besideIcon >= fontSize.overline) return { content, labelSize: besideIcon };
-  return { content: isInline ? 'text' : content, labelSize: Math.max(fontSize.overline, sizeIn(room.widthDp)) };
+  const alone = sizeIn(room.widthDp);
+  if (alone < fontSize.overline && display === 'icon_text' && hasIcon) return { content: 'icon', labelSize };
+  return { content: isInline ? 'text' : content, labelSize: Math.max(fontSize.overline, alone) };
 }

@@ -11,6 +11,7 @@ import { useRegisterActions } from '../../actions/use-register-actions';
 import { isSubmitVariant } from '../../kitchen-send/submit-slot';
 import type { RegisterViewProps } from '../../screen/register-view-props';
 import { InfoPiece, LinesPiece, RegisterGround, SubmitPiece, TotalPiece } from '../pieces';
+import { useHalves } from '../halves';
 import { SideButtons, sideButton } from '../side-buttons';
 import { SIDE_BUTTON_DP } from '../side-columns';
 import { drawnTabs } from './drawn-tabs';
@@ -28,6 +29,7 @@ export interface LayoutNarrowConfiguredProps extends RegisterViewProps {
 export function LayoutNarrowConfigured(props: LayoutNarrowConfiguredProps) {
   const { layout, tab, onTabChange, renderCourses, ...view } = props;
   const { top, tabs: made } = useMemo(() => resolveNarrowLayout(layout), [layout]);
+  const halves = useHalves();
   const tabs = drawnTabs(made, view.actions.base);
   const front = tabs.find(({ id }) => id === tab) ?? tabs[0]!;
   // A tab stays once it was shown: the menu where the operator left it, and the keypad ready at once.
@@ -35,14 +37,14 @@ export function LayoutNarrowConfigured(props: LayoutNarrowConfiguredProps) {
   if (!opened.includes(front.id)) keep([...opened, front.id]);
   return (
     <RegisterAppearanceProvider appearance={layout.appearance}>
-      <RegisterGround view={view}>
+      <RegisterGround view={view} style={halves.ground}>
         <View style={styles.fill}>
           <InfoPiece view={view} placeHidden={!layoutTraits(layout, false).namesPlace} style={styles.info} />
           <View style={[styles.fill, styles.row]}>
             <View style={styles.fill}>
               <LinesPiece view={view} />
             </View>
-            <ButtonBar buttons={buttonsOf(top.elements)} view={view} />
+            <ButtonBar buttons={buttonsOf(top.elements)} share={halves.orderShare} view={view} />
           </View>
           <View style={[styles.row, styles.footer]}>
             <TotalPiece view={view} style={styles.fill} />
@@ -51,18 +53,20 @@ export function LayoutNarrowConfigured(props: LayoutNarrowConfiguredProps) {
             )}
           </View>
         </View>
-        <View style={styles.tabs}>
-          <SegmentedTabs tabs={tabs} value={front.id} onChange={onTabChange} fill />
-        </View>
-        <View style={styles.fill}>
-          {tabs.map(
-            (one) =>
-              opened.includes(one.id) && (
-                <View key={one.id} aria-hidden={one !== front} style={[styles.page, one === front && styles.front]}>
-                  <TabContent elements={one.elements} view={view} renderCourses={renderCourses} />
-                </View>
-              ),
-          )}
+        <View style={halves.lower}>
+          <View style={styles.tabs}>
+            <SegmentedTabs tabs={tabs} value={front.id} onChange={onTabChange} fill />
+          </View>
+          <View style={styles.fill}>
+            {tabs.map(
+              (one) =>
+                opened.includes(one.id) && (
+                  <View key={one.id} aria-hidden={one !== front} style={[styles.page, one === front && styles.front]}>
+                    <TabContent elements={one.elements} view={view} renderCourses={renderCourses} />
+                  </View>
+                ),
+            )}
+          </View>
         </View>
       </RegisterGround>
     </RegisterAppearanceProvider>
@@ -71,17 +75,18 @@ export function LayoutNarrowConfigured(props: LayoutNarrowConfiguredProps) {
 
 interface ButtonBarProps {
   buttons: readonly RegisterButtonConfig[];
+  share: number;
   view: RegisterViewProps;
 }
 
 /** The buttons beside the order. */
-function ButtonBar({ buttons, view }: ButtonBarProps) {
+function ButtonBar({ buttons, share, view }: ButtonBarProps) {
   const actions = useRegisterActions(view.actions);
   const shown = buttons.filter(({ id }) => actions[id]);
   if (shown.length === 0) return null;
   return (
     <View>
-      <SideButtons count={shown.length}>
+      <SideButtons count={shown.length} share={share}>
         {shown.map((button) =>
           isSubmitVariant(button.id) ? (
             <SubmitPiece key={button.id} view={view} variant={button.id} style={sideButton} />

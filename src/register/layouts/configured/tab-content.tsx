@@ -4,6 +4,7 @@ import type { NarrowElement } from '../../../domain/register/layout/register-lay
 import { spacing } from '../../../ui/kit/theme';
 import { RegisterButtonsBox } from '../../actions/tile/register-buttons-box';
 import type { RegisterViewProps } from '../../screen/register-view-props';
+import { useHalves } from '../halves';
 import { KeypadPiece, MenuPiece, SubmitPiece } from '../pieces';
 
 export interface TabContentProps {
@@ -14,7 +15,7 @@ export interface TabContentProps {
 
 /** A menu scrolls by itself, under whatever stands over it; other tabs scroll as a whole. */
 export function TabContent({ elements, view, renderCourses }: TabContentProps) {
-  const widthDp = useWindowDimensions().width - 2 * spacing.sm;
+  const widthDp = useWindowDimensions().width * useHalves().orderShare - 2 * spacing.sm;
   const has = (type: NarrowElement['type']) => elements.some((element) => element.type === type);
   const takesRoom = (element: NarrowElement) =>
     element.type === 'buttons' && element.size === 'large' && !has('menu') && !has('keypad');

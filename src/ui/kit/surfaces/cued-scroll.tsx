@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View, type ScrollViewProps } from 'react-native';
 import { PosIcon } from '../text/pos-icon';
-import { colors, radius } from '../theme';
+import { colors, radius, spacing } from '../theme';
 
 /** Layouts hand out fractions of a dp, and a last hair's breadth is nothing to look for. */
 const SLACK_DP = 4;
@@ -41,9 +41,10 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   cue: {
     position: 'absolute',
-    bottom: 2,
-    alignSelf: 'center',
-    padding: 3,
+    // In the corner, where it hides no icon.
+    right: spacing.xs,
+    bottom: spacing.xs,
+    padding: 2,
     borderRadius: radius.full,
     backgroundColor: colors.ink,
     pointerEvents: 'none',

@@ -4,7 +4,7 @@ import { useSafeAreaInsets, type EdgeInsets } from 'react-native-safe-area-conte
 import { KeyboardBar, KeyboardRoom, KeyboardScroll, onKeyboard } from '../../../platform/keyboard';
 import { PosIconButton } from '../controls/pos-icon-button';
 import { useDoubleTapShield } from '../double-tap-shield';
-import { useIsPhone } from '../screen-class';
+import { useIsLow, useIsPhone } from '../screen-class';
 import { DIALOG_ICON_DP, DIALOG_WIDTH_DP, MIN_TARGET_DP } from '../sizes';
 import type { IconName } from '../text/icon-glyphs';
 import { PosIcon, type PosIconTone } from '../text/pos-icon';
@@ -101,6 +101,7 @@ function DialogContent({
   inline,
 }: PosDialogProps) {
   const isPhone = useIsPhone();
+  const isLow = useIsLow();
   // A window of its own brings its shield.
   const shield = useDoubleTapShield(inline ? 'dialog' : null, null);
   const insets = useSafeAreaInsets();
@@ -115,12 +116,18 @@ function DialogContent({
   return (
     <>
       <KeyboardRoom clearance={KEYBOARD_CLEARANCE_DP}>
-        <PosVeil style={[styles.scrim, compact && styles.compactScrim, clearOf(insets, compact)]}>
+        <PosVeil style={[styles.scrim, compact && styles.compactScrim, clearOf(insets, compact || isLow)]}>
           <Panel
             padded={false}
-            style={[styles.panel, isPhone && styles.phonePanel, { maxWidth: compact ? '100%' : width }, shield]}
+            style={[
+              styles.panel,
+              isPhone && styles.phonePanel,
+              isLow && styles.lowPanel,
+              { maxWidth: compact ? '100%' : width },
+              shield,
+            ]}
           >
-            {!compact && <Head {...{ title, text, icon, onBack, headerActions, isPhone }} />}
+            {!compact && <Head {...{ title, text, icon, onBack, headerActions, isPhone, isLow }} />}
             {scrollable ? (
               <KeyboardScroll
                 ref={body}
@@ -134,7 +141,7 @@ function DialogContent({
             ) : (
               <View style={styles.body}>{children}</View>
             )}
-            {(actions || cancel) && <Buttons {...{ actions, cancel, isPhone }} />}
+            {(actions || cancel) && <Buttons {...{ actions, cancel, isPhone, isLow }} />}
           </Panel>
         </PosVeil>
       </KeyboardRoom>
@@ -144,8 +151,8 @@ function DialogContent({
 }
 
 /** The scrim lies under the system bars too, but a tall panel must not. */
-function clearOf({ top, bottom, left, right }: EdgeInsets, compact: boolean): ViewStyle {
-  const margin = compact ? spacing.sm : spacing.lg;
+function clearOf({ top, bottom, left, right }: EdgeInsets, tight: boolean): ViewStyle {
+  const margin = tight ? spacing.sm : spacing.lg;
   return {
     paddingTop: Math.max(margin, top),
     paddingBottom: Math.max(margin, bottom),
@@ -154,12 +161,17 @@ function clearOf({ top, bottom, left, right }: EdgeInsets, compact: boolean): Vi
   };
 }
 
-type HeadProps = Pick<PosDialogProps, 'title' | 'text' | 'icon' | 'onBack' | 'headerActions'> & { isPhone: boolean };
+interface WindowClass {
+  isPhone: boolean;
+  isLow: boolean;
+}
 
-function Head({ title, text, icon, onBack, headerActions, isPhone }: HeadProps) {
+type HeadProps = Pick<PosDialogProps, 'title' | 'text' | 'icon' | 'onBack' | 'headerActions'> & WindowClass;
+
+function Head({ title, text, icon, onBack, headerActions, isPhone, isLow }: HeadProps) {
   const hasBack = onBack !== undefined && !headerActions;
   return (
-    <View style={styles.head}>
+    <View style={[styles.head, isLow && styles.lowHead]}>
       {icon && (
         <View style={[styles.icon, { backgroundColor: ICON_WASH[icon.tone] }]}>
           <PosIcon name={icon.name} tone={icon.tone} size="title" />
@@ -183,7 +195,7 @@ function Head({ title, text, icon, onBack, headerActions, isPhone }: HeadProps) 
   );
 }
 
-function Buttons({ actions, cancel, isPhone }: Pick<PosDialogProps, 'actions' | 'cancel'> & { isPhone: boolean }) {
+function Buttons({ actions, cancel, isPhone, isLow }: Pick<PosDialogProps, 'actions' | 'cancel'> & WindowClass) {
   const layout = dialogButtonsLayout(isPhone, actions, Boolean(cancel));
   if (layout === 'stacked') {
     return (
@@ -195,7 +207,7 @@ function Buttons({ actions, cancel, isPhone }: Pick<PosDialogProps, 'actions' | 
   }
   const split = layout === 'split';
   return (
-    <View style={styles.buttons}>
+    <View style={[styles.buttons, isLow && styles.lowButtons]}>
       <View style={split && styles.half}>{cancel}</View>
       <View style={split ? styles.half : styles.actions}>{actions}</View>
     </View>
@@ -226,7 +238,9 @@ const styles = StyleSheet.create({
   compactScrim: { justifyContent: 'flex-start' },
   panel: { width: '100%', maxHeight: '100%', padding: spacing.lg, borderWidth: 0 },
   phonePanel: { padding: 20 },
+  lowPanel: { padding: spacing.md },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.md, marginBottom: spacing.md, flexShrink: 0 },
+  lowHead: { marginBottom: spacing.sm },
   icon: {
     width: DIALOG_ICON_DP,
     height: DIALOG_ICON_DP,
@@ -249,6 +263,7 @@ const styles = StyleSheet.create({
     minHeight: MIN_TARGET_DP,
     marginTop: spacing.lg,
   },
+  lowButtons: { marginTop: spacing.md },
   half: { flex: 1 },
   actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: spacing.sm, flexShrink: 1 },
 });

@@ -1,5 +1,6 @@
 import { DocumentsScreen } from '../../../../documents/list/documents-screen';
 import { DocumentScreen } from '../../../../documents/page/document-screen';
+import { useReopenFlow } from '../../../../orders/reopen/use-reopen-flow';
 import type { PosScreens, ScreenProps } from '../../../../ui/routes/pos-screens';
 import { useLocalStack } from '../../local-stack-context';
 
@@ -9,7 +10,8 @@ function Documents({ locationId }: ScreenProps['Documents']) {
 
 function Document({ locationId, document }: ScreenProps['Document']) {
   const { db, engine } = useLocalStack();
-  return <DocumentScreen db={db} engine={engine} locationId={locationId} document={document} />;
+  const reopen = useReopenFlow(db, engine, locationId);
+  return <DocumentScreen db={db} engine={engine} locationId={locationId} document={document} reopen={reopen} />;
 }
 
 function DocumentWithoutTill({ locationId, document }: ScreenProps['Document']) {

@@ -1,0 +1,29 @@
+import { isOpenWork } from '../../../domain/works/field-work';
+import type { ExtensionReason, FieldWork } from '../../../domain/works/field-work';
+
+export const EXTENSION_REASONS: readonly { key: ExtensionReason; label: string }[] = [
+  { key: 'ILLNESS', label: 'Malattia' },
+  { key: 'VACATION', label: 'Ferie' },
+  { key: 'INJURY', label: 'Infortunio' },
+  { key: 'VEHICLE_BREAKDOWN', label: 'Mezzo guasto' },
+  { key: 'BAD_WEATHER', label: 'Maltempo' },
+  { key: 'WAITING_CUSTOMER', label: 'In attesa del cliente' },
+  { key: 'WAITING_MATERIAL', label: 'In attesa di materiale' },
+  { key: 'OTHER', label: 'Altro' },
+];
+
+export const EXTENSION_PENDING_TEXT = 'Richiesta inviata: l’ufficio ti risponde con una notifica.';
+
+type Extensions = Pick<FieldWork, 'deadlineExtensions'>;
+
+export const hasPendingExtension = ({ deadlineExtensions }: Extensions): boolean =>
+  deadlineExtensions.some(({ status }) => status === 'REQUESTED');
+
+/** More time is asked for once the planned time is over, and once at a time. */
+export function canRequestExtension(
+  work: Extensions & Pick<FieldWork, 'status' | 'plannedStartAt' | 'plannedEndAt'>,
+  now: Date,
+): boolean {
+  const deadline = work.plannedEndAt ?? work.plannedStartAt;
+  return isOpenWork(work) && deadline !== null && Date.parse(deadline) < now.getTime() && !hasPendingExtension(work);
+}

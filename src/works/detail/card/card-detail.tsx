@@ -1,0 +1,160 @@
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import type { WorkCapabilities } from '../../../domain/works/capabilities';
+import type { FieldWork } from '../../../domain/works/field-work';
+import { whenLabel } from '../../../domain/works/labels/time-labels';
+import { workTitle } from '../../../domain/works/labels/work-labels';
+import { clockOfInstant } from '../../../domain/works/times/days-in-zone';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { CONTENT_COLUMN_DP, DETAIL_ACTION_DP } from '../../../ui/kit/sizes';
+import { Screen } from '../../../ui/kit/surfaces/screen';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
+import { hasRoute, useShell } from '../../../ui/navigation/shell';
+import { setBarContext, usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
+import { detailCards, missingText } from '../../compile/cards/detail-cards';
+import type { WorkCard } from '../../compile/cards/detail-cards';
+import { requestFieldWorksPull } from '../../data/pull/field-works-loop';
+import { WorkQueuePanel } from '../../data/queue/work-queue-panel';
+import { subscribeWebPanelSaved } from '../../data/web-panel/saved-pages';
+import { StatusLabel } from '../../status/status-label';
+import { canRequestExtension, EXTENSION_PENDING_TEXT, hasPendingExtension } from '../actions/extensions';
+import { footerPlan } from '../actions/footer-plan';
+import { DetailFooter } from '../detail-footer';
+import { useNow } from '../use-now';
+import { CardDialogs } from './card-dialogs';
+import type { CardDialog } from './card-dialogs';
+import { contractWebPath, savedNotice, workWebPath } from './office-paths';
+import { WorkCardView } from './work-card-view';
+
+interface CardDetailProps {
+  locationId: string;
+  timeZone: string;
+  caps: WorkCapabilities;
+  /** Empty until they are read. */
+  customers: readonly WorkCustomerItem[];
+  onCustomersChanged: () => void;
+  work: FieldWork;
+}
+
+/** An intervention on its technician's phone, with or without a network. */
+export function CardDetail({ locationId, timeZone, caps, customers, onCustomersChanged, work }: CardDetailProps) {
+  const navigation = usePosNavigation();
+  const hasWebPanel = hasRoute(useShell(), 'WebPanel');
+  const now = useNow(work);
+  const [dialog, setDialog] = useState<CardDialog | null>(null);
+  const [isQueueShown, setQueueShown] = useState(false);
+  const [notice, setNotice] = useState<string | null>(null);
+
+  const title = work.number === null ? null : `Intervento #${work.number}`;
+  useEffect(() => {
+    if (title) setBarContext(navigation, title, 'Interventi');
+  }, [navigation, title]);
+  useEffect(
+    () =>
+      subscribeWebPanelSaved((path) => {
+        setNotice(savedNotice(path));
+        requestFieldWorksPull();
+      }),
+    [],
+  );
+
+  const customer = customers.find(({ id }) => id === work.customerId) ?? null;
+  const { cards, missing, primary } = detailCards(work, caps, { customerLite: customer?.lite });
+  const { secondary } = footerPlan({ status: work.status, hasDate: work.plannedStartAt !== null }, caps);
+  const mayAskMoreTime = caps.status && canRequestExtension(work, now);
+  const hasMore = secondary.length > 0 || mayAskMoreTime;
+
+  const openStep = (step?: string) => navigation.navigate('WorkCompile', { workId: work.id, ...(step && { step }) });
+  const openWeb = (path: string) => navigation.navigate('WebPanel', { path });
+  function actionOf({ action }: WorkCard): (() => void) | undefined {
+    if (action === null) return undefined;
+    if (action === 'customer') return customer ? () => setDialog('customer') : undefined;
+    if (action !== 'web') return () => openStep(action);
+    const { contractId } = work;
+    return hasWebPanel && contractId !== null ? () => openWeb(contractWebPath(work, contractId)) : undefined;
+  }
+
+  return (
+    <Screen belowBar>
+      <ScrollView style={styles.fill} contentContainerStyle={styles.column}>
+        <Head work={work} now={now} timeZone={timeZone} />
+        {hasPendingExtension(work) && <PosText weight="medium">{EXTENSION_PENDING_TEXT}</PosText>}
+        {work.closeBlocked && (
+          <PosText tone="danger">Le 72 ore sono scadute: chiudi questo intervento o chiedi una proroga.</PosText>
+        )}
+        {cards.map((card) => (
+          <WorkCardView
+            key={card.id}
+            card={card}
+            work={work}
+            customer={customer}
+            timeZone={timeZone}
+            onAction={actionOf(card)}
+            onWeb={hasWebPanel && caps.workWrite ? () => openWeb(workWebPath(work, work.id)) : undefined}
+            onNotice={setNotice}
+          />
+        ))}
+        {notice && (
+          <PosText accessibilityRole="alert" tone="muted">
+            {notice}
+          </PosText>
+        )}
+        <PosButton label="In coda" variant="soft" color="neutral" onPress={() => setQueueShown(true)} />
+      </ScrollView>
+      {(missing.length > 0 || primary || hasMore) && (
+        <DetailFooter
+          messages={missing.length > 0 && <PosText tone="muted">{missingText(missing)}</PosText>}
+          onMore={hasMore ? () => setDialog('more') : null}
+        >
+          {primary && (
+            <PosButton
+              label={primary === 'compile' ? 'Compila' : 'Fatto'}
+              onPress={() => openStep(primary === 'compile' ? undefined : 'summary')}
+              style={styles.primary}
+            />
+          )}
+        </DetailFooter>
+      )}
+      <WorkQueuePanel visible={isQueueShown} onDismiss={() => setQueueShown(false)} />
+      <CardDialogs
+        dialog={dialog}
+        onDialog={setDialog}
+        locationId={locationId}
+        work={work}
+        caps={caps}
+        customer={customer}
+        actions={secondary}
+        mayAskMoreTime={mayAskMoreTime}
+        onCompleted={() => {
+          setNotice('Dati del cliente salvati');
+          onCustomersChanged();
+        }}
+      />
+    </Screen>
+  );
+}
+
+function Head({ work, now, timeZone }: { work: FieldWork; now: Date; timeZone: string }) {
+  const start = whenLabel(work.plannedStartAt, now, timeZone);
+  const end = work.plannedStartAt && clockOfInstant(work.plannedEndAt, timeZone);
+  return (
+    <View style={styles.head}>
+      <View style={styles.fill}>
+        <PosText variant="title" accessibilityRole="header">
+          {workTitle(work)}
+        </PosText>
+        <PosText tone="muted">{end ? `${start} – ${end}` : start}</PosText>
+      </View>
+      <StatusLabel status={work.status} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  column: { gap: spacing.md, padding: spacing.md, width: '100%', maxWidth: CONTENT_COLUMN_DP, alignSelf: 'center' },
+  head: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.sm },
+  primary: { flex: 1, minHeight: DETAIL_ACTION_DP },
+});

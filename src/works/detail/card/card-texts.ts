@@ -1,0 +1,99 @@
+import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import type { FieldWork } from '../../../domain/works/field-work';
+import { hoursLabel, timeRangeLabel } from '../../../domain/works/labels/time-labels';
+import { addressLine, contractLabel, staffNamesLabel } from '../../../domain/works/labels/work-labels';
+import { DETAIL_CARD_LABEL, groupProgress, workLevelGroups } from '../../compile/cards/detail-cards';
+import type { WorkCard, WorkCardAction, WorkCardId } from '../../compile/cards/detail-cards';
+import { doneAssetIds } from '../../data/assets/done-assets';
+
+const ACTION_LABEL: Record<WorkCardAction, string> = {
+  customer: 'Completa',
+  web: 'Contratto',
+  assets: 'Scansiona',
+  services: 'Aggiungi',
+  checklists: 'Rispondi',
+  notes: 'Aggiungi',
+  hours: 'Aggiungi',
+  photos: 'Aggiungi',
+  signature: 'Aggiungi',
+};
+
+/** What is filled already is changed; only machines are scanned one after the other. */
+const CHANGED_ONCE_FILLED: readonly WorkCardAction[] = [
+  'services',
+  'checklists',
+  'notes',
+  'hours',
+  'photos',
+  'signature',
+];
+
+export function cardActionLabel({ action, filled }: Pick<WorkCard, 'action' | 'filled'>): string | undefined {
+  if (action === null) return undefined;
+  return filled && CHANGED_ONCE_FILLED.includes(action) ? 'Modifica' : ACTION_LABEL[action];
+}
+
+export function cardTitle(id: WorkCardId, work: FieldWork): string {
+  const title = DETAIL_CARD_LABEL[id];
+  if (id !== 'assets') return title;
+  const done = doneAssetIds(work);
+  const doneCount = work.expectedAssets.filter(({ assetId }) => done.has(assetId)).length;
+  return `${title} · ${doneCount} di ${work.expectedAssets.length}`;
+}
+
+interface CardFacts {
+  work: FieldWork;
+  /** Null while the list is on its way, and for a customer whom one may not see. */
+  customer: WorkCustomerItem | null;
+  timeZone: string;
+}
+
+export const customerPhone = ({ work, customer }: Pick<CardFacts, 'work' | 'customer'>): string | null =>
+  work.contacts[0]?.phone?.trim() || customer?.phone?.trim() || null;
+
+const orElse = (lines: string[], nothing: string) => (lines.length > 0 ? lines : [nothing]);
+
+const LINES: Record<WorkCardId, (facts: CardFacts) => string[]> = {
+  customer(facts) {
+    const phone = customerPhone(facts);
+    return [facts.customer?.displayName ?? 'Cliente', ...(phone ? [phone] : [])];
+  },
+  contract: ({ work }) => [contractLabel(work.contract) ?? 'Contratto collegato'],
+  where: ({ work }) => [addressLine(work.address) ?? 'Nessun indirizzo'],
+  todo: ({ work }) => [work.instructions?.trim() ? work.instructions : 'Niente di scritto'],
+  assets({ work }) {
+    const done = doneAssetIds(work);
+    return work.expectedAssets.map(
+      ({ assetId, code }) => `${code ?? assetId} · ${done.has(assetId) ? 'Fatto' : 'Da scansionare'}`,
+    );
+  },
+  services: ({ work }) =>
+    orElse(
+      work.lines.map(({ name, hourly, quantity }) => `${name} · ${hourly ? 'dagli orari' : (quantity ?? '')}`),
+      'Nessun servizio',
+    ),
+  checklists: ({ work }) =>
+    workLevelGroups(work).map((group) => {
+      const { answered, total } = groupProgress(group);
+      return `${group.name} · ${answered} di ${total} risposte`;
+    }),
+  notes: ({ work }) =>
+    orElse(
+      work.notes.map(({ body }) => body),
+      'Facoltative',
+    ),
+  hours({ work, timeZone }) {
+    const [first] = work.segments;
+    if (!first) return ['Da compilare'];
+    return [`${timeRangeLabel(first.startAt, first.endAt, timeZone)} · ${hoursLabel(work.totalSeconds)}`];
+  },
+  people: ({ work }) => [staffNamesLabel(work.assignedStaff) ?? 'Nessuno'],
+  photos: () => [],
+  signature({ work }) {
+    const name = work.customerSignerName?.trim();
+    return [name ? `Firmato da ${name}` : 'Facoltativa'];
+  },
+};
+
+/** What a card says: the first line counts, the others explain. */
+export const cardLines = (id: WorkCardId, facts: CardFacts): string[] => LINES[id](facts);

@@ -1,0 +1,52 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { colors, radius, spacing, stroke } from '../../../ui/kit/theme';
+
+interface WorkCardSectionProps {
+  title: string;
+  required: boolean;
+  filled: boolean;
+  actionLabel?: string;
+  onAction?: () => void;
+  children?: ReactNode;
+}
+
+/** One part of a work. What is still to be done stands out. */
+export function WorkCardSection({ title, required, filled, actionLabel, onAction, children }: WorkCardSectionProps) {
+  const isOpen = required && !filled;
+  return (
+    <View style={[styles.card, isOpen && styles.open]}>
+      <View style={styles.head}>
+        <PosText accessibilityRole="header" weight="bold" style={styles.title}>
+          {title}
+        </PosText>
+        {required && (
+          <PosText variant="caption" tone="muted" weight="medium">
+            {filled ? 'Obbligatorio' : 'Obbligatorio · da fare'}
+          </PosText>
+        )}
+      </View>
+      <View style={styles.body}>{children}</View>
+      {actionLabel && onAction && (
+        <PosButton label={actionLabel} color="neutral" variant={isOpen ? 'filled' : 'outlined'} onPress={onAction} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    gap: spacing.sm,
+    padding: spacing.md,
+    borderWidth: stroke.thin,
+    borderColor: colors.border,
+    borderRadius: radius.lg,
+    backgroundColor: colors.surface,
+  },
+  open: { borderWidth: stroke.thick, borderColor: colors.ink },
+  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  title: { flex: 1 },
+  body: { gap: 2 },
+});

@@ -1,0 +1,67 @@
+import { StyleSheet, View } from 'react-native';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { DETAIL_ACTION_DP } from '../../../ui/kit/sizes';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
+import { ErrorBanner } from '../../planning/form/error-banner';
+import { EXTENSION_PENDING_TEXT } from '../actions/extensions';
+import { DetailFooter } from '../detail-footer';
+import type { OfficeFacts } from './office-facts';
+import type { OfficeWrites } from './use-office-writes';
+
+interface OfficeFooterProps {
+  facts: OfficeFacts;
+  writes: Pick<OfficeWrites, 'busy' | 'error' | 'notice'>;
+  /** Somebody is editing a section. */
+  isEditing: boolean;
+  onRecord: () => void;
+  onPrimary: () => void;
+  onMore: () => void;
+}
+
+/** Also shows without any action when there is something to say. */
+export function OfficeFooter({ facts, writes, isEditing, onRecord, onPrimary, onMore }: OfficeFooterProps) {
+  const { plan, mayAskMoreTime, isExtensionPending } = facts;
+  const { busy, error, notice } = writes;
+  const hasMore = plan.secondary.length > 0 || mayAskMoreTime;
+  const hasButtons = plan.canRecord || plan.primary !== null;
+  const hasMessages = isExtensionPending || notice !== null || error != null;
+  if (!hasMore && !hasButtons && !hasMessages) return null;
+
+  const editingFirst = isEditing ? 'Finisci o annulla prima la modifica aperta.' : null;
+  const messages = hasMessages && (
+    <View style={styles.messages}>
+      {isExtensionPending && <PosText weight="medium">{EXTENSION_PENDING_TEXT}</PosText>}
+      {notice !== null && <PosText accessibilityRole="alert">{notice}</PosText>}
+      <ErrorBanner error={error} />
+    </View>
+  );
+  return (
+    <DetailFooter messages={messages} onMore={hasMore ? onMore : null}>
+      {plan.canRecord && (
+        <PosButton
+          label="Registra"
+          variant="outlined"
+          color="neutral"
+          disabledReason={editingFirst}
+          onPress={onRecord}
+          style={styles.record}
+        />
+      )}
+      {plan.primary && (
+        <PosButton
+          label={plan.primary.label}
+          disabledReason={busy ? 'Un attimo…' : editingFirst}
+          onPress={onPrimary}
+          style={styles.primary}
+        />
+      )}
+    </DetailFooter>
+  );
+}
+
+const styles = StyleSheet.create({
+  messages: { gap: spacing.xs },
+  record: { flex: 1, minHeight: DETAIL_ACTION_DP },
+  primary: { flex: 1.7, minHeight: DETAIL_ACTION_DP },
+});

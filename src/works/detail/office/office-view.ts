@@ -1,0 +1,31 @@
+import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import type { RemoteLine, RemoteWork } from '../../../api/operations/works';
+import type { WorkCapabilities } from '../../../domain/works/capabilities';
+import type { FieldWork } from '../../../domain/works/field-work';
+
+export interface OfficeView {
+  locationId: string;
+  timeZone: string;
+  workId: string;
+  caps: WorkCapabilities;
+  permissions: readonly string[];
+  /** Empty until they are read. */
+  customers: readonly WorkCustomerItem[];
+  onCustomersChanged: () => void;
+  /** The device's copy. */
+  local: FieldWork | null;
+  /** Told whether something is open or typed here that another page in its place would lose. */
+  onHold: (isHeld: boolean) => void;
+}
+
+export interface ShownWork extends OfficeView {
+  work: RemoteWork;
+  /** Reads the work again; never fails. */
+  reload: () => Promise<void>;
+}
+
+export type OfficeDialog =
+  | { kind: 'record'; markDone: boolean }
+  | { kind: 'line'; mode: { kind: 'add' } | { kind: 'edit'; line: RemoteLine } }
+  | { kind: 'hours'; segmentId: string }
+  | { kind: 'customer' | 'more' | 'extension' | 'skip' };

@@ -1,0 +1,20 @@
+import type { UpdateWorkInput } from '../../../../api/operations/work-changes';
+
+/** Only the fields that changed. */
+export type WorkPatch = Omit<UpdateWorkInput, 'id'>;
+
+/**
+ * What a section needs to edit its part of the work. Each opening of an editor has its own: once that editor is closed,
+ * `onClose` and `onDirty` do nothing any more, however late they are called.
+ */
+export interface SectionEdit {
+  /** Only while this section may be edited and no other one is. */
+  onStart?: () => void;
+  editing: boolean;
+  /** A change of the page is on its way to the cloud. */
+  busy: boolean;
+  onClose: () => void;
+  onDirty: (unsaved: boolean) => void;
+  /** True once the cloud has taken the change and the work was read again; the section then closes its editor. */
+  save: (patch: WorkPatch) => Promise<boolean>;
+}

@@ -1,0 +1,54 @@
+import type { RemoteSegment } from '../../../../../api/operations/works';
+import { dayHeading, shortDayLabel } from '../../../../../domain/works/labels/day-labels';
+import { timeRangeLabel } from '../../../../../domain/works/labels/time-labels';
+import { addDays } from '../../../../../domain/works/times/calendar-days';
+import { clockOfInstant, dayOfInstant } from '../../../../../domain/works/times/days-in-zone';
+import type { GivenInstant } from '../../../../../domain/works/times/days-in-zone';
+
+export interface HourRow {
+  /** The segment's. */
+  id: string;
+  day: string;
+  range: string;
+  duration: string;
+}
+
+type Period = Pick<RemoteSegment, 'startAt' | 'endAt'>;
+
+export function segmentSeconds({ startAt, endAt }: Period): number {
+  const seconds = Math.round((Date.parse(endAt) - Date.parse(startAt)) / 1000);
+  return seconds > 0 ? seconds : 0;
+}
+
+/** "1 h 30 m" */
+export function durationLabel(seconds: number): string {
+  const minutes = Math.max(0, Math.round(seconds / 60));
+  return `${Math.floor(minutes / 60)} h ${minutes % 60} m`;
+}
+
+export function relativeDayLabel(instant: GivenInstant, now: GivenInstant, timeZone: string): string {
+  const [day, today] = [dayOfInstant(instant, timeZone), dayOfInstant(now, timeZone)];
+  if (day === null || today === null) return '';
+  if (day === today) return 'Oggi';
+  if (day === addDays(today, 1)) return 'Domani';
+  if (day === addDays(today, -1)) return 'Ieri';
+  const heading = dayHeading(day);
+  return heading.charAt(0).toUpperCase() + heading.slice(1);
+}
+
+/** The latest first. */
+export const hourRows = (segments: readonly RemoteSegment[], now: GivenInstant, timeZone: string): HourRow[] =>
+  segments
+    .toSorted((one, other) => Date.parse(other.startAt) - Date.parse(one.startAt))
+    .map((segment) => ({
+      id: segment.id,
+      day: relativeDayLabel(segment.startAt, now, timeZone),
+      range: timeRangeLabel(segment.startAt, segment.endAt, timeZone),
+      duration: durationLabel(segmentSeconds(segment)),
+    }));
+
+/** "7 mar 2025, 09:30" */
+export function timeStamp(instant: GivenInstant, timeZone: string): string {
+  const day = dayOfInstant(instant, timeZone);
+  return day ? `${shortDayLabel(day)} ${day.slice(0, 4)}, ${clockOfInstant(instant, timeZone)}` : '';
+}

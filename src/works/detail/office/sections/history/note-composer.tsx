@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PosButton } from '../../../../../ui/kit/controls/pos-button';
+import { PosTextInput } from '../../../../../ui/kit/controls/pos-text-input';
+import { spacing } from '../../../../../ui/kit/theme';
+import { useWhileOpen } from '../../../../compile/while-open';
+
+interface NoteComposerProps {
+  busy: boolean;
+  /** Answers whether the note was stored. */
+  onAdd: (text: string) => Promise<boolean>;
+  onClose: () => void;
+}
+
+export function NoteComposer({ busy, onAdd, onClose }: NoteComposerProps) {
+  const [text, setText] = useState('');
+  const closeThis = useWhileOpen(onClose);
+  const body = text.trim();
+  const add = async () => {
+    if (await onAdd(body)) closeThis.current?.();
+  };
+  return (
+    <>
+      <PosTextInput
+        multiline
+        accessibilityLabel="Nuova nota"
+        placeholder="Scrivi una nota"
+        value={text}
+        onChangeText={setText}
+      />
+      <View style={styles.buttons}>
+        <PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} style={styles.button} />
+        <PosButton
+          label="Aggiungi"
+          disabledReason={busy ? 'Un attimo…' : body ? null : 'Scrivi la nota.'}
+          onPress={() => void add()}
+          style={styles.button}
+        />
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', gap: spacing.sm },
+  button: { flex: 1 },
+});
