@@ -19,6 +19,8 @@ it('knows the regular who calls, and delivers to him for the fee of his street',
   house.answer();
   await till.button(`Chiamata in attesa da ${ANDREA.number}`).click();
   await till.button('Domicilio').click();
+  await till.text('Zona Foce e Albaro').waitFor();
+  await till.button('Salva').click();
   await till.text('Consegna').waitFor();
   house.hangUp();
 

@@ -7,12 +7,6 @@ import type { World } from '../dev/world';
 import { it } from './till-page';
 import type { TillPage } from './till-page';
 
-const shot = async (till: TillPage, name: string) => {
-  if (!process.env.SHOTS) return;
-  await till.page.waitForTimeout(500);
-  await till.page.screenshot({ path: `${process.env.SHOTS}/${name}.png` });
-};
-
 /** The cloud does the next work of this kind, and nobody at the till hears of it. */
 async function lose({ device }: TillPage, operation: string): Promise<void> {
   let isLost = false;
@@ -49,78 +43,91 @@ async function holdUp({ page, device }: TillPage, text: string): Promise<void> {
   }, picture);
 }
 
-const codesSold = ({ cloud }: World) => [...cloud.state.giftCards].map(({ id }) => id).filter((id) => !/^REGA/.test(id));
-
-async function sellGiftCard(till: TillPage, world: World): Promise<string> {
+/** Sells two cards, one of which the till never hears of, and answers the code of the other. */
+async function sellGiftCards(till: TillPage, { cloud }: World): Promise<string> {
+  const known = new Set([...cloud.state.giftCards].map(({ id }) => id));
+  const sold = () => [...cloud.state.giftCards].map(({ id }) => id).filter((id) => !known.has(id));
   const open = async () => {
     await till.button('Apri il menu').click();
     await till.button('Vendi gift card').click();
   };
   await open();
   await till.button('€25,00').click();
-  await shot(till, 'sale');
   await till.button('Incassa €25,00 e stampa').click();
   await till.text('Vendi una gift card').waitFor({ state: 'detached' });
-  const [code] = codesSold(world);
+  const [code] = sold();
 
   await lose(till, 'PosSellGiftCard');
   await open();
   await till.button('Incassa €50,00 e stampa').click();
   await till.text(/può essere già stata venduta/).waitFor();
-  await shot(till, 'sale-lost');
   await till.button('Annulla').click();
-  expect(codesSold(world)).toHaveLength(2);
+  expect(sold()).toHaveLength(2);
   return code!;
 }
 
-async function usePoints(till: TillPage): Promise<void> {
-  await till.button(/^Banco/).click();
-  await till.page.getByLabel('Cliente', { exact: true }).fill('Giulia');
-  await till.page.getByRole('button', { name: /^Giulia Parodi/ }).first().click();
-  await till.text('Un dolce').waitFor();
-  await till.page.waitForTimeout(1500);
-  await shot(till, 'info');
-  await lose(till, 'PosRedeemReward');
-  await till.button('Usa').click();
-  await till.page.waitForTimeout(1500);
-  await shot(till, 'info-lost');
+/** A voucher that the camera has read is used up, whether or not the till heard so. One read by mistake comes back. */
+async function takeVouchers(till: TillPage): Promise<void> {
+  await holdUp(till, 'PRANZ0000001');
+  await lose(till, 'PosRedeemMealVoucher');
+  await till.button('QR').click();
+  await till.text('Serve la connessione').waitFor();
+  await till.button('Chiudi').click();
+  await till.text('Buono già usato').waitFor();
+  await holdUp(till, 'PRANZ0000003');
+  await till.button('Chiudi').click();
+  await till.text('Buono pasto valido').waitFor();
+  await till.button('Annulla l’uso').click();
+  await till.text('Annullare l’uso del buono?').waitFor();
+  await till.button('Annulla l’uso').click();
+  await till.text('Uso annullato').waitFor();
   await till.button('Chiudi').click();
 }
 
-it('sells', { timeout: 200_000 }, async ({ openTill, world }) => {
-  const layout = [...world.cloud.state.registerLayouts][0]!;
-  if (process.env.OWN) world.cloud.state.registerLayouts.put({ ...layout, id: 'porto-layout', locationId: 'porto' });
-  const till = await openTill(Number(process.env.W ?? 1280), 800);
+/** A dessert for the points of Giulia, who is on the order from then on, and five euros for a coupon. */
+async function takeDiscounts(till: TillPage): Promise<void> {
+  await till.button(/^Banco/).click();
+  await till.page.getByLabel('Cliente', { exact: true }).fill('Giulia');
+  await till.page
+    .getByRole('button', { name: /^Giulia Parodi/ })
+    .first()
+    .click();
+  await till.text('Un dolce').waitFor();
+  await lose(till, 'PosRedeemReward');
+  await till.button('Usa').click();
+  await till.text('Giulia Parodi · 140 punti').waitFor();
+  await till.button('Chiudi').click();
+
+  await till.button('Coupon').click();
+  await till.page.getByLabel('Codice').fill('benvenuto');
+  await till.button('Applica').click();
+  await till.text('−€ 11,00').waitFor();
+}
+
+it('takes gift cards, points, coupons and vouchers once, whatever the till hears', async ({ openTill, world }) => {
+  const { registerLayouts, giftCards, orders, payments, points, vouchers } = world.cloud.state;
+  // The camera has its button where the business gave it one.
+  registerLayouts.put({ ...[...registerLayouts][0]!, id: 'porto-layout', locationId: 'porto' });
+  const till = await openTill();
   await till.start();
-  try {
-    const code = await sellGiftCard(till, world);
-    await till.button('Vai al banco').click();
-    await till.button(/^Polpo e patate/).click();
-    await till.button(/^Polpo e patate/).click();
-    await till.page.waitForTimeout(1000);
-    await usePoints(till);
-    await shot(till, 'register');
-    await till.button('Pagamenti').click();
-    await shot(till, 'payments');
-    await till.button('Chiudi').click();
-    await till.button('Coupon').click();
-    await till.page.getByLabel('Codice').fill('benvenuto');
-    await till.text(/sul conto/).waitFor();
-    await shot(till, 'coupon');
-    await till.button('Applica').click();
-    await till.page.waitForTimeout(1000);
-    if (process.env.W) await till.page.getByRole('tab', { name: 'Tastierino' }).click();
-    await till.button('Cassa').click();
-    await till.button('Avanti').click();
-    await till.button('Gift card').click();
-    await till.page.getByLabel('Codice della gift card').fill(code);
-    await till.text('Saldo').waitFor();
-    await shot(till, 'pay');
-    await lose(till, 'PosPayWithGiftCard');
-    await till.button(/^Paga /).click();
-    await till.page.waitForTimeout(2000);
-    await shot(till, 'paid');
-  } finally {
-    await shot(till, 'end');
-  }
+  const code = await sellGiftCards(till, world);
+  await till.button('Vai al banco').click();
+  await takeVouchers(till);
+  for (const _dish of [1, 2]) await till.button(/^Polpo e patate/).click();
+  await takeDiscounts(till);
+
+  await till.button('Cassa').click();
+  await till.button('Avanti').click();
+  await till.button('Gift card').click();
+  await holdUp(till, code);
+  await till.button('Inquadra il QR').click();
+  await lose(till, 'PosPayWithGiftCard');
+  await till.button('Paga €17,00').click();
+  await till.text(/^Ancora niente su questo ordine/).waitFor();
+
+  const paid = [...payments].filter(({ method }) => method === 'giftCard');
+  expect(paid.map(({ amountCents }) => amountCents)).toEqual([1700]);
+  expect([giftCards.get(code)!.balanceCents, points.get('cliente-1')!.balance]).toEqual([800, 140]);
+  expect(vouchers.get('PRANZ0000003')!.redemption).toBeNull();
+  await expect.poll(() => orders.get(paid[0]!.orderId)!.status).toBe('closed');
 });

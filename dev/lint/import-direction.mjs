@@ -43,7 +43,7 @@ const DEVICE_PACKAGE = new RegExp(
     'signature_pad',
   ].join('|')})(/|$)`,
 );
-const UI_PACKAGE = /^(@shopify\/flash-list|lucide-[^/]+)(\/|$)/;
+const UI_PACKAGE = /^lucide-[^/]+(\/|$)/;
 
 function packageProblem(room, name) {
   if (room === 'domain') return 'Domain rules import no package.';

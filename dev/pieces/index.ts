@@ -11,6 +11,7 @@ const PIECES: Record<string, () => unknown> = {
   'ui-gallery': () => require('./ui-gallery/page'),
   'works-compile': () => require('./works-compile/page'),
   'works-home': () => require('./works-home/page'),
+  'works-office': () => require('./works-office/page'),
   'works-planning': () => require('./works-planning/page'),
 };
 

@@ -19,6 +19,7 @@ import type { OfLine, OfOrder } from './order';
 import { archiveCanceledOrders, cancelOrder, closeOrder, createOrder, discardOrder } from './order-life';
 import { orderPage } from './order-pages';
 import { orderView } from './order-view';
+import { placeOnlineOrder, setFulfillmentState } from './online/online-order';
 import { recordPayment } from './payments/payment';
 import { receiptsModule } from './receipts/module';
 import type { OrderLineRecord, OrderRecord } from './records';
@@ -102,6 +103,8 @@ export const ordersModule: CloudModule = {
     recordPayment: command('payment.write', recordPayment),
     payWithGiftCard: command('loyalty.till', payWithGiftCard),
     sellGiftCard: command('loyalty.till', sellGiftCard),
+    placeOnlineOrder: command('order.write', placeOnlineOrder),
+    setFulfillmentState: onOrder(setFulfillmentState),
     ...receiptsModule.Mutation,
   },
   Subscription: { orderUpdated: 'order.read' },

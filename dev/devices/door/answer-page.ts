@@ -3,7 +3,7 @@ import type { WebSocket } from 'ws';
 import type { JsonObject } from '../../../src/domain/json';
 import { messageOf } from '../../../src/domain/message-of';
 import type { LanService } from '../../../src/platform/discovery/discovery';
-import type { DoorQuestions } from '../../../src/platform/tcp/door';
+import type { DoorNews, DoorQuestions } from '../../../src/platform/tcp/door';
 import type { LanDevice } from '../lan/lan';
 import { carryOn, tellerOf } from './page-line';
 import { waitingCallers } from './waiting-callers';
@@ -63,6 +63,16 @@ const ANSWERS: Record<keyof DoorQuestions, Answer> = {
     answerWith(page, discovery.resolve(serviceOf(details), Number(details.limitMs))),
 
   localIpv4: (page, _details, { discovery }) => answerWith(page, discovery.localIpv4()),
+
+  hasNfc: (page, _details, { tags }) => answerWith(page, Promise.resolve(tags.isOn)),
+
+  watchTags(page, _details, { tags }) {
+    const tell = tellerOf(page);
+    page.on('close', tags.watch((tag) => tell({ news: 'tag', tag })));
+  },
+
+  writeTag: (page, { serial, url, lock }, { tags }) =>
+    answerWith(page, tags.write(String(serial), String(url), lock === true)),
 };
 
 export function answerPage(page: WebSocket, opening: JsonObject, device: LanDevice): void {
@@ -71,7 +81,7 @@ export function answerPage(page: WebSocket, opening: JsonObject, device: LanDevi
   else page.close();
 }
 
-async function answerWith(page: WebSocket, asked: ReturnType<LanDevice['discovery']['resolve' | 'localIpv4']>) {
+async function answerWith(page: WebSocket, asked: Promise<Extract<DoorNews, { news: 'answer' }>['answer']>) {
   const tell = tellerOf(page);
   await asked.then(
     (answer) => tell({ news: 'answer', answer }),

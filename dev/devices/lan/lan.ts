@@ -1,16 +1,18 @@
 import type { LanDiscovery, LanPlace } from '../../../src/platform/discovery/discovery';
 import { listenTcp, openTcp } from '../../../src/platform/tcp/index.node';
 import type { ListenTcp, OpenTcp, TcpSocket } from '../../../src/platform/tcp/tcp';
+import { createNfcField, type NfcField } from '../nfc/nfc-field';
 
 /** "out of reach" is a device in the cellar, "silent" one that hangs: it still takes connections. */
 export type LanFault = 'out of reach' | 'silent';
 
-/** What a device has of the network. */
+/** What a device has of the network, and what is held to it. */
 export interface LanDevice {
   readonly address: string;
   openTcp: OpenTcp;
   listenTcp: ListenTcp;
   discovery: LanDiscovery;
+  tags: NfcField;
   setFault(fault: LanFault | null): void;
   /** The router has given it another address. */
   move(): void;
@@ -115,6 +117,7 @@ export function createLan() {
         },
         localIpv4: async () => (device.fault === 'out of reach' ? null : device.address),
       },
+      tags: createNfcField(),
       setFault(fault) {
         device.fault = fault;
         // What was lost on a line meanwhile can't come any more.

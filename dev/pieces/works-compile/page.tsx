@@ -11,6 +11,7 @@ import { env } from '../../../src/accounts/session/env';
 import { activeAccount } from '../../../src/accounts/session/linked-accounts/till-accounts';
 import { executeGraphql, setGraphqlEndpoint } from '../../../src/api/execute-graphql';
 import { documentFiles } from '../../../src/platform/documents';
+import { subscribeToForeground } from '../../../src/platform/foreground/subscribe-to-foreground';
 import { prepareSqlite } from '../../../src/platform/sqlite/index';
 import { PosNavigation } from '../../../src/shell/pos-navigation';
 import type { LocalDb } from '../../../src/store/local-db';
@@ -26,6 +27,7 @@ import { posNavigationRef } from '../../../src/ui/navigation/pos-navigation-ref'
 import type { AssetScannerView } from '../../../src/works/compile/assets/asset-scanner-props';
 import { CompileScreen } from '../../../src/works/compile/compile-screen';
 import { FieldWorkProvider } from '../../../src/works/data/on-device/field-work-provider';
+import { startFieldWorksPull } from '../../../src/works/data/pull/field-works-loop';
 import { pullFieldWorks } from '../../../src/works/data/pull/pull-field-works';
 import { workCommandSender } from '../../../src/works/data/send/send-work-command';
 import { DetailScreen } from '../../../src/works/detail/detail-screen';
@@ -71,16 +73,19 @@ async function openPhone(): Promise<void> {
   for (const permission of permissions) allow(db, permission);
   const sender = { execute: executeGraphql, signerToken: signerTokenFor, sendWork: workCommandSender(documentFiles) };
   engine = createSyncEngine(sender, db);
-  await pullFieldWorks({
-    db,
-    execute: executeGraphql,
-    locationId: HERE,
-    timeZone: 'Europe/Rome',
-    window: true,
-    now: () => new Date(),
-    activeUserId: () => activeAccount()?.userId ?? null,
-    onResumed: () => {},
-  });
+  const pull = () =>
+    pullFieldWorks({
+      db,
+      execute: executeGraphql,
+      locationId: HERE,
+      timeZone: 'Europe/Rome',
+      window: true,
+      now: () => new Date(),
+      activeUserId: () => activeAccount()?.userId ?? null,
+      onResumed: () => {},
+    });
+  await pull();
+  startFieldWorksPull({ pull, subscribeStatus: engine.subscribe, onForeground: subscribeToForeground });
   engine.start();
 }
 

@@ -11,6 +11,19 @@ const button = (name: string | RegExp) => page.getByRole('button', { name, exact
 const tab = (name: string) => page.getByRole('tab', { name, exact: true });
 const text = (words: string | RegExp) => page.getByText(words, { exact: true }).filter(shown).first();
 
+it('leads a technician through the day, but first to what is overdue', async () => {
+  page = await pieces.open('works-home?who=bruno');
+  await page.getByLabel(/^Mappa con \d punti numerati$/).waitFor();
+  await button('Naviga').waitFor();
+  await button('1. Cambio del banco').click();
+  await text('Aperto int-in-due').waitFor();
+  await page.context().close();
+
+  page = await pieces.open('works-home?who=irene');
+  await text('Prima chiudi l’intervento scaduto').waitFor();
+  expect(await text('Niente in programma per oggi.').count()).toBe(0);
+});
+
 /** The works of a busy month, and one among them that somebody looks for. */
 function planMonth(): void {
   const { works } = pieces.world.cloud.state;
@@ -42,7 +55,7 @@ it('finds one work among a thousand, and reads it again after it was opened', as
 
   const { works } = pieces.world.cloud.state;
   works.put({ ...works.get('tanti-700')!, title: 'Vetrina tarata' });
-  await page.goBack();
+  await button('Indietro').click();
   await button('Vetrina tarata').waitFor();
   await tab('Elenco').click();
   await button('Stato: Tutti').click();
@@ -63,17 +76,4 @@ it('scrolls a list of days and works to its end', async () => {
   await text('DA PIANIFICARE').waitFor({ state: 'detached' });
   await button(/^#5\d+ Giro \d+, /).waitFor();
   expect(await page.getByRole('button', { name: /^#/ }).filter(shown).count()).toBeLessThan(40);
-});
-
-it('leads a technician through the day, but first to what is overdue', async () => {
-  page = await pieces.open('works-home?who=bruno');
-  await page.getByLabel(/^Mappa con \d punti numerati$/).waitFor();
-  await button('Naviga').waitFor();
-  await button('1. Cambio del banco').click();
-  await text('Aperto int-in-due').waitFor();
-  await page.context().close();
-
-  page = await pieces.open('works-home?who=irene');
-  await text('Prima chiudi l’intervento scaduto').waitFor();
-  expect(await text('Niente in programma per oggi.').count()).toBe(0);
 });

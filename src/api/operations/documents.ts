@@ -1,5 +1,6 @@
 import type { PaymentMethod, ReceiptKind, SalesChannel } from '../schema-enums';
 import { graphql } from '../graphql-executor';
+import type { ServerReceipt } from './receipts';
 
 // Receipts and invoices live in the cloud alone: a till asks for them when somebody looks at them.
 
@@ -66,6 +67,11 @@ export const PosPaymentReceiptsDocument = ofPayment<PaymentReceipt>(
   'PosPaymentReceipts',
   'id kind provider status voidedAt issuedAt fiscalNumber zRepNumber',
 );
+
+/** Asked before anybody looks for a document on paper. */
+export const PosReceiptServerStateDocument = ofPayment<
+  Pick<ServerReceipt, 'kind' | 'status' | 'fiscalNumber' | 'zRepNumber' | 'fiscalDate' | 'printerSerial'>
+>('PosReceiptServerState', 'kind status fiscalNumber zRepNumber fiscalDate printerSerial');
 
 export const PosVoidPhysicalReceiptDocument = graphql<
   { voidPhysicalReceipt: { id: string; kind: ReceiptKind; status: string } },

@@ -1,10 +1,8 @@
 import { SalesChannel } from '../../api/schema-enums';
-import { compareText } from '../../domain/text-order';
 import { orderNumberText, orderPlaceText } from '../../orders/order-texts';
-import { fulfillmentEta, fulfillmentMinutesText } from '../../printers/sheets/fulfilment-texts';
+import { channelOrderRowText, sortChannelOrders } from '../../orders/takeaway/channel-order-text';
 import { openOrdersForCaller } from '../../store/calls/callers';
 import type { LocalDb } from '../../store/local-db';
-import type { WorkOrder } from '../../store/orders/work-order';
 
 export interface CallerOrder {
   id: string;
@@ -20,19 +18,9 @@ export const callerOrders = (
   caller: Parameters<typeof openOrdersForCaller>[2],
   now: Date,
 ): CallerOrder[] =>
-  openOrdersForCaller(db, locationId, caller)
-    .sort((one, other) => dueMs(one) - dueMs(other) || compareText(one.id, other.id))
-    .map((order) => {
-      const { label, minutesRemaining, late } = fulfillmentEta(order, now);
-      const channel = order.channel === SalesChannel.Delivery ? order.channel : SalesChannel.Takeaway;
-      return {
-        id: order.id,
-        title: `${orderPlaceText(false, null, channel)} · ${orderNumberText(order.displayNumber)}`,
-        etaLabel: minutesRemaining === null ? label : `${label} · ${fulfillmentMinutesText(minutesRemaining)}`,
-        late,
-      };
-    });
-
-/** Orders that have no time yet come last. */
-const dueMs = ({ expectedAt, scheduledAt }: WorkOrder) =>
-  Date.parse(expectedAt ?? scheduledAt ?? '') || Number.MAX_SAFE_INTEGER;
+  sortChannelOrders(
+    openOrdersForCaller(db, locationId, caller).map((order) => ({ ...order, ...channelOrderRowText(order, now) })),
+  ).map(({ id, channel, displayNumber, etaLabel, late }) => {
+    const place = orderPlaceText(false, null, channel === SalesChannel.Delivery ? channel : SalesChannel.Takeaway);
+    return { id, title: `${place} · ${orderNumberText(displayNumber)}`, etaLabel, late };
+  });

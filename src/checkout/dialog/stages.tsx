@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { CustomerField } from '../../customers/customer-field/customer-field';
 import { CompleteCustomerButton } from '../../customers/form/complete-customer-button';
 import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
 import { StepAmount } from '../amount/step-amount';
 import { cardStageOf } from '../card/card-stages';
 import { StepDocument } from '../document/step-document';
@@ -80,7 +82,7 @@ function giftCardStage({ checkout, view, giftCard }: StageProps, body: ReactNode
   const pay = () => void (payCents !== null && checkout.payByGiftCard(graphqlExecutor, view, payCents));
   return {
     body: (
-      <>
+      <View style={styles.sections}>
         {body}
         <GiftCardPanel
           code={code}
@@ -89,7 +91,7 @@ function giftCardStage({ checkout, view, giftCard }: StageProps, body: ReactNode
           payCents={payCents}
           remainingCents={view.bill.remainingCents}
         />
-      </>
+      </View>
     ),
     actions: <StageButton label={label} disabledReason={reason} onPress={pay} />,
   };
@@ -116,3 +118,5 @@ const stoppedStage = (
   ),
   width: 640,
 });
+
+const styles = StyleSheet.create({ sections: { gap: spacing.md } });

@@ -1,6 +1,6 @@
 import type { SalesChannel } from '../../api/schema-enums';
 import { elapsedSince, type ElapsedSpan } from '../../domain/time/elapsed';
-import { fulfillmentPlaceText, type FulfillmentFields } from '../../printers/sheets/fulfilment-texts';
+import { fulfillmentPlaceText, type FulfillmentFields } from '../../domain/customers/fulfilment-texts';
 import { ruleText } from '../../sync/refusals/rule-text';
 
 /** What the register says about the order as a whole. */

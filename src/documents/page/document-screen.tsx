@@ -1,4 +1,4 @@
-import { useLayoutEffect, type ReactNode } from 'react';
+import { useLayoutEffect } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { documentActions } from '../../domain/documents/document-actions';
 import { VOID_NEEDS_NETWORK, voidBlockedReason } from '../../domain/documents/receipt-void';

@@ -1,6 +1,6 @@
 import { env } from '../../accounts/session/env';
 import { MINUTE_MS } from '../../domain/time/time-zone';
-import { hhmm } from '../../print/ledger/describe-job';
+import { hhmm } from '../../print/texts/describe-job';
 import type { HubJob, MissingDigitalCopy, NotRecorded, RtSettingAlert } from './hub-alert-facts';
 
 export const CLOCK_SKEW_ALERT_MS = 2 * MINUTE_MS;

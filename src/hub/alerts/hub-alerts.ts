@@ -1,4 +1,4 @@
-import { describeEntry } from '../../print/ledger/describe-job';
+import { describeEntry } from '../../print/texts/describe-job';
 import type { HubJob, MissingDigitalCopy, NotRecorded, RtSettingAlert } from './hub-alert-facts';
 import {
   clockSkewText,

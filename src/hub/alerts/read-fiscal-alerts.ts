@@ -1,5 +1,5 @@
 import type { QueueSnapshot } from '../../print/device-queue/job-queue';
-import { LEDGER_REASON_PREVIOUS_DAY, LEDGER_REASON_SERVER_UNCERTAIN } from '../../print/ledger/ledger-reasons';
+import { isForOperator } from '../../print/ledger/ledger-reasons';
 import type { HubEntry } from '../../print/stack/hub-entry';
 import type { LocalDb } from '../../store/local-db';
 import { clockSkewAlert, decisionsAlert, fiscalUnreachableAlert, type HubAlert } from './hub-alerts';
@@ -22,9 +22,7 @@ interface Hub {
 export function readFiscalAlerts({ getHubDeps, readClockSkewMs }: Hub): HubAlert[] {
   const hub = getHubDeps();
   if (!hub) return [];
-  const decisions = hub.ledger
-    .failed()
-    .filter(({ error }) => error === LEDGER_REASON_PREVIOUS_DAY || error === LEDGER_REASON_SERVER_UNCERTAIN);
+  const decisions = hub.ledger.failed().filter(({ error }) => isForOperator(error));
   const { paused, fiscal } = hub.queue.snapshot();
   const alerts = [
     clockSkewAlert(readClockSkewMs(hub.db)),

@@ -27,6 +27,11 @@ export async function cancelOrder(
 /** What the operator reads when an order couldn't be canceled. */
 export function cancelFailureText(db: LocalDb, orderId: string, error: unknown): string {
   log.error('ordini: annullamento non riuscito', messageOf(error));
+  return orderFailureText(db, orderId);
+}
+
+/** What the operator reads when an open order couldn't be changed. */
+export function orderFailureText(db: LocalDb, orderId: string): string {
   const status = readOrder(db, resolveOrderId(db, orderId) ?? orderId)?.status;
   return status === OPEN_ORDER_STATUS ? 'Non è stato possibile: riprova.' : 'Questo ordine non è più aperto.';
 }

@@ -1,21 +1,16 @@
 import { messageOf } from '../../domain/message-of';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { log } from '../../platform/log';
-import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
 import { readTables } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
-import { subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
 import { refreshFromServer } from '../../sync/pull/manual-sync';
 import { Observed } from '../../ui/kit/observed';
 import { archiveCanceledHere, archiveReport, pruneArchivedCanceled } from '../cancel/archive-canceled';
 import { cancelFailureText, cancelOrder } from '../cancel/cancel-order';
+import { followOrders } from '../follow-orders';
 import { countListedOrders, readListedOrders } from './listed-orders';
 import { LOCAL_TAB_STATUS, localRow, type LocalTab, type OrderListRow, type OrdersTab } from './order-rows';
-
-const REFRESH_MS = 30_000;
-/** At rush hour orders change several times a second, and a week of closed ones takes a moment to read. */
-const CHANGES_SETTLE_MS = 200;
 
 export interface OrdersState {
   tab: OrdersTab;
@@ -80,20 +75,7 @@ export class OrdersPage {
   /** The operator looks at the page, until the function that it answers is called. */
   readonly comeToFront = (): (() => void) => {
     this.readAgain();
-    let soon: ReturnType<typeof setTimeout> | undefined;
-    const readSoon = () => {
-      soon ??= setTimeout(() => {
-        soon = undefined;
-        this.readAgain();
-      }, CHANGES_SETTLE_MS);
-    };
-    const stops = [subscribeOrdersTouched(readSoon), subscribeCatalogVersion(readSoon)];
-    const regularly = setInterval(readSoon, REFRESH_MS);
-    return () => {
-      for (const stop of stops) stop();
-      clearInterval(regularly);
-      clearTimeout(soon);
-    };
+    return followOrders(this.readAgain);
   };
 
   readonly showTab = (tab: OrdersTab): void => {

@@ -1,1 +1,4 @@
-export { nfc } from './index.node';
+import { PAGE_DOOR } from '../tcp/page-door';
+import { nfcThroughDoor } from './nfc-through-door';
+
+export const nfc = nfcThroughDoor(PAGE_DOOR);

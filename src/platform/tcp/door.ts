@@ -1,4 +1,5 @@
 import type { LanDiscovery, LanPlace, LanService } from '../discovery/discovery';
+import type { NfcTag } from '../nfc/nfc';
 import type { CallerEvents, ListenTcp, OpenTcp, TcpEvents, TcpServerEvents, TcpSocket, TcpTarget } from './tcp';
 
 /** Where the page's door stands, on the address that the page came from. */
@@ -15,6 +16,10 @@ export interface DoorQuestions {
   publish: { service: LanService; port: number };
   resolve: { service: LanService; limitMs: number };
   localIpv4: object;
+  hasNfc: object;
+  /** For as long as the line is open. */
+  watchTags: object;
+  writeTag: { serial: string; url: string; lock: boolean };
 }
 
 export type DoorOpening = {
@@ -31,7 +36,8 @@ export type DoorNews =
   | { news: 'failed'; error: string }
   | { news: 'listening'; port: number }
   | { news: 'called'; caller: string }
-  | { news: 'answer'; answer: LanPlace | string | null };
+  | { news: 'tag'; tag: NfcTag }
+  | { news: 'answer'; answer: LanPlace | string | boolean | null };
 
 export interface Door {
   key: string;
@@ -45,7 +51,7 @@ type Hearing = { [News in DoorNews['news']]?: (news: Extract<DoorNews, { news: N
 
 const NO_DOOR = 'la porta di rete della cassa non risponde';
 
-function ask<Ask extends keyof DoorQuestions>(
+export function ask<Ask extends keyof DoorQuestions>(
   { key, openLine }: Door,
   question: Ask,
   details: DoorQuestions[Ask],
@@ -144,18 +150,23 @@ function carry<Ask extends 'connect' | 'take'>(
   return socket;
 }
 
+/** For a question that has one answer. */
+export const answerTo = <Ask extends keyof DoorQuestions, Answer>(
+  door: Door,
+  question: Ask,
+  details: DoorQuestions[Ask],
+): Promise<Answer> =>
+  new Promise((resolve, reject) => {
+    ask(door, question, details, {
+      answer: ({ answer }) => resolve(answer as Answer),
+      failed: ({ error }) => reject(new Error(error)),
+      closed: () => reject(new Error(NO_DOOR)),
+    });
+  });
+
 /** The door knows the other pages as devices of one network. */
 export function discoveryThroughDoor(door: Door): LanDiscovery {
   let publication: WebSocket | null = null;
-
-  const answerTo = <Ask extends 'resolve' | 'localIpv4', Answer>(question: Ask, details: DoorQuestions[Ask]) =>
-    new Promise<Answer>((resolve, reject) => {
-      ask(door, question, details, {
-        answer: ({ answer }) => resolve(answer as Answer),
-        failed: ({ error }) => reject(new Error(error)),
-        closed: () => reject(new Error(NO_DOOR)),
-      });
-    });
 
   return {
     publish: async (service, port) => void (publication = ask(door, 'publish', { service, port }, {})),
@@ -169,7 +180,7 @@ export function discoveryThroughDoor(door: Door): LanDiscovery {
         line.close();
       });
     },
-    resolve: (service, limitMs) => answerTo<'resolve', LanPlace | null>('resolve', { service, limitMs }),
-    localIpv4: () => answerTo<'localIpv4', string | null>('localIpv4', {}),
+    resolve: (service, limitMs) => answerTo<'resolve', LanPlace | null>(door, 'resolve', { service, limitMs }),
+    localIpv4: () => answerTo<'localIpv4', string | null>(door, 'localIpv4', {}),
   };
 }

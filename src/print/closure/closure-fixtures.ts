@@ -2,6 +2,7 @@ import type { ServerRtDocument } from '../../api/operations/receipts';
 import { instantToWallClock } from '../../domain/time/wall-clock';
 import type { FiscalResult } from '../../printers/fiscal/documents/fiscal-result';
 import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
+import type { RtInfo } from '../../printers/fiscal/readings/records';
 import { RtUnreachableError } from '../../printers/fiscal/rt-unreachable-error';
 
 interface PaperDocument extends ServerRtDocument {
@@ -98,6 +99,7 @@ export function createPaperRt(serialNumber = '99MEY012345') {
         needsClosure: rt.needsClosure,
         rtDateTime: `${instantToWallClock(now(), 'Europe/Rome')}:00`,
       }),
+      readInfo: async () => ({ serialNumber }) as RtInfo,
       readDocumentLink: async (zNumber, number) => ({ kind: 'link', url: `rt:${zNumber}-${number}` }),
     };
     return driver as FiscalAdapter;

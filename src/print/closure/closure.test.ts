@@ -111,6 +111,13 @@ describe('a receipt that nobody is sure of', () => {
     expect(rt.documents).toHaveLength(2);
   });
 
+  it('is reported with the printer’s own serial number when it is its first', async () => {
+    rt.loses = 'answer';
+    await sell('dinner');
+    await ticks(5);
+    expect(ledgerEntry(db, 'dinner')).toMatchObject({ status: 'completed', printerSerial: '99MEY012345' });
+  });
+
   it.each<[string, () => Promise<void>]>([
     ['by hand', () => stack.closure!.manualZ('rt', () => stack.fiscal.zReport('rt'))],
     ['at the printer itself', async () => void rt.closures++],

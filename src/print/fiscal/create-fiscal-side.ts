@@ -18,7 +18,7 @@ import { createPrintTimer } from './opening/print-timer';
 import type { RtSettingAlert } from './operations/digital-receipt-setting';
 import { createRtOperations, type RtOperations } from './operations/rt-operations';
 import { createZReports, type ZReports } from './operations/z-reports';
-import { notReadyText } from './printers/health-text';
+import { notReadyText } from '../texts/health-text';
 import { drivenFiscalPrinters, usableFiscalPrinters } from './printers/own-printers';
 import type { WithAdapter } from './printers/printer-connection';
 import { isNotReady, type PrinterReading } from './printers/printer-readings';

@@ -13,3 +13,7 @@ export const LEDGER_REASON_TERMINAL_CLAIM_LOST = 'terminal_claim_lost';
 export const LEDGER_REASON_LOTTERY_REFUSED = 'lottery_refused';
 /** The app was closed while it printed. */
 export const LEDGER_REASON_INTERRUPTED = 'interrupted_at_shutdown';
+
+/** Printed or discarded: that is for somebody to say on the hub's page. */
+export const isForOperator = (error: string | null): boolean =>
+  error === LEDGER_REASON_PREVIOUS_DAY || error === LEDGER_REASON_SERVER_UNCERTAIN;

@@ -1,4 +1,5 @@
 import type { ServerRtDocument } from '../../api/operations/receipts';
+import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
 import type { RtCounters } from '../../printers/fiscal/readings/records';
 import type { ForClosure } from '../fiscal/create-fiscal-side';
 import { closeNeedsCheckAsEmitted, requeueNeedsCheck } from '../fiscal/run/settle-by-counters';
@@ -16,6 +17,7 @@ interface Printers {
   server: { documentContent(locationId: string, url: string): Promise<ServerRtDocument | null> };
 }
 
+const ASKS_ONLY = { asksOnly: true, checksSettings: false };
 const NOT_EMITTED = 'non uscito secondo la quadratura: torna in coda';
 
 /** The ledger and the printers of a running stack, for a check of the one against the others. */
@@ -24,6 +26,15 @@ export function createReconciliationDeps(
   { readCounters, forClosure: { queue, withAdapter, noteRequeuedVoid }, server }: Printers,
 ): ReconciliationDeps {
   const { db, locationId, now, sleep } = core;
+
+  /** As the printer's last document has it; a printer without any is asked. */
+  async function serialOf(rt: string): Promise<string | null> {
+    const known = ledgerLastFiscalOnPrinter(db, rt)?.printerSerial;
+    if (known) return known;
+    const info = await withAdapter(rt, async (adapter) => adapter.readInfo?.(), ASKS_ONLY).catch(() => null);
+    return info?.serialNumber ?? null;
+  }
+
   return {
     now,
     sleep,
@@ -31,10 +42,8 @@ export function createReconciliationDeps(
     readCounters,
 
     async readDocument(rt, zNumber, number, date) {
-      const link = await withAdapter(rt, async (adapter) => adapter.readDocumentLink?.(zNumber, number, date), {
-        asksOnly: true,
-        checksSettings: false,
-      });
+      const ask = async (adapter: FiscalAdapter) => adapter.readDocumentLink?.(zNumber, number, date);
+      const link = await withAdapter(rt, ask, ASKS_ONLY);
       if (link?.kind === 'not_ready') return 'not_found';
       if (link?.kind !== 'link') return null;
       const content = await server.documentContent(locationId, link.url);
@@ -44,21 +53,16 @@ export function createReconciliationDeps(
     jobsOn: (rt) => ledgerFiscalRowsOn(db, rt).flatMap(({ entry, ...closing }) => runnerJobOf(entry, closing) ?? []),
     unsent: (since, before) => ledgerUnsentFiscal(db, since, before).flatMap((entry) => runnerJobOf(entry) ?? []),
 
-    markEmitted(job, { zNumber, number, fiscalDate, amountCents }) {
-      const { id, printerId, status } = job;
+    async markEmitted(rt, { id, status }, { zNumber, number, fiscalDate, amountCents }) {
+      const printerSerialNumber = await serialOf(rt);
+      // Without it the cloud would never take the document.
+      if (!printerSerialNumber) return false;
       if (amountCents !== null) {
         noteLedger('setAmountIfUnknown', () => ledgerSetAmountIfUnknown(db, id, amountCents));
       }
-      closeNeedsCheckAsEmitted(
-        core,
-        { id, status },
-        {
-          fiscalNumber: String(number),
-          zRepNumber: String(zNumber),
-          fiscalDate: fiscalDate ?? undefined,
-          printerSerialNumber: (printerId && ledgerLastFiscalOnPrinter(db, printerId)?.printerSerial) || undefined,
-        },
-      );
+      const numbers = { fiscalNumber: String(number), zRepNumber: String(zNumber), printerSerialNumber };
+      closeNeedsCheckAsEmitted(core, { id, status }, { ...numbers, fiscalDate: fiscalDate ?? undefined });
+      return true;
     },
     requeue({ id, kind }, found) {
       if (kind === 'void') noteRequeuedVoid(id, found);

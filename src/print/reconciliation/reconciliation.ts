@@ -16,7 +16,8 @@ export interface ReconciliationDeps {
   jobsOn(rt: string): RunnerJob[];
   /** Recorded within the time, and taken by no printer yet; `before` null is open. */
   unsent(since: string, before: string | null): RunnerJob[];
-  markEmitted(job: RunnerJob, emitted: EmittedDocument): void;
+  /** Answers whether the document could be closed. */
+  markEmitted(rt: string, job: RunnerJob, emitted: EmittedDocument): Promise<boolean>;
   /** `found`: the document that a void may be already. */
   requeue(job: RunnerJob, found: FoundVoid | null): void;
 }

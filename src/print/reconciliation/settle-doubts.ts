@@ -62,12 +62,13 @@ export async function settleDoubts(
       if (!isInDoubt(job)) continue;
       const { number, guess } = verdict;
       const document = documents?.find((one) => one.number === number);
-      deps.markEmitted(job, {
+      const isClosed = await deps.markEmitted(rt, job, {
         zNumber,
         number,
         fiscalDate: toFiscalDateDigits(document?.issuedAt) ?? fiscalDate,
         amountCents: job.kind === 'void' && !job.amountKnown && document ? document.fingerprint.totalCents : null,
       });
+      if (!isClosed) continue;
       settled.emitted++;
       if (guess) settled.guesses++;
     } else if (job.status !== 'needs_check') {

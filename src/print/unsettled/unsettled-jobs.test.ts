@@ -25,8 +25,8 @@ it.each<
   ['receipt', 'needs_check', 'interrupted_at_shutdown', [/guarda la stampante/, WAS_IT_PRINTED]],
   ['receipt', 'failed', 'PRINTER ERROR', [/^PRINTER ERROR/, ['printDocument', 'leaveToHub']]],
   ['void', 'failed', 'PRINTER ERROR', [/^PRINTER ERROR/, ['printDocument']]],
-  ['receipt', 'failed', 'previous_day', [/altro giorno/, ['printDocument', 'leaveToHub']]],
-  ['receipt', 'failed', 'server_uncertain', [/guarda prima la carta/, ['printDocument', 'isOut']]],
+  ['receipt', 'failed', 'lottery_refused', [/senza codice\?$/, ['printDocument', 'printWithoutLottery', 'leaveToHub']]],
+  ['receipt', 'failed', 'server_uncertain', null],
 ])('a %s that is %s (%s)', (kind, status, error, told) => {
   const db = openTillDb(':memory:');
   recordJob(db, { id: 'job', kind, subjectId: 'job', amountCents: null, payload: '{}', jobAt: '2026-03-01' });

@@ -3,18 +3,15 @@ import { ticketPlaceLabel } from '../../printers/sheets/ticket-header';
 import { isOrderTicketPayload } from '../../printers/sheets/ticket-payload';
 import type { LocalDb } from '../../store/local-db';
 import { isJobTooOld, readClockSkewMs } from '../fiscal/job-age';
-import { describeEntry } from '../ledger/describe-job';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerFailed, ledgerNeedsCheck, ledgerPrinting, ledgerQueued } from '../ledger/ledger-reads';
-import {
-  LEDGER_REASON_INTERRUPTED,
-  LEDGER_REASON_LOTTERY_REFUSED,
-  LEDGER_REASON_SERVER_UNCERTAIN,
-} from '../ledger/ledger-reasons';
+import { isForOperator, LEDGER_REASON_INTERRUPTED, LEDGER_REASON_LOTTERY_REFUSED } from '../ledger/ledger-reasons';
 import { owedReceipts } from '../ledger/owed-receipts';
 import { isDeliveryNotePreBill } from '../pre-bills/ledger-pre-bills';
+import { describeEntry } from '../texts/describe-job';
+import { failedReasonText } from '../texts/failed-reason-text';
 import type { JobAnswerName } from './job-answers';
-import { ASKS_THE_CLOUD, doubtText, failureText, notTakenOnText, waitingText } from './unsettled-texts';
+import { ASKS_THE_CLOUD, doubtText, notTakenOnText, waitingText } from './unsettled-texts';
 
 /** A print job that didn't simply come out. */
 export interface UnsettledJob {
@@ -52,7 +49,10 @@ export function readUnsettledJobs(db: LocalDb, till: PrintingTill): UnsettledJob
         return why === null || why === LEDGER_REASON_INTERRUPTED ? [] : unsettled(job, waitingText(why), []);
       }),
     ...ledgerNeedsCheck(db).map((job) => unsettled(job, doubtText(job), ['isNotOut', 'isOut'])),
-    ...ledgerFailed(db).map((job) => unsettled(job, failureText(job.error), answersAfterFailure(job, isFiscalHub))),
+    // What is for the operator to decide has an alert of its own, too.
+    ...ledgerFailed(db)
+      .filter(({ error }) => !isForOperator(error))
+      .map((job) => unsettled(job, failedReasonText(job.error), answersAfterFailure(job, isFiscalHub))),
   ];
   return jobs.sort((one, other) => (one.at < other.at ? -1 : 1)).map(({ at: _at, ...job }) => job);
 }
@@ -62,8 +62,7 @@ function answersAfterFailure({ kind, error }: PrintLedgerEntry, isFiscalHub: boo
   if (!isUploadableKind(kind)) return ['printSheet', 'dropSheet'];
   const answers: JobAnswerName[] = ['printDocument'];
   if (error === LEDGER_REASON_LOTTERY_REFUSED) answers.push('printWithoutLottery');
-  if (error === LEDGER_REASON_SERVER_UNCERTAIN) answers.push('isOut');
-  else if (kind === 'receipt' && !isFiscalHub) answers.push('leaveToHub');
+  if (kind === 'receipt' && !isFiscalHub) answers.push('leaveToHub');
   return answers;
 }
 
@@ -88,7 +87,7 @@ const unsettled = (job: Told, problem: string, answers: readonly JobAnswerName[]
   isFiscal: isUploadableKind(job.kind),
   title: describeEntry(job, new Date()),
   dishes: dishesOf(job),
-  problem: `${problem[0]!.toUpperCase()}${problem.slice(1)}.`,
+  problem: `${problem[0]!.toUpperCase()}${problem.slice(1)}${problem.endsWith('?') ? '' : '.'}`,
   answers,
   at: job.jobAt,
 });

@@ -2,10 +2,10 @@ import { useCallback, useEffect, useState } from 'react';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../store/local-db';
-import { hasPermission } from '../../store/permissions/active-permissions';
 import { readSelectedLocationId, readSelectedTerminalId } from '../../store/settings/session-choice';
 import type { AlertEntry } from '../../ui/alerts/alert-entry';
 import type { PrintStack } from '../stack/print-stack';
+import { ACTION_IN_PROGRESS_TEXT, hubControlReason } from '../texts/off-reasons';
 import { jobAnswer, type JobAnswerName, type SettlingStack } from './job-answers';
 import { UnsettledJobList } from './unsettled-job-list';
 import { readUnsettledJobs, type UnsettledJob } from './unsettled-jobs';
@@ -72,7 +72,7 @@ export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEnt
     detail: (
       <UnsettledJobList
         jobs={jobs}
-        documentReason={isBusy ? 'Un’azione è in corso' : documentReason(printing())}
+        documentReason={isBusy ? ACTION_IN_PROGRESS_TEXT : documentReason(printing())}
         outcome={outcome && `${outcome.label}: ${outcome.text}`}
         onAnswer={(name, jobId) => void run(() => settle(name, jobId))}
       />
@@ -95,9 +95,5 @@ function labelOf(questions: number): string {
   return questions === 1 ? 'Una stampa da controllare' : `${questions} stampe da controllare`;
 }
 
-function documentReason(printing: Printing | null): string | null {
-  const locationId = printing && readSelectedLocationId(printing.db);
-  return locationId && hasPermission(printing.db, locationId, 'hub.control')
-    ? null
-    : 'Serve un utente che può comandare l’hub (cassiere o responsabile)';
-}
+const documentReason = (printing: Printing | null): string | null =>
+  printing && hubControlReason(printing.db, readSelectedLocationId(printing.db) ?? '');

@@ -1,6 +1,6 @@
 import { clockTime } from '../../domain/time/clock-time';
 import type { OrderTicketPayload, TicketAddress } from '../../sync/gestures/kitchen/order-ticket';
-import { formatWeekdayDay, isSameLocalDay } from './fulfilment-texts';
+import { formatWeekdayDay, isSameLocalDay } from '../../domain/customers/fulfilment-texts';
 
 const SHEET_WORDS: Partial<Record<string, string>> = {
   ticket: 'Comanda',

@@ -1,3 +1,4 @@
+import type { FulfillmentOpened } from '../../checkout/fulfilment/fulfillment-form';
 import type { UserId } from '../../store/permissions/ids';
 import type { TillItemTarget } from '../free-line/till-item';
 import type { ModifierTarget } from '../modifiers/modifier-target';
@@ -6,6 +7,8 @@ import type { ModifierTarget } from '../modifiers/modifier-target';
 export type RegisterDialog =
   | { kind: 'info' | 'course' | 'orderNote' | 'search' | 'covers' | 'subtotal' | 'prebillDiscard' }
   | { kind: 'payments' | 'coupon' | 'scan' }
+  /** Who gets an order that leaves the house, how and when? */
+  | ({ kind: 'fulfillment' } & FulfillmentOpened)
   | { kind: 'table'; move: TableMove }
   /** The guests of the counter are about to sit down: how many? */
   | { kind: 'seat'; table: { id: string; name: string }; move: TableMove }

@@ -406,7 +406,18 @@ export class RegisterPage {
   readonly showTab = (tab: string): void => this.set({ tab });
 
   /** What there is to know about the order in front. */
-  readonly showInfo = (): void => this.set({ dialog: { kind: 'info' } });
+  readonly showInfo = (): void => {
+    if (!this.showFulfillment()) this.set({ dialog: { kind: 'info' } });
+  };
+
+  /** Who gets the order, how and when. False for one that stays in the house, and for whoever may not write orders. */
+  readonly showFulfillment = (customerId: string | null = null, notice: string | null = null): boolean => {
+    const { hasOrder, snapshot } = this.current;
+    const leavesHouse = hasOrder && (snapshot.order?.channel === 'takeaway' || snapshot.order?.channel === 'delivery');
+    if (!leavesHouse || this.writeReason !== undefined) return false;
+    this.set({ dialog: { kind: 'fulfillment', customerId, notice } });
+    return true;
+  };
 
   readonly scan = (): void => this.set({ dialog: { kind: 'scan' } });
 

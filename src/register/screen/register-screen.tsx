@@ -38,6 +38,8 @@ export interface RegisterScreenProps {
   engine: SyncEngine;
   /** Null shows the counter, waiting for its next order. */
   orderId: string | null;
+  /** Asks at once who gets the order, how and when. */
+  openFulfillment?: boolean;
   /** Hears what the guests' side of the till should know. */
   tellDisplay?: RegisterHost['tellDisplay'];
 }
@@ -47,8 +49,9 @@ const NOT_HERE =
   'Questo ordine non è su questa cassa: se lo ha aperto un altro dispositivo arriva con la prossima sincronizzazione.';
 
 /** One order on the till. */
-export function RegisterScreen({ db, engine, orderId, tellDisplay = toNobody }: RegisterScreenProps) {
-  const [page, state] = useRegisterPage({ db, engine, orderId, tellDisplay });
+export function RegisterScreen(props: RegisterScreenProps) {
+  const { db, engine, orderId, openFulfillment = false, tellDisplay = toNobody } = props;
+  const [page, state] = useRegisterPage({ db, engine, orderId, openFulfillment, tellDisplay });
   const online = useSyncExternalStore(engine.subscribe, () => engine.status().online);
   const wide = useIsWide();
   const order = shownOrder(page);

@@ -14,6 +14,7 @@ export interface RegisterPageOptions {
   db: LocalDb;
   engine: SyncEngine;
   orderId: string | null;
+  openFulfillment: boolean;
   tellDisplay: RegisterHost['tellDisplay'];
 }
 
@@ -22,12 +23,16 @@ export function useRegisterPage({
   db,
   engine,
   orderId,
+  openFulfillment,
   tellDisplay,
 }: RegisterPageOptions): [RegisterPage, RegisterState] {
   const host = useHost(tellDisplay);
   const [page] = useState(() => new RegisterPage(db, engine, orderId, host));
   useLayoutEffect(() => page.serve(host));
   useLayoutEffect(() => page.open(orderId), [page, orderId]);
+  useEffect(() => {
+    if (openFulfillment) page.showFulfillment();
+  }, [page, orderId, openFulfillment]);
   useEffect(() => engine.subscribe(page.refresh), [engine, page]);
   useEffect(() => subscribeCatalogVersion(page.readMenu), [page]);
   useEffect(() => onManualSync(page.takeNewLayout), [page]);

@@ -21,11 +21,11 @@ function Home({ locationId }: ScreenProps['Home']) {
   return <HomeScreen db={db} canUseWork={open} workLabel={goToWorkLabel(label)} />;
 }
 
-function Register({ orderId }: ScreenProps['Register']) {
+function Register({ orderId, openFulfillment }: ScreenProps['Register']) {
   const { db, engine } = useLocalStack();
   return (
     <CounterGuard db={db} orderId={orderId}>
-      <RegisterScreen db={db} engine={engine} orderId={orderId} />
+      <RegisterScreen db={db} engine={engine} orderId={orderId} openFulfillment={openFulfillment} />
     </CounterGuard>
   );
 }

@@ -3,7 +3,7 @@ import type { LedgerCounts } from '../../../print/ledger/ledger-reads';
 import type { HubEntry } from '../../../print/stack/hub-entry';
 import { hubTopics } from '../../iot/topics';
 import type { HubDeps } from '../hub-deps';
-import { failedReasonText } from './failed-reason-text';
+import { failedReasonText } from '../../../print/texts/failed-reason-text';
 import { readHubRealtime } from './hub-realtime';
 
 const FAILED_DOCUMENTS_SHOWN = 20;

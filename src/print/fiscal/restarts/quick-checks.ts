@@ -51,12 +51,13 @@ export function createQuickChecks(core: StackCore) {
     const verdict = quickVerdict(base, counters, amountCents);
     log.info('rilettura veloce dopo il riavvio', job.id, printerId, { esito: verdict });
     if (verdict === 'not_emitted') requeueNeedsCheck(core, job.id, NOT_EMITTED);
-    if (verdict === 'emitted') {
+    const printerSerialNumber = ledgerLastFiscalOnPrinter(db, printerId)?.printerSerial;
+    if (verdict === 'emitted' && printerSerialNumber) {
       closeNeedsCheckAsEmitted(core, job, {
         fiscalNumber: String(counters.lastDoc),
         zRepNumber: String(counters.zNumber),
         fiscalDate: fiscalDateOfReading(counters) ?? undefined,
-        printerSerialNumber: ledgerLastFiscalOnPrinter(db, printerId)?.printerSerial,
+        printerSerialNumber,
       });
     }
   }

@@ -14,7 +14,7 @@ import { noteLedger } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';
 import { enqueueSentToPrinterReport, PRINT_FAILURE_REASON } from '../delivery-reports';
 import type { FiscalJob } from '../fiscal-job';
-import { notReadyText } from '../printers/health-text';
+import { notReadyText } from '../../texts/health-text';
 import { fiscalPrinterConfig } from '../printers/own-printers';
 import type { WithAdapter } from '../printers/printer-connection';
 import type { PrinterReadings } from '../printers/printer-readings';

@@ -30,6 +30,7 @@ import type { RegisterPage, RegisterState } from '../register-page';
 import type { OrderLoyalty } from '../use-order-loyalty';
 import { CourseActions } from './course-actions';
 import { Coupon } from './coupon';
+import { Fulfillment } from './fulfillment';
 import { OrderInfo } from './order-info';
 import { Scanner } from './scanner';
 
@@ -75,6 +76,7 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, eng
   return (
     <>
       <OrderInfo page={page} visible={isOpen('info')} place={place} loyalty={loyalty} />
+      <Fulfillment page={page} opened={dialog?.kind === 'fulfillment' ? dialog : null} />
       <TablePickerDialog
         visible={table !== null}
         db={db}

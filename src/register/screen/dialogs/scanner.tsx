@@ -35,17 +35,19 @@ export function Scanner({ page, visible }: ScannerProps) {
       onQueued={page.changed}
       onOrderChanged={page.changed}
       onNotice={page.explain}
-      onDeliveryCustomer={(_customerId, notice) =>
-        page.explain(
-          CARD_TITLE,
-          [notice, 'La tessera è letta: scegli il cliente e l’indirizzo dal riquadro dell’ordine.']
-            .filter(Boolean)
-            .join(' '),
-        )
-      }
+      onDeliveryCustomer={(customerId, notice) => bringTo(page, customerId, notice)}
       onInvoiceCustomer={(customerId) => invoice(page, customerId)}
     />
   );
+}
+
+function bringTo(page: RegisterPage, customerId: string, notice: string | null): void {
+  const { dialog, checkout } = page.state;
+  // Whoever has gone on to something else meanwhile isn't taken away from it.
+  const isFree = dialog === null && checkout === null;
+  if (isFree && page.showFulfillment(customerId, notice)) return page.closeExplanation();
+  const next = 'La tessera è letta: scegli il cliente e l’indirizzo dal riquadro dell’ordine.';
+  page.explain(CARD_TITLE, [notice, next].filter(Boolean).join(' '));
 }
 
 function invoice(page: RegisterPage, customerId: string): void {

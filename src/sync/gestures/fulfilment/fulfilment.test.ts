@@ -82,24 +82,20 @@ it('puts a name on an order that is closed, not on one that was canceled', () =>
   );
 });
 
-it("charges the zone's fee once, whatever zone it becomes", () => {
+function drawZones(...zones: Pick<CatalogDeliveryZone, 'deliveryFeeCents' | 'id' | 'vatRate'>[]): void {
   const zone = { name: '', postalCodes: [], minOrderCents: 0, extraMinutes: 0, sortOrder: 0, archivedAt: null };
-  const zones: CatalogDeliveryZone[] = [
-    { ...zone, id: 'centre', deliveryFeeCents: 350, vatRate: 10 },
-    { ...zone, id: 'hills', deliveryFeeCents: 0, vatRate: 22 },
-  ];
-  replaceCatalog(
-    db,
-    'deliveryZone',
-    'trattoria',
-    zones.map((payload) => ({ id: payload.id, payload })),
-    '',
-  );
+  const records = zones.map((facts) => ({ id: facts.id, payload: { ...zone, ...facts } }));
+  replaceCatalog(db, 'deliveryZone', 'trattoria', records, '');
+}
+
+const feeIn = (deliveryZoneId: string | null) => {
+  doSetOrderDelivery(db, { ...ORDER, ...DOOR, deliveryZoneId });
+  return readItems(db, 'order').filter(({ type }) => type === 'delivery_fee');
+};
+
+it("charges the zone's fee once, whatever zone it becomes", () => {
+  drawZones({ id: 'centre', deliveryFeeCents: 350, vatRate: 10 }, { id: 'hills', deliveryFeeCents: 0, vatRate: 22 });
   addItem(db, 'order', 'pizza', { sortIndex: 4 });
-  const feeIn = (deliveryZoneId: string | null) => {
-    doSetOrderDelivery(db, { ...ORDER, ...DOOR, deliveryZoneId });
-    return readItems(db, 'order').filter(({ type }) => type === 'delivery_fee');
-  };
 
   const [fee] = feeIn('centre');
   expect(fee).toMatchObject({
@@ -123,4 +119,17 @@ it("charges the zone's fee once, whatever zone it becomes", () => {
     ...DOOR,
     deliveryZoneId: 'centre',
   });
+});
+
+it('leaves the fee alone when only the note for the courier is corrected', () => {
+  // Another till took the order, and this one was never told of zones.
+  addOrder(db, 'order', { deliveryZoneId: 'centre' });
+  addItem(db, 'order', 'fee', { type: 'delivery_fee', unitPriceCents: 350 });
+  expect(feeIn('centre')).toMatchObject([{ id: 'fee', status: 'new', unitPriceCents: 350 }]);
+
+  drawZones({ id: 'centre', deliveryFeeCents: 400, vatRate: 10 });
+  addOrder(db, 'order', { deliveryZoneId: 'centre', paidCents: 350 });
+  expect(feeIn('centre')).toMatchObject([{ unitPriceCents: 350 }]);
+  addOrder(db, 'order', { deliveryZoneId: 'centre', paidCents: 0 });
+  expect(feeIn('centre')).toMatchObject([{ unitPriceCents: 400 }]);
 });

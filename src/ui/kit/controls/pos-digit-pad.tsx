@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { DETAIL_ACTION_DP, MIN_TARGET_DP } from '../sizes';
 import { PosIcon } from '../text/pos-icon';
@@ -17,30 +18,38 @@ export type DigitKey = (typeof ROWS)[number][number];
 type PosDigitPadProps = {
   onKey: (key: DigitKey) => void;
   compact?: boolean;
+  /** In place of "00". */
+  corner?: ReactNode;
   style?: StyleProp<ViewStyle>;
 };
 
-export function PosDigitPad({ onKey, compact = false, style }: PosDigitPadProps) {
+export function PosDigitPad({ onKey, compact = false, corner, style }: PosDigitPadProps) {
   return (
     <View style={[styles.pad, style]}>
       {ROWS.map((row) => (
         <View key={row[0]} style={styles.row}>
-          {row.map((key) => (
-            <Tile
-              key={key}
-              accessibilityLabel={key === 'backspace' ? 'Cancella' : key}
-              onPress={() => onKey(key)}
-              style={[styles.key, compact && styles.compact]}
-            >
-              {key === 'backspace' ? (
-                <PosIcon name="delete" size="title" />
-              ) : (
-                <PosText variant="title" weight="medium">
-                  {key}
-                </PosText>
-              )}
-            </Tile>
-          ))}
+          {row.map((key) =>
+            key === '00' && corner ? (
+              <View key={key} style={styles.corner}>
+                {corner}
+              </View>
+            ) : (
+              <Tile
+                key={key}
+                accessibilityLabel={key === 'backspace' ? 'Cancella' : key}
+                onPress={() => onKey(key)}
+                style={[styles.key, compact && styles.compact]}
+              >
+                {key === 'backspace' ? (
+                  <PosIcon name="delete" size="title" />
+                ) : (
+                  <PosText variant="title" weight="medium">
+                    {key}
+                  </PosText>
+                )}
+              </Tile>
+            ),
+          )}
         </View>
       ))}
     </View>
@@ -52,4 +61,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: spacing.sm },
   key: { flex: 1, minHeight: DETAIL_ACTION_DP, backgroundColor: colors.surfaceSoft, borderWidth: 0 },
   compact: { minHeight: MIN_TARGET_DP },
+  corner: { flex: 1 },
 });

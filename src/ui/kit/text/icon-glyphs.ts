@@ -51,6 +51,7 @@ export const ICON_GLYPHS = {
   'locate-fixed': '\ue1db',
   lock: '\ue10b',
   'log-out': '\ue10e',
+  mail: '\ue10f',
   'map-pin': '\ue111',
   menu: '\ue115',
   minus: '\ue11c',

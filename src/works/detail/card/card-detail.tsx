@@ -23,6 +23,7 @@ import { canRequestExtension, EXTENSION_PENDING_TEXT, hasPendingExtension } from
 import { footerPlan } from '../actions/footer-plan';
 import { DetailFooter } from '../detail-footer';
 import { useNow } from '../use-now';
+import { useOpening } from '../use-opening';
 import { CardDialogs } from './card-dialogs';
 import type { CardDialog } from './card-dialogs';
 import { contractWebPath, savedNotice, workWebPath } from './office-paths';
@@ -43,7 +44,7 @@ export function CardDetail({ locationId, timeZone, caps, customers, onCustomersC
   const navigation = usePosNavigation();
   const hasWebPanel = hasRoute(useShell(), 'WebPanel');
   const now = useNow(work);
-  const [dialog, setDialog] = useState<CardDialog | null>(null);
+  const dialogs = useOpening<CardDialog>();
   const [isQueueShown, setQueueShown] = useState(false);
   const [notice, setNotice] = useState<string | null>(null);
 
@@ -70,7 +71,7 @@ export function CardDetail({ locationId, timeZone, caps, customers, onCustomersC
   const openWeb = (path: string) => navigation.navigate('WebPanel', { path });
   function actionOf({ action }: WorkCard): (() => void) | undefined {
     if (action === null) return undefined;
-    if (action === 'customer') return customer ? () => setDialog('customer') : undefined;
+    if (action === 'customer') return customer ? () => dialogs.open({ kind: 'customer' }) : undefined;
     if (action !== 'web') return () => openStep(action);
     const { contractId } = work;
     return hasWebPanel && contractId !== null ? () => openWeb(contractWebPath(work, contractId)) : undefined;
@@ -106,7 +107,7 @@ export function CardDetail({ locationId, timeZone, caps, customers, onCustomersC
       {(missing.length > 0 || primary || hasMore) && (
         <DetailFooter
           messages={missing.length > 0 && <PosText tone="muted">{missingText(missing)}</PosText>}
-          onMore={hasMore ? () => setDialog('more') : null}
+          onMore={hasMore ? () => dialogs.open({ kind: 'more' }) : null}
         >
           {primary && (
             <PosButton
@@ -119,8 +120,7 @@ export function CardDetail({ locationId, timeZone, caps, customers, onCustomersC
       )}
       <WorkQueuePanel visible={isQueueShown} onDismiss={() => setQueueShown(false)} />
       <CardDialogs
-        dialog={dialog}
-        onDialog={setDialog}
+        dialogs={dialogs}
         locationId={locationId}
         work={work}
         caps={caps}

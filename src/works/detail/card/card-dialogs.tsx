@@ -5,12 +5,15 @@ import { useWorkGestures } from '../../data/on-device/use-work-gestures';
 import { ExtensionDialog } from '../actions/extension-dialog';
 import type { StatusAction } from '../actions/footer-plan';
 import { MoreActionsDialog } from '../actions/more-actions-dialog';
+import { CustomerStepper } from '../complete-customer/customer-stepper';
+import type { Opening } from '../use-opening';
 
-export type CardDialog = 'more' | 'extension' | 'customer';
+export interface CardDialog {
+  kind: 'more' | 'extension' | 'customer';
+}
 
 interface CardDialogsProps {
-  dialog: CardDialog | null;
-  onDialog: (dialog: CardDialog | null) => void;
+  dialogs: Opening<CardDialog>;
   locationId: string;
   work: FieldWork;
   caps: WorkCapabilities;
@@ -21,10 +24,20 @@ interface CardDialogsProps {
   onCompleted: () => void;
 }
 
-export function CardDialogs({ dialog, onDialog, locationId, work, actions, mayAskMoreTime }: CardDialogsProps) {
+export function CardDialogs({
+  dialogs,
+  locationId,
+  work,
+  caps,
+  customer,
+  actions,
+  mayAskMoreTime,
+  onCompleted,
+}: CardDialogsProps) {
   const { changeStatus, requestExtension } = useWorkGestures(locationId, work.businessId);
-  const close = () => onDialog(null);
-  if (dialog === 'more') {
+  const { opening } = dialogs;
+  const close = () => opening && dialogs.close(opening);
+  if (opening?.kind === 'more') {
     return (
       <MoreActionsDialog
         actions={actions}
@@ -34,16 +47,30 @@ export function CardDialogs({ dialog, onDialog, locationId, work, actions, mayAs
           changeStatus({ workId: work.id, status: to });
         }}
         onClose={close}
-        onAskMoreTime={mayAskMoreTime ? () => onDialog('extension') : undefined}
+        onAskMoreTime={mayAskMoreTime ? () => dialogs.open({ kind: 'extension' }) : undefined}
       />
     );
   }
-  if (dialog === 'extension') {
+  if (opening?.kind === 'extension') {
     return (
       <ExtensionDialog
         onSend={(reason, note) => {
           requestExtension({ workId: work.id, reason, note });
           close();
+        }}
+        onClose={close}
+      />
+    );
+  }
+  if (opening?.kind === 'customer' && customer) {
+    return (
+      <CustomerStepper
+        locationId={locationId}
+        customer={customer}
+        office={caps.officeCustomerWrite}
+        onPromoted={() => {
+          close();
+          onCompleted();
         }}
         onClose={close}
       />

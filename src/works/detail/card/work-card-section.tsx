@@ -28,7 +28,7 @@ export function WorkCardSection({ title, required, filled, actionLabel, onAction
           </PosText>
         )}
       </View>
-      <View style={styles.body}>{children}</View>
+      {children && <View style={styles.body}>{children}</View>}
       {actionLabel && onAction && (
         <PosButton label={actionLabel} color="neutral" variant={isOpen ? 'filled' : 'outlined'} onPress={onAction} />
       )}

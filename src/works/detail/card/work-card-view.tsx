@@ -5,6 +5,7 @@ import { addressLine } from '../../../domain/works/labels/work-labels';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import type { IconName } from '../../../ui/kit/text/icon-glyphs';
 import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
 import type { WorkCard } from '../../compile/cards/detail-cards';
 import { openMaps, openPhone } from '../contact-links';
 import { cardActionLabel, cardLines, cardTitle, customerPhone } from './card-texts';
@@ -26,6 +27,12 @@ interface WorkCardViewProps {
 export function WorkCardView({ card, onAction, ...facts }: WorkCardViewProps) {
   const { id, required, filled } = card;
   const link = linkOf(card, facts);
+  const lines = cardLines(id, facts).map((line, place) => (
+    // oxlint-disable-next-line react/no-array-index-key -- two notes may say the same
+    <PosText key={place} tone={place === 0 ? 'default' : 'muted'}>
+      {line}
+    </PosText>
+  ));
   return (
     <WorkCardSection
       title={cardTitle(id, facts.work)}
@@ -34,21 +41,20 @@ export function WorkCardView({ card, onAction, ...facts }: WorkCardViewProps) {
       actionLabel={cardActionLabel(card)}
       onAction={onAction}
     >
-      {cardLines(id, facts).map((line, place) => (
-        // oxlint-disable-next-line react/no-array-index-key -- two notes may say the same
-        <PosText key={place} tone={place === 0 ? 'default' : 'muted'}>
-          {line}
-        </PosText>
-      ))}
-      {link && (
-        <PosButton
-          label={link.label}
-          leadingIcon={link.icon}
-          variant="soft"
-          color="neutral"
-          onPress={link.onPress}
-          style={styles.link}
-        />
+      {lines.length > 0 && (
+        <>
+          {lines}
+          {link && (
+            <PosButton
+              label={link.label}
+              leadingIcon={link.icon}
+              variant="soft"
+              color="neutral"
+              onPress={link.onPress}
+              style={styles.link}
+            />
+          )}
+        </>
       )}
     </WorkCardSection>
   );
@@ -78,4 +84,4 @@ function linkOf({ id }: WorkCard, { onWeb, onNotice, ...facts }: Omit<WorkCardVi
   }
 }
 
-const styles = StyleSheet.create({ link: { alignSelf: 'flex-start' } });
+const styles = StyleSheet.create({ link: { alignSelf: 'flex-start', marginTop: spacing.xs } });

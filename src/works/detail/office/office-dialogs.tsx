@@ -1,25 +1,64 @@
+import type { FieldWork } from '../../../domain/works/field-work';
 import { useWorkGestures } from '../../data/on-device/use-work-gestures';
 import { ExtensionDialog } from '../actions/extension-dialog';
 import type { StatusAction } from '../actions/footer-plan';
 import { MoreActionsDialog } from '../actions/more-actions-dialog';
+import { CustomerStepper } from '../complete-customer/customer-stepper';
+import { HoursDialog } from './dialogs/hours-dialog';
+import { AddLineDialog, EditLineDialog } from './dialogs/line-dialog';
+import { RecordWorkDialog } from './dialogs/record-work/record-work-dialog';
+import { SkipTaskDialog } from './dialogs/skip-task-dialog';
 import type { OfficePage } from './use-office-page';
 
 /** Whichever dialog of the page is open. */
 export function OfficeDialogs({ page }: { page: OfficePage }) {
-  const { opening } = page.dialogs;
+  const { locationId, workId, timeZone, work, local, facts, writes } = page;
+  const { opening, close } = page.dialogs;
   if (!opening) return null;
-  const close = () => page.dialogs.close(opening);
+  const onClose = () => close(opening);
+  const onDone = (notice?: string) => {
+    onClose();
+    writes.setNotice(notice ?? null);
+    void writes.reread();
+  };
+  const { caps, customer } = facts;
   switch (opening.kind) {
-    case 'more':
-      return <MoreActions page={page} onClose={close} />;
-    case 'extension':
+    case 'record':
       return (
-        page.local && (
-          <Extension page={page} workId={page.local.id} businessId={page.local.businessId} onClose={close} />
+        <RecordWorkDialog
+          {...{ locationId, timeZone, work, caps, onDone, onClose }}
+          office={caps.priority}
+          customerToComplete={customer?.lite ?? false}
+          markDoneFirst={opening.markDone}
+        />
+      );
+    case 'addLine':
+      return <AddLineDialog {...{ locationId, workId, onDone, onClose }} canSeePrices={caps.prices} />;
+    case 'editLine':
+      return <EditLineDialog {...{ locationId, workId, onDone, onClose }} line={opening.line} />;
+    case 'hours': {
+      const segment = work.segments.find(({ id }) => id === opening.segmentId);
+      return segment && <HoursDialog {...{ locationId, timeZone, segment, onDone, onClose }} />;
+    }
+    case 'skip': {
+      const skip = (reason: string) => void writes.skip(reason).then(onClose);
+      return <SkipTaskDialog busy={writes.busy} onSkip={skip} onClose={onClose} />;
+    }
+    case 'more':
+      return <MoreActions page={page} onClose={onClose} />;
+    case 'extension':
+      return local && <Extension page={page} work={local} onClose={onClose} />;
+    case 'customer': {
+      const onPromoted = () => {
+        onClose();
+        page.onCustomersChanged();
+      };
+      return (
+        customer && (
+          <CustomerStepper {...{ locationId, customer, onPromoted, onClose }} office={caps.officeCustomerWrite} />
         )
       );
-    default:
-      return null;
+    }
   }
 }
 
@@ -47,12 +86,12 @@ function MoreActions({ page, onClose }: PageDialogProps) {
   );
 }
 
-function Extension({ page, workId, businessId, onClose }: PageDialogProps & { workId: string; businessId: string }) {
-  const { requestExtension } = useWorkGestures(page.locationId, businessId);
+function Extension({ page, work, onClose }: PageDialogProps & { work: FieldWork }) {
+  const { requestExtension } = useWorkGestures(page.locationId, work.businessId);
   return (
     <ExtensionDialog
       onSend={(reason, note) => {
-        requestExtension({ workId, reason, note });
+        requestExtension({ workId: work.id, reason, note });
         onClose();
       }}
       onClose={onClose}

@@ -1,26 +1,101 @@
 import type { ReactNode } from 'react';
 import type { OnSectionLayout } from './section-kit/section-card';
 import type { SectionKey } from './section-order';
+import { ChecklistSection } from './sections/checklist/checklist-section';
 import { CronologiaSection } from './sections/history/cronologia-section';
+import { ClienteSection } from './sections/plan/cliente-section';
+import { ContattiSection } from './sections/plan/contatti-section';
+import { ContrattoSection } from './sections/plan/contratto-section';
+import { DoveSection } from './sections/plan/dove-section';
+import { LavoroSection } from './sections/plan/lavoro-section';
+import { PrioritaSection } from './sections/plan/priorita-section';
+import { QuandoSection } from './sections/plan/quando-section';
 import { RapportoSection } from './sections/report/rapporto-section';
 import { ServiziSection } from './sections/services/servizi-section';
+import { ChiSection } from './sections/tasks/chi-section';
+import { TaskLavoroSection } from './sections/tasks/task-lavoro-section';
+import { TaskQuandoSection } from './sections/tasks/task-quando-section';
 import type { OfficePage } from './use-office-page';
 
 type DrawSection = (page: OfficePage, onLayout: OnSectionLayout) => ReactNode;
 
-const SECTIONS: Partial<Record<SectionKey, DrawSection>> = {
+const SECTIONS: Record<SectionKey, DrawSection> = {
+  cliente({ facts: { customer, caps }, writes, dialogs }, onLayout) {
+    const promote = () => dialogs.open({ kind: 'customer' });
+    return (
+      <ClienteSection
+        customer={customer}
+        onPromote={customer?.lite && caps.customerPromote ? promote : undefined}
+        onNotice={writes.setNotice}
+        onLayout={onLayout}
+      />
+    );
+  },
+
+  dove: ({ work, facts, writes, edits }, onLayout) => (
+    <DoveSection
+      work={work}
+      addresses={facts.customer?.addresses ?? []}
+      edit={edits.editOf('dove', facts.mayEdit.dove)}
+      onNotice={writes.setNotice}
+      onLayout={onLayout}
+    />
+  ),
+
+  contatti: ({ work, writes }, onLayout) => (
+    <ContattiSection contacts={work.contacts} onNotice={writes.setNotice} onLayout={onLayout} />
+  ),
+
+  quando({ work, timeZone, facts, edits }, onLayout) {
+    const given = { work, timeZone, edit: edits.editOf('quando', facts.mayEdit.quando), onLayout };
+    return facts.isTask ? <TaskQuandoSection {...given} /> : <QuandoSection {...given} />;
+  },
+
+  chi: ({ work, locationId, facts, edits }, onLayout) => (
+    <ChiSection
+      work={work}
+      locationId={locationId}
+      self={!facts.isTask && !facts.caps.priority}
+      edit={edits.editOf('chi', facts.mayEdit.chi)}
+      onLayout={onLayout}
+    />
+  ),
+
+  contratto: ({ work }, onLayout) => <ContrattoSection work={work} onLayout={onLayout} />,
+
+  priorita: ({ work, tagNames }, onLayout) => <PrioritaSection work={work} tagNames={tagNames} onLayout={onLayout} />,
+
+  lavoro({ work, locationId, facts, edits }, onLayout) {
+    const given = { work, edit: edits.editOf('lavoro', facts.mayEdit.lavoro), onLayout };
+    if (facts.isTask) return <TaskLavoroSection {...given} locationId={locationId} />;
+    return <LavoroSection {...given} access={facts.access.lavoro} />;
+  },
+
+  checklist: ({ facts, writes, checklist, setAnswersUnsaved }, onLayout) => (
+    <ChecklistSection
+      handle={checklist}
+      fields={facts.questions}
+      access={facts.answers}
+      busy={writes.busy}
+      onSave={writes.saveAnswers}
+      onDirty={setAnswersUnsaved}
+      onLayout={onLayout}
+    />
+  ),
+
   servizi: ({ work, facts, writes, dialogs }, onLayout) => (
     <ServiziSection
       lines={work.lines}
       canEdit={facts.mayEditLines}
       canSeePrices={facts.caps.prices}
       busy={writes.busy}
-      onAdd={() => dialogs.open({ kind: 'line', mode: { kind: 'add' } })}
-      onEdit={(line) => dialogs.open({ kind: 'line', mode: { kind: 'edit', line } })}
+      onAdd={() => dialogs.open({ kind: 'addLine' })}
+      onEdit={(line) => dialogs.open({ kind: 'editLine', line })}
       onSplit={(lineId) => void writes.split(lineId)}
       onLayout={onLayout}
     />
   ),
+
   cronologia: ({ work, timeZone, now, facts, writes, dialogs, isWritingNote, setWritingNote }, onLayout) => (
     <CronologiaSection
       work={work}
@@ -38,6 +113,7 @@ const SECTIONS: Partial<Record<SectionKey, DrawSection>> = {
       onLayout={onLayout}
     />
   ),
+
   rapporto: ({ work, facts, writes }, onLayout) => (
     <RapportoSection
       work={work}
@@ -56,4 +132,4 @@ interface OfficeSectionProps {
   onLayout: OnSectionLayout;
 }
 
-export const OfficeSection = ({ name, page, onLayout }: OfficeSectionProps) => SECTIONS[name]?.(page, onLayout);
+export const OfficeSection = ({ name, page, onLayout }: OfficeSectionProps) => SECTIONS[name](page, onLayout);

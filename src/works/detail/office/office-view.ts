@@ -26,6 +26,6 @@ export interface ShownWork extends OfficeView {
 
 export type OfficeDialog =
   | { kind: 'record'; markDone: boolean }
-  | { kind: 'line'; mode: { kind: 'add' } | { kind: 'edit'; line: RemoteLine } }
+  | { kind: 'editLine'; line: RemoteLine }
   | { kind: 'hours'; segmentId: string }
-  | { kind: 'customer' | 'more' | 'extension' | 'skip' };
+  | { kind: 'addLine' | 'customer' | 'more' | 'extension' | 'skip' };

@@ -1,11 +1,13 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useNow } from '../use-now';
 import { officeFacts } from './office-facts';
 import type { OfficeDialog, ShownWork } from './office-view';
+import type { ChecklistHandle } from './sections/checklist/checklist-section';
 import { useJumps } from './use-jumps';
 import { useOfficeWrites } from './use-office-writes';
-import { useOpening } from './use-opening';
+import { useOpening } from '../use-opening';
 import { useSectionEdits } from './use-section-edits';
+import { useTagNames } from './use-tag-names';
 
 /** All that the parts of the page share. */
 export function useOfficePage({ reload, ...view }: ShownWork) {
@@ -14,17 +16,29 @@ export function useOfficePage({ reload, ...view }: ShownWork) {
   const edits = useSectionEdits(writes);
   const dialogs = useOpening<OfficeDialog>();
   const [isWritingNote, setWritingNote] = useState(false);
-  const [hasUnsavedAnswers, setUnsavedAnswers] = useState(false);
+  const checklist = useRef<ChecklistHandle>(null);
+  const [areAnswersUnsaved, setAnswersUnsaved] = useState(false);
   const jumps = useJumps();
+  const tagNames = useTagNames(locationId, view.work.tagIds);
   const now = useNow(view.work);
   const facts = officeFacts({ ...view, locked: writes.isLocked }, now);
+
+  // The office may have taken the questions away, and with them what was typed.
+  const hasUnsavedAnswers = areAnswersUnsaved && facts.questions.length > 0;
+
+  function closeTask(): void {
+    const answers = facts.questions.length > 0 && facts.answers.editable && checklist.current?.prepare(true);
+    if (!answers) return void writes.changeStatus('done');
+    if (!answers.ok) return jumps.jumpTo('checklist');
+    void writes.closeWithAnswers(answers.answers);
+  }
 
   function onPrimary(): void {
     switch (facts.plan.primary?.kind) {
       case 'complete':
         return dialogs.open({ kind: 'record', markDone: true });
       case 'close':
-        return void writes.changeStatus('done');
+        return closeTask();
       case 'schedule':
         if (edits.openSection) return;
         edits.start('quando');
@@ -42,8 +56,10 @@ export function useOfficePage({ reload, ...view }: ShownWork) {
     jumps,
     isWritingNote,
     setWritingNote,
+    checklist,
     hasUnsavedAnswers,
-    setUnsavedAnswers,
+    setAnswersUnsaved,
+    tagNames,
     onPrimary,
     /** Another page in the place of this one would lose something. */
     isHeld: edits.openSection !== null || dialogs.opening !== null || hasUnsavedAnswers || isWritingNote,

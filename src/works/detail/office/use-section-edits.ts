@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { SectionEdit } from './section-kit/section-edit';
 import type { EditedSection } from './section-order';
-import { useOpening } from './use-opening';
+import { useOpening } from '../use-opening';
 
 /** One editor is open at a time. */
 export function useSectionEdits({ busy, save }: Pick<SectionEdit, 'busy' | 'save'>) {

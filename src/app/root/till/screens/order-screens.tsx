@@ -1,5 +1,6 @@
 import { OrdersScreen } from '../../../../orders/list/orders-screen';
 import { OrderSummaryScreen } from '../../../../orders/summary/order-summary-screen';
+import { ChannelOrdersScreen } from '../../../../orders/takeaway/channel-orders-screen';
 import type { PosScreens, ScreenProps } from '../../../../ui/routes/pos-screens';
 import { useLocalStack } from '../../local-stack-context';
 
@@ -13,4 +14,32 @@ function OrderSummary({ locationId, orderId }: ScreenProps['OrderSummary']) {
   return <OrderSummaryScreen db={db} engine={engine} locationId={locationId} orderId={orderId} />;
 }
 
-export const ORDER_SCREENS = { Orders, OrderSummary } satisfies PosScreens;
+function Takeaway({ locationId }: ScreenProps['Takeaway']) {
+  const { db, engine } = useLocalStack();
+  return (
+    <ChannelOrdersScreen
+      db={db}
+      engine={engine}
+      locationId={locationId}
+      channel="takeaway"
+      newLabel="+ Nuovo asporto"
+      emptyText="Nessun asporto aperto."
+    />
+  );
+}
+
+function Delivery({ locationId }: ScreenProps['Delivery']) {
+  const { db, engine } = useLocalStack();
+  return (
+    <ChannelOrdersScreen
+      db={db}
+      engine={engine}
+      locationId={locationId}
+      channel="delivery"
+      newLabel="+ Nuovo domicilio"
+      emptyText="Nessun domicilio aperto."
+    />
+  );
+}
+
+export const ORDER_SCREENS = { Orders, OrderSummary, Takeaway, Delivery } satisfies PosScreens;

@@ -71,7 +71,7 @@ function Step({ step: { key, current, reached } }: { step: WorkStep }) {
   );
 }
 
-const STEP_DP = 84;
+const STEP_DP = 96;
 const DOT_DP = 26;
 const CURRENT_DOT_DP = 32;
 

@@ -1,4 +1,4 @@
-import { clockTime } from '../../domain/time/clock-time';
+import { clockTime } from '../time/clock-time';
 
 /** Where a takeaway or delivery order goes, and when. */
 export interface FulfillmentFields {

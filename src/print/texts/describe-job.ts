@@ -1,10 +1,15 @@
 import { formatCents } from '../../domain/money/cents';
 import { clockTime } from '../../domain/time/clock-time';
-import type { PrintJobKind, PrintLedgerEntry } from './ledger-entry';
+import type { PrintJobKind, PrintLedgerEntry } from '../ledger/ledger-entry';
 
 export type DescribedJob = Pick<PrintLedgerEntry, 'kind' | 'amountCents' | 'jobAt'>;
 
 export const hhmm = (time: string | null): string => (time && clockTime(time)) || '—';
+
+export function hhmmFrom(ms: number | null): string {
+  const date = new Date(ms ?? NaN);
+  return hhmm(Number.isNaN(date.getTime()) ? null : date.toISOString());
+}
 
 const KINDS: Partial<Record<PrintJobKind, string>> = {
   receipt: 'Scontrino',

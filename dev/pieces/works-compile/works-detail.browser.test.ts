@@ -1,0 +1,67 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, it } from 'vitest';
+import { startPieces } from '../start-pieces';
+
+const pieces = startPieces();
+let page: Page;
+afterEach(() => page.context().close());
+
+const shown = { visible: true };
+const button = (name: string) => page.getByRole('button', { name, exact: true }).filter(shown).last();
+const field = (name: string) => page.getByRole('textbox', { name, exact: true }).filter(shown).last();
+const text = (words: string) => page.getByText(words, { exact: true }).filter(shown).last();
+const open = (query: string) => pieces.open(`works-compile?page=detail&${query}`);
+
+it('keeps what is typed in a section when the work can’t be read again', async () => {
+  page = await open('as=nadia&work=int-di-nessuno');
+  await button('Modifica lavoro').click();
+  await field("Che cosa c'è da fare").fill('Portare la guarnizione');
+  await button('Nota').click();
+  await field('Nuova nota').fill('Ha richiamato');
+  pieces.world.faults.next({ kind: 'cut' }, 'PosWork');
+  await button('Aggiungi').click();
+  await text('Non riesco a leggere gli interventi').waitFor();
+  await button('Riprova').click();
+  await text('Ha richiamato').waitFor();
+  expect(await field("Che cosa c'è da fare").inputValue()).toBe('Portare la guarnizione');
+});
+
+it('closes with a late answer only the section that was saved', async () => {
+  page = await open('as=nadia&work=int-di-nessuno');
+  await button('Modifica quando').click();
+  pieces.world.faults.next({ kind: 'late', ms: 1500 }, 'PosUpdateWork');
+  await button('Salva').click();
+  await button('Annulla').click();
+  await button('Modifica lavoro').click();
+  await field("Cos'è stato fatto").fill('Cambiato il filtro');
+  await text('Pianificato').waitFor();
+  await expect.poll(() => pieces.world.cloud.state.works.get('int-di-nessuno')!.status).toBe('scheduled');
+  await page.waitForTimeout(1000);
+  expect(await field("Cos'è stato fatto").inputValue()).toBe('Cambiato il filtro');
+});
+
+it('turns into the technician’s page only once nothing is being written any more', async () => {
+  const { works } = pieces.world.cloud.state;
+  const work = works.get('int-di-nessuno')!;
+  const [away, today] = [40, 0].map((days) => new Date(Date.now() + days * 86_400_000).toISOString());
+  const plannedFor = (start: string) =>
+    works.put({
+      ...work,
+      assignedStaffIds: ['dip-bruno'],
+      status: 'scheduled',
+      plannedStartAt: start,
+      plannedEndAt: null,
+    });
+  plannedFor(away!);
+  page = await open('as=bruno&work=int-di-nessuno');
+  await button('Nota').click();
+  await field('Nuova nota').fill('Arrivo');
+  plannedFor(today!);
+  const pulled = page.waitForResponse((answer) => (answer.request().postData() ?? '').includes('PosFieldWork'));
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await pulled;
+  await page.waitForTimeout(1000);
+  expect(await field('Nuova nota').inputValue()).toBe('Arrivo');
+  await button('Annulla').click();
+  await button('Compila').waitFor();
+});

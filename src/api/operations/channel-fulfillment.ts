@@ -1,0 +1,26 @@
+import { graphql } from '../graphql-executor';
+import type { SalesChannel } from '../schema-enums';
+import type { OrderPage } from './orders';
+
+export type FulfillmentState = 'done' | 'out' | 'preparing' | 'ready';
+
+export type FulfillmentPage = OrderPage<{ id: string; fulfillmentState: FulfillmentState | null }> & {
+  endCursor: string | null;
+};
+
+/** How far the open orders of a channel are. */
+export const PosChannelFulfillmentDocument = graphql<
+  { ordersByLocation: FulfillmentPage },
+  { locationId: string; channel: SalesChannel; first: number; after: string | null }
+>(`
+  query PosChannelFulfillment($locationId: ID!, $channel: SalesChannel!, $first: Int!, $after: String) {
+    ordersByLocation(locationId: $locationId, status: open, channel: $channel, first: $first, after: $after) {
+      hasMore
+      endCursor
+      nodes {
+        id
+        fulfillmentState
+      }
+    }
+  }
+`);

@@ -1,0 +1,51 @@
+import { StyleSheet, View, type TextInputProps } from 'react-native';
+import { spacing } from '../../../ui/kit/theme';
+import { Field } from '../field';
+import type { AddressText } from '../fulfillment-draft';
+
+interface AddressFieldsProps extends Pick<TextInputProps, 'onBlur' | 'onFocus'> {
+  value: AddressText;
+  onChange(typed: Partial<AddressText>): void;
+  withoutProvince?: boolean;
+}
+
+export const AddressFields = ({ value, onChange, withoutProvince = false, ...focus }: AddressFieldsProps) => (
+  <View style={styles.fields}>
+    <Field
+      label="Indirizzo"
+      parts={3}
+      minWidth={200}
+      value={value.street}
+      onChangeText={(street) => onChange({ street })}
+      {...focus}
+    />
+    <Field
+      label="Civico"
+      minWidth={70}
+      value={value.houseNumber}
+      onChangeText={(houseNumber) => onChange({ houseNumber })}
+      {...focus}
+    />
+    <Field
+      label="CAP"
+      minWidth={80}
+      keyboardType="number-pad"
+      value={value.postalCode}
+      onChangeText={(postalCode) => onChange({ postalCode })}
+      {...focus}
+    />
+    <Field label="Città" parts={2} value={value.city} onChangeText={(city) => onChange({ city })} {...focus} />
+    {!withoutProvince && (
+      <Field
+        label="Provincia"
+        minWidth={70}
+        autoCapitalize="characters"
+        value={value.province}
+        onChangeText={(province) => onChange({ province })}
+        {...focus}
+      />
+    )}
+  </View>
+);
+
+const styles = StyleSheet.create({ fields: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm } });

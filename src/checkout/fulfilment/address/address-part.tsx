@@ -1,0 +1,91 @@
+import { StyleSheet, View, type TextInputProps } from 'react-native';
+import { formatCents } from '../../../domain/money/cents';
+import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
+import { Tile } from '../../../ui/kit/controls/tile';
+import { PosIcon } from '../../../ui/kit/text/pos-icon';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
+import { AddressFields } from './address-fields';
+import { addressLines, settledZoneText } from './address-texts';
+import { askEditAddress, askNewAddress } from '../customer-pages';
+import { Field } from '../field';
+import { addressTextOf, chooseZoneManually, goTo, typeAddress, type FulfillmentDraft } from '../fulfillment-draft';
+import type { FulfillmentFacts, ShownAddress } from '../fulfillment-facts';
+import type { FulfillmentForm } from '../fulfillment-form';
+import { ZoneChooser } from './zone-chooser';
+
+interface AddressPartProps {
+  form: FulfillmentForm;
+  draft: FulfillmentDraft;
+  facts: FulfillmentFacts;
+  focus: Pick<TextInputProps, 'onBlur' | 'onFocus'>;
+}
+
+/** Where the order goes, and what that costs. */
+export function AddressPart({ form, draft, facts, focus }: AddressPartProps) {
+  const settled = facts.customer && settledZoneText(facts);
+  return (
+    <View style={styles.part}>
+      <PosText weight="medium">Indirizzo di consegna</PosText>
+      {facts.customer ? (
+        <KnownAddresses form={form} draft={draft} facts={facts} />
+      ) : (
+        <AddressFields value={draft} onChange={(typed) => form.edit(typeAddress(draft, typed, facts))} {...focus} />
+      )}
+      {settled ? (
+        <PosText variant="caption">{settled}</PosText>
+      ) : (
+        <ZoneChooser {...facts} onChoose={(zoneId) => form.edit(chooseZoneManually(draft, zoneId))} />
+      )}
+      <Field
+        label="Note per il corriere"
+        multiline
+        value={draft.notes}
+        onChangeText={(notes) => form.edit({ notes })}
+        {...focus}
+      />
+      {facts.missingCents !== null && (
+        <PosText tone="danger">{`Sotto il minimo di questa zona: mancano ${formatCents(facts.missingCents)}.`}</PosText>
+      )}
+    </View>
+  );
+}
+
+function KnownAddresses({ form, draft, facts }: Omit<AddressPartProps, 'focus'>) {
+  const choose = (address: ShownAddress) => form.edit(goTo(draft, address.id, addressTextOf(address), facts));
+  return (
+    <View style={styles.addresses}>
+      {facts.addresses.map((address) => {
+        const { door, place } = addressLines(address);
+        return (
+          <View key={address.id} style={styles.row}>
+            <Tile
+              selected={address === facts.address}
+              accessibilityLabel={`${door}, ${place}`}
+              onPress={() => choose(address)}
+              style={styles.address}
+            >
+              <PosText weight="medium">{door}</PosText>
+              <PosText variant="caption" tone="muted">
+                {place}
+              </PosText>
+            </Tile>
+            <PosIconButton icon="pen-line" label="Modifica indirizzo" onPress={() => askEditAddress(form, address)} />
+          </View>
+        );
+      })}
+      <Tile accessibilityLabel="Nuovo indirizzo" onPress={() => askNewAddress(form)} style={styles.add}>
+        <PosIcon name="plus" />
+        <PosText>Nuovo indirizzo</PosText>
+      </Tile>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  part: { gap: spacing.sm },
+  addresses: { gap: spacing.sm },
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
+  address: { flex: 1, alignItems: 'flex-start', paddingHorizontal: spacing.md },
+  add: { flexDirection: 'row', gap: spacing.sm },
+});

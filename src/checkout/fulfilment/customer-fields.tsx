@@ -1,0 +1,82 @@
+import { StyleSheet, View } from 'react-native';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { AddressFields } from './address/address-fields';
+import { Field } from './field';
+import type { EditedCustomer, FulfillmentForm, FulfillmentState } from './fulfillment-form';
+
+interface PageProps {
+  form: FulfillmentForm;
+  state: FulfillmentState;
+}
+
+export function NewCustomerFields({ form, state, isDelivery }: PageProps & { isDelivery: boolean }) {
+  const { newCustomer, newAddress } = state;
+  const type = (typed: Partial<FulfillmentState['newCustomer']>) =>
+    form.set({ newCustomer: { ...newCustomer, ...typed } });
+  return (
+    <View style={styles.page}>
+      <View style={styles.row}>
+        <Field label="Nome" value={newCustomer.firstName} onChangeText={(firstName) => type({ firstName })} />
+        <Field label="Cognome" value={newCustomer.lastName} onChangeText={(lastName) => type({ lastName })} />
+      </View>
+      <Phone value={newCustomer.phone} onChange={(phone) => type({ phone })} />
+      {isDelivery && (
+        <>
+          <PosText variant="caption" tone="muted">
+            Per il domicilio, anche l&apos;indirizzo (facoltativo qui: si può aggiungere dopo).
+          </PosText>
+          <AddressFields
+            value={newAddress}
+            withoutProvince
+            onChange={(typed) => form.set({ newAddress: { ...newAddress, ...typed } })}
+          />
+        </>
+      )}
+    </View>
+  );
+}
+
+export function EditedCustomerFields({ form, edited, label }: Omit<PageProps, 'state'> & EditedProps) {
+  const { fields, isCompany, phone } = edited;
+  const change = (changes: Partial<EditedCustomer>) => form.set({ editedCustomer: { ...edited, ...changes } });
+  const type = (typed: Partial<EditedCustomer['fields']>) => change({ fields: { ...fields, ...typed } });
+  return (
+    <View style={styles.page}>
+      <PosText>
+        {`Cambi l'anagrafica di ${label || 'questo cliente'}: vale anche per i prossimi ordini, e l'ordine aperto prende subito i dati nuovi.`}
+      </PosText>
+      <View style={styles.row}>
+        {isCompany ? (
+          <Field
+            label="Ragione sociale"
+            value={fields.companyName ?? ''}
+            onChangeText={(companyName) => type({ companyName })}
+          />
+        ) : (
+          <>
+            <Field label="Nome" value={fields.firstName ?? ''} onChangeText={(firstName) => type({ firstName })} />
+            <Field label="Cognome" value={fields.lastName ?? ''} onChangeText={(lastName) => type({ lastName })} />
+          </>
+        )}
+      </View>
+      <Phone value={phone} onChange={(typed) => change({ phone: typed })} />
+    </View>
+  );
+}
+
+interface EditedProps {
+  edited: EditedCustomer;
+  label: string;
+}
+
+const Phone = ({ value, onChange }: { value: string; onChange(phone: string): void }) => (
+  <View style={styles.row}>
+    <Field label="Telefono" keyboardType="phone-pad" value={value} onChangeText={onChange} />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  page: { gap: spacing.sm },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+});

@@ -1,0 +1,68 @@
+import { StyleSheet, View, type TextInputProps } from 'react-native';
+import { CustomerField } from '../../customers/customer-field/customer-field';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { askEditCustomer, askNewCustomer } from './customer-pages';
+import { Field } from './field';
+import type { FulfillmentFacts } from './fulfillment-facts';
+import type { FulfillmentForm, FulfillmentState } from './fulfillment-form';
+
+interface CustomerPartProps {
+  form: FulfillmentForm;
+  state: FulfillmentState;
+  facts: FulfillmentFacts;
+  onSearching(isSearching: boolean): void;
+}
+
+/** Whose order it is, among the people that the till knows. */
+export const CustomerPart = ({ form, state, facts: { customer }, onSearching }: CustomerPartProps) => (
+  <CustomerField
+    db={form.host.db}
+    locationId={form.host.order.locationId}
+    customerId={state.draft.customerId}
+    forInvoice={false}
+    searchContacts
+    hideQr
+    pickedDetails={customer?.contact?.phone ?? undefined}
+    refreshKey={state.refreshKey}
+    onPick={form.pickCustomer}
+    onQueued={form.host.onQueued}
+    onRequestNew={(text) => askNewCustomer(form, text)}
+    onRequestEdit={() => customer && askEditCustomer(form, customer)}
+    onSearchFocusChange={onSearching}
+  />
+);
+
+interface NamePartProps extends Pick<CustomerPartProps, 'facts' | 'form' | 'state'> {
+  focus: Pick<TextInputProps, 'onBlur' | 'onFocus'>;
+}
+
+/** The name that is called out when the order is ready. */
+export function NamePart({ form, state: { draft }, facts, focus }: NamePartProps) {
+  if (facts.customer) {
+    return (
+      <PosText variant="caption" tone="muted">
+        Nome e telefono sull&apos;ordine sono quelli del cliente. La matita modifica il cliente.
+      </PosText>
+    );
+  }
+  return (
+    <View style={styles.fields}>
+      <Field
+        label="Nome (sull'ordine)"
+        value={draft.customerName}
+        onChangeText={(customerName) => form.edit({ customerName })}
+        {...focus}
+      />
+      <Field
+        label="Telefono"
+        keyboardType="phone-pad"
+        value={draft.customerPhone}
+        onChangeText={(customerPhone) => form.edit({ customerPhone })}
+        {...focus}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fields: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm } });

@@ -1,0 +1,151 @@
+import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { graphqlExecutor } from '../../api/execute-graphql';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useKeyboardVisible } from '../../ui/kit/keyboard-visible';
+import { useObserved } from '../../ui/kit/observed';
+import { useIsWide } from '../../ui/kit/screen-class';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { wayOut } from '../dialog/stage';
+import { AddressPart } from './address/address-part';
+import { CustomerPart, NamePart } from './customer-part';
+import type { FulfillmentFacts } from './fulfillment-facts';
+import {
+  FulfillmentForm,
+  PICK_ADDRESS,
+  type FulfillmentHost,
+  type FulfillmentOpened,
+  type FulfillmentState,
+} from './fulfillment-form';
+import { SUB_PAGES } from './sub-pages';
+import { TimePart } from './time/time-part';
+
+export interface FulfillmentDialogProps extends FulfillmentHost {
+  /** Shown while there is one. */
+  opened: FulfillmentOpened | null;
+  /** Why nothing about the order leaves. */
+  wedgedReason: string | null;
+  onDismiss(): void;
+}
+
+/** Asks who gets an order that leaves the house, how and when. */
+export function FulfillmentDialog({ opened, wedgedReason, onDismiss, ...host }: FulfillmentDialogProps) {
+  const [form, begin] = useState<FulfillmentForm | null>(null);
+  if (opened && opened !== form?.opened) begin(new FulfillmentForm(opened, host));
+  return form && <Window {...{ form, host, wedgedReason, onDismiss }} visible={opened !== null} />;
+}
+
+interface WindowProps extends Pick<FulfillmentDialogProps, 'onDismiss' | 'wedgedReason'> {
+  form: FulfillmentForm;
+  host: FulfillmentHost;
+  visible: boolean;
+}
+
+function Window({ form, host, wedgedReason, onDismiss, visible }: WindowProps) {
+  useLayoutEffect(() => form.serve(host));
+  useEffect(() => form.refreshLists(graphqlExecutor), [form]);
+  const state = useObserved(form.state);
+  const isWide = useIsWide();
+  const typing = useTypedIn();
+  if (!visible) return <PosDialog visible={false} title="" />;
+
+  const facts = form.facts();
+  if (state.page !== 'main') {
+    const { body, ...frame } = SUB_PAGES[state.page]({ form, state, facts });
+    return (
+      <PosDialog visible title="" {...frame}>
+        {body}
+        {state.error !== null && (
+          <PosText tone="danger" accessibilityRole="alert" style={styles.error}>
+            {state.error}
+          </PosText>
+        )}
+      </PosDialog>
+    );
+  }
+  return (
+    <PosDialog
+      visible
+      title={facts.isDelivery ? 'Domicilio' : 'Asporto'}
+      size={isWide ? 'wide' : 'default'}
+      onDismiss={onDismiss}
+      {...(typing.typedIn ? { compact: true } : buttons(form, facts, onDismiss))}
+    >
+      <MainPage {...{ form, state, facts, wedgedReason, isWide }} {...typing} />
+    </PosDialog>
+  );
+}
+
+function buttons(form: FulfillmentForm, facts: FulfillmentFacts, onDismiss: () => void) {
+  const lacksAddress = facts.isDelivery && facts.customer !== null && facts.address === null;
+  return {
+    actions: <PosButton label="Salva" disabledReason={lacksAddress ? PICK_ADDRESS : null} onPress={form.save} />,
+    cancel: wayOut('Chiudi', onDismiss),
+  };
+}
+
+type Group = 'address' | 'free' | 'search';
+
+/** The part that somebody types in with the soft keyboard, which leaves room for little else. */
+function useTypedIn() {
+  const [focused, setFocused] = useState<Group | null>(null);
+  const leave = (group: Group) => setFocused((last) => (last === group ? null : last));
+  const onSearching = useCallback((isSearching: boolean) => {
+    if (isSearching) setFocused('search');
+    else leave('search');
+  }, []);
+  const watch = (group: Group) => ({ onFocus: () => setFocused(group), onBlur: () => leave(group) });
+  return { typedIn: useKeyboardVisible() ? focused : null, watch, onSearching };
+}
+
+interface MainPageProps extends Pick<ReturnType<typeof useTypedIn>, 'onSearching' | 'typedIn' | 'watch'> {
+  form: FulfillmentForm;
+  state: FulfillmentState;
+  facts: FulfillmentFacts;
+  wedgedReason: string | null;
+  isWide: boolean;
+}
+
+function MainPage(page: MainPageProps) {
+  const { form, state, facts, wedgedReason, isWide, typedIn, watch, onSearching } = page;
+  const { notice } = form.opened;
+  // Hidden rather than taken away, so that nothing typed is lost.
+  const besides = (group: Group) => typedIn !== null && typedIn !== group && styles.hidden;
+  const whileTyping = typedIn !== null && styles.hidden;
+  return (
+    <View style={[styles.parts, isWide && styles.columns]}>
+      <View style={[styles.part, isWide && styles.column]}>
+        <View style={[styles.part, whileTyping]}>
+          {wedgedReason !== null && <PosText tone="danger">{wedgedReason}</PosText>}
+          {notice !== null && <PosText>{notice}</PosText>}
+          <PosText weight="medium">Cliente</PosText>
+        </View>
+        <View style={besides('search')}>
+          <CustomerPart {...{ form, state, facts, onSearching }} />
+        </View>
+        <View style={besides('free')}>
+          <NamePart {...{ form, state, facts }} focus={watch('free')} />
+        </View>
+        {facts.isDelivery && (
+          <View style={besides('address')}>
+            <AddressPart {...{ form, facts }} draft={state.draft} focus={watch('address')} />
+          </View>
+        )}
+      </View>
+      <View style={[isWide && styles.column, whileTyping]}>
+        <TimePart schedule={state.draft} clock={facts.clock} error={state.error} onChange={form.edit} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  parts: { gap: spacing.lg },
+  columns: { flexDirection: 'row' },
+  column: { flex: 1 },
+  part: { gap: spacing.sm },
+  hidden: { display: 'none' },
+  error: { marginTop: spacing.md },
+});

@@ -1,0 +1,189 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
+import { replaceCatalog } from '../../store/catalogue/catalogue-store';
+import type { CatalogDeliveryZone } from '../../store/catalogue/records';
+import { downloadAddresses, downloadContacts, downloadCustomers } from '../../store/customers/customer-fixtures';
+import { readCustomer } from '../../store/customers/customers';
+import type { LocalDb } from '../../store/local-db';
+import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
+import { readOrder, type WorkOrder } from '../../store/orders/work-order';
+import { readItems } from '../../store/orders/work-order-item';
+import { queuedGestures } from '../../sync/gestures/gesture-fixtures';
+import {
+  askEditCustomer,
+  askNewCustomer,
+  createCustomer,
+  saveAddress,
+  saveCustomer,
+  saveNewAddress,
+  askEditAddress,
+} from './customer-pages';
+import { addressTextOf, chooseZoneManually, goTo, typeAddress } from './fulfillment-draft';
+import { FulfillmentForm } from './fulfillment-form';
+
+const HOME = { street: 'Via Roma', houseNumber: '1', postalCode: '16121', city: 'Genova', province: 'GE', label: null };
+const ZONE = { minOrderCents: 1500, extraMinutes: 0, sortOrder: 0, archivedAt: null, vatRate: 10 };
+const ZONES: CatalogDeliveryZone[] = [
+  { ...ZONE, id: 'centre', name: 'Centro', postalCodes: ['16121', '16126'], deliveryFeeCents: 200 },
+  { ...ZONE, id: 'hills', name: 'Colli', postalCodes: ['16129', '16126'], deliveryFeeCents: 350 },
+];
+
+let db: LocalDb;
+beforeEach(() => {
+  vi.spyOn(log, 'error').mockReturnValue();
+  db = newTillDb();
+  downloadCustomers(db, { id: 'rossi', firstName: 'Anna', lastName: 'Rossi' });
+  downloadContacts(db, { id: 'mobile', customerId: 'rossi', phone: '347 1' });
+  downloadAddresses(db, { ...HOME, id: 'home', customerId: 'rossi' });
+  replaceCatalog(
+    db,
+    'deliveryZone',
+    'trattoria',
+    ZONES.map((payload) => ({ id: payload.id, payload })),
+    '',
+  );
+});
+
+/** The window over an order that is brought to somebody, unless told otherwise. */
+function open(facts: Partial<WorkOrder> = {}, customerId: string | null = null) {
+  addOrder(db, 'order', { tableId: null, channel: 'delivery', ...facts });
+  const onSaved = vi.fn();
+  const host = { db, order: readOrder(db, 'order')!, totalCents: 1000, onQueued: vi.fn(), onSaved };
+  const form = new FulfillmentForm({ customerId, notice: null }, host);
+  const draft = () => form.state.get().draft;
+  const type = (typed: Parameters<typeof typeAddress>[1]) => form.edit(typeAddress(draft(), typed, form.facts()));
+  const save = () => {
+    form.save();
+    return { error: form.state.get().error, isSaved: onSaved.mock.calls.length > 0, order: readOrder(db, 'order')! };
+  };
+  return { form, draft, type, save };
+}
+
+it('takes the zone from the postal code, until somebody chooses one', () => {
+  const { form, draft, type } = open();
+  const zoneAt = (postalCode: string) => {
+    type({ postalCode });
+    return draft().deliveryZoneId;
+  };
+  expect(['16 121', '16126', '1612', '16129'].map(zoneAt)).toEqual(['centre', null, null, 'hills']);
+  expect(form.facts()).toMatchObject({ zone: { name: 'Colli' }, missingCents: 500 });
+  form.edit(chooseZoneManually(draft(), 'centre'));
+  expect(zoneAt('16129')).toBe('centre');
+  form.edit(goTo(draft(), 'home', { ...addressTextOf(HOME), postalCode: '16129' }, form.facts()));
+  expect(draft()).toMatchObject({ deliveryZoneId: 'hills', addressId: 'home', zoneManuallyChosen: false });
+});
+
+it('leaves the zone alone once the guest has paid', () => {
+  const { form, draft, type, save } = open({ deliveryZoneId: 'centre', paidCents: 1 });
+  type({ street: 'Via Caffa', postalCode: '16129' });
+  form.edit(goTo(draft(), 'home', { ...addressTextOf(HOME), postalCode: '16129' }, form.facts()));
+  expect(draft().deliveryZoneId).toBe('centre');
+  // They paid at another till while a zone was being chosen here.
+  form.edit(chooseZoneManually(draft(), 'hills'));
+  expect(save().order.deliveryZoneId).toBe('centre');
+});
+
+it('saves who gets the order and where, with the fee', () => {
+  const { form, draft, save } = open({}, 'rossi');
+  expect(save()).toMatchObject({ error: 'Scegli un indirizzo del cliente, o creane uno nuovo.', isSaved: false });
+  form.edit({ notes: ' citofono ' });
+  form.edit(goTo(draft(), 'home', addressTextOf(HOME), form.facts()));
+  expect(save()).toMatchObject({
+    error: null,
+    isSaved: true,
+    order: {
+      customerId: 'rossi',
+      customerName: 'Anna Rossi',
+      customerPhone: '347 1',
+      addressId: 'home',
+      deliveryStreet: 'Via Roma',
+      deliveryNotes: 'citofono',
+    },
+  });
+  expect(readItems(db, 'order')).toMatchObject([{ type: 'delivery_fee', unitPriceCents: 200 }]);
+  expect(queuedGestures(db, 'order').map(({ kind }) => kind)).toEqual(['setOrderPickup', 'setOrderDelivery']);
+});
+
+it('keeps the name and the number of a customer who is taken off', () => {
+  const { form, draft, save } = open({ channel: 'takeaway', customerId: 'rossi' });
+  form.pickCustomer(null);
+  expect(draft()).toMatchObject({ customerName: 'Anna Rossi', customerPhone: '347 1' });
+  form.edit({ customerPhone: ' ' });
+  expect(save().order).toMatchObject({ customerId: null, customerName: 'Anna Rossi', customerPhone: null });
+  expect(queuedGestures(db, 'order')).toMatchObject([{ kind: 'setOrderPickup', customerId: null }]);
+});
+
+it('corrects a note on an order whose customer and address only another till has heard of', () => {
+  const door = { deliveryStreet: 'Via Caffa', deliveryZoneId: 'hills' };
+  for (const customerId of ['rossi', 'stranger']) {
+    const { form, save } = open({ ...door, customerId, addressId: 'new home' });
+    form.edit({ notes: 'terzo piano' });
+    expect(save()).toMatchObject({
+      isSaved: true,
+      order: { ...door, customerId, addressId: 'new home', deliveryNotes: 'terzo piano' },
+    });
+  }
+});
+
+it('keeps the second that an order is wanted at while nobody touches the time', () => {
+  const scheduledAt = new Date(Date.now() + 40 * 3_600_000 + 1234).toISOString();
+  const { form, save } = open({ channel: 'takeaway', scheduledAt });
+  expect(save().order.scheduledAt).toBe(scheduledAt);
+  form.edit({ scheduleSlot: null });
+  expect(save().error).toBe('Scegli un orario, o passa ad «Appena possibile».');
+  form.edit({ scheduleMode: 'asap' });
+  expect(save().order.scheduledAt).toBeNull();
+});
+
+it('stays open when the order was closed meanwhile', () => {
+  const { save } = open({ channel: 'takeaway' });
+  addOrder(db, 'order', { status: 'closed' });
+  expect(save()).toMatchObject({
+    error: 'Non è stato possibile salvare su questa cassa: riprova.',
+    isSaved: false,
+  });
+});
+
+it.each([
+  ['0 12 34', { firstName: '', lastName: '', phone: '0 12 34' }],
+  ['Bar  Centrale Sud', { firstName: 'Bar', lastName: 'Centrale Sud', phone: '' }],
+  ['12', { firstName: '12', lastName: '', phone: '' }],
+])('begins a new customer from a search for "%s"', (searched, newCustomer) => {
+  const { form } = open();
+  askNewCustomer(form, searched);
+  expect(form.state.get()).toMatchObject({ page: 'newCustomer', newCustomer });
+});
+
+it('writes down a new customer with the address they are at, and goes there', () => {
+  const { form, draft, save } = open();
+  askNewCustomer(form, 'Ugo Neri');
+  form.set({ newAddress: { ...addressTextOf(HOME), postalCode: ' 16129 ' } });
+  createCustomer(form);
+  expect(draft()).toMatchObject({ customerName: 'Ugo Neri', deliveryZoneId: 'hills' });
+  expect(form.facts().address?.id).toBe(draft().addressId);
+  expect(save().order).toMatchObject({ customerName: 'Ugo Neri', deliveryPostalCode: '16129' });
+});
+
+it('corrects a customer and their addresses', () => {
+  const { form, draft, save } = open({ customerId: 'rossi', addressId: 'home' });
+  askEditCustomer(form, form.facts().customer!);
+  const { editedCustomer } = form.state.get();
+  form.set({
+    editedCustomer: { ...editedCustomer!, fields: { ...editedCustomer!.fields, lastName: 'Russo' }, phone: '348 2' },
+  });
+  saveCustomer(form);
+  expect(readCustomer(db, 'trattoria', 'rossi')?.lastName).toBe('Russo');
+
+  askEditAddress(form, form.facts().address!);
+  form.set({ editedAddress: { id: 'home', text: { ...addressTextOf(HOME), city: '' } } });
+  saveAddress(form);
+  expect(form.state.get()).toMatchObject({ page: 'editAddress', error: 'Indirizzo, CAP e città sono obbligatori.' });
+  form.set({ editedAddress: { id: 'home', text: { ...addressTextOf(HOME), postalCode: '16129' } } });
+  saveAddress(form);
+  expect(save().order).toMatchObject({ customerName: 'Anna Russo', customerPhone: '348 2', deliveryZoneId: 'hills' });
+
+  form.set({ newAddress: { ...addressTextOf(HOME), street: 'Via Pré' } });
+  saveNewAddress(form);
+  expect(draft()).toMatchObject({ street: 'Via Pré', deliveryZoneId: 'centre' });
+  expect(form.facts().addresses).toHaveLength(2);
+});

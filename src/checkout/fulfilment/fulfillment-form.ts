@@ -1,0 +1,191 @@
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
+import { syncAddresses, syncContacts, syncDeliveryZones } from '../../store/catalogue/syncs/sync-lists';
+import type { CustomerFields } from '../../store/customers/customer-fields';
+import type { LocalDb } from '../../store/local-db';
+import { readOrder, resolveOrderId, type WorkOrder } from '../../store/orders/work-order';
+import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
+import { doSetOrderDelivery } from '../../sync/gestures/fulfilment/delivery';
+import { doSetOrderPickup } from '../../sync/gestures/fulfilment/order-customer';
+import { Observed } from '../../ui/kit/observed';
+import { draftOf, NO_ADDRESS, type AddressText, type FulfillmentDraft } from './fulfillment-draft';
+import { fulfillmentFacts, houseClock, readKnownCustomer, type FulfillmentFacts } from './fulfillment-facts';
+import { deliveryDataOf, pickupDataOf, trimmedOrNull } from './order-data';
+import { scheduledAtOf } from './time/schedule';
+
+/** Another record is another opening, and starts afresh. */
+export interface FulfillmentOpened {
+  /** Somebody who is to get the order, when that was found out elsewhere. */
+  customerId: string | null;
+  /** Stands on top. */
+  notice: string | null;
+}
+
+/** What the window needs of the register around it. */
+export interface FulfillmentHost {
+  db: LocalDb;
+  order: WorkOrder;
+  totalCents: number;
+  /** Commands are waiting to leave. */
+  onQueued(): void;
+  onSaved(): void;
+}
+
+export interface EditedCustomer {
+  fields: CustomerFields;
+  isCompany: boolean;
+  phone: string;
+  /** Who has the number; null when nobody had one. */
+  contactId: string | null;
+}
+
+export interface FulfillmentState {
+  page: 'editAddress' | 'editCustomer' | 'main' | 'newAddress' | 'newCustomer';
+  draft: FulfillmentDraft;
+  error: string | null;
+  newCustomer: { firstName: string; lastName: string; phone: string };
+  newAddress: AddressText;
+  editedAddress: { id: string; text: AddressText } | null;
+  editedCustomer: EditedCustomer | null;
+  /** Grows when customers have to be read again. */
+  refreshKey: number;
+}
+
+export const PICK_ADDRESS = 'Scegli un indirizzo del cliente, o creane uno nuovo.';
+
+/** Who gets an order that leaves the house, how and when: what was typed, until it is saved. */
+export class FulfillmentForm {
+  readonly opened: FulfillmentOpened;
+  readonly state: Observed<FulfillmentState>;
+  host: FulfillmentHost;
+
+  constructor(opened: FulfillmentOpened, host: FulfillmentHost) {
+    const { db, order } = host;
+    const { timeZone, now } = houseClock(db, order.locationId);
+    this.opened = opened;
+    this.host = host;
+    this.state = new Observed<FulfillmentState>({
+      page: 'main',
+      draft: draftOf(order, timeZone, now),
+      error: null,
+      newCustomer: { firstName: '', lastName: '', phone: '' },
+      newAddress: NO_ADDRESS,
+      editedAddress: null,
+      editedCustomer: null,
+      refreshKey: 0,
+    });
+    const isAnother = opened.customerId !== (order.customerId && currentCustomerId(order.customerId));
+    if (opened.customerId !== null && isAnother) this.pickCustomer(opened.customerId);
+  }
+
+  /** The register was drawn again, and the order may have another id now. */
+  readonly serve = (host: FulfillmentHost): void => {
+    this.host = host;
+  };
+
+  set(changes: Partial<FulfillmentState>): void {
+    this.state.set({ ...this.state.get(), ...changes });
+  }
+
+  readonly edit = (changes: Partial<FulfillmentDraft>): void =>
+    this.set({ draft: { ...this.state.get().draft, ...changes } });
+
+  /** As it is stored now: the cloud may rename it between two taps. */
+  private get order(): WorkOrder {
+    const { db, order } = this.host;
+    return readOrder(db, resolveOrderId(db, order.id) ?? order.id) ?? order;
+  }
+
+  readonly facts = (): FulfillmentFacts => {
+    const { db, totalCents } = this.host;
+    return fulfillmentFacts(db, this.order, totalCents, this.state.get().draft);
+  };
+
+  /** Other tills write customers down too, and zones reach a till only from here. */
+  readonly refreshLists = (cloud: GraphqlExecutor): void => {
+    const { db, order } = this.host;
+    for (const sync of [syncContacts, syncAddresses, syncDeliveryZones]) {
+      sync(cloud, db, order.locationId).then(
+        () => this.set({}),
+        (error: unknown) => log.error('evasione: catalogo non aggiornato dal server', messageOf(error)),
+      );
+    }
+  };
+
+  /** Null takes the customer off; their name and number stay, to be corrected by hand. */
+  readonly pickCustomer = (customerId: string | null): void => {
+    const { db, order } = this.host;
+    const { draft } = this.state.get();
+    const named = readKnownCustomer(db, order.locationId, customerId ?? draft.customerId);
+    const phone = named?.contact?.phone ?? (customerId === null ? '' : draft.customerPhone);
+    this.edit({
+      customerId,
+      addressId: null,
+      customerName: named?.label ?? draft.customerName,
+      customerPhone: named ? phone : draft.customerPhone,
+    });
+  };
+
+  readonly back = (): void => this.set({ page: 'main' });
+
+  /** Writes something, and goes on only when that worked. */
+  attempt(failure: { logged: string; told: string }, write: () => void): boolean {
+    try {
+      write();
+    } catch (error) {
+      log.error(failure.logged, error);
+      this.set({ error: failure.told });
+      return false;
+    }
+    this.set({ error: null });
+    return true;
+  }
+
+  readonly save = (): void => {
+    const { order } = this;
+    const { draft } = this.state.get();
+    const { db, onSaved } = this.host;
+    const { customer, address, clock, isDelivery, isZoneLocked } = this.facts();
+    if (draft.scheduleMode === 'scheduled' && draft.scheduleSlot === null) {
+      return this.set({ error: 'Scegli un orario, o passa ad «Appena possibile».' });
+    }
+    const destination = deliveryDataOf(customer !== null, address, {
+      addressId: draft.addressId,
+      street: trimmedOrNull(draft.street),
+      houseNumber: trimmedOrNull(draft.houseNumber),
+      postalCode: trimmedOrNull(draft.postalCode),
+      city: trimmedOrNull(draft.city),
+      province: trimmedOrNull(draft.province),
+    });
+    if (isDelivery && !destination.ok) return this.set({ error: PICK_ADDRESS });
+
+    const on = { orderId: order.id, locationId: order.locationId };
+    const recipient = pickupDataOf(customer && { name: customer.label, phone: customer.contact?.phone ?? null }, {
+      customerName: trimmedOrNull(draft.customerName),
+      customerPhone: trimmedOrNull(draft.customerPhone),
+    });
+    const isSaved = this.attempt(NOT_SAVED, () => {
+      doSetOrderPickup(db, {
+        ...on,
+        ...recipient,
+        customerId: draft.customerId && currentCustomerId(draft.customerId),
+        scheduledAt: scheduledAtOf(draft, order.scheduledAt, clock.timeZone),
+      });
+      if (!isDelivery || !destination.ok) return;
+      doSetOrderDelivery(db, {
+        ...on,
+        ...destination.data,
+        notes: trimmedOrNull(draft.notes),
+        // The guest may have paid since the zone was chosen.
+        deliveryZoneId: isZoneLocked ? order.deliveryZoneId : draft.deliveryZoneId,
+      });
+    });
+    if (isSaved) onSaved();
+  };
+}
+
+const NOT_SAVED = {
+  logged: 'evasione: non salvata',
+  told: 'Non è stato possibile salvare su questa cassa: riprova.',
+};

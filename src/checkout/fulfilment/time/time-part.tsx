@@ -1,0 +1,146 @@
+import { StyleSheet, View } from 'react-native';
+import { Tile } from '../../../ui/kit/controls/tile';
+import { useIsPhone } from '../../../ui/kit/screen-class';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
+import type { Schedule } from '../fulfillment-draft';
+import { chooseDay, chooseMinute, chooseProgrammed, scheduleView, stepClock, type HouseClock } from './schedule';
+
+interface TimePartProps {
+  schedule: Schedule;
+  clock: HouseClock;
+  error: string | null;
+  onChange(changes: Partial<Schedule>): void;
+}
+
+/** When the order is wanted. */
+export function TimePart({ schedule, clock, error, onChange }: TimePartProps) {
+  const isScheduled = schedule.scheduleMode === 'scheduled';
+  return (
+    <View style={styles.part}>
+      <PosText weight="medium">Quando</PosText>
+      <View style={styles.row}>
+        <Choice label="Appena possibile" chosen={!isScheduled} onPress={() => onChange({ scheduleMode: 'asap' })} />
+        <Choice label="Programma" chosen={isScheduled} onPress={() => onChange(chooseProgrammed(schedule, clock))} />
+      </View>
+      {error !== null && (
+        <PosText tone="danger" accessibilityRole="alert">
+          {error}
+        </PosText>
+      )}
+      {isScheduled && <Slot schedule={schedule} clock={clock} onChange={onChange} />}
+    </View>
+  );
+}
+
+function Slot({ schedule, clock, onChange }: Omit<TimePartProps, 'error'>) {
+  const { day, caption, choices, hour, minutes, summary } = scheduleView(schedule, clock);
+  const step = (delta: number) => onChange(stepClock(schedule, delta, clock));
+  const names = useIsPhone() ? { hour: 'ore', minutes: 'minuti' } : null;
+  return (
+    <>
+      <View style={styles.row}>
+        <Choice label="Oggi" chosen={day === 'today'} onPress={() => onChange(chooseDay('today', clock))} />
+        <Choice label="Domani" chosen={day === 'tomorrow'} onPress={() => onChange(chooseDay('tomorrow', clock))} />
+      </View>
+      <PosText variant="caption" tone="muted">
+        {caption}
+      </PosText>
+      <View style={styles.row}>
+        {choices.map(({ label, minute, time, isChosen }) => (
+          <Choice
+            key={time}
+            label={label}
+            detail={time}
+            chosen={isChosen}
+            onPress={() => onChange(chooseMinute(schedule, minute, clock))}
+          />
+        ))}
+      </View>
+      <PosText variant="caption" tone="muted">
+        Oppure alle
+      </PosText>
+      <View style={styles.clock}>
+        <ClockColumn digits={hour} name={names?.hour} up={[60]} down={[-60]} labels={HOUR_LABELS} onStep={step} />
+        <PosText variant="display">:</PosText>
+        <ClockColumn
+          digits={minutes}
+          name={names?.minutes}
+          up={[1, 5]}
+          down={[-1, -5]}
+          labels={MINUTE_LABELS}
+          onStep={step}
+        />
+      </View>
+      <PosText weight="medium" accessibilityLiveRegion="polite">
+        {summary}
+      </PosText>
+    </>
+  );
+}
+
+interface ChoiceProps {
+  label: string;
+  detail?: string;
+  chosen: boolean;
+  onPress(): void;
+}
+
+const Choice = ({ label, detail, chosen, onPress }: ChoiceProps) => (
+  <Tile selected={chosen} onPress={onPress} style={styles.choice}>
+    <PosText weight="medium">{label}</PosText>
+    {detail && (
+      <PosText variant="caption" tone="muted">
+        {detail}
+      </PosText>
+    )}
+  </Tile>
+);
+
+const HOUR_LABELS: Readonly<Record<number, string>> = { 60: '+', [-60]: '−' };
+const MINUTE_LABELS: Readonly<Record<number, string>> = { 1: '+1', 5: '+5', [-1]: '−1', [-5]: '−5' };
+
+interface ClockColumnProps {
+  digits: string;
+  name: string | undefined;
+  up: readonly number[];
+  down: readonly number[];
+  labels: Readonly<Record<number, string>>;
+  onStep(delta: number): void;
+}
+
+function ClockColumn({ digits, name, up, down, labels, onStep }: ClockColumnProps) {
+  const steps = (deltas: readonly number[]) => (
+    <View style={styles.steps}>
+      {deltas.map((delta) => (
+        <Tile key={delta} onPress={() => onStep(delta)}>
+          <PosText weight="medium">{labels[delta]}</PosText>
+        </Tile>
+      ))}
+    </View>
+  );
+  return (
+    <View style={styles.column}>
+      {steps(up)}
+      <PosText variant="display" style={styles.digits}>
+        {digits}
+      </PosText>
+      {name && (
+        <PosText variant="caption" tone="muted">
+          {name}
+        </PosText>
+      )}
+      {steps(down)}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  part: { gap: spacing.sm },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  choice: { flexGrow: 1, flexBasis: 90 },
+  clock: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.md },
+  column: { alignItems: 'center', gap: spacing.xs },
+  steps: { flexDirection: 'row', gap: spacing.xs },
+  digits: { fontVariant: ['tabular-nums'] },
+});

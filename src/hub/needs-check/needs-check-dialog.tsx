@@ -1,0 +1,145 @@
+import { useEffect, useState, type ReactNode } from 'react';
+import { formatCents } from '../../domain/money/cents';
+import { messageOf } from '../../domain/message-of';
+import type { HubDeps } from '../../links/hub/hub-deps';
+import { hubService } from '../../links/hub/hub';
+import { log } from '../../platform/log';
+import { isUploadableKind } from '../../print/ledger/ledger-entry';
+import type { IssuedDocument } from '../../print/receipts/paper-check/issued-in-cloud';
+import { answerToFiscalNumbers } from '../../print/receipts/paper-check/typed-numbers';
+import type { HubEntry } from '../../print/stack/hub-entry';
+import { hhmm } from '../../print/texts/describe-job';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { checkNeedsCheckOnServer } from './check-on-server';
+import { NumberEntry } from './number-entry';
+import { openForm } from './number-form';
+
+/** Whether it came out, or, of a document that failed, only with which numbers. */
+type Mode = 'needs_check' | 'record';
+type Stage = 'checking' | 'resolved' | 'ask' | 'number';
+
+interface NeedsCheckDialogProps {
+  entry: HubEntry | null;
+  mode?: Mode;
+  onClose: () => void;
+}
+
+/** Settles a print job of which nobody knows whether it is on paper. */
+export const NeedsCheckDialog = ({ entry, mode = 'needs_check', onClose }: NeedsCheckDialogProps) =>
+  entry && <OpenDialog key={entry.id} entry={entry} mode={mode} onClose={onClose} />;
+
+const WAITING: Record<Mode, (ledger: HubDeps['ledger']) => readonly HubEntry[]> = {
+  needs_check: (ledger) => ledger.needsCheck(),
+  record: (ledger) => ledger.failed(),
+};
+
+const DIGITAL_RT =
+  'Questa RT emette scontrini digitali: può averlo emesso anche senza carta. Controlla l’ultimo documento della RT prima di ristampare.';
+
+function OpenDialog({ entry, mode, onClose }: { entry: HubEntry; mode: Mode; onClose: () => void }) {
+  const { id, kind, amountCents, jobAt } = entry;
+  const isDocument = isUploadableKind(kind);
+  const [stage, setStage] = useState<Stage>(isDocument ? 'checking' : 'ask');
+  const [issued, setIssued] = useState<IssuedDocument | null>(null);
+  const [prefill] = useState(() => hubService.needsCheckPrefill(entry));
+  const [form, setForm] = useState(() => openForm(prefill));
+  const shield = useDoubleTapShield(stage);
+
+  useEffect(() => {
+    if (!isDocument) return;
+    let isShown = true;
+    void checkNeedsCheckOnServer(id).then((answer) => {
+      if (!isShown) return;
+      setIssued(answer);
+      setStage(answer ? 'resolved' : mode === 'record' ? 'number' : 'ask');
+    });
+    return () => void (isShown = false);
+  }, [id, isDocument, mode]);
+
+  /** The printer's counters, or somebody at another page, may have settled it since it was drawn. */
+  function answer(settle: () => void): void {
+    try {
+      const hub = hubService.getHubDeps();
+      if (hub && WAITING[mode](hub.ledger).some((waiting) => waiting.id === id)) settle();
+    } catch (error) {
+      log.error('hub: risposta sul documento non registrata', id, messageOf(error));
+    }
+    onClose();
+  }
+
+  const resolve = (isPrinted: boolean) => answer(() => hubService.resolveNeedsCheck(id, isPrinted));
+  function record(): void {
+    const sample = prefill.printers.find((printer) => printer.id === form.printerId)?.sample ?? null;
+    const numbers = answerToFiscalNumbers(form, sample);
+    if (numbers) answer(() => hubService.resolveNeedsCheckWithNumbers(id, numbers));
+  }
+
+  const noun = kind === 'void' ? 'annullo' : 'scontrino';
+  const amount = amountCents === null ? '' : ` da ${formatCents(amountCents)}`;
+  const wayOut = (label: string, leave = onClose) => (
+    <PosButton label={label} variant="outlined" color="neutral" onPress={leave} style={shield} />
+  );
+
+  const stages: Record<Stage, () => { title: string; body: ReactNode; actions?: ReactNode; cancel?: ReactNode }> = {
+    checking: () => ({
+      title: 'Controllo',
+      body: <PosText tone="muted">{`Chiedo a Brimel se lo ${noun} risulta già emesso…`}</PosText>,
+      cancel: wayOut('Chiudi'),
+    }),
+    resolved: () => ({
+      title: 'Già risolto',
+      body: (
+        <PosText>
+          {`Lo ${noun}${amount} risulta già emesso come `}
+          <PosText weight="bold">{issued?.code}</PosText>
+          {". Non serve fare niente: l'avviso si chiude da solo."}
+        </PosText>
+      ),
+      actions: <PosButton label="Ok" variant="outlined" onPress={onClose} />,
+    }),
+    ask: () => ({
+      title: isDocument ? `È uscito lo ${noun}${amount}?` : 'È uscito il foglio?',
+      body: (
+        <>
+          <PosText tone="muted">{`${hhmm(jobAt)} · Non si sa se è uscito. Guarda la stampante.`}</PosText>
+          {isDocument && wasSentToDigitalRt(id) && (
+            <PosText variant="caption" tone="danger" weight="medium">
+              {DIGITAL_RT}
+            </PosText>
+          )}
+        </>
+      ),
+      actions: [
+        <PosButton key="no" label="No, ristampa" color="error" onPress={() => resolve(false)} style={shield} />,
+        <PosButton
+          key="yes"
+          label="Sì, è uscito"
+          onPress={isDocument ? () => setStage('number') : () => resolve(true)}
+          style={shield}
+        />,
+      ],
+      cancel: wayOut('Chiudi'),
+    }),
+    number: () => ({
+      title: 'Scrivi il numero stampato in alto',
+      body: <NumberEntry printers={prefill.printers} form={form} onEdit={setForm} onRecord={record} />,
+      cancel:
+        mode === 'record' ? wayOut('Chiudi') : wayOut('Non leggo il numero: chiudi senza', () => resolve(true)),
+    }),
+  };
+  const { title, body, actions, cancel } = stages[stage]();
+  return (
+    <PosDialog visible title={title} onDismiss={onClose} actions={actions} cancel={cancel}>
+      {body}
+    </PosDialog>
+  );
+}
+
+function wasSentToDigitalRt(id: string): boolean {
+  const hub = hubService.getHubDeps();
+  const printerId = hub?.ledger.printerIdOf(id);
+  return hub?.fiscalPrinters.some((printer) => printer.id === printerId && printer.ereceiptEnabled === true) ?? false;
+}

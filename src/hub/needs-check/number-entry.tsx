@@ -1,0 +1,109 @@
+import { StyleSheet, View } from 'react-native';
+import type { NeedsCheckPrefill } from '../../links/hub/service/needs-check-prefill';
+import { answerBlocker, fiscalCodeText, fiscalDateDisplay } from '../../print/receipts/paper-check/typed-numbers';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosDigitPad } from '../../ui/kit/controls/pos-digit-pad';
+import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { Tile } from '../../ui/kit/controls/tile';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
+import { afterKey, prefilledLength, withPrinter, type NumberForm } from './number-form';
+
+interface NumberEntryProps {
+  printers: NeedsCheckPrefill['printers'];
+  form: NumberForm;
+  onEdit: (edit: (form: NumberForm) => NumberForm) => void;
+  onRecord: () => void;
+}
+
+/** Where somebody types the numbers of a document that is on paper. */
+export function NumberEntry({ printers, form, onEdit, onRecord }: NumberEntryProps) {
+  const { field, serial, printerId } = form;
+  const knownSerial = printers.find(({ id }) => id === printerId)?.printerSerial;
+  const isDate = field === 'date';
+  return (
+    <View style={styles.entry}>
+      <View style={[styles.display, !isDate && styles.active]}>
+        <Code form={form} />
+      </View>
+      <View style={styles.caption}>
+        <PosText variant="caption" tone="muted" style={styles.fill}>
+          {isDate
+            ? `Data: ${fiscalDateDisplay(form.dateDigits) || 'gg/mm/aaaa'}`
+            : `${fiscalDateDisplay(form.dateDigits) || 'data?'}${knownSerial ? ` · RT matricola ${knownSerial}` : ''}`}
+        </PosText>
+        <PosButton
+          label={isDate ? 'torna al numero' : 'cambia data'}
+          variant="text"
+          onPress={() => onEdit((now) => ({ ...now, field: isDate ? 'code' : 'date' }))}
+        />
+      </View>
+      {printers.length > 1 && (
+        <View style={styles.printers}>
+          {printers.map((printer) => (
+            <Tile
+              key={printer.id}
+              selected={printer.id === printerId}
+              tone={printer.id === printerId ? 'primary' : 'neutral'}
+              onPress={() => onEdit((now) => withPrinter(now, printer))}
+            >
+              <PosText>{[printer.name, printer.printerSerial].filter(Boolean).join(' · ')}</PosText>
+            </Tile>
+          ))}
+        </View>
+      )}
+      {!knownSerial && (
+        <PosTextInput
+          value={serial}
+          onChangeText={(text) => onEdit((now) => ({ ...now, serial: text }))}
+          placeholder="Matricola della RT (sul retro)"
+          accessibilityLabel="Matricola della RT"
+          autoCapitalize="characters"
+          autoCorrect={false}
+        />
+      )}
+      <PosDigitPad
+        onKey={(key) => onEdit((now) => afterKey(now, key))}
+        corner={
+          <PosButton label="Registra" disabledReason={answerBlocker(form)} onPress={onRecord} style={styles.record} />
+        }
+      />
+    </View>
+  );
+}
+
+function Code({ form }: { form: NumberForm }) {
+  if (form.codeDigits === '') {
+    return (
+      <PosText variant="display" tone="muted">
+        ZZZZ-NNNN
+      </PosText>
+    );
+  }
+  const code = fiscalCodeText(form.codeDigits);
+  const given = prefilledLength(form);
+  return (
+    <PosText variant="display" weight="medium">
+      <PosText variant="display" weight="medium" tone="muted">
+        {code.slice(0, given)}
+      </PosText>
+      {code.slice(given)}
+    </PosText>
+  );
+}
+
+const styles = StyleSheet.create({
+  entry: { gap: spacing.sm },
+  display: {
+    alignItems: 'center',
+    padding: spacing.sm,
+    borderWidth: stroke.thick,
+    borderColor: colors.border,
+    borderRadius: shape.tile,
+  },
+  active: { borderColor: colors.primary },
+  caption: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  fill: { flex: 1 },
+  printers: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  record: { flexGrow: 1 },
+});

@@ -1,0 +1,127 @@
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
+import type { LocalDb } from '../../store/local-db';
+import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { refreshFromServer } from '../../sync/pull/manual-sync';
+import { Observed } from '../../ui/kit/observed';
+import { cancelFailureText, cancelOrder } from '../cancel/cancel-order';
+import { COUNTER_COVERS, createOrderFor } from '../create-order-for';
+import { followOrders } from '../follow-orders';
+import { readChannelOrders, type AwayChannel, type ChannelOrderRow } from './read-channel-orders';
+import { readFulfillment, type FulfillmentStates } from './read-fulfillment';
+import { sendNow } from './send-now';
+
+export interface ChannelOrdersState {
+  rows: readonly ChannelOrderRow[];
+  /** When the rows were read. */
+  now: Date;
+  /** How far the orders are, as the cloud last said. */
+  progress: FulfillmentStates | 'error' | 'loading';
+  /** The last thing that the operator has to know. */
+  notice: string | null;
+  isRefreshing: boolean;
+}
+
+type Engine = Pick<SyncEngine, 'kick' | 'noteServerReached' | 'status'>;
+
+/** The open orders of a channel whose orders leave the house. */
+export class ChannelOrdersPage {
+  readonly state: Observed<ChannelOrdersState>;
+  private readonly db: LocalDb;
+  private readonly engine: Engine;
+  private readonly cloud: GraphqlExecutor;
+  private readonly locationId: string;
+  private readonly channel: AwayChannel;
+  /** Grows with every question about the progress: only the last one's answer counts, while somebody looks. */
+  private asked = 0;
+
+  constructor(db: LocalDb, engine: Engine, cloud: GraphqlExecutor, locationId: string, channel: AwayChannel) {
+    this.db = db;
+    this.engine = engine;
+    this.cloud = cloud;
+    this.locationId = locationId;
+    this.channel = channel;
+    this.state = new Observed<ChannelOrdersState>({
+      ...this.read(),
+      progress: 'loading',
+      notice: null,
+      isRefreshing: false,
+    });
+  }
+
+  private set(changes: Partial<ChannelOrdersState>): void {
+    this.state.set({ ...this.state.get(), ...changes });
+  }
+
+  private read(): Pick<ChannelOrdersState, 'now' | 'rows'> {
+    return { rows: readChannelOrders(this.db, this.locationId, this.channel), now: new Date() };
+  }
+
+  private readonly readAgain = (): void => this.set(this.read());
+
+  /** The operator looks at the page, until the function that it answers is called. */
+  readonly comeToFront = (): (() => void) => {
+    this.readAgain();
+    void this.readProgress();
+    const leave = followOrders(this.readAgain, () => {
+      if (this.engine.status().online) void this.readProgress();
+    });
+    return () => {
+      this.asked += 1;
+      leave();
+    };
+  };
+
+  readonly readProgress = async (): Promise<void> => {
+    const question = ++this.asked;
+    if (this.state.get().progress === 'error') this.set({ progress: 'loading' });
+    let progress: ChannelOrdersState['progress'];
+    try {
+      progress = await readFulfillment(this.cloud, this.locationId, this.channel);
+    } catch (error) {
+      log.warn('asporto/domicilio: stato di evasione non letto', messageOf(error));
+      progress = 'error';
+    }
+    if (question === this.asked) this.set({ progress });
+  };
+
+  readonly refresh = async (): Promise<void> => {
+    this.set({ isRefreshing: true });
+    void this.readProgress();
+    await refreshFromServer(this.db, this.engine, this.locationId, this.cloud);
+    this.set({ ...this.read(), isRefreshing: false });
+  };
+
+  readonly tell = (notice: string | null): void => this.set({ notice });
+
+  /** Answers the id of a new order, or null when there is none. */
+  readonly openNew = (): string | null => {
+    const { db, locationId, channel } = this;
+    try {
+      const orderId = createOrderFor(db, { locationId, tableId: null, people: COUNTER_COVERS, channel });
+      this.tell(null);
+      this.engine.kick();
+      return orderId;
+    } catch (error) {
+      log.error('asporto/domicilio: ordine non aperto', error);
+      this.tell('Non è stato possibile: riprova.');
+      return null;
+    }
+  };
+
+  readonly cancel = async ({ id }: { id: string }): Promise<void> => {
+    this.tell(null);
+    try {
+      if (await cancelOrder(this.db, this.engine, id)) this.readAgain();
+    } catch (error) {
+      this.tell(cancelFailureText(this.db, id, error));
+    }
+  };
+
+  readonly sendNow = ({ id }: { id: string }): void => {
+    this.tell(sendNow(this.db, id));
+    this.engine.kick();
+    this.readAgain();
+  };
+}

@@ -1,0 +1,135 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { graphqlExecutor } from '../../api/execute-graphql';
+import type { LocalDb } from '../../store/local-db';
+import { hasPermission } from '../../store/permissions/active-permissions';
+import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useObserved } from '../../ui/kit/observed';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
+import { ListRow } from '../../ui/pages/list/list-row';
+import { ListScreen } from '../../ui/pages/list/list-screen';
+import { CancelOrderPrompt, type CancelTarget } from '../cancel/cancel-order-prompt';
+import { listedNumber } from '../list/order-rows';
+import { ChannelOrdersPage } from './channel-orders-page';
+import { awaitsKitchen } from './kitchen-time';
+import { emptyText, listView, type ListChoice } from './list-view';
+import { OnlineOrdersToggle } from './online-orders-toggle';
+import { ORDER_DAYS, type OrderDay } from './order-days';
+import type { AwayChannel, ChannelOrderRow } from './read-channel-orders';
+import { rowLook } from './row-look';
+import { StatusChips } from './status-chips';
+
+interface ChannelOrdersScreenProps {
+  db: LocalDb;
+  engine: SyncEngine;
+  locationId: string;
+  channel: AwayChannel;
+  /** What adds an order, as in "+ Nuovo asporto". */
+  newLabel: string;
+  emptyText: string;
+}
+
+const ICONS = { delivery: 'truck', takeaway: 'shopping-bag' } as const;
+
+const NO_PROGRESS = {
+  title: 'Stato degli ordini non disponibile',
+  text: 'Serve la rete per sapere a che punto sono gli ordini. «Tutti» e «Da mandare in cucina» funzionano anche senza.',
+};
+
+/** The open orders that leave the house by one way. */
+export function ChannelOrdersScreen(props: ChannelOrdersScreenProps) {
+  const { db, engine, locationId, channel, newLabel } = props;
+  const navigation = usePosNavigation();
+  const [page] = useState(() => new ChannelOrdersPage(db, engine, graphqlExecutor, locationId, channel));
+  useFocusEffect(page.comeToFront);
+  const state = useObserved(page.state);
+  const [choice, setChoice] = useState<ListChoice>({ day: 'today', filter: 'all', search: '' });
+  const choose = (changes: Partial<ListChoice>) => setChoice({ ...choice, ...changes });
+  const [canceling, setCanceling] = useState<CancelTarget | null>(null);
+
+  const { now, notice } = state;
+  const view = listView(state, choice);
+  const canWrite = hasPermission(db, locationId, 'order.write');
+  const openRegister = (orderId: string) => navigation.navigate('Service', { screen: 'Register', params: { orderId } });
+  const openNew = () => {
+    const orderId = page.openNew();
+    if (orderId !== null) openRegister(orderId);
+  };
+  const renderRow = (row: ChannelOrderRow) => (
+    <ListRow
+      {...rowLook(row, channel, view.states?.get(row.id), now)}
+      onPress={() => openRegister(row.id)}
+      onLongPress={canWrite ? () => setCanceling({ ...row, title: listedNumber(row.displayNumber) }) : undefined}
+      trailing={
+        awaitsKitchen(row, now) && (
+          <PosButton
+            label="Manda ora"
+            variant="outlined"
+            color="neutral"
+            disabledReason={canWrite ? null : 'non puoi mandare ordini con questo profilo'}
+            onPress={() => page.sendNow(row)}
+          />
+        )
+      }
+    />
+  );
+
+  return (
+    <>
+      <ListScreen
+        tabs={ORDER_DAYS.map(({ id, label }) => ({ id, label, count: view.dayCounts[id] }))}
+        tab={choice.day}
+        onTab={(day) => choose({ day: day as OrderDay })}
+        search={{
+          value: choice.search,
+          onChange: (search) => choose({ search }),
+          placeholder: 'Cerca numero o cliente',
+        }}
+        toolbar={<OnlineOrdersToggle {...{ engine, locationId, channel, canWrite }} onFailure={page.tell} />}
+        action={{
+          label: newLabel.replace(/^\+\s*/, ''),
+          onPress: openNew,
+          disabledReason: canWrite ? null : 'non puoi aprire ordini con questo profilo',
+        }}
+        filtersBelow={
+          <StatusChips
+            channel={channel}
+            value={choice.filter}
+            counts={view.statusCounts}
+            onChange={(filter) => choose({ filter })}
+          />
+        }
+        notice={
+          notice !== null && (
+            <PosText accessibilityRole="alert" tone="danger" style={styles.notice}>
+              {notice}
+            </PosText>
+          )
+        }
+        state={view.state}
+        error={NO_PROGRESS}
+        onRetry={() => void page.readProgress()}
+        data={view.shown}
+        keyExtractor={({ id }) => id}
+        renderRow={renderRow}
+        extraData={state}
+        refreshing={state.isRefreshing}
+        onRefresh={() => void page.refresh()}
+        summary={view.summary}
+        empty={{ icon: ICONS[channel], ...emptyText(choice, props.emptyText) }}
+      />
+      <CancelOrderPrompt
+        db={db}
+        target={canceling}
+        onConfirm={(target) => void page.cancel(target)}
+        onDismiss={() => setCanceling(null)}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ notice: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm } });

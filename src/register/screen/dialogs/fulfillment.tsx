@@ -1,0 +1,32 @@
+import { FulfillmentDialog } from '../../../checkout/fulfilment/fulfillment-dialog';
+import type { FulfillmentOpened } from '../../../checkout/fulfilment/fulfillment-form';
+import { wedgedText } from '../../../checkout/order-info/order-info';
+import { orderTotals } from '../../../store/orders/order-totals';
+import type { RegisterPage } from '../register-page';
+
+export interface FulfillmentProps {
+  page: RegisterPage;
+  opened: FulfillmentOpened | null;
+}
+
+/** Who gets the order in front, how and when. */
+export function Fulfillment({ page, opened }: FulfillmentProps) {
+  const { db, state, closeDialog } = page;
+  const { order, laneWedged, wedgedRule } = state.snapshot;
+  if (order === null) return null;
+  return (
+    <FulfillmentDialog
+      db={db}
+      order={order}
+      totalCents={orderTotals(db, order.id).totalCents}
+      opened={opened}
+      wedgedReason={laneWedged ? wedgedText(wedgedRule) : null}
+      onDismiss={closeDialog}
+      onQueued={page.changed}
+      onSaved={() => {
+        closeDialog();
+        page.changed();
+      }}
+    />
+  );
+}

@@ -1,0 +1,73 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { RemoteSegment } from '../../../../api/operations/works';
+import { PosButton } from '../../../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../../../ui/kit/text/pos-text';
+import { spacing } from '../../../../ui/kit/theme';
+import { useWorkMutations } from '../../../data/online/use-mutations';
+import { ErrorBanner } from '../../../planning/form/error-banner';
+import { useWriter } from '../../../planning/form/use-writer';
+import { DateTimeField } from '../../../planning/form/when/date-time-field';
+import { hoursChange, segmentWindow } from './hours-change';
+
+interface HoursDialogProps {
+  locationId: string;
+  timeZone: string;
+  segment: RemoteSegment;
+  /** The hours were changed or deleted; also called when the dialog was closed before the answer came. */
+  onDone: () => void;
+  onClose: () => void;
+}
+
+/** Corrects or deletes hours that were recorded. */
+export function HoursDialog({ locationId, timeZone, segment, onDone, onClose }: HoursDialogProps) {
+  const { updateWorkSegment, deleteWorkSegment } = useWorkMutations(locationId);
+  const { busy, error, run } = useWriter();
+  const [from] = useState(() => segmentWindow(segment, new Date(), timeZone));
+  const [hours, setHours] = useState(from);
+  const [problem, setProblem] = useState<string | null>(null);
+
+  async function write(change: () => Promise<unknown>): Promise<void> {
+    const { ok } = await run(change);
+    if (ok) onDone();
+  }
+
+  function save(): void {
+    const change = hoursChange(from, hours, timeZone);
+    setProblem(change.ok ? null : change.problem);
+    if (!change.ok) return;
+    const { ends } = change;
+    if (ends) void write(() => updateWorkSegment({ id: segment.id, ...ends }));
+    else onClose();
+  }
+
+  const saving = busy ? 'Sto salvando…' : null;
+  return (
+    <PosDialog
+      visible
+      title="Correggi ore"
+      onBack={onClose}
+      onDismiss={onClose}
+      cancel={
+        <PosButton
+          label="Elimina"
+          variant="outlined"
+          color="neutral"
+          disabledReason={saving}
+          onPress={() => void write(() => deleteWorkSegment(segment.id))}
+        />
+      }
+      actions={<PosButton label="Salva" disabledReason={saving} onPress={save} />}
+    >
+      <View style={styles.fields}>
+        <DateTimeField label="Inizio" value={hours.start} onChange={(start) => setHours({ ...hours, start })} />
+        <DateTimeField label="Fine" value={hours.end} onChange={(end) => setHours({ ...hours, end })} />
+        {problem && <PosText tone="danger">{problem}</PosText>}
+        <ErrorBanner error={error} />
+      </View>
+    </PosDialog>
+  );
+}
+
+const styles = StyleSheet.create({ fields: { gap: spacing.md } });

@@ -1,0 +1,151 @@
+import { useState } from 'react';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { RemoteLine } from '../../../../api/operations/works';
+import { quantityText } from '../../../../domain/works/quantities';
+import { PosButton } from '../../../../ui/kit/controls/pos-button';
+import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../../../ui/kit/text/pos-text';
+import { spacing } from '../../../../ui/kit/theme';
+import { useWorkMutations } from '../../../data/online/use-mutations';
+import { useWorkCatalog } from '../../../data/online/use-works';
+import { ErrorBanner } from '../../../planning/form/error-banner';
+import { Field } from '../../../planning/form/field';
+import { useWriter } from '../../../planning/form/use-writer';
+import { CatalogList } from './catalog-list';
+import { lineInPlaceOf, lineToAdd } from './line-change';
+
+interface LineDialogProps {
+  locationId: string;
+  workId: string;
+  /** With what is still to be done by hand; also called when the dialog was closed before the answer came. */
+  onDone: (notice?: string) => void;
+  onClose: () => void;
+}
+
+/** Puts a service or a product on a work. */
+export function AddLineDialog({
+  locationId,
+  workId,
+  canSeePrices,
+  onDone,
+  onClose,
+}: LineDialogProps & { canSeePrices: boolean }) {
+  const { addWorkProduct } = useWorkMutations(locationId);
+  const { state } = useWorkCatalog(locationId, true);
+  const { busy, error, run } = useWriter();
+  const [productId, choose] = useState<string | null>(null);
+  const [quantity, setQuantity] = useState('1');
+  const [problem, setProblem] = useState<string | null>(null);
+  const item = state.status === 'ready' ? state.data.items.find((one) => one.productId === productId) : undefined;
+
+  async function add(): Promise<void> {
+    const change = lineToAdd(item, quantity);
+    setProblem(change.ok ? null : change.problem);
+    if (!change.ok || !change.line) return;
+    const input = { workId, ...change.line };
+    if ((await run(() => addWorkProduct(input))).ok) onDone();
+  }
+
+  return (
+    <PosDialog
+      visible
+      title="Aggiungi riga"
+      scrollable={false}
+      onDismiss={onClose}
+      cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
+      actions={<PosButton label="Aggiungi" disabledReason={busy ? SAVING : null} onPress={() => void add()} />}
+    >
+      <View style={[styles.fields, styles.shrinking]}>
+        <CatalogList state={state} canSeePrices={canSeePrices} chosenId={productId} onChoose={choose} />
+        <QuantityField isHourly={item?.hourly ?? false} value={quantity} onChange={setQuantity} />
+        <Failure problem={problem} error={error} />
+      </View>
+    </PosDialog>
+  );
+}
+
+const SAVING = 'Sto salvando…';
+
+/** Changes how much of a service or a product a work has, or takes it away. */
+export function EditLineDialog({ locationId, workId, line, onDone, onClose }: LineDialogProps & { line: RemoteLine }) {
+  const { addWorkProduct, removeWorkProduct } = useWorkMutations(locationId);
+  const { busy, error, run } = useWriter();
+  const [quantity, setQuantity] = useState(() => quantityText(line.quantity));
+  const [problem, setProblem] = useState<string | null>(null);
+
+  async function save(): Promise<void> {
+    const change = lineInPlaceOf(line, quantity);
+    setProblem(change.ok ? null : change.problem);
+    if (!change.ok) return;
+    if (!change.line) return onClose();
+    const input = { workId, ...change.line };
+    const result = await run(async () => {
+      await addWorkProduct(input);
+      return removeWorkProduct(line.id).then(
+        () => undefined,
+        () => 'La nuova quantità è salvata, ma la riga vecchia non si è tolta: toglila a mano.',
+      );
+    });
+    if (result.ok) onDone(result.value);
+  }
+
+  async function remove(): Promise<void> {
+    if ((await run(() => removeWorkProduct(line.id))).ok) onDone();
+  }
+
+  const saving = busy ? SAVING : null;
+  return (
+    <PosDialog
+      visible
+      title={line.name}
+      onBack={onClose}
+      onDismiss={onClose}
+      cancel={
+        <PosButton
+          label="Rimuovi"
+          variant="outlined"
+          color="neutral"
+          disabledReason={saving}
+          onPress={() => void remove()}
+        />
+      }
+      actions={<PosButton label="Salva" disabledReason={saving} onPress={() => void save()} />}
+    >
+      <View style={styles.fields}>
+        <QuantityField isHourly={line.hourly} value={quantity} onChange={setQuantity} />
+        <Failure problem={problem} error={error} />
+      </View>
+    </PosDialog>
+  );
+}
+
+interface QuantityFieldProps {
+  isHourly: boolean;
+  value: string;
+  onChange: (text: string) => void;
+}
+
+function QuantityField({ isHourly, value, onChange }: QuantityFieldProps): ReactNode {
+  if (isHourly) {
+    return <PosText tone="muted">Le ore di questa riga sono quelle registrate con «Registra lavoro».</PosText>;
+  }
+  return (
+    <Field label="Quantità">
+      <PosTextInput accessibilityLabel="Quantità" keyboardType="decimal-pad" value={value} onChangeText={onChange} />
+    </Field>
+  );
+}
+
+const Failure = ({ problem, error }: { problem: string | null; error: unknown }) => (
+  <>
+    {problem && <PosText tone="danger">{problem}</PosText>}
+    <ErrorBanner error={error} />
+  </>
+);
+
+const styles = StyleSheet.create({
+  fields: { gap: spacing.md },
+  shrinking: { flexShrink: 1 },
+});

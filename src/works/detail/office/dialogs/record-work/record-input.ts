@@ -1,0 +1,59 @@
+import type { RecordWorkInput } from '../../../../../api/operations/work-changes';
+import type { RemoteWork } from '../../../../../api/operations/works';
+import { wallDiffMinutes } from '../../../../../domain/works/times/day-time';
+import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';
+import { STEP_PROBLEM_TEXT } from '../../../../planning/create/model/steps';
+import { windowInstants } from '../../sections/plan/window-instants';
+import type { RecordTarget } from './record-choices';
+
+export interface RecordedWork {
+  work: Pick<RemoteWork, 'id' | 'performedWork'>;
+  timeZone: string;
+  window: DayTimeWindow;
+  target: RecordTarget | null;
+  note: string;
+  /** Only closes the work. */
+  skipHours: boolean;
+  markDone: boolean;
+  performed: string;
+  canReport: boolean;
+  /** The hours are a technician's whom the office has chosen. */
+  office: boolean;
+  staffMemberId: string | null;
+}
+
+type BuiltInput = { ok: true; input: RecordWorkInput } | { ok: false; problem: string };
+
+export const windowProblem = ({ start, end }: DayTimeWindow): string | null =>
+  wallDiffMinutes(start, end) > 0 ? null : STEP_PROBLEM_TEXT.end_not_after_start;
+
+export const staffProblem = ({ office, staffMemberId }: Pick<RecordedWork, 'office' | 'staffMemberId'>) =>
+  office && staffMemberId === null ? 'Scegli il tecnico a cui vanno le ore.' : null;
+
+export function buildRecordInput(recorded: RecordedWork): BuiltInput {
+  const { work, timeZone, window, target, office, staffMemberId } = recorded;
+  const performedWork = recorded.performed.trim();
+  const report = recorded.canReport && performedWork ? { performedWork } : {};
+  if (recorded.skipHours) {
+    const isNew = performedWork !== (work.performedWork?.trim() ?? '');
+    return { ok: true, input: { workId: work.id, markDone: true, ...(isNew && report) } };
+  }
+
+  const problem = windowProblem(window) ?? (target ? staffProblem(recorded) : 'Scegli un servizio.');
+  if (problem) return { ok: false, problem };
+  const when = windowInstants(window, timeZone);
+  if (!when.ok) return when;
+  const note = recorded.note.trim();
+  return {
+    ok: true,
+    input: {
+      workId: work.id,
+      startAt: when.startAt,
+      endAt: when.endAt,
+      ...target,
+      ...(office && staffMemberId && { staffMemberId }),
+      ...(note && { note }),
+      ...(recorded.markDone && { markDone: true, ...report }),
+    },
+  };
+}

@@ -1,0 +1,65 @@
+import { StyleSheet, View } from 'react-native';
+import { PosButton } from '../../../../../ui/kit/controls/pos-button';
+import { useDoubleTapShield } from '../../../../../ui/kit/double-tap-shield';
+import { PosDialog } from '../../../../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../../../../ui/kit/text/pos-text';
+import { spacing } from '../../../../../ui/kit/theme';
+import { CheckRow } from '../../../../planning/form/check-row';
+import { ErrorBanner } from '../../../../planning/form/error-banner';
+import { HoursPage } from './hours-page';
+import { DoneFields, ServicePage } from './service-page';
+import { useRecordWork } from './use-record-work';
+import type { RecordWork, RecordWorkProps } from './use-record-work';
+
+/** Records hours, and closes the work with them or without. */
+export function RecordWorkDialog(props: RecordWorkProps) {
+  const recording = useRecordWork(props);
+  const { form, edit, completing, canRecord, skipHours, problem, error } = recording;
+  const page = skipHours ? 'done' : form.step;
+  return (
+    <PosDialog
+      visible
+      title={completing ? 'Completa' : 'Registra lavoro'}
+      onDismiss={props.onClose}
+      {...pageButtons(recording, page, useDoubleTapShield(String(page)))}
+    >
+      <View style={styles.body}>
+        {form.step === 1 && completing && canRecord && (
+          <CheckRow label="Nessuna ora da aggiungere" on={skipHours} onPress={() => edit({ skipHours: !skipHours })} />
+        )}
+        {form.step === 1 && !canRecord && (
+          <PosText tone="muted">
+            {props.caps.staffRead
+              ? 'Non ci sono tecnici a cui dare le ore. Puoi solo chiuderlo senza ore.'
+              : 'Nessun tecnico è assegnato a questo intervento, quindi da qui non si possono registrare ore. Puoi solo chiuderlo senza ore.'}
+          </PosText>
+        )}
+        {page === 'done' && <DoneFields recording={recording} />}
+        {page === 1 && <HoursPage recording={recording} />}
+        {page === 2 && <ServicePage recording={recording} />}
+        {problem && <PosText tone="danger">{problem}</PosText>}
+        <ErrorBanner error={error} />
+      </View>
+    </PosDialog>
+  );
+}
+
+function pageButtons(
+  { canRecord, busy, goOn, goBack, submit, onClose }: RecordWork,
+  page: 'done' | 1 | 2,
+  shield: ReturnType<typeof useDoubleTapShield>,
+) {
+  const saving = busy ? 'Sto salvando…' : null;
+  const nobody = canRecord ? null : 'Nessun tecnico assegnato a cui dare le ore.';
+  const onward =
+    page === 1
+      ? { label: 'Avanti', disabledReason: nobody, onPress: goOn }
+      : { label: page === 2 ? 'Registra' : 'Completa', disabledReason: saving, onPress: () => void submit() };
+  const back = page === 2 ? { label: 'Indietro', onPress: goBack } : { label: 'Annulla', onPress: onClose };
+  return {
+    actions: <PosButton {...onward} style={shield} />,
+    cancel: <PosButton {...back} variant="outlined" color="neutral" style={shield} />,
+  };
+}
+
+const styles = StyleSheet.create({ body: { gap: spacing.md } });
