@@ -7,6 +7,7 @@ import { createCloud } from './cloud/cloud';
 import { osteria } from './cloud/demo/osteria';
 import { DEMO_ACCOUNTS } from './cloud/demo/staff';
 import { createFaults } from './cloud/faults';
+import { openLinks } from './cloud/orders/receipts/digital-copy';
 import { serveBroker } from './cloud/mqtt/broker';
 import { createCloudHandler, serveSubscriptions } from './cloud/server';
 import { createUserPool } from './cloud/sign-in/user-pool';
@@ -14,6 +15,7 @@ import { showReports } from './cloud/works/show-reports';
 import { newDoorKey } from './devices/door/door-key';
 import { serveDoor } from './devices/door/door';
 import { startPhonesOnDesk } from './devices/phone/phones-on-desk';
+import { ereceiptAt } from './devices/fiscal-printer/ereceipt-page';
 import { createLan } from './devices/lan/lan';
 import { startRestaurantDevices } from './devices/restaurant-devices';
 import { listenOnLocalhost } from './web/listen-on-localhost';
@@ -38,6 +40,7 @@ export async function startWorld(options: WorldOptions = {}) {
   const devices = await startRestaurantDevices(business, { now, show });
   const phones = await startPhonesOnDesk();
   const cloud = createCloud(devices.business, { ...systemClock, now });
+  openLinks(cloud, (url) => ereceiptAt(devices.fiscalPrinters.values(), url));
   if (show) showReports(cloud, show);
   const userPool = createUserPool({ clientId: CLIENT_ID, users: DEMO_ACCOUNTS, now });
 

@@ -11,36 +11,33 @@ it('brings dinner to a regular, and keeps the fee when a note for the courier is
   const { orders, orderLines } = world.cloud.state;
   const house = askAs(world.cloud, 'marta');
   const till = await openTill();
-  const shot = (which: { page: import('playwright-core').Page }, name: string) => which.page.screenshot({ path: `/tmp/takeaway-shots/${name}.png` });
   await till.start();
   const waiter = new Waiter(till);
   await waiter.tap('Apri il menu', 'Domicilio');
   await till.text('Nessun domicilio aperto.').waitFor();
-  await shot(till, 'empty');
   await waiter.tap('Nuovo domicilio');
   await waiter.order([{ dish: 'Margherita', count: 2, choice: null }]);
   await waiter.tap('Tocca per compilare');
   await till.page.getByLabel('Cliente', { exact: true }).fill('Bruzzone');
   await waiter.tap(/^Andrea Bruzzone/);
-  await shot(till, 'customer');
   await waiter.tap(/^Corso Italia 40/);
   await till.text('Zona Foce e Albaro · consegna €3,50 · minimo €15,00').waitFor();
-  await waiter.tap('Programma', /^60 min/);
-  await till.text(/Ritiro (oggi|domani) alle/).waitFor();
-  await shot(till, 'dialog');
   await waiter.tap('Salva');
   await till.text('Consegna · Corso Italia 40 · Foce e Albaro').waitFor();
-  await shot(till, 'register');
   await waiter.tap('Manda in cucina', 'Invia e stampa');
   await waiter.tap('Apri il menu', 'Domicilio');
   await till.text('1 di 1 ordine · € 20,10').waitFor();
 
   const guest = { customerName: 'Sofia Grasso', customerPhone: '3489990101', street: 'Via Garibaldi', city: 'Genova' };
-  const dinner = { postalCode: '16123', productIds: ['panissa-fritta'], isPaid: true };
+  const dinner = {
+    postalCode: '16123',
+    productIds: ['panissa-fritta'],
+    isPaid: true,
+    scheduledAt: new Date().toISOString(),
+  };
   const input = { locationId: 'porto', channel: 'delivery', ...guest, ...dinner };
   expect(house(PlaceOnlineOrderDocument, { input }).refusal).toBeUndefined();
   await till.button('Sofia Grasso').waitFor();
-  await shot(till, 'list');
 
   const phone = await openTill(390, 800);
   await phone.signIn('marta');
@@ -48,13 +45,11 @@ it('brings dinner to a regular, and keeps the fee when a note for the courier is
   const rider = new Waiter(phone);
   await rider.tap('Apri il menu', 'Domicilio');
   await phone.button('Andrea Bruzzone').waitFor();
-  await shot(phone, 'phone-list');
   await rider.tap('Andrea Bruzzone');
   await phone.text('Consegna · Corso Italia 40').waitFor();
   phone.network = 'off';
   await rider.tap(/^Consegna · Corso Italia 40/);
   await phone.page.getByLabel('Note per il corriere').fill('Terzo piano');
-  await shot(phone, 'phone-dialog');
   await rider.tap('Salva');
   phone.network = 'on';
   const [order] = orders.where('customerId', 'cliente-4');
@@ -66,5 +61,4 @@ it('brings dinner to a regular, and keeps the fee when a note for the courier is
   house(SetFulfillmentStateDocument, { input: { orderId: order!.id, locationId: 'porto', state: 'out' } });
   await rider.tap('Indietro');
   await phone.text('In consegna 1').waitFor();
-  await shot(phone, 'phone-out');
 });

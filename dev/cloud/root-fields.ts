@@ -1,5 +1,6 @@
 import { assetsModule } from './assets/module';
 import { cardsModule } from './cards/module';
+import { modifiersModule } from './catalogue/modifiers/module';
 import { catalogueModule } from './catalogue/module';
 import type { CloudModule, RootField } from './cloud-module';
 import type { CloudContext } from './context';
@@ -23,6 +24,7 @@ import { worksModule } from './works/module';
 const MODULES: readonly CloudModule[] = [
   identityModule,
   catalogueModule,
+  modifiersModule,
   floorModule,
   customersModule,
   devicesModule,

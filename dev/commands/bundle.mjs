@@ -20,11 +20,15 @@ const BUNDLES = {
 for (const name of process.argv.length > 2 ? process.argv.slice(2) : ['web', 'android']) {
   const { project, platform, settings } = BUNDLES[name];
   const quietly = { EXPO_OFFLINE: '1', CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_NO_TYPESCRIPT_SETUP: '1' };
-  const run = spawnSync('expo', ['export', '-p', platform, '--output-dir', resolve(process.env.TILL_DIST ?? 'dist', name)], {
-    cwd: project,
-    stdio: 'inherit',
-    shell: process.platform === 'win32',
-    env: { ...process.env, ...quietly, ...settings },
-  });
+  const run = spawnSync(
+    'expo',
+    ['export', '-p', platform, '--output-dir', resolve(process.env.TILL_DIST ?? 'dist', name)],
+    {
+      cwd: project,
+      stdio: 'inherit',
+      shell: process.platform === 'win32',
+      env: { ...process.env, ...quietly, ...settings },
+    },
+  );
   if (run.status !== 0) process.exit(run.status ?? 1);
 }

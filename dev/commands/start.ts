@@ -1,5 +1,6 @@
 import { osteria } from '../cloud/demo/osteria';
 import { paidOrdersOf } from '../cloud/demo/paid-orders';
+import { serveGuestsAtHome } from '../cloud/orders/online/guests-at-home';
 import { keptDoorKey } from '../devices/door/door-key';
 import { PHONES_PAGE } from '../devices/phone/phones-page';
 import { showInTerminal } from '../devices/show-in-terminal';
@@ -14,6 +15,7 @@ const world = await startWorld({
   show: showInTerminal,
   business: { ...osteria(), ...paidOrdersOf('porto', Date.now()) },
 });
+serveGuestsAtHome(world.cloud, 'porto');
 console.log(`La cassa è aperta: ${world.tillAddress}`);
 console.log(`Una seconda cassa, in un'altra finestra: ${world.addressOf('cassa-2')}`);
 console.log(`Il palmare di un cameriere: ${world.addressOf('palmare')}`);

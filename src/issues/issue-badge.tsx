@@ -1,6 +1,7 @@
 import { PosPressable } from '../ui/kit/controls/pos-pressable';
 import { PosText } from '../ui/kit/text/pos-text';
 import { spacing } from '../ui/kit/theme';
+import { issueBadgeText } from './issue-list-texts';
 
 interface IssueBadgeProps {
   count: number;
@@ -8,8 +9,8 @@ interface IssueBadgeProps {
 }
 
 export function IssueBadge({ count, onPress }: IssueBadgeProps) {
-  if (count <= 0) return null;
-  const text = `⚠️ ${count === 1 ? '1 anomalia — tocca per vederla' : `${count} anomalie — tocca per vederle`}`;
+  const text = issueBadgeText(count);
+  if (text === null) return null;
   return (
     <PosPressable accessibilityRole="button" accessibilityLabel={text} onPress={onPress} hitSlop={spacing.sm}>
       <PosText variant="caption" tone="danger" weight="medium">

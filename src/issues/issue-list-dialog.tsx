@@ -1,10 +1,20 @@
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { graphqlExecutor } from '../api/execute-graphql';
 import type { LocalDb } from '../store/local-db';
+import { hasPermission } from '../store/permissions/active-permissions';
+import { readSelectedLocationId, readSelectedTerminalId } from '../store/settings/session-choice';
 import { PosButton } from '../ui/kit/controls/pos-button';
+import { useDoubleTapShield } from '../ui/kit/double-tap-shield';
+import { useObserved } from '../ui/kit/observed';
 import { PosDialog } from '../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../ui/kit/text/pos-text';
 import { spacing } from '../ui/kit/theme';
-import { readOpenIssues } from './open-issues';
+import { useOneAtATime } from '../ui/use-one-at-a-time';
+import { IssueList } from './issue-list';
+import { issueDetails, notYetToldText, resolveAllQuestion } from './issue-list-texts';
+import { issueTitle } from './issue-title';
+import { issueBadgeCount } from './open-issues';
 
 interface IssueListDialogProps {
   db: LocalDb;
@@ -12,32 +22,96 @@ interface IssueListDialogProps {
   onDismiss: () => void;
 }
 
+/** Asks anew at each opening. */
 export function IssueListDialog({ db, visible, onDismiss }: IssueListDialogProps) {
+  const till = `${readSelectedLocationId(db)} ${readSelectedTerminalId(db)}`;
+  return visible ? <OpenIssueList key={till} db={db} onDismiss={onDismiss} /> : null;
+}
+
+function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onDismiss'>) {
+  const [list] = useState(() => new IssueList(db, graphqlExecutor));
+  useEffect(() => void list.load(), [list]);
+  const { issues, error } = useObserved(list.state);
+  const [busy, run] = useOneAtATime();
+  const [isAsked, setAsked] = useState(false);
+  const shield = useDoubleTapShield(String(isAsked));
+
+  const locationId = readSelectedLocationId(db);
+  const count = issues?.length ?? 0;
+  const canResolve = locationId !== null && hasPermission(db, locationId, 'hub.control');
+  const untold = issues === null ? 0 : issueBadgeCount(db) - count;
+  const offReason = busy ? 'un momento…' : null;
+
+  const resolve = (work: () => Promise<void>) =>
+    void run(async () => {
+      await work();
+      setAsked(false);
+    });
+
+  const resolveAll = canResolve && count > 0 && (
+    <PosButton
+      label={isAsked ? `Risolvi tutte (${count})` : 'Risolvi tutte'}
+      color={isAsked ? 'error' : 'primary'}
+      disabledReason={offReason}
+      style={shield}
+      onPress={() => (isAsked ? resolve(list.resolveAll) : setAsked(true))}
+    />
+  );
   return (
     <PosDialog
-      visible={visible}
+      visible
       title="Anomalie aperte"
       onDismiss={onDismiss}
-      cancel={<PosButton label="Chiudi" color="neutral" variant="outlined" onPress={onDismiss} />}
+      actions={resolveAll}
+      cancel={
+        <PosButton
+          label={isAsked ? 'Annulla' : 'Chiudi'}
+          color="neutral"
+          variant="outlined"
+          onPress={isAsked ? () => setAsked(false) : onDismiss}
+        />
+      }
     >
-      {visible && (
-        <View style={styles.issues}>
-          {readOpenIssues(db).map(({ title, count }) => (
-            <View key={title} style={styles.issue}>
-              <PosText weight="medium" style={styles.title}>
-                {title}
+      <View style={styles.issues}>
+        {error !== null && <PosText tone="danger">{error}</PosText>}
+        {issues === null && error === null && <PosText tone="muted">Le chiedo al server…</PosText>}
+        {issues?.length === 0 && <PosText tone="muted">Nessuna anomalia aperta su questa cassa.</PosText>}
+        {isAsked && <PosText weight="medium">{resolveAllQuestion(count)}</PosText>}
+        {untold > 0 && (
+          <PosText variant="caption" tone="muted">
+            {notYetToldText(untold)}
+          </PosText>
+        )}
+        {!canResolve && count > 0 && (
+          <PosText variant="caption" tone="muted">
+            Le può risolvere il cassiere o il responsabile.
+          </PosText>
+        )}
+        {issues?.map((issue) => (
+          <View key={issue.id} style={styles.issue}>
+            <View style={styles.texts}>
+              <PosText weight="medium">{issueTitle(issue)}</PosText>
+              <PosText variant="caption" tone="muted">
+                {issueDetails(issue)}
               </PosText>
-              <PosText tone="muted">{count}</PosText>
             </View>
-          ))}
-        </View>
-      )}
+            {canResolve && (
+              <PosButton
+                label="Risolvi"
+                variant="outlined"
+                disabledReason={offReason}
+                onPress={() => resolve(() => list.resolve(issue.id))}
+              />
+            )}
+          </View>
+        ))}
+      </View>
     </PosDialog>
   );
 }
 
 const styles = StyleSheet.create({
   issues: { gap: spacing.sm },
-  issue: { flexDirection: 'row', gap: spacing.md },
-  title: { flex: 1 },
+  issue: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+  texts: { flex: 1 },
 });

@@ -1,32 +1,43 @@
 import type { LocalDb } from '../store/local-db';
+import { readSelectedLocationId, readSelectedTerminalId } from '../store/settings/session-choice';
+import { SETTING_KEYS, settingKeyFor } from '../store/settings/setting-keys';
+import { readSetting } from '../store/settings/settings';
+import { ISSUE_SOURCES } from './issue-sources';
 
-/** Conditions that a person has to look into, by what they have in common. */
-interface OpenIssues {
-  title: string;
-  count: number;
-}
-
-const REFUSED_PAYMENTS = 'SELECT refused_command_id FROM local_payment WHERE refused_rule IS NOT NULL';
-
-const SOURCES: Record<string, string> = {
-  // A refused payment is one issue, not two.
-  'Comando fermo': `SELECT COUNT(*) FROM outbox_command AS command WHERE state = 'flagged'
-    AND NOT EXISTS (${REFUSED_PAYMENTS} AND refused_command_id = command.id)`,
-  'Comando scartato dopo 24 ore': `SELECT COUNT(*) FROM outbox_command
-    WHERE state = 'discarded' AND rule = 'command_auto_discarded'`,
-  'I totali non coincidono': 'SELECT COUNT(DISTINCT order_id) FROM divergence',
-  'Da verificare': `SELECT COUNT(*) FROM print_ledger WHERE status = 'needs_check'`,
-  // Several tries to charge the same order are one question: has the guest paid?
-  'Carta in sospeso': `SELECT COUNT(DISTINCT CASE WHEN kind = 'payment' THEN COALESCE(order_id, id) ELSE id END)
-    FROM card_tx WHERE state = 'unknown' AND payment_id IS NULL`,
-  'Incasso rifiutato': `SELECT COUNT(*) FROM (${REFUSED_PAYMENTS})`,
+/** A charge whose payment was recorded first is a question for the office alone. */
+const COUNTED = {
+  ...ISSUE_SOURCES,
+  card: { ...ISSUE_SOURCES.card, where: `${ISSUE_SOURCES.card.where} AND found.payment_id IS NULL` },
 };
 
-const COUNTS = Object.entries(SOURCES)
-  .map(([title, count]) => `SELECT '${title}' AS title, (${count}) AS count`)
-  .join(' UNION ALL ');
+const countOf = (condition: (source: string, key: string) => string): string => {
+  const counts = Object.entries(COUNTED).map(
+    ([source, { table, where, key }]) =>
+      `(SELECT COUNT(DISTINCT ${key}) FROM ${table} AS found WHERE ${where} AND ${condition(source, key)})`,
+  );
+  return `SELECT ${counts.join(' + ')} AS n`;
+};
 
-export const readOpenIssues = (db: LocalDb): OpenIssues[] =>
-  db.all<OpenIssues>(COUNTS).filter(({ count }) => count > 0);
+const OPEN = countOf(() => 'TRUE');
+const UNREPORTED = countOf(
+  (source, key) => `NOT EXISTS (SELECT 1 FROM device_issue AS issue
+    WHERE issue.source = '${source}' AND issue.source_key IN (${key}, found.id) AND issue.reported_at IS NOT NULL)`,
+);
 
-export const issueBadgeCount = (db: LocalDb): number => readOpenIssues(db).reduce((sum, { count }) => sum + count, 0);
+const count = (db: LocalDb, sql: string): number => db.all<{ n: number }>(sql)[0]!.n;
+
+/** How many things wait for a person on this device. */
+export const openIssueCount = (db: LocalDb): number => count(db, OPEN);
+
+/** Where the till keeps how many issues the cloud holds open for it; null before anybody has chosen a till. */
+export function serverOpenIssuesKey(db: LocalDb): string | null {
+  const id = readSelectedTerminalId(db) ?? readSelectedLocationId(db);
+  return id === null ? null : settingKeyFor(SETTING_KEYS.serverOpenIssues, id);
+}
+
+/** What the cloud holds open for this till, and what it hasn't heard of yet. */
+export function issueBadgeCount(db: LocalDb): number {
+  const key = serverOpenIssuesKey(db);
+  const atServer = key === null ? null : readSetting(db, key);
+  return atServer === null ? openIssueCount(db) : Number(atServer) + count(db, UNREPORTED);
+}

@@ -1,5 +1,6 @@
 import type { SalesChannel } from '../../../src/api/schema-enums';
 import type { CloudState } from '../state';
+import { modifierGroupsByProduct } from './modifiers/groups-by-product';
 import type { CategoryRecord, MenuRecord, ProductRecord } from './records';
 
 const bySortOrder = (a: { sortOrder: number }, b: { sortOrder: number }) => a.sortOrder - b.sortOrder;
@@ -7,12 +8,18 @@ const bySortOrder = (a: { sortOrder: number }, b: { sortOrder: number }) => a.so
 /** What a business sells on a channel, as the tree that the till's menus are made of. */
 export function channelMenu(state: CloudState, businessId: string, channel: SalesChannel, includeEmpty: boolean) {
   const categories = state.categories.where('businessId', businessId).toSorted(bySortOrder);
+  const modifierGroupsOf = modifierGroupsByProduct(state, businessId);
+  const productView = (product: ProductRecord) => ({
+    ...product,
+    price: product.prices[channel] ?? null,
+    modifierGroups: modifierGroupsOf(product.id),
+  });
 
   const productsOf = ({ productIds }: CategoryRecord) =>
     productIds
       .map((id) => state.products.get(id)!)
       .filter(({ status }) => status === 'active')
-      .map((product) => productView(state, product, channel));
+      .map(productView);
 
   const subCategoriesOf = (parent: CategoryRecord) =>
     categories
@@ -22,7 +29,9 @@ export function channelMenu(state: CloudState, businessId: string, channel: Sale
 
   const categoriesOf = (menu: MenuRecord) =>
     categories
-      .filter(({ parentCategoryId, menuIds }) => parentCategoryId === null && menuIds.includes(menu.id))
+      .filter(
+        (category) => category.parentCategoryId === null && !category.isDraft && category.menuIds.includes(menu.id),
+      )
       .map((category) => ({ ...category, products: productsOf(category), subCategories: subCategoriesOf(category) }))
       .filter(({ products, subCategories }) => includeEmpty || products.length + subCategories.length > 0);
 
@@ -44,9 +53,3 @@ export function coverOf(state: CloudState, businessId: string, channel: SalesCha
     .find(({ type, status, prices }) => type === 'cover' && status === 'active' && prices[channel]);
   return cover ? { id: cover.id, name: cover.name, price: cover.prices[channel]! } : null;
 }
-
-const productView = (state: CloudState, product: ProductRecord, channel: SalesChannel) => ({
-  ...product,
-  price: product.prices[channel] ?? null,
-  modifierGroups: product.modifierGroupIds.map((id) => state.modifierGroups.get(id)!),
-});

@@ -1,6 +1,7 @@
 import type { SalesChannel } from '../../../src/api/schema-enums';
 import type { CloudModule } from '../cloud-module';
 import type { CloudContext } from '../context';
+import { menuEditModule } from './edit/module';
 import { channelMenu } from './menu';
 
 interface AtLocation {
@@ -14,6 +15,7 @@ const placed = <Owner extends string>(owner: Owner, id: string, productIds: read
 
 export const catalogueModule: CloudModule = {
   Query: {
+    ...menuEditModule.Query,
     menu: {
       needs: null,
       resolve: (args: AtLocation & { channel: SalesChannel; includeEmptyCategories: boolean }, context) =>
@@ -44,7 +46,10 @@ export const catalogueModule: CloudModule = {
     },
     products: {
       needs: null,
-      resolve: (args: AtLocation, context) => context.state.products.where('businessId', businessOf(context, args)),
+      resolve: (args: AtLocation, context) =>
+        context.state.products
+          .where('businessId', businessOf(context, args))
+          .map((product) => ({ ...product, sellable: product.type !== 'ingredient' })),
     },
     menuProducts: {
       needs: null,
@@ -65,4 +70,5 @@ export const catalogueModule: CloudModule = {
       },
     },
   },
+  Mutation: menuEditModule.Mutation,
 };

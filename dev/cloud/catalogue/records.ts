@@ -3,6 +3,8 @@ import type {
   EntityStatus,
   ModifierGroupKind,
   ModifierOptionRole,
+  ModifierTargetKind,
+  ModifierTargetScope,
   ProductType,
   SalesChannel,
 } from '../../../src/api/schema-enums';
@@ -11,6 +13,8 @@ import { Records } from '../records';
 /** VAT is included, and its rate a whole percent. */
 export interface Price {
   readonly priceCents: number;
+  /** Given when it was entered without VAT. */
+  readonly netPriceCents?: number;
   readonly vatRate: number;
 }
 
@@ -36,6 +40,8 @@ export interface CategoryRecord {
   readonly sortOrder: number;
   readonly color: string | null;
   readonly productIds: readonly string[];
+  /** Not on sale yet. */
+  readonly isDraft?: boolean;
 }
 
 export interface ProductRecord {
@@ -53,7 +59,6 @@ export interface ProductRecord {
   /** Given when the operator types the price; the rate is a whole percent. */
   readonly askPrice: { readonly vatRate: number } | null;
   readonly askName: boolean;
-  readonly modifierGroupIds: readonly string[];
   readonly departments: readonly { readonly departmentId: string; readonly role: DepartmentRole }[];
 }
 
@@ -65,15 +70,25 @@ export interface ModifierGroupRecord {
   readonly minSelect: number;
   readonly maxSelect: number | null;
   readonly pricingMode: 'add' | 'replace';
+  readonly sortOrder: number;
   readonly options: readonly ModifierOptionRecord[];
+  readonly targets: readonly ModifierTargetRecord[];
+}
+
+/** Where a group is offered, or the one dish there that goes without it. */
+export interface ModifierTargetRecord {
+  readonly scope: ModifierTargetScope;
+  readonly kind: ModifierTargetKind;
+  readonly targetId: string;
 }
 
 export interface ModifierOptionRecord {
   readonly id: string;
-  readonly productId: string | null;
+  readonly productId: string;
   readonly name: string;
   readonly role: ModifierOptionRole | null;
   readonly price: Price;
+  readonly sortOrder: number;
 }
 
 export interface DepartmentRecord {

@@ -1,5 +1,5 @@
 import type { SalesChannel } from '../../../src/api/schema-enums';
-import type { CategoryRecord, MenuRecord, Price, ProductRecord } from '../catalogue/records';
+import type { CategoryRecord, MenuRecord, ModifierTargetRecord, Price, ProductRecord } from '../catalogue/records';
 import type { CloudSnapshot } from '../state';
 import type { CardCategory } from './menu-card';
 import { modifierGroupsOf } from './modifier-groups';
@@ -35,6 +35,13 @@ const COURSES = ['Antipasti', 'Primi', 'Secondi', 'Dolci'];
 export function catalogueOf(businessId: string, locationIds: readonly string[], cards: readonly Card[]) {
   const categories: CategoryRecord[] = [];
   const products: ProductRecord[] = [];
+  const groupTargets = new Map<string, ModifierTargetRecord[]>();
+
+  function attach(groups: readonly string[] = [], scope: ModifierTargetRecord['scope'], targetId: string): void {
+    for (const key of groups) {
+      groupTargets.set(key, [...(groupTargets.get(key) ?? []), { scope, kind: 'attach', targetId }]);
+    }
+  }
 
   function addProduct(name: string, given: Partial<ProductRecord>): string {
     const id = slugOf(name);
@@ -51,7 +58,6 @@ export function catalogueOf(businessId: string, locationIds: readonly string[], 
       prices: {},
       askPrice: null,
       askName: false,
-      modifierGroupIds: [],
       departments: [],
       ...given,
     });
@@ -59,16 +65,17 @@ export function catalogueOf(businessId: string, locationIds: readonly string[], 
   }
 
   const addDishes = (category: CardCategory, dishes: CardCategory['dishes'] = []) =>
-    dishes.map(([name, cents, groups = []]) =>
-      addProduct(name, {
+    dishes.map(([name, cents, groups]) => {
+      const id = addProduct(name, {
         plu: String(products.length + 1),
         prices: cents === null ? {} : pricesOf(cents, category),
         askPrice: cents === null ? { vatRate: 10 } : null,
         askName: cents === null,
-        modifierGroupIds: [...(category.groups ?? []), ...groups],
         departments: locationIds.map((id) => ({ departmentId: `${id}-${category.department}`, role: 'primary' })),
-      }),
-    );
+      });
+      attach(groups, 'product', id);
+      return id;
+    });
 
   function addCategory(name: string, given: Partial<CategoryRecord> & Pick<CategoryRecord, 'menuIds' | 'productIds'>) {
     const slug = slugOf(name);
@@ -92,12 +99,15 @@ export function catalogueOf(businessId: string, locationIds: readonly string[], 
     productIds: courseIds,
   }));
   for (const category of new Set(cards.flatMap((card) => card.categories))) {
-    const { name, color, dishes, sections = {} } = category;
+    const { name, color, dishes, groups, sections = {} } = category;
     const menuIds = cards.filter((card) => card.categories.includes(category)).map(menuIdOf);
     const parentCategoryId = addCategory(name, { menuIds, color, productIds: addDishes(category, dishes) });
+    attach(groups, 'category', parentCategoryId);
     for (const [section, sectionDishes] of Object.entries(sections)) {
       addCategory(section, { menuIds, color, parentCategoryId, productIds: addDishes(category, sectionDishes) });
     }
   }
-  return { menus, categories, products, modifierGroups: modifierGroupsOf(businessId) } satisfies Partial<CloudSnapshot>;
+  const { modifierGroups, ingredients } = modifierGroupsOf(businessId, (key) => groupTargets.get(key) ?? []);
+  for (const { name, ...ingredient } of ingredients) addProduct(name, { ...ingredient, type: 'ingredient' });
+  return { menus, categories, products, modifierGroups } satisfies Partial<CloudSnapshot>;
 }

@@ -24,6 +24,20 @@ const WAITER: readonly PermissionKey[] = [
   'voucher.redeem',
 ];
 
+/** Answers for the printers and the money of a service, and leaves it to a manager to close the day. */
+const CASHIER: readonly PermissionKey[] = [
+  ...WAITER,
+  'fiscalDocument.read',
+  'fiscalDocument.void',
+  'hub.control',
+  'order.close',
+  'order.discount',
+  'payment.refund',
+  'till.documents',
+  'till.giftCards',
+  'till.hub',
+];
+
 const BOOKKEEPER: readonly PermissionKey[] = [
   'customer.read',
   'fiscalDocument.read',
@@ -85,6 +99,12 @@ const STAFF = [
     user: { id: 'luca', email: 'luca@levante.test', firstName: 'Luca', lastName: 'Canepa' },
     roleName: 'Cameriere',
     permissions: WAITER,
+    locations: 'first',
+  },
+  {
+    user: { id: 'elisa', email: 'elisa@levante.test', firstName: 'Elisa', lastName: 'Repetto' },
+    roleName: 'Cassiera',
+    permissions: CASHIER,
     locations: 'first',
   },
   {

@@ -3,7 +3,16 @@ import type { Records } from '../records';
 import type { CloudState } from '../state';
 import { claimTerminal, terminalAt, transferLocationHub } from './claims';
 import type { ClaimTerminal, TransferLocationHub } from './claims';
-import { answerRequest, openIssues, reportIssues, reportLanes, settleIssues } from './issues';
+import {
+  answerRequest,
+  issueView,
+  openIssues,
+  reportIssues,
+  reportLanes,
+  resolveIssue,
+  resolveIssues,
+  settleIssues,
+} from './issues';
 import type { TerminalRecord } from './records';
 
 interface AtLocation {
@@ -50,8 +59,14 @@ export const devicesModule: CloudModule = {
       needs: 'device.read',
       resolve: ({ locationId }: AtLocation, { state }) => state.locationHubs.get(locationId) ?? null,
     },
-    deviceIssues: { needs: 'device.read', resolve: (till: OfTill, context) => openIssues(context, till) },
-    deviceIssueRequests: { needs: 'device.read', resolve: (till: OfTill, context) => openIssues(context, till) },
+    deviceIssues: {
+      needs: 'device.read',
+      resolve: (which: Parameters<typeof openIssues>[1], context) => openIssues(context, which).map(issueView),
+    },
+    deviceIssueRequests: {
+      needs: 'device.read',
+      resolve: (till: OfTill, context) => openIssues(context, till).map(issueView),
+    },
   },
   Mutation: {
     claimTerminal: {
@@ -88,6 +103,14 @@ export const devicesModule: CloudModule = {
     reportDeviceIssueLanes: {
       needs: 'device.read',
       resolve: ({ input }: { input: Parameters<typeof reportLanes>[0] }, context) => reportLanes(input, context),
+    },
+    resolveDeviceIssue: {
+      needs: 'hub.control',
+      resolve: ({ input }: { input: Parameters<typeof resolveIssue>[0] }, context) => resolveIssue(input, context),
+    },
+    resolveDeviceIssues: {
+      needs: 'hub.control',
+      resolve: ({ input }: { input: Parameters<typeof resolveIssues>[0] }, context) => resolveIssues(input, context),
     },
   },
 };

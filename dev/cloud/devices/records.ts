@@ -112,6 +112,7 @@ export interface DeviceIssueRecord {
   readonly code: string;
   readonly params: readonly { readonly key: string; readonly value: string }[];
   readonly occurredAt: string;
+  /** When the trouble was over, or somebody said so. */
   readonly settledAt: string | null;
   /** What the back office asks the till to do about it. */
   readonly request: { readonly id: string; readonly action: 'discard' | 'retry' } | null;

@@ -1,3 +1,4 @@
+import type { InvoiceStatus } from '../../../src/api/schema-enums';
 import type { CloudModule } from '../cloud-module';
 import type { CloudContext } from '../context';
 import type { OrderRecord } from '../orders/records';
@@ -10,8 +11,8 @@ interface AtLocation {
   locationId: string;
 }
 
-interface AskedPage extends AtLocation {
-  filter?: { customerId?: string | null; search?: string | null } | null;
+interface AskedPage<Filter = object> extends AtLocation {
+  filter?: ({ customerId?: string | null } & Filter) | null;
   after?: string | null;
   first?: number | null;
 }
@@ -32,7 +33,7 @@ function pageOf<Document extends { id: string; createdAt: string }>(
   return { hasMore: asked.length > nodes.length, endCursor: last ? cursorOf(last) : null, nodes };
 }
 
-function receipts(asked: AskedPage, { state }: CloudContext) {
+function receipts(asked: AskedPage<{ search?: string | null }>, { state }: CloudContext) {
   const { locationId, filter } = asked;
   const orderOf = (orderId: string): OrderRecord => state.orders.get(orderId)!;
   const search = filter?.search?.trim() ?? '';
@@ -50,13 +51,20 @@ function receipts(asked: AskedPage, { state }: CloudContext) {
   return { ...page, nodes };
 }
 
-function invoices(asked: AskedPage, context: CloudContext) {
-  const customerId = asked.filter?.customerId;
+interface InvoiceFilter {
+  status?: InvoiceStatus | null;
+  documentDateFrom?: string | null;
+}
+
+function invoices(asked: AskedPage<InvoiceFilter>, context: CloudContext) {
+  const { customerId, status, documentDateFrom } = asked.filter ?? {};
   const found = context.state.invoices
     .where('locationId', asked.locationId)
-    .filter((invoice) => !customerId || invoice.customerId === customerId);
-  const page = pageOf(found, asked);
-  return { ...page, nodes: page.nodes.map((invoice) => invoiceView(invoice, context)) };
+    .filter((invoice) => !customerId || invoice.customerId === customerId)
+    .map((invoice) => invoiceView(invoice, context))
+    .filter((invoice) => !status || invoice.status === status)
+    .filter(({ documentDate }) => !documentDateFrom || documentDate >= documentDateFrom);
+  return pageOf(found, asked);
 }
 
 export const documentsModule: CloudModule = {

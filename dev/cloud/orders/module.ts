@@ -16,6 +16,7 @@ import { removeItem } from './lines/remove';
 import { applyCoupon, redeemReward } from './loyalty';
 import { keepOrder, openOrderOf, orderAt, refuseOrder } from './order';
 import type { OfLine, OfOrder } from './order';
+import { customerOrderStats } from './customer-stats';
 import { archiveCanceledOrders, cancelOrder, closeOrder, createOrder, discardOrder } from './order-life';
 import { orderPage } from './order-pages';
 import { orderView } from './order-view';
@@ -74,6 +75,7 @@ export const ordersModule: CloudModule = {
         return order?.locationId === locationId ? orderView(state, order) : null;
       },
     },
+    customerOrderStats: { needs: 'order.read', resolve: customerOrderStats },
     ...receiptsModule.Query,
   },
   Mutation: {

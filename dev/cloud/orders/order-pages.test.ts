@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { PosCustomerOrdersDocument } from '../../../src/api/operations/customer-page';
 import { CancelOrderDocument, DiscardOrderDocument } from '../../../src/api/operations/orders';
 import {
   PosArchiveCanceledOrdersDocument,
@@ -42,4 +43,25 @@ it('archives what is canceled, and lists it newest first, page by page', () => {
   const first = page(null);
   expect(first).toMatchObject({ hasMore: true, nodes: [{ id: 'c' }, { id: 'b' }] });
   expect(page(first.endCursor)).toMatchObject({ hasMore: false, nodes: [{ id: 'a' }] });
+});
+
+it('tells what a customer has ordered, and what came in for it', () => {
+  const { cloud, open, add, pay, done } = openHouse();
+  const andrea = { customerId: 'cliente-4' };
+  for (const orderId of ['first', 'second', 'tried']) {
+    open(orderId);
+    add(orderId, `${orderId}-dish`, 'trofie-al-pesto');
+    cloud.state.orders.put({ ...cloud.state.orders.get(orderId)!, ...andrea });
+  }
+  open('of somebody else');
+  done(DiscardOrderDocument, { orderId: 'tried' });
+  pay('first', 'payment');
+  const asked = { locationId: 'porto', ...andrea, first: 5 };
+  const read = (from: string) => askAs(cloud, 'marta')(PosCustomerOrdersDocument, { ...asked, from }).data!;
+  const { ordersByLocation, customerOrderStats } = read('2026-03-06');
+  const [second, first] = ordersByLocation.nodes;
+  expect(ordersByLocation.nodes).toMatchObject([{ id: 'second' }, { id: 'first', remainingCents: 0 }]);
+  expect(second!.remainingCents).toBe(second!.totalCents);
+  expect(customerOrderStats).toEqual({ collectedCents: first!.totalCents, lastOrderAt: second!.createdAt });
+  expect(read('2026-03-07').customerOrderStats).toEqual({ collectedCents: 0, lastOrderAt: null });
 });

@@ -8,6 +8,8 @@ import type { FulfillmentState, OrderLineRecord, OrderRecord } from './records';
 export function orderView(state: CloudState, order: OrderRecord) {
   const lines = linesOf(state, order.id);
   const payments = state.payments.where('orderId', order.id);
+  const totalCents = totalOf(lines);
+  const paidCents = collectedOf(payments);
   const lineView = (line: OrderLineRecord) => ({
     ...line,
     vatRate: line.vatBasisPoints / 100,
@@ -18,9 +20,10 @@ export function orderView(state: CloudState, order: OrderRecord) {
   return {
     ...order,
     fulfillmentState: order.fulfillmentState ?? kitchenProgress(order, lines),
-    totalCents: totalOf(lines),
+    totalCents,
     vatBreakdown: vatByRate(lines),
-    paidCents: collectedOf(payments),
+    paidCents,
+    remainingCents: Math.max(0, totalCents - paidCents),
     items: lines
       .filter(isTopLevel)
       .map((line) => ({ ...lineView(line), modifiers: modifiersOf(lines, line).map(lineView) })),

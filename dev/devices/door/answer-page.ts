@@ -68,7 +68,10 @@ const ANSWERS: Record<keyof DoorQuestions, Answer> = {
 
   watchTags(page, _details, { tags }) {
     const tell = tellerOf(page);
-    page.on('close', tags.watch((tag) => tell({ news: 'tag', tag })));
+    page.on(
+      'close',
+      tags.watch((tag) => tell({ news: 'tag', tag })),
+    );
   },
 
   writeTag: (page, { serial, url, lock }, { tags }) =>

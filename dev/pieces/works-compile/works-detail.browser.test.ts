@@ -18,7 +18,7 @@ it('keeps what is typed in a section when the work can’t be read again', async
   await field("Che cosa c'è da fare").fill('Portare la guarnizione');
   await button('Nota').click();
   await field('Nuova nota').fill('Ha richiamato');
-  pieces.world.faults.next({ kind: 'cut' }, 'PosWork');
+  pieces.world.faults.next({ kind: 'status', status: 503 }, 'PosWork');
   await button('Aggiungi').click();
   await text('Non riesco a leggere gli interventi').waitFor();
   await button('Riprova').click();

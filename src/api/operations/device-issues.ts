@@ -1,5 +1,7 @@
 import { graphql } from '../graphql-executor';
+import type { DeviceIssueAudience } from '../schema-enums';
 
+/** An issue as a till tells it, and as it gets it back. */
 export interface DeviceIssueReport {
   id: string;
   kind: string;
@@ -35,6 +37,54 @@ export const PosOpenDeviceIssuesDocument = graphql<
     deviceIssues(locationId: $locationId, terminalId: $terminalId) {
       id
     }
+  }
+`);
+
+/** Those that somebody in the restaurant can do something about. */
+export const PosDeviceIssueListDocument = graphql<
+  { deviceIssues: DeviceIssueReport[] },
+  { locationId: string; terminalId: string | null }
+>(`
+  query PosDeviceIssueList($locationId: ID!, $terminalId: ID) {
+    deviceIssues(locationId: $locationId, terminalId: $terminalId, audience: restaurant) {
+      id
+      kind
+      code
+      occurredAt
+      params {
+        key
+        value
+      }
+    }
+  }
+`);
+
+export const PosResolveDeviceIssueDocument = graphql<
+  { resolveDeviceIssue: { id: string; state: 'open' | 'resolved' } },
+  { input: { locationId: string; id: string } }
+>(`
+  mutation PosResolveDeviceIssue($input: ResolveDeviceIssueInput!) {
+    resolveDeviceIssue(input: $input) {
+      id
+      state
+    }
+  }
+`);
+
+interface ResolveDeviceIssuesInput {
+  locationId: string;
+  terminalId?: string;
+  audience: DeviceIssueAudience;
+  /** Their commands still wait on a till: to close the issue would only hide them. */
+  keepStuckCommands: boolean;
+}
+
+export const PosResolveDeviceIssuesDocument = graphql<
+  { resolveDeviceIssues: number },
+  { input: ResolveDeviceIssuesInput }
+>(`
+  mutation PosResolveDeviceIssues($input: ResolveDeviceIssuesInput!) {
+    resolveDeviceIssues(input: $input)
   }
 `);
 

@@ -24,11 +24,7 @@ import { printService, resumePrintJobs } from './till/print-services';
 export const ALERT_AREAS: AlertAreas = {
   syncEverything: (db, engine, locationId) =>
     syncEverything(db, engine, locationId, { executor: TILL_CATALOG_DEPS, resumePrintJobs }),
-  getHubDeps() {
-    const hub = hubService.getHubDeps();
-    // Until the hub has a page of its own, the alert about unsettled prints is where somebody decides about failed receipts.
-    return hub && { db: hub.db, ledger: { failed: () => [] }, queue: hub.queue, fiscalPrinters: hub.fiscalPrinters };
-  },
+  getHubDeps: hubService.getHubDeps,
   subscribeHubService: hubService.subscribeHubService,
   readClockSkewMs,
   useWorkAlertSummary,

@@ -3,6 +3,7 @@ import { StatusBar } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { messageOf } from '../../domain/message-of';
 import { reloadWithoutLan } from '../../links/lan/use-lan-boot';
+import { customerDisplayDevice } from '../../platform/customer-display';
 import { KeyboardRoot } from '../../platform/keyboard';
 import { log } from '../../platform/log';
 import { otaClient } from '../../platform/updates';
@@ -37,6 +38,7 @@ async function start(): Promise<TillRoot> {
 export function App() {
   const [root, setRoot] = useState<TillRoot | null>(null);
   const [failure, setFailure] = useState<string | null>(null);
+  useEffect(() => customerDisplayDevice.start(), []);
   useEffect(() => {
     starting.then(setRoot, (error: unknown) => {
       log.error('avvio: archivio locale non disponibile', error);

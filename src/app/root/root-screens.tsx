@@ -4,6 +4,7 @@ import { authClient } from '../../accounts/session/auth';
 import { activeAccount, listAccounts } from '../../accounts/session/linked-accounts/till-accounts';
 import { exitWipes } from '../../accounts/exit/exit-rules';
 import { BehindLock } from '../../accounts/lock/behind-lock';
+import { useCustomerDisplayBrand } from '../../display/state/use-customer-display';
 import { useLanBoot } from '../../links/lan/use-lan-boot';
 import { AlertAreasProvider } from '../../shell/alerts/alert-areas';
 import { NoTillApp } from '../no-till/no-till-app';
@@ -13,6 +14,7 @@ import { LocalStackProvider } from './local-stack-context';
 import { NeedsNetworkScreen } from './needs-network-screen';
 import { People } from './people';
 import type { Exit } from './people';
+import { isSignedIn } from './phase';
 import type { Phase } from './phase';
 import { Starting } from './starting';
 import { TILL_DEVICES } from './till/print-services';
@@ -25,6 +27,7 @@ const EXIT_DIALOG_DELAY_MS = 350;
 
 export function RootScreens({ root }: { root: TillRoot }) {
   const phase = useSyncExternalStore(root.subscribe, root.getPhase, root.getPhase);
+  useCustomerDisplayBrand(root.stack.db, isSignedIn(phase), phase.name === 'till' ? phase.session.locationId : null);
   useLanBoot(root.stack.db, root.stack.engine, phase.name === 'till' ? phase.session : null);
   const [exit, setExit] = useState<Exit>('none');
   const askToWipe = useCallback(() => {

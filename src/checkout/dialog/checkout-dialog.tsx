@@ -1,11 +1,13 @@
 import { useEffect, useLayoutEffect, useReducer, useState, useSyncExternalStore } from 'react';
 import { StyleSheet } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
+import type { CheckoutEvent } from '../../domain/guest-display/display-events';
 import { useKeyboardVisible } from '../../ui/kit/keyboard-visible';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { useGiftCardLookup } from '../gift-cards/gift-card-lookup';
+import { useDisplayFeed } from '../guest-display/use-display-feed';
 import type { CheckoutServices } from '../services/checkout-services';
 import { Checkout, type CheckoutHost } from './checkout';
 import type { CheckoutOpened } from './checkout-opened';
@@ -20,25 +22,30 @@ export interface CheckoutDialogProps extends Omit<CheckoutHost, 'services'> {
   services: CheckoutServices | null;
   /** Shown while there is one. Another record is another opening, and starts afresh. */
   opened: CheckoutOpened | null;
+  /** What the guests should see. */
+  tellDisplay(event: CheckoutEvent): void;
 }
 
 /** Takes the money for an order. */
-export function CheckoutDialog({ opened, services, ...register }: CheckoutDialogProps) {
+export function CheckoutDialog({ opened, services, tellDisplay, ...register }: CheckoutDialogProps) {
   const [checkout, begin] = useState<Checkout | null>(null);
   const host = services && { ...register, services };
   if (opened && host && opened !== checkout?.opened) begin(new Checkout(opened, host));
-  return checkout && host && <CheckoutWindow checkout={checkout} host={host} visible={opened !== null} />;
+  return (
+    checkout &&
+    host && <CheckoutWindow checkout={checkout} host={host} visible={opened !== null} tellDisplay={tellDisplay} />
+  );
 }
 
 const NOTHING: Stage = { body: null };
 
-interface CheckoutWindowProps {
+interface CheckoutWindowProps extends Pick<CheckoutDialogProps, 'tellDisplay'> {
   checkout: Checkout;
   host: CheckoutHost;
   visible: boolean;
 }
 
-function CheckoutWindow({ checkout, host, visible }: CheckoutWindowProps) {
+function CheckoutWindow({ checkout, host, visible, tellDisplay }: CheckoutWindowProps) {
   useLayoutEffect(() => checkout.serve(host, visible));
   useLayoutEffect(() => checkout.leave, [checkout]);
   const state = useSyncExternalStore(checkout.subscribe, checkout.getState);
@@ -55,6 +62,7 @@ function CheckoutWindow({ checkout, host, visible }: CheckoutWindowProps) {
   const isShown = view !== null && !confirmsItself;
   const { db, locationId } = host;
   const { orderId } = checkout.opened;
+  useDisplayFeed(db, isShown ? view : null, tellDisplay);
   const [, drawAgain] = useReducer((times: number) => times + 1, 0);
   useEffect(
     () => (isShown ? watchOrder(graphqlExecutor, { db, locationId }, orderId, drawAgain) : undefined),

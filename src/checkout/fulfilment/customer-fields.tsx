@@ -10,6 +10,8 @@ interface PageProps {
   state: FulfillmentState;
 }
 
+const ADDRESS_TOO = "Per il domicilio, anche l'indirizzo (facoltativo qui: si può aggiungere dopo).";
+
 export function NewCustomerFields({ form, state, isDelivery }: PageProps & { isDelivery: boolean }) {
   const { newCustomer, newAddress } = state;
   const type = (typed: Partial<FulfillmentState['newCustomer']>) =>
@@ -24,7 +26,7 @@ export function NewCustomerFields({ form, state, isDelivery }: PageProps & { isD
       {isDelivery && (
         <>
           <PosText variant="caption" tone="muted">
-            Per il domicilio, anche l&apos;indirizzo (facoltativo qui: si può aggiungere dopo).
+            {ADDRESS_TOO}
           </PosText>
           <AddressFields
             value={newAddress}

@@ -33,6 +33,8 @@ export const CustomerPart = ({ form, state, facts: { customer }, onSearching }: 
   />
 );
 
+const OF_CUSTOMER = "Nome e telefono sull'ordine sono quelli del cliente. La matita modifica il cliente.";
+
 interface NamePartProps extends Pick<CustomerPartProps, 'facts' | 'form' | 'state'> {
   focus: Pick<TextInputProps, 'onBlur' | 'onFocus'>;
 }
@@ -42,7 +44,7 @@ export function NamePart({ form, state: { draft }, facts, focus }: NamePartProps
   if (facts.customer) {
     return (
       <PosText variant="caption" tone="muted">
-        Nome e telefono sull&apos;ordine sono quelli del cliente. La matita modifica il cliente.
+        {OF_CUSTOMER}
       </PosText>
     );
   }

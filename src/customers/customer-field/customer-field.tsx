@@ -1,12 +1,11 @@
-import { useEffect, useReducer, useState } from 'react';
-import { subscribeCustomerSynced } from '../../store/customers/copy-marks';
+import { useReducer, useState } from 'react';
 import { readCustomer } from '../../store/customers/customers';
 import { checkoutPickBlockOf } from '../../store/customers/invoice-block';
 import type { CustomerRecord } from '../../store/customers/records';
-import type { LocalDb } from '../../store/local-db';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import type { CustomerSeed } from '../form/customer-draft';
 import { CustomerForm } from '../form/customer-form';
+import { useCustomer } from '../search/use-customer';
 import { CustomerCard } from './customer-card';
 import type { CustomerFieldProps } from './customer-field-props';
 import { CustomerSearch } from './customer-search';
@@ -80,12 +79,4 @@ export function CustomerField(field: CustomerFieldProps) {
       />
     </>
   );
-}
-
-function useCustomer(db: LocalDb, locationId: string, customerId: string | null): CustomerRecord | null {
-  const [, readAgain] = useReducer((times: number) => times + 1, 0);
-  const customer = customerId === null ? null : readCustomer(db, locationId, customerId);
-  const isPending = customer?.pending === true;
-  useEffect(() => (isPending ? subscribeCustomerSynced(readAgain) : undefined), [isPending]);
-  return customer;
 }

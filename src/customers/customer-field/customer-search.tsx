@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type TextInputInstance } from 'react-native';
-import { CUSTOMER_SEARCH_MIN_QUERY_LENGTH } from '../../store/customers/search/customer-search';
+import { graphqlExecutor } from '../../api/execute-graphql';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
@@ -9,10 +9,11 @@ import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import type { CustomerRecord } from '../../store/customers/records';
+import { useCustomerCatalogRefresh } from '../search/use-customer-catalog-refresh';
+import { isSearchText, useCustomerSearch } from '../search/use-customer-search';
 import type { CustomerFieldProps } from './customer-field-props';
 import { FoundCustomerList } from './found-customer-list';
 import { ScanButton, type FieldNotice, type ScanButtonProps } from './scan-button';
-import { useCustomerSearch } from './use-customer-search';
 
 export interface CustomerSearchProps extends CustomerFieldProps {
   autoFocus: boolean;
@@ -28,7 +29,9 @@ export function CustomerSearch(field: CustomerSearchProps) {
   const [text, setText] = useState('');
   const [notice, setNotice] = useState<FieldNotice | null>(null);
   const onFocused = useFocusReport(field);
-  const found = useCustomerSearch(db, locationId, text, { withContacts: searchContacts, refreshKey });
+  const active = isSearchText(text);
+  const tick = useCustomerCatalogRefresh(graphqlExecutor, db, locationId, true) + refreshKey;
+  const found = useCustomerSearch(db, locationId, text, { active, tick, withContacts: searchContacts });
   const typed = text.trim();
   const canWrite = hasPermission(db, locationId, 'customer.write');
   const startNew = () => {
@@ -95,7 +98,7 @@ export function CustomerSearch(field: CustomerSearchProps) {
           {hintOf(field)}
         </PosText>
       )}
-      {typed.length >= CUSTOMER_SEARCH_MIN_QUERY_LENGTH && !found.needsQuery && (
+      {!found.needsQuery && (
         <FoundCustomerList
           key={found.query}
           found={found}
@@ -104,7 +107,7 @@ export function CustomerSearch(field: CustomerSearchProps) {
           onEdit={canWrite ? onEdit : undefined}
         />
       )}
-      {typed.length >= CUSTOMER_SEARCH_MIN_QUERY_LENGTH && canWrite && (
+      {active && canWrite && (
         <PosButton label={`Nuovo cliente «${typed}»`} leadingIcon="user-plus" variant="text" onPress={startNew} />
       )}
     </View>

@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { useDrawnRows } from '../../ui/kit/use-drawn-rows';
+import type { FoundCustomers } from '../search/use-customer-search';
 import { FoundCustomer, type FoundCustomerProps } from './found-customer';
-import type { FoundCustomers } from './use-customer-search';
 
 export interface FoundCustomerListProps extends Omit<FoundCustomerProps, 'customer' | 'query'> {
   found: FoundCustomers;

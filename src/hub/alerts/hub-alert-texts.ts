@@ -6,6 +6,9 @@ import type { HubJob, MissingDigitalCopy, NotRecorded, RtSettingAlert } from './
 export const CLOCK_SKEW_ALERT_MS = 2 * MINUTE_MS;
 
 const WARNING = '⚠️ ';
+/** For a place that shows by itself that something is wrong. */
+export const withoutWarning = (text: string): string => text.replace(/^⚠️\s*/, '');
+
 const ADMIN_SITE = env.adminUrl.replace(/^\w+:\/\//, '');
 
 const counted = (count: number, one: string, many: string) => `${count} ${count === 1 ? one : many}`;

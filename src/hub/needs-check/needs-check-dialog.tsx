@@ -21,15 +21,10 @@ import { openForm } from './number-form';
 type Mode = 'needs_check' | 'record';
 type Stage = 'checking' | 'resolved' | 'ask' | 'number';
 
-interface NeedsCheckDialogProps {
-  entry: HubEntry | null;
-  mode?: Mode;
-  onClose: () => void;
+export interface Doubt {
+  entry: HubEntry;
+  mode: Mode;
 }
-
-/** Settles a print job of which nobody knows whether it is on paper. */
-export const NeedsCheckDialog = ({ entry, mode = 'needs_check', onClose }: NeedsCheckDialogProps) =>
-  entry && <OpenDialog key={entry.id} entry={entry} mode={mode} onClose={onClose} />;
 
 const WAITING: Record<Mode, (ledger: HubDeps['ledger']) => readonly HubEntry[]> = {
   needs_check: (ledger) => ledger.needsCheck(),
@@ -39,7 +34,8 @@ const WAITING: Record<Mode, (ledger: HubDeps['ledger']) => readonly HubEntry[]> 
 const DIGITAL_RT =
   'Questa RT emette scontrini digitali: può averlo emesso anche senza carta. Controlla l’ultimo documento della RT prima di ristampare.';
 
-function OpenDialog({ entry, mode, onClose }: { entry: HubEntry; mode: Mode; onClose: () => void }) {
+/** Settles a print job of which nobody knows whether it is on paper. Another job needs another dialog. */
+export function NeedsCheckDialog({ entry, mode, onClose }: Doubt & { onClose: () => void }) {
   const { id, kind, amountCents, jobAt } = entry;
   const isDocument = isUploadableKind(kind);
   const [stage, setStage] = useState<Stage>(isDocument ? 'checking' : 'ask');
@@ -126,8 +122,7 @@ function OpenDialog({ entry, mode, onClose }: { entry: HubEntry; mode: Mode; onC
     number: () => ({
       title: 'Scrivi il numero stampato in alto',
       body: <NumberEntry printers={prefill.printers} form={form} onEdit={setForm} onRecord={record} />,
-      cancel:
-        mode === 'record' ? wayOut('Chiudi') : wayOut('Non leggo il numero: chiudi senza', () => resolve(true)),
+      cancel: mode === 'record' ? wayOut('Chiudi') : wayOut('Non leggo il numero: chiudi senza', () => resolve(true)),
     }),
   };
   const { title, body, actions, cancel } = stages[stage]();

@@ -97,9 +97,7 @@ function RtButtons({ hub, busy, printer, canCloseFiscalDay, onRun, onConfirm, on
       )}
       <Action
         label="Riavvia"
-        offReason={
-          rtCommandReason({ busy, printer }) ?? (can?.restart ? null : 'questo modello non espone il comando')
-        }
+        offReason={rtCommandReason({ busy, printer }) ?? (can?.restart ? null : 'questo modello non espone il comando')}
         onPress={() =>
           onConfirm({
             title: 'Riavvia la stampante',

@@ -25,6 +25,7 @@ export const smallerLabelSize = (label: string, usualSize: number, lineWidth: nu
   smallerSize(widthOf(label), usualSize, lineWidth);
 
 function smallerSize(width: number, usualSize: number, lineWidth: number): number | undefined {
-  const size = lineWidth / width;
+  // Letters are drawn on whole pixels: a size that fits to a hair cuts the last one.
+  const size = Math.floor((2 * lineWidth) / width) / 2;
   return size < usualSize ? size : undefined;
 }

@@ -11,11 +11,12 @@ export const sortAtOf = ({ expectedAt, scheduledAt }: Ready) => expectedAt ?? sc
 /** What lists say of an order that leaves the house. */
 export function channelOrderRowText(order: Told, now: Date) {
   const { label, minutesRemaining, late } = fulfillmentEta(order, now);
+  const address = [order.deliveryStreet, order.deliveryStreet && order.deliveryPostalCode].filter(Boolean);
   return {
     nameLabel: order.customerName || 'senza nome',
     etaLabel: minutesRemaining === null ? label : `${label} · ${fulfillmentMinutesText(minutesRemaining)}`,
     late,
-    addressLabel: [order.deliveryStreet, order.deliveryStreet && order.deliveryPostalCode].filter(Boolean).join(' · '),
+    addressLabel: address.join(' · ') || null,
     sortAt: sortAtOf(order),
   };
 }

@@ -7,6 +7,7 @@ import { hasPermission } from '../../store/permissions/active-permissions';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useObserved } from '../../ui/kit/observed';
+import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
@@ -51,6 +52,7 @@ export function ChannelOrdersScreen(props: ChannelOrdersScreenProps) {
   const choose = (changes: Partial<ListChoice>) => setChoice({ ...choice, ...changes });
   const [canceling, setCanceling] = useState<CancelTarget | null>(null);
 
+  const isPhone = useIsPhone();
   const { now, notice } = state;
   const view = listView(state, choice);
   const canWrite = hasPermission(db, locationId, 'order.write');
@@ -68,6 +70,8 @@ export function ChannelOrdersScreen(props: ChannelOrdersScreenProps) {
         awaitsKitchen(row, now) && (
           <PosButton
             label="Manda ora"
+            // Beside the word a phone has no room for the guest's name.
+            icon={isPhone ? 'send' : undefined}
             variant="outlined"
             color="neutral"
             disabledReason={canWrite ? null : 'non puoi mandare ordini con questo profilo'}

@@ -61,7 +61,7 @@ it('names the guest, the door and how late it is', () => {
     late: true,
     addressLabel: 'Via Roma · 16121',
   });
-  expect(text(null).addressLabel).toBe('');
+  expect(text(null).addressLabel).toBeNull();
 });
 
 const labels = (facts: Partial<ChannelOrderRow>, state?: 'ready') => {

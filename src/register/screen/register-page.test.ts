@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { PAID_HOLD_MS } from '../../domain/guest-display/display-events';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { openTillDb } from '../../store/db/open-till';
 import { addItem, addOrder } from '../../store/orders/order-fixtures';
@@ -9,7 +10,7 @@ import { adoptServerOrderId } from '../../sync/cloud-ids/order-id-adoption';
 import { openCheckout } from './gestures/checkout';
 import { pickProduct } from './gestures/pick-product';
 import { openRegister } from './register-fixture';
-import { PAID_HOLD_MS, REGISTER_POLL_MS } from './register-page';
+import { REGISTER_POLL_MS } from './register-page';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());

@@ -1,4 +1,5 @@
 import { newId } from '../../platform/random/new-id';
+import { PAID_HOLD_MS, type DisplayNews } from '../../domain/guest-display/display-events';
 import type { RegisterLayout } from '../../domain/register/layout/register-layout';
 import type { KeypadMode } from '../../domain/register/keypad';
 import { isLive } from '../../domain/order-lines/order-item';
@@ -35,14 +36,6 @@ import type { CheckoutOpened } from '../../checkout/dialog/checkout-opened';
 import { readSnapshot, type RegisterSnapshot } from './register-snapshot';
 
 export const REGISTER_POLL_MS = 1000;
-/** How long a total that was just paid stays in sight. */
-export const PAID_HOLD_MS = 30_000;
-
-/** What the guests' side of the till hears from a register. */
-export type RegisterEvent =
-  | { type: 'productTapped' }
-  | { type: 'paid'; orderId: string; totalCents: number; at: number }
-  | { type: 'registerLeft' };
 
 /** What the page needs of the app around it. */
 export interface RegisterHost {
@@ -50,7 +43,8 @@ export interface RegisterHost {
   leave(target: Exclude<ExitTarget, 'counter'>): void;
   /** Has the route name another order, or none. */
   show(orderId: string | null): void;
-  tellDisplay(registerId: string, event: RegisterEvent): void;
+  /** What the guests' side of the till should know. */
+  tellDisplay(registerId: string, event: DisplayNews): void;
 }
 
 export interface RegisterState {
@@ -343,9 +337,7 @@ export class RegisterPage {
     this.set({ heldPaidCents: null });
   };
 
-  tellDisplay(event: RegisterEvent): void {
-    this.host.tellDisplay(this.id, event);
-  }
+  readonly tellDisplay = (event: DisplayNews): void => this.host.tellDisplay(this.id, event);
 
   /** The operator looks at the register, until the function that it answers is called. */
   readonly comeToFront = (): (() => void) => {

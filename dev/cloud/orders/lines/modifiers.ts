@@ -1,3 +1,4 @@
+import { modifierGroupsByProduct } from '../../catalogue/modifiers/groups-by-product';
 import type { ModifierOptionRecord, ProductRecord } from '../../catalogue/records';
 import type { CloudContext } from '../../context';
 import { isLive, sumOf } from '../bill';
@@ -10,7 +11,7 @@ import { isPricedByOption, toBasisPoints } from './sold-product';
 
 /** The options that a guest has chosen for a dish, each as often as it was chosen. */
 function chosenOptions({ state }: CloudContext, product: ProductRecord, optionIds: readonly string[]) {
-  const groups = product.modifierGroupIds.map((id) => state.modifierGroups.get(id)!);
+  const groups = modifierGroupsByProduct(state, product.businessId)(product.id);
   const chosen = optionIds.map((optionId) => {
     const isChosen = ({ id }: ModifierOptionRecord) => id === optionId;
     const group = groups.find(({ options }) => options.some(isChosen));

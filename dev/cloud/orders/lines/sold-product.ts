@@ -1,3 +1,4 @@
+import { modifierGroupsByProduct } from '../../catalogue/modifiers/groups-by-product';
 import type { ProductRecord } from '../../catalogue/records';
 import type { CloudContext } from '../../context';
 import { businessOf } from '../../customers/customer';
@@ -54,6 +55,7 @@ function priceOf(
 export const isPricedByOption = ({ state }: CloudContext, { channel }: OrderRecord, product: ProductRecord): boolean =>
   !product.askPrice &&
   !product.prices[channel] &&
-  product.modifierGroupIds
-    .map((id) => state.modifierGroups.get(id)!)
-    .some(({ pricingMode, minSelect }) => pricingMode === 'replace' && minSelect > 0);
+  modifierGroupsByProduct(
+    state,
+    product.businessId,
+  )(product.id).some(({ pricingMode, minSelect }) => pricingMode === 'replace' && minSelect > 0);

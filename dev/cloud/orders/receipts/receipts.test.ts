@@ -140,6 +140,10 @@ describe('a receipt that its till hasn’t printed', () => {
     expect(house.cloud.state.printJobs.get('p1')).toMatchObject({ terminalId: 'porto-cassa-1' });
     fails('refused');
     expect(reprint()).toBe('receipt_not_reprintable');
+    // The old hub has gone, and this till takes its place.
+    const { locationHubs } = house.cloud.state;
+    locationHubs.put({ ...locationHubs.get('porto')!, fiscalHubTerminalId: till.terminalId });
+    expect(reprint()).toBeUndefined();
   });
 });
 

@@ -1,5 +1,6 @@
 import { CardAlertDialog } from '../../../card/alerts/card-alert-dialog';
 import { useCloudCardRecovery } from '../../../card/cloud/use-cloud-card-recovery';
+import { useIssueReporting } from '../../../issues/reporting/use-issue-reporting';
 import { useIotLink } from '../../../links/iot/use-iot-link';
 import { useWarmMenu } from '../../../register/screen/use-warm-menu';
 import type { TillSession } from '../../../store/session/till-session';
@@ -24,6 +25,7 @@ export function SessionServices({ session, onExitSession }: SessionServicesProps
   usePrintServices(session);
   const iot = useIotLink(db, session);
   useFieldWorksPull(db, engine, session.locationId);
+  useIssueReporting(db, engine, session.locationId);
   useCloudCardRecovery(db, session);
   useWarmMenu(db, session.locationId);
   return (

@@ -1,6 +1,7 @@
 import { goToWorkLabel } from '../../../accounts/access/work-menu';
 import { CallsScreen } from '../../../calls/history/calls-screen';
 import { SellGiftCardDialog } from '../../../checkout/gift-cards/sell-gift-card-dialog';
+import { customerDisplay } from '../../../display/state/display-store';
 import { FloorScreen } from '../../../orders/floor/floor-screen';
 import { CounterGuard } from '../../../register/screen/counter-guard';
 import { RegisterScreen } from '../../../register/screen/register-screen';
@@ -9,10 +10,12 @@ import { handsFree } from '../../../platform/hands-free/index';
 import type { PosScreens, ScreenProps } from '../../../ui/routes/pos-screens';
 import { PosMenu } from '../../../shell/side-menu/pos-menu';
 import { useShell } from '../../../ui/navigation/shell';
-import { CHECKLIST_SCREENS } from '../../../works/planning/routes/checklist-screens';
 import { useLocalStack } from '../local-stack-context';
+import { CUSTOMER_SCREENS } from './screens/customer-screens';
 import { DOCUMENT_SCREENS } from './screens/document-screens';
+import { HUB_SCREENS } from './screens/hub-screens';
 import { ORDER_SCREENS } from './screens/order-screens';
+import { WORK_SCREENS } from './screens/work-screens';
 import { useTillWork } from './use-till-work';
 
 function Home({ locationId }: ScreenProps['Home']) {
@@ -25,7 +28,13 @@ function Register({ orderId, openFulfillment }: ScreenProps['Register']) {
   const { db, engine } = useLocalStack();
   return (
     <CounterGuard db={db} orderId={orderId}>
-      <RegisterScreen db={db} engine={engine} orderId={orderId} openFulfillment={openFulfillment} />
+      <RegisterScreen
+        db={db}
+        engine={engine}
+        orderId={orderId}
+        openFulfillment={openFulfillment}
+        tellDisplay={customerDisplay.fromRegister}
+      />
     </CounterGuard>
   );
 }
@@ -48,7 +57,9 @@ export const TILL_SCREENS: PosScreens = {
   Calls,
   ...ORDER_SCREENS,
   ...DOCUMENT_SCREENS,
-  ...CHECKLIST_SCREENS,
+  ...CUSTOMER_SCREENS,
+  ...HUB_SCREENS,
+  ...WORK_SCREENS,
 };
 
 export function TillMenu() {

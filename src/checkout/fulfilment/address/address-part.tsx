@@ -35,7 +35,9 @@ export function AddressPart({ form, draft, facts, focus }: AddressPartProps) {
       {settled ? (
         <PosText variant="caption">{settled}</PosText>
       ) : (
-        <ZoneChooser {...facts} onChoose={(zoneId) => form.edit(chooseZoneManually(draft, zoneId))} />
+        facts.zones.length > 0 && (
+          <ZoneChooser {...facts} onChoose={(zoneId) => form.edit(chooseZoneManually(draft, zoneId))} />
+        )
       )}
       <Field
         label="Note per il corriere"

@@ -209,6 +209,7 @@ function Checkout({ page, state, online }: RegisterDialogsProps) {
       onPrebillDiscard={(signer) => void runPrebill(page, 'discard', signer)}
       onClose={page.closeCheckout}
       onChanged={page.changed}
+      tellDisplay={page.tellDisplay}
     />
   );
 }

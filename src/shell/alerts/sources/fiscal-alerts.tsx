@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { withoutWarning } from '../../../hub/alerts/hub-alert-texts';
 import type { HubAlert } from '../../../hub/alerts/hub-alerts';
 import { readFiscalAlerts } from '../../../hub/alerts/read-fiscal-alerts';
 import type { AlertEntry } from '../../../ui/alerts/alert-entry';
@@ -34,6 +35,6 @@ export function useFiscalAlertEntries(): AlertEntry[] {
     count: 1,
     severity: 'danger',
     icon: kind === 'clock_skew' ? 'clock-alert' : 'printer-x',
-    detail: <PosText>{text.replace(/^⚠️\s*/, '')}</PosText>,
+    detail: <PosText>{withoutWarning(text)}</PosText>,
   }));
 }

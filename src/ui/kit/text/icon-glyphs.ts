@@ -61,6 +61,7 @@ export const ICON_GLYPHS = {
   'notebook-pen': '\ue596',
   package: '\ue129',
   'pen-line': '\ue130',
+  pencil: '\ue1f9',
   percent: '\ue132',
   phone: '\ue133',
   'phone-incoming': '\ue136',

@@ -1,4 +1,5 @@
 import type { GraphqlExecutor } from '../../../api/graphql-executor';
+import { oncePerInput } from '../../../api/once-per-input';
 import {
   PosArchiveChecklistTemplateDocument,
   PosChecklistTemplateDocument,
@@ -6,7 +7,6 @@ import {
   PosSaveChecklistTemplateDocument,
 } from '../../../api/operations/checklists';
 import type { SaveChecklistTemplateInput } from '../../../api/operations/checklists';
-import { oncePerInput } from './once-per-input';
 
 export function checklistTemplateMutations(executor: GraphqlExecutor, locationId: string) {
   const send = oncePerInput(executor);

@@ -1,4 +1,5 @@
 import type { GraphqlExecutor, OperationDocument } from '../../../api/graphql-executor';
+import { oncePerInput } from '../../../api/once-per-input';
 import {
   PosAddWorkNoteDocument,
   PosAddWorkProductDocument,
@@ -34,7 +35,6 @@ import type {
   PromoteCustomerInput,
 } from '../../../api/operations/work-customers';
 import { officeCustomerItems } from './office-customers';
-import { oncePerInput } from './once-per-input';
 
 interface CustomerMutations {
   createLiteCustomer(input: LiteCustomerInput): Promise<MyChangedCustomer>;

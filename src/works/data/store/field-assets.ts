@@ -56,3 +56,11 @@ export function findAssetByCode(db: LocalDb, locationId: string, code: string): 
   );
   return asset ?? null;
 }
+
+export function readAssetName(db: LocalDb, id: string): Pick<FieldAsset, 'code' | 'name'> | null {
+  const [asset] = db.all<Pick<FieldAsset, 'code' | 'name'>>(
+    "SELECT code, payload ->> 'name' AS name FROM field_work_asset WHERE id = ?",
+    [id],
+  );
+  return asset ?? null;
+}

@@ -27,7 +27,14 @@ it('goes from tag to tag, and keeps those in mind that the cloud wasn’t told o
 
 it.each<[string, TagEvent[], string | null]>([
   ['a lock that didn’t hold', [{ type: 'written', locked: false }, { type: 'marked' }], LOCK_FAILED_TEXT],
-  ['no lock where none was wanted', [{ type: 'setLock', lock: false }, { type: 'written', locked: false }], null],
+  [
+    'no lock where none was wanted',
+    [
+      { type: 'setLock', lock: false },
+      { type: 'written', locked: false },
+    ],
+    null,
+  ],
   ['a cloud that wasn’t told', [{ type: 'written', locked: true }, { type: 'markFailed' }], MARK_FAILED_TEXT],
 ])('warns of %s', (_what, events, message) => {
   expect(after(...events).message).toBe(message);

@@ -29,12 +29,9 @@ export interface TagQueue {
   message: string | null;
 }
 
-export const LOCK_FAILED_TEXT =
-  'Tag scritto ma non bloccato: si può ancora riscrivere. Segnato come non bloccato.';
-export const WRITE_FAILED_TEXT =
-  'Il tag non è stato scritto: tienilo fermo sul retro del telefono e riprova.';
-export const MARK_FAILED_TEXT =
-  'Tag scritto, ma non segnato sul server: riprova con «Segna di nuovo» quando c’è rete.';
+export const LOCK_FAILED_TEXT = 'Tag scritto ma non bloccato: si può ancora riscrivere. Segnato come non bloccato.';
+export const WRITE_FAILED_TEXT = 'Il tag non è stato scritto: tienilo fermo sul retro del telefono e riprova.';
+export const MARK_FAILED_TEXT = 'Tag scritto, ma non segnato sul server: riprova con «Segna di nuovo» quando c’è rete.';
 
 export type TagEvent =
   | { type: 'setLock'; lock: boolean }

@@ -42,10 +42,11 @@ it('doesn’t write a tag again whose writing was under way when somebody change
   const { phone, nfc, waiting, write, writer } = openWriter();
   const tag = createTag();
   phone.hold(tag);
-  const given = write('a', true);
-  await vi.waitFor(() => expect(nfc.write).toHaveBeenCalled());
-  waiting.abort();
-  await expect(given).rejects.toThrow('Nobody');
+  nfc.write.mockImplementationOnce(({ serial }, url, lock) => {
+    waiting.abort();
+    return phone.write(serial, url, lock);
+  });
+  await expect(write('a', true)).rejects.toThrow('Nobody');
   expect(await writer.write('a', false, new AbortController().signal)).toBe(true);
   expect(nfc.write).toHaveBeenCalledOnce();
 });

@@ -1,9 +1,10 @@
-import { GraphqlRequestError } from '../../../api/graphql-executor';
-import type { GraphqlExecutor, OperationDocument } from '../../../api/graphql-executor';
-import { operationText } from '../../../api/operation-text';
-import { newId } from '../../../platform/random/new-id';
+import { GraphqlRequestError } from './graphql-executor';
+import type { GraphqlExecutor, OperationDocument } from './graphql-executor';
+import { operationText } from './operation-text';
+import { newId } from '../platform/random/new-id';
 
-const wasRefused = (error: unknown) => error instanceof GraphqlRequestError && error.serverAnswered;
+/** The cloud has judged it: asked again, it says the same. */
+export const wasRefused = (error: unknown) => error instanceof GraphqlRequestError && error.serverAnswered;
 
 /**
  * Sends changes that the cloud does once, however often somebody presses the button: the same input goes out under the

@@ -1,0 +1,16 @@
+import { mkdtempSync } from 'node:fs';
+import { openLargeTill, LOCATION } from '/work/main/dev/bench/large-till.ts';
+import { openTillDb } from '/work/main/src/store/db/open-till.ts';
+import { browseCustomers } from '/work/main/src/customers/list/listed-customers.ts';
+import { customerIdentifier } from '/work/main/src/customers/list/customer-identifier.ts';
+import { customerListViewWithContacts } from '/work/main/src/store/customers/search/contact-search.ts';
+const folder = mkdtempSync('/tmp/large-');
+await openLargeTill(folder);
+const db = openTillDb('till.sqlite', folder);
+const time = (name: string, f: () => unknown) => { const t = performance.now(); f(); console.log(name, (performance.now() - t).toFixed(1)); };
+time('cold browse', () => browseCustomers(db, LOCATION, 50, null));
+time('warm browse', () => browseCustomers(db, LOCATION, 50, null));
+time('warm browse 1000', () => browseCustomers(db, LOCATION, 1000, null));
+time('identifiers', () => browseCustomers(db, LOCATION, 50, null).rows.map((c) => customerIdentifier(db, c)));
+time('search cold', () => customerListViewWithContacts(db, LOCATION, 'fontana 19'));
+time('search phone', () => customerListViewWithContacts(db, LOCATION, '3330012'));

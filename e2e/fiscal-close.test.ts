@@ -1,0 +1,91 @@
+import { expect } from 'vitest';
+import { askTill } from '../dev/cloud/devices/issues';
+import { formatEuro } from '../src/ui/kit/text/euro';
+import { fiscalPrinter } from './evening/tonight';
+import { it } from './till-page';
+import type { TillPage } from './till-page';
+
+const SHOTS = process.env.SHOTS;
+const shoot = async ({ page }: TillPage, name: string) => {
+  if (SHOTS) await page.screenshot({ path: `${SHOTS}/${name}.png` });
+};
+
+/** Sells a dish over the counter. */
+async function sell(till: TillPage, dish: string): Promise<void> {
+  await till.button(new RegExp(`^${dish} ?€`)).click();
+  await till.button('Contanti').click();
+}
+
+it('closes the day with the figures of the printer and of the cloud', async ({ openTill, world }) => {
+  const till = await openTill();
+  await till.start();
+  await till.button('Vai al banco').click();
+  for (const dish of ['Polpo e patate', 'Cappon magro']) await sell(till, dish);
+  const { memory } = fiscalPrinter(world);
+  const { payments, fiscalDayCloses } = world.cloud.state;
+  await expect.poll(() => payments.size).toBe(2);
+  await expect.poll(() => [...world.cloud.state.receipts].filter(({ status }) => status === 'issued').length).toBe(2);
+  const paid = [...payments].reduce((sum, { amountCents }) => sum + amountCents, 0);
+  expect(memory.day.totalCents).toBe(paid);
+
+  await till.button('Apri il menu').click();
+  await till.button('Chiusura cassa').click();
+  const figure = (label: string, value: string) =>
+    till.page
+      .getByText(new RegExp(`^${label}$`))
+      .locator('..')
+      .getByText(value)
+      .waitFor();
+  await figure('Incassato', formatEuro(paid));
+  await figure('Scontrini €', formatEuro(paid));
+  await shoot(till, 'close-wide');
+  await till.page.setViewportSize({ width: 390, height: 800 });
+  await shoot(till, 'close-narrow');
+
+  await till.button('Chiusura fiscale').click();
+  await till.button('Chiudi la giornata').dblclick();
+  await till.text('Chiusura fiscale: richiesto').waitFor();
+  await till.text(/dall’ultima chiusura, oggi alle/).waitFor();
+  await figure('Incassato', formatEuro(0));
+  expect(memory.closures).toBe(1);
+  expect(fiscalDayCloses.size).toBe(1);
+  await shoot(till, 'closed-narrow');
+});
+
+it('lets the office settle from afar what got stuck', async ({ openTill, world }) => {
+  const till = await openTill();
+  await till.start();
+  await till.button('Vai al banco').click();
+  const { deviceIssues, orderLines } = world.cloud.state;
+  const served = () => [...orderLines].map(({ name }) => name);
+  const refuse = async (dish: string) => {
+    world.faults.next({ kind: 'refused', code: 'ORDERS_VALIDATION_ERROR', rule: 'invalid_quantity' }, 'AddOrderItem');
+    await till.button(new RegExp(`^${dish} ?€`)).click();
+    await till.button(/^Stato della sincronizzazione: 1 gesto fermo/).waitFor();
+    await till.comeBack();
+  };
+  const answerOf = (action: 'discard' | 'retry') => async () => {
+    for (const { id } of deviceIssues) askTill(world.cloud.state, id, action, `${action} ${id}`);
+    await till.comeBack();
+    await till.button('Stato della sincronizzazione: Tutto sincronizzato').waitFor();
+  };
+
+  await refuse('Polpo e patate');
+  await expect.poll(() => deviceIssues.size).toBe(1);
+  await till.button(/^Stato della sincronizzazione/).click();
+  await till.button(/1 anomalia/).click();
+  await till.text(/Comando rifiutato/).waitFor();
+  await shoot(till, 'issues-wide');
+  await till.button('Chiudi').click();
+  await till.button('Chiudi').click();
+  await answerOf('retry')();
+  expect(served()).toEqual(['Polpo e patate']);
+
+  await refuse('Insalata di mare');
+  await expect.poll(() => deviceIssues.size).toBe(2);
+  await answerOf('discard')();
+  await expect
+    .poll(() => [...deviceIssues].map(({ lastAnswer }) => lastAnswer?.outcome))
+    .toEqual(['retried', 'discarded']);
+  expect(served()).toEqual(['Polpo e patate']);
+});

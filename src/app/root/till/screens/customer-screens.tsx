@@ -1,0 +1,16 @@
+import { CustomersScreen } from '../../../../customers/list/customers-screen';
+import { CustomerScreen } from '../../../../customers/page/customer-screen';
+import type { PosScreens, ScreenProps } from '../../../../ui/routes/pos-screens';
+import { useLocalStack } from '../../local-stack-context';
+
+function Customers({ locationId }: ScreenProps['Customers']) {
+  const { db, engine } = useLocalStack();
+  return <CustomersScreen db={db} engine={engine} locationId={locationId} />;
+}
+
+function Customer({ locationId, customerId }: ScreenProps['Customer']) {
+  const { db, engine } = useLocalStack();
+  return <CustomerScreen db={db} engine={engine} locationId={locationId} customerId={customerId} />;
+}
+
+export const CUSTOMER_SCREENS = { Customers, Customer } satisfies PosScreens;

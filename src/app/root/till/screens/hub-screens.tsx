@@ -1,0 +1,11 @@
+import { FiscalCloseScreen } from '../../../../hub/fiscal-close/fiscal-close-screen';
+import { HubScreen } from '../../../../hub/hub-screen';
+import type { PosScreens, ScreenProps } from '../../../../ui/routes/pos-screens';
+import { useLocalStack } from '../../local-stack-context';
+
+function FiscalClose({ locationId }: ScreenProps['FiscalClose']) {
+  const { db } = useLocalStack();
+  return <FiscalCloseScreen db={db} locationId={locationId} />;
+}
+
+export const HUB_SCREENS = { Hub: HubScreen, FiscalClose } satisfies PosScreens;

@@ -1,0 +1,21 @@
+import type { ComponentProps } from 'react';
+import type { PosScreens } from '../../../../ui/routes/pos-screens';
+import { ASSET_SCREENS } from '../../../../works/assets/asset-screens';
+import { AssetScanner } from '../../../../works/assets/scanner/asset-scanner';
+import { CompileScreen } from '../../../../works/compile/compile-screen';
+import { DetailScreen } from '../../../../works/detail/detail-screen';
+import { CreateScreen } from '../../../../works/planning/create/create-screen';
+import { WorkHome } from '../../../../works/planning/home/work-home';
+import { useTillWorkEnv } from '../../../../works/planning/routes/till-work-env';
+import { workRouteScreens } from '../../../../works/planning/routes/work-route-screens';
+import { useLocalStack } from '../../local-stack-context';
+
+const useWorkEnv = (locationId: string) => useTillWorkEnv(useLocalStack().db, locationId);
+
+const Compile = (work: Omit<ComponentProps<typeof CompileScreen>, 'Scanner'>) => (
+  <CompileScreen {...work} Scanner={AssetScanner} />
+);
+
+const PAGES = { Home: WorkHome, Detail: DetailScreen, Create: CreateScreen, Compile };
+
+export const WORK_SCREENS = { ...workRouteScreens(useWorkEnv, PAGES), ...ASSET_SCREENS } satisfies PosScreens;

@@ -1,0 +1,98 @@
+import type { CustomerOrder, CustomerOrders, IssuedInvoices } from '../../api/operations/customer-page';
+import type { CustomerToInvoice } from '../../api/operations/invoicing';
+import { OrderStatus } from '../../api/schema-enums';
+import { wallTimeAt } from '../../domain/time/time-zone';
+import { joined } from '../../documents/document-texts';
+import { ordersText } from '../../documents/issue-invoice/invoice-selection';
+import { whereOf } from '../../orders/where-of';
+import type { ContactRecord, CustomerRecord } from '../../store/customers/records';
+import { dayLabel } from '../../ui/kit/text/days';
+import { formatEuro } from '../../ui/kit/text/euro';
+
+export interface LabelledText {
+  label: string;
+  value: string;
+}
+
+const filled = (separator: string, ...parts: (string | null)[]) => parts.filter(Boolean).join(separator);
+
+/** What the till holds about a customer; what it doesn't know is left out. */
+export function customerData(customer: CustomerRecord, contacts: readonly ContactRecord[]): LabelledText[] {
+  const { vatNumber, fiscalCode, pecEmail } = customer;
+  const street = filled(' ', customer.legalStreet, customer.legalHouseNumber);
+  const city = filled(' ', customer.legalPostalCode, customer.legalCity);
+  const invoiceEmails = new Set(contacts.map(({ receivesInvoices, email }) => (receivesInvoices ? email : null)));
+  return [
+    vatNumber ? { label: 'Partita IVA', value: vatNumber } : { label: 'Codice fiscale', value: fiscalCode ?? '' },
+    { label: 'Indirizzo', value: filled(', ', street, city) },
+    { label: 'PEC', value: pecEmail ?? '' },
+    { label: 'Fatture per email a', value: filled(', ', ...invoiceEmails) },
+  ].filter(({ value }) => value !== '');
+}
+
+/** The location's wall clock as 2026-03-07T20:05; a text that is no instant comes back as it is. */
+function wallClock(instant: string, timeZone: string): string {
+  const time = Date.parse(instant);
+  return Number.isNaN(time) ? instant : new Date(wallTimeAt(time, timeZone)).toISOString().slice(0, 16);
+}
+
+export interface CustomerFigures {
+  year: string;
+  timeZone: string;
+  /** Null for whoever may not read orders. */
+  stats: CustomerOrders['customerOrderStats'] | null;
+  issued: IssuedInvoices;
+}
+
+export function customerFigures({ year, timeZone, stats, issued }: CustomerFigures, isWide: boolean): LabelledText[] {
+  const count = `${issued.nodes.length}${issued.hasMore ? '+' : ''}`;
+  const invoices = { label: isWide ? 'Fatture emesse' : 'Fatture', value: count };
+  if (!stats) return [invoices];
+  const { collectedCents, lastOrderAt } = stats;
+  const collected = formatEuro(collectedCents);
+  return [
+    {
+      label: isWide ? `Incassato nel ${year}` : `Incassato ${year}`,
+      value: isWide ? collected : collected.replace(/,\d\d$/, ''),
+    },
+    invoices,
+    {
+      label: isWide ? 'Ultimo ordine' : 'Ultimo',
+      value: lastOrderAt === null ? '—' : dayLabel(wallClock(lastOrderAt, timeZone)),
+    },
+  ];
+}
+
+function orderState({ status, remainingCents }: CustomerOrder): string {
+  if (status === OrderStatus.Open) return 'aperto';
+  if (status === OrderStatus.Canceled) return 'annullato';
+  return remainingCents <= 0 ? 'pagato' : 'chiuso';
+}
+
+export function customerOrderRow(order: CustomerOrder, tables: Parameters<typeof whereOf>[1], timeZone: string) {
+  const created = wallClock(order.createdAt, timeZone);
+  return {
+    title: `Ordine ${joined(order.displayNumber, whereOf(order, tables).title)}`,
+    subtitle: joined(dayLabel(created), created.slice(11), orderState(order)),
+    amount: formatEuro(order.totalCents),
+    struck: order.status === OrderStatus.Canceled,
+  };
+}
+
+export const issueLabel = ({ payments }: Pick<CustomerToInvoice, 'payments'>): string =>
+  `Emetti fattura · ${ordersText(payments.length)}`;
+
+const LISTED_PAYMENTS = 3;
+
+/** The first orders that wait for their invoice, and how many more there are. */
+export function waitingOrders({ payments }: Pick<CustomerToInvoice, 'payments'>) {
+  const more = payments.length - LISTED_PAYMENTS;
+  return {
+    rows: payments.slice(0, LISTED_PAYMENTS).map(({ id, orderNumber, date, grossCents }) => ({
+      id,
+      text: joined(filled(' ', 'Ordine', orderNumber), dayLabel(date)),
+      amount: formatEuro(grossCents),
+    })),
+    more: more <= 0 ? null : more === 1 ? 'Altro 1 ordine' : `Altri ${more} ordini`,
+  };
+}

@@ -1,0 +1,5 @@
+export interface OneLineProps {
+  size: number;
+  weight: 'heavy';
+  children: string;
+}

@@ -1,0 +1,64 @@
+import { PAID_HOLD_MS, type DisplayNews } from '../../domain/guest-display/display-events';
+import { IDLE, reduceDisplay, type CustomerDisplayEvent, type CustomerDisplayState } from './display-state';
+
+export interface DisplayBrand {
+  /** Empty when there is none. */
+  locationName: string;
+  logoKey: string | null;
+}
+
+export interface DisplaySnapshot {
+  state: CustomerDisplayState;
+  brand: DisplayBrand;
+}
+
+export const NO_BRAND: DisplayBrand = { locationName: '', logoKey: null };
+
+export function createDisplayStore(now: () => number) {
+  let snapshot: DisplaySnapshot = { state: IDLE, brand: NO_BRAND };
+  let paidTimer: ReturnType<typeof setTimeout> | undefined;
+  /** The register that spoke last. */
+  let speaker: string | null = null;
+  const listeners = new Set<() => void>();
+
+  function show(changes: Partial<DisplaySnapshot>): void {
+    snapshot = { ...snapshot, ...changes };
+    for (const listener of listeners) listener();
+  }
+
+  function dispatch(event: CustomerDisplayEvent): void {
+    const state = reduceDisplay(snapshot.state, event);
+    if (state !== snapshot.state) show({ state });
+    if (event.type !== 'paid') return;
+    clearTimeout(paidTimer);
+    paidTimer = setTimeout(() => {
+      // Nobody asks again: a clock that was set back meanwhile must not leave one guest's total to the next.
+      dispatch({ type: 'tick', now: Math.max(now(), event.at + PAID_HOLD_MS) });
+    }, PAID_HOLD_MS);
+  }
+
+  return {
+    dispatch,
+    /** A register that lies under another one may close when it has long had no say here. */
+    fromRegister(registerId: string, event: DisplayNews): void {
+      if (event.type === 'registerLeft') {
+        if (speaker !== registerId) return;
+        speaker = null;
+      } else if (event.type === 'productTapped' || event.type === 'paid') {
+        speaker = registerId;
+      }
+      dispatch(event);
+    },
+    setBrand(brand: DisplayBrand): void {
+      if (brand !== snapshot.brand) show({ brand });
+    },
+    getSnapshot: (): DisplaySnapshot => snapshot,
+    subscribe(listener: () => void): () => void {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+  };
+}
+
+/** The operator's screens and the guests' run side by side in one process, and share this. */
+export const customerDisplay = createDisplayStore(Date.now);

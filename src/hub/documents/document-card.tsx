@@ -1,0 +1,60 @@
+import { StyleSheet, View } from 'react-native';
+import { hhmm } from '../../print/texts/describe-job';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { formatEuro } from '../../ui/kit/text/euro';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, spacing, stroke } from '../../ui/kit/theme';
+import { isDecision, type PaymentRow } from './document-rows';
+import type { OfferedAction, RowActionName } from './row-actions';
+
+interface DocumentCardProps {
+  row: PaymentRow;
+  /** Why it failed. */
+  reason: string | null;
+  actions: readonly OfferedAction[];
+  onAct: (action: RowActionName) => void;
+}
+
+export function DocumentCard({ row: { entry, status }, reason, actions, onAct }: DocumentCardProps) {
+  const { kind, urgentAt, amountCents, jobAt } = entry;
+  const title = [kind === 'void' ? 'Annullo' : 'Scontrino', status, urgentAt && 'urgente'];
+  return (
+    <View style={styles.card}>
+      <PosText weight="medium">{title.filter(Boolean).join(' · ')}</PosText>
+      <PosText variant="caption" tone="muted">
+        {`${amountCents === null ? '' : `${formatEuro(amountCents)} · `}${hhmm(jobAt)}`}
+      </PosText>
+      {reason !== null && (
+        <PosText variant="caption" {...(isDecision(entry) ? URGENT : PLAIN)}>
+          {reason}
+        </PosText>
+      )}
+      {actions.length > 0 && (
+        <View style={styles.actions}>
+          {actions.map(({ name, label, offReason }) => (
+            <PosButton
+              key={name}
+              label={label}
+              variant="outlined"
+              color="neutral"
+              disabledReason={offReason}
+              onPress={() => onAct(name)}
+            />
+          ))}
+        </View>
+      )}
+    </View>
+  );
+}
+
+const URGENT = { tone: 'danger', weight: 'medium' } as const;
+const PLAIN = { tone: 'muted' } as const;
+
+const styles = StyleSheet.create({
+  card: {
+    paddingVertical: spacing.sm,
+    borderBottomWidth: stroke.thin,
+    borderBottomColor: colors.hairline,
+  },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm, marginTop: spacing.sm },
+});

@@ -1,0 +1,122 @@
+import { useReducer, useState } from 'react';
+import { View } from 'react-native';
+import { messageOf } from '../../domain/message-of';
+import type { HubDeps } from '../../links/hub/hub-deps';
+import { log } from '../../platform/log';
+import { enqueueUrgentReceiptRequest } from '../../print/fiscal/delivery-reports';
+import { isUploadableKind } from '../../print/ledger/ledger-entry';
+import type { HubEntry } from '../../print/stack/hub-entry';
+import { describeEntry } from '../../print/texts/describe-job';
+import { failedReasonText } from '../../print/texts/failed-reason-text';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { DetailCard } from '../../ui/pages/detail/detail-card';
+import { useOneAtATime } from '../../ui/use-one-at-a-time';
+import { ConfirmDialog } from './confirm-dialog';
+import { CONFIRMATIONS, type ConfirmedAction } from './confirmations';
+import { DocumentCard } from './document-card';
+import { DOCUMENTS_QUEUED_SHOWN, latestFirst, paymentRows } from './document-rows';
+import { documentReasonText } from './document-texts';
+import { documentRights, offeredActions, ROW_ACTIONS, type RowActionName } from './row-actions';
+
+interface TabDocumentsProps {
+  hub: HubDeps;
+  onRecord: (entry: HubEntry) => void;
+}
+
+/** The fiscal documents of this till that aren't through, and what can be done about each. */
+export function TabDocuments({ hub, onRecord }: TabDocumentsProps) {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const [asked, setAsked] = useState<{ action: ConfirmedAction; entry: HubEntry } | null>(null);
+  const [outcome, setOutcome] = useState<string | null>(null);
+  const [busy, run] = useOneAtATime();
+
+  const act = (action: ConfirmedAction, { id }: HubEntry, reason: string | null) =>
+    run(async () => {
+      setOutcome(null);
+      const told = await CONFIRMATIONS[action]
+        .run(hub.receipts, id, reason)
+        .then((result) => (result.ok ? result.text : result.error), messageOf);
+      setOutcome(`${ROW_ACTIONS[action].label}: ${told}`);
+      setAsked(null);
+    });
+
+  function start(action: RowActionName, entry: HubEntry): void {
+    if (action === 'record') onRecord(entry);
+    else if (action !== 'urgent') setAsked({ action, entry });
+    else {
+      expedite(hub, entry);
+      redraw();
+    }
+  }
+
+  const rights = documentRights(hub, busy);
+  const rows = paymentRows(hub);
+  const others = hub.ledger
+    .failed()
+    .filter(({ kind }) => !isUploadableKind(kind))
+    .sort(latestFirst);
+  return (
+    <>
+      <Counts ledger={hub.ledger} />
+      <DetailCard>
+        {rows.length === 0 && <PosText tone="muted">Nessuno scontrino o annullo in sospeso.</PosText>}
+        {rows.map((row) => (
+          <DocumentCard
+            key={row.entry.id}
+            row={row}
+            reason={row.status === 'fallito' ? documentReasonText(hub, row.entry) : null}
+            actions={offeredActions(row, rights)}
+            onAct={(action) => start(action, row.entry)}
+          />
+        ))}
+        {outcome !== null && <PosText tone="muted">{outcome}</PosText>}
+      </DetailCard>
+      {others.length > 0 && (
+        <DetailCard title="Altri documenti falliti">
+          {others.map((entry) => (
+            <View key={entry.id}>
+              <PosText weight="medium">{describeEntry(entry, hub.now())}</PosText>
+              <PosText variant="caption" tone="muted">
+                {failedReasonText(entry.error)}
+              </PosText>
+            </View>
+          ))}
+        </DetailCard>
+      )}
+      {asked && (
+        <ConfirmDialog
+          {...asked}
+          busy={busy}
+          onConfirm={(reason) => void act(asked.action, asked.entry, reason)}
+          onCancel={() => setAsked(null)}
+        />
+      )}
+    </>
+  );
+}
+
+function Counts({ ledger }: Pick<HubDeps, 'ledger'>) {
+  const { completed, failed, queued, needsCheck } = ledger.counts();
+  return (
+    <DetailCard title="Documenti">
+      <PosText>{`completati ${completed} · falliti ${failed} · in coda ${queued} · da verificare ${needsCheck}`}</PosText>
+      {queued > DOCUMENTS_QUEUED_SHOWN && (
+        <PosText variant="caption" tone="muted">
+          {`Dei documenti in coda si vedono i ${DOCUMENTS_QUEUED_SHOWN} più recenti.`}
+        </PosText>
+      )}
+    </DetailCard>
+  );
+}
+
+/** The guest waits for the receipt, whichever till prints it. */
+function expedite({ db, locationId, queue, kick }: HubDeps, { id, subjectId }: HubEntry): void {
+  const at = new Date().toISOString();
+  queue.expedite(id, at);
+  try {
+    enqueueUrgentReceiptRequest(db, subjectId, locationId, at);
+    kick?.();
+  } catch (error) {
+    log.error('hub: «mi serve subito» non accodato per il server', subjectId, messageOf(error));
+  }
+}

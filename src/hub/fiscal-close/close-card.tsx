@@ -1,0 +1,83 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { HubDeps } from '../../links/hub/hub-deps';
+import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
+import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
+import type { LocalDb } from '../../store/local-db';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { DetailCard } from '../../ui/pages/detail/detail-card';
+import { StepTitle } from './step-title';
+
+interface CloseCardProps {
+  db: LocalDb;
+  locationId: string;
+  hub: HubDeps | null;
+  reasonOf: (printer: CatalogFiscalPrinter) => string | null;
+  outcome: string | null;
+  onClose: (printer: CatalogFiscalPrinter) => void;
+}
+
+export function CloseCard({ db, locationId, hub, reasonOf, outcome, onClose }: CloseCardProps) {
+  if (!hub) {
+    return (
+      <DetailCard>
+        <PosText weight="medium">{"L'hub non è avviato su questo dispositivo"}</PosText>
+        <PosText tone="muted">
+          La cassa non ha ancora una sede, una cassa e un archivio locale: esci dalla sala con la ✕ e riscegli sede e
+          terminale.
+        </PosText>
+      </DetailCard>
+    );
+  }
+  const printers = hub.fiscalPrinters;
+  if (printers.length === 0) {
+    return (
+      <DetailCard>
+        <PosText>
+          {readFiscalPrinters(db, locationId).length === 0
+            ? 'In questa sede non c’è una stampante fiscale: si aggiunge da Dispositivi, sull’amministrazione.'
+            : 'Questa cassa non guida una stampante fiscale: la chiusura si fa dalla cassa che la guida, o dall’amministrazione.'}
+        </PosText>
+      </DetailCard>
+    );
+  }
+  const button = (printer: CatalogFiscalPrinter): ReactNode => (
+    <PosButton
+      label="Chiusura fiscale"
+      leadingIcon="lock"
+      disabledReason={reasonOf(printer)}
+      onPress={() => onClose(printer)}
+    />
+  );
+  return (
+    <DetailCard>
+      <View style={styles.row}>
+        <View style={styles.head}>
+          <StepTitle step={3} title="Chiudi la giornata" />
+          <PosText variant="caption" tone="muted">
+            La RT stampa il rapporto Z e invia i corrispettivi. Non si annulla.
+          </PosText>
+        </View>
+        {printers.length === 1 && button(printers[0]!)}
+      </View>
+      {printers.length > 1 &&
+        printers.map((printer) => (
+          <View key={printer.id} style={styles.row}>
+            <PosText numberOfLines={1} style={styles.name}>
+              {printer.name}
+            </PosText>
+            {button(printer)}
+          </View>
+        ))}
+      {outcome !== null && <PosText tone="muted">{outcome}</PosText>}
+    </DetailCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.md },
+  head: { flexGrow: 1, flexShrink: 1, flexBasis: 240, gap: spacing.xs },
+  name: { flex: 1 },
+});

@@ -1,0 +1,130 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { FISCAL_CLOSE_PERMISSION } from '../../accounts/access/side-menu-voices';
+import { messageOf } from '../../domain/message-of';
+import { hubService } from '../../links/hub/hub';
+import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
+import type { LocalDb } from '../../store/local-db';
+import { readOpenOrders } from '../../store/orders/work-order';
+import { hasPermission } from '../../store/permissions/active-permissions';
+import { unconfirmedCountOfKind } from '../../sync/outbox/queue/outbox-queries';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useObserved } from '../../ui/kit/observed';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
+import { DetailCard, StatTile } from '../../ui/pages/detail/detail-card';
+import { DetailScreen } from '../../ui/pages/detail/detail-screen';
+import { useOneAtATime } from '../../ui/use-one-at-a-time';
+import { fiscalReportReason } from '../printers/rt-command-reason';
+import { checklistRows } from './checklist';
+import { ChecklistCard } from './checklist-card';
+import { CloseCard } from './close-card';
+import { dayTiles, documentRows, periodText } from './day-figures';
+import { StepTitle } from './step-title';
+import { useFiscalDay } from './use-fiscal-day';
+
+/** Nobody tells when a printer has been heard of, or a payment has arrived. */
+const REDRAW_EVERY_MS = 5000;
+
+const TITLE = 'Chiusura fiscale';
+
+interface FiscalCloseScreenProps {
+  db: LocalDb;
+  locationId: string;
+}
+
+/** The end of the day: what is still open, what came in, and the closure of the fiscal printers. */
+export function FiscalCloseScreen({ db, locationId }: FiscalCloseScreenProps) {
+  useObserved(hubService.state);
+  const [now, setNow] = useState(() => new Date());
+  useEffect(() => {
+    const timer = setInterval(() => setNow(new Date()), REDRAW_EVERY_MS);
+    return () => clearInterval(timer);
+  }, []);
+  return (
+    <DetailScreen centered>
+      {hasPermission(db, locationId, FISCAL_CLOSE_PERMISSION) ? (
+        <EndOfDay db={db} locationId={locationId} now={now} />
+      ) : (
+        <DetailCard>
+          <PosText>
+            Con questo accesso la chiusura cassa non è disponibile: serve un profilo titolare o manager.
+          </PosText>
+        </DetailCard>
+      )}
+    </DetailScreen>
+  );
+}
+
+function EndOfDay({ db, locationId, now }: FiscalCloseScreenProps & { now: Date }) {
+  const figures = useFiscalDay(db, locationId);
+  const [busy, run] = useOneAtATime();
+  const [outcome, setOutcome] = useState<string | null>(null);
+  const [asked, setAsked] = useState<Pick<CatalogFiscalPrinter, 'id' | 'name'> | null>(null);
+  const dismiss = () => setAsked(null);
+
+  const close = (printerId: string) =>
+    void run(async () => {
+      setOutcome(null);
+      const ending = await hubService
+        .runHubCommandLocally({ type: 'z_report', printerId })
+        .then(({ ok, error = 'rifiutato' }) => (ok ? 'richiesto' : error), messageOf);
+      setOutcome(`${TITLE}: ${ending}`);
+      figures.reload();
+    });
+
+  const hub = hubService.getHubDeps();
+  const reasonOf = (printer: CatalogFiscalPrinter) => fiscalReportReason({ canCloseFiscalDay: true, busy, printer });
+  const printers = (hub?.fiscalPrinters ?? []).map((printer) => {
+    const reading = hub!.printerReadings().find(({ printerId }) => printerId === printer.id);
+    return {
+      id: printer.id,
+      name: printer.name,
+      health: reading?.health ?? 'out_of_service',
+      readAt: reading?.at ?? null,
+      reason: reasonOf(printer),
+    };
+  });
+  const { day, methods, documents } = figures;
+  return (
+    <>
+      <ChecklistCard
+        rows={checklistRows({
+          unsentPayments: unconfirmedCountOfKind(db, 'recordPayment'),
+          printers,
+          openOrders: readOpenOrders(db, locationId),
+        })}
+      />
+      <DetailCard>
+        <StepTitle step={2} title="La giornata" note={periodText(day, now)} />
+        {[dayTiles(day, methods), ...documentRows(day, documents)].map((tiles, index) => (
+          <View key={index} style={styles.tiles}>
+            {tiles.map(([label, value]) => (
+              <StatTile key={label} label={label} value={value} />
+            ))}
+          </View>
+        ))}
+      </DetailCard>
+      <CloseCard {...{ db, locationId, hub, reasonOf, outcome }} onClose={setAsked} />
+      <PosDialog
+        visible={asked !== null}
+        title={TITLE}
+        text={`La chiusura di «${asked?.name}» chiude la giornata fiscale e non si annulla.`}
+        onDismiss={dismiss}
+        actions={
+          <PosButton
+            label="Chiudi la giornata"
+            onPress={() => {
+              if (asked) close(asked.id);
+              dismiss();
+            }}
+          />
+        }
+        cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={dismiss} />}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ tiles: { flexDirection: 'row', gap: spacing.sm } });

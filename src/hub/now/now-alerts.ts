@@ -1,0 +1,29 @@
+import type { HubDeps } from '../../links/hub/hub-deps';
+import { recentDigitalCopyFailures } from '../../print/fiscal/digital-copies/digital-copies';
+import { readClockSkewMs } from '../../print/fiscal/job-age';
+import { isForOperator, LEDGER_REASON_NOT_FISCAL_HUB, LEDGER_REASON_TOO_OLD } from '../../print/ledger/ledger-reasons';
+import { computeHubAlerts, unreachableRtNames, type HubAlert } from '../alerts/hub-alerts';
+
+/** All that somebody at this till should know of its printing. */
+export function nowAlerts(hub: HubDeps): HubAlert[] {
+  const { db, ledger, queue, jobWindowMinutes, fiscalPrinters } = hub;
+  const failed = ledger.failed();
+  const failedWith = (reason: string) => failed.filter(({ error }) => error === reason);
+  const { paused, fiscal } = queue.snapshot();
+  return computeHubAlerts({
+    needsCheck: ledger.needsCheck(),
+    notRecorded: ledger.notRecorded(),
+    reportsAwaitingUser: ledger.reportsAwaitingUser(),
+    tooOld: failedWith(LEDGER_REASON_TOO_OLD),
+    notFiscalHub: failedWith(LEDGER_REASON_NOT_FISCAL_HUB),
+    fiscalWaiting: fiscal.waiting,
+    fiscalUnreachable: fiscal.unreachable,
+    queuePaused: paused,
+    jobWindowMinutes,
+    decisions: failed.filter(({ error }) => isForOperator(error)),
+    clockSkewMs: readClockSkewMs(db),
+    rtSettings: hub.rtSettingAlerts(),
+    digitalCopyMissing: recentDigitalCopyFailures(db, hub.now()),
+    unreachableRts: unreachableRtNames(fiscalPrinters, hub.printerReadings()),
+  });
+}

@@ -1,0 +1,85 @@
+import { StyleSheet, View } from 'react-native';
+import type { HubEntry } from '../../print/stack/hub-entry';
+import { hubControlReason } from '../../print/texts/off-reasons';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Panel } from '../../ui/kit/surfaces/panel';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { colors, spacing } from '../../ui/kit/theme';
+import { DetailCard } from '../../ui/pages/detail/detail-card';
+import { withoutWarning } from '../alerts/hub-alert-texts';
+import type { HubAlert } from '../alerts/hub-alerts';
+import { Dot } from '../printers/printer-head';
+import { nowAlerts } from './now-alerts';
+import { QueueCard, type QueueCardProps } from './queue-card';
+
+/** What needs somebody now, and the queue. */
+export function TabNow({ onCheck, ...queue }: QueueCardProps & { onCheck: (entry: HubEntry) => void }) {
+  const { hub } = queue;
+  const alerts = nowAlerts(hub);
+  const checkReason = hubControlReason(hub.db, hub.locationId);
+  function check(entryId?: string): void {
+    const entry = hub.ledger.needsCheck().find(({ id }) => id === entryId);
+    if (entry) onCheck(entry);
+  }
+  return (
+    <>
+      {alerts.length === 0 ? (
+        <Panel>
+          <PosText tone="muted">Nessun avviso: tutto in ordine.</PosText>
+        </Panel>
+      ) : (
+        <DetailCard title="Avvisi">
+          {alerts.map((alert) => (
+            <AlertRow
+              key={`${alert.kind} ${alert.entryId}`}
+              alert={alert}
+              checkReason={checkReason}
+              onCheck={() => check(alert.entryId)}
+            />
+          ))}
+        </DetailCard>
+      )}
+      <QueueCard {...queue} />
+    </>
+  );
+}
+
+interface AlertRowProps {
+  alert: HubAlert;
+  checkReason: string | null;
+  onCheck: () => void;
+}
+
+function AlertRow({ alert: { kind, tone, text }, checkReason, onCheck }: AlertRowProps) {
+  return (
+    <View style={styles.row}>
+      <Dot color={tone === 'danger' ? colors.danger : colors.warningStrong} />
+      <View style={styles.texts}>
+        <PosText tone={tone} weight="medium">
+          {withoutWarning(text)}
+        </PosText>
+        {kind === 'needs_check' && (
+          <>
+            <PosText variant="caption" tone="muted">
+              Non si sa se è uscito. Guarda la stampante: è uscito?
+            </PosText>
+            <PosButton
+              label="Controlla"
+              variant="outlined"
+              color="neutral"
+              disabledReason={checkReason}
+              onPress={onCheck}
+              style={styles.check}
+            />
+          </>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: spacing.sm, paddingVertical: spacing.xs },
+  texts: { flex: 1, gap: spacing.xs },
+  check: { alignSelf: 'flex-start' },
+});

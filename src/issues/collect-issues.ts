@@ -1,0 +1,89 @@
+import { newId } from '../platform/random/new-id';
+import type { LocalDb, SqlRow } from '../store/local-db';
+import { ISSUE_SOURCES, issueLocationOf, type IssueFacts, type IssueSource } from './issue-sources';
+
+/** Something that a person has to look into, as the office hears of it. */
+export interface DeviceIssue extends Pick<IssueFacts, 'kind' | 'code'> {
+  /** The same for as long as the trouble lasts. */
+  id: string;
+  params: { key: string; value: string }[];
+  occurredAt: string;
+  /** When the cloud had it; null before. */
+  reportedAt: string | null;
+  /** Null where nothing says whose it is. */
+  locationId: string | null;
+}
+
+type Found = SqlRow & { issueKey: string; foundId: string; occurredAt: string };
+
+interface KnownIssue {
+  id: string;
+  reportedAt: string | null;
+}
+
+/** All that is open on this device, oldest first. What is seen for the first time gets its id here. */
+export const collectIssues = (db: LocalDb): DeviceIssue[] =>
+  db.transaction(() => {
+    const issues = Object.entries(ISSUE_SOURCES).flatMap(([name, source]) => issuesOf(db, name, source));
+    return issues.sort((a, b) => a.occurredAt.localeCompare(b.occurredAt) || a.id.localeCompare(b.id));
+  });
+
+function issuesOf(db: LocalDb, name: string, source: IssueSource): DeviceIssue[] {
+  const groups = new Map<string, Found[]>();
+  for (const row of findIn(db, source)) groups.set(row.issueKey, [...(groups.get(row.issueKey) ?? []), row]);
+  return Array.from(groups, ([key, rows]) => {
+    const first = rows[0]!;
+    const { kind, code, params } = source.describe(first, rows.at(-1)!);
+    return {
+      ...issueAbout(db, name, key, rows),
+      kind,
+      code,
+      params: Object.entries(params).flatMap(([key, value]) => (value === null ? [] : [{ key, value }])),
+      occurredAt: first.occurredAt,
+      locationId: issueLocationOf(first),
+    };
+  });
+}
+
+function findIn(db: LocalDb, { table, where, key, order, columns }: IssueSource): Found[] {
+  const orderId = table === 'print_ledger' ? 'NULL' : 'found.order_id';
+  return db.all(
+    `SELECT ${key} AS issueKey, found.id AS foundId, work_order.display_number AS orderNumber, ${columns}
+      FROM ${table} AS found LEFT JOIN work_order ON work_order.id = ${orderId} WHERE ${where} ORDER BY ${order}`,
+  );
+}
+
+function issueAbout(db: LocalDb, source: string, key: string, rows: readonly Found[]): KnownIssue {
+  const find = (sourceKey: string) =>
+    db.all<KnownIssue>('SELECT id, reported_at AS reportedAt FROM device_issue WHERE source = ? AND source_key = ?', [
+      source,
+      sourceKey,
+    ])[0];
+  const known = find(key);
+  if (known) return known;
+
+  // Earlier tills knew an issue by one of its rows. The office goes on with the one it has.
+  for (const { foundId } of rows) {
+    const old = find(foundId);
+    if (!old) continue;
+    db.run('UPDATE device_issue SET source_key = ? WHERE id = ?', [key, old.id]);
+    return old;
+  }
+  const id = newId();
+  db.run('INSERT INTO device_issue (id, source, source_key, first_seen_at) VALUES (?, ?, ?, ?)', [
+    id,
+    source,
+    key,
+    new Date().toISOString(),
+  ]);
+  return { id, reportedAt: null };
+}
+
+/** Called once the cloud has said yes. */
+export function markReported(db: LocalDb, ids: readonly string[], reportedAt: string, terminalId: string | null): void {
+  db.run(
+    `UPDATE device_issue SET reported_at = ?, reported_terminal_id = ?
+      WHERE reported_at IS NULL AND id IN (SELECT value FROM json_each(?))`,
+    [reportedAt, terminalId, JSON.stringify(ids)],
+  );
+}

@@ -1,0 +1,103 @@
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import {
+  PosOpenDeviceIssuesDocument,
+  ReportDeviceIssuesDocument,
+  ReportSettledDeviceIssuesDocument,
+} from '../../api/operations/device-issues';
+import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
+import type { LocalDb } from '../../store/local-db';
+import { readSelectedLocationId, readSelectedTerminalId } from '../../store/settings/session-choice';
+import { writeSetting } from '../../store/settings/settings';
+import { serverAnswered } from '../../sync/send/refusals/refusal-rules';
+import { collectIssues, markReported } from '../collect-issues';
+import { serverOpenIssuesKey } from '../open-issues';
+import { forgetSettledIssues, nextSettlingBatch, startSettlingIssues } from '../settling-issues';
+
+export const MAX_ISSUES_PER_REPORT = 200;
+
+export interface IssueReportSummary {
+  pending: number;
+  reported: number;
+  batches: number;
+  interrupted: boolean;
+}
+
+/** Tells the cloud what it hasn't heard of yet. A batch whose answer got lost goes again, and is the same one there. */
+export async function reportIssues(executor: GraphqlExecutor, db: LocalDb): Promise<IssueReportSummary> {
+  const summary: IssueReportSummary = { pending: 0, reported: 0, batches: 0, interrupted: false };
+  const locationId = readSelectedLocationId(db);
+  if (locationId === null) {
+    log.info('anomalie: nessuna sede scelta, niente da raccontare');
+    return summary;
+  }
+  const terminalId = readSelectedTerminalId(db);
+  // The device may have worked for another business before, whose orders are none of this one's.
+  const isOfThisPlace = (owner: string | null) => owner === null || owner === locationId;
+  const pending = collectIssues(db).filter((issue) => issue.reportedAt === null && isOfThisPlace(issue.locationId));
+  if (pending.length === 0) return summary;
+
+  summary.pending = pending.length;
+  for (let start = 0; start < pending.length; start += MAX_ISSUES_PER_REPORT) {
+    const batch = pending.slice(start, start + MAX_ISSUES_PER_REPORT);
+    const issues = batch.map(({ id, kind, code, params, occurredAt }) => ({ id, kind, code, params, occurredAt }));
+    try {
+      await executor.execute(ReportDeviceIssuesDocument, { input: { locationId, terminalId, issues } });
+    } catch (error) {
+      log.warn('anomalie: invio interrotto', messageOf(error));
+      return { ...summary, interrupted: true };
+    }
+    const ids = batch.map(({ id }) => id);
+    markReported(db, ids, new Date().toISOString(), terminalId);
+    summary.reported += batch.length;
+    summary.batches += 1;
+  }
+  log.info(`anomalie: raccontate ${summary.reported} in ${summary.batches} invii`);
+  return summary;
+}
+
+/** Closes in the office what is over here. */
+export async function reportSettledIssues(executor: GraphqlExecutor, db: LocalDb): Promise<void> {
+  const chosenLocationId = readSelectedLocationId(db);
+  if (chosenLocationId === null) return;
+  startSettlingIssues(db);
+  const refused: string[] = [];
+  for (;;) {
+    const batch = nextSettlingBatch(db, readSelectedTerminalId(db), MAX_ISSUES_PER_REPORT, refused);
+    if (batch === null) return;
+    const { terminalId, ids } = batch;
+    // The device may have moved since: the office of the other location still shows them.
+    const locationId = locationOfTill(db, terminalId) ?? chosenLocationId;
+    try {
+      await executor.execute(ReportSettledDeviceIssuesDocument, { input: { locationId, terminalId, ids } });
+    } catch (error) {
+      log.warn('anomalie: chiusure non dette al server', messageOf(error));
+      if (!serverAnswered(error)) return;
+      // Whoever is at work now may have no access there. The other tills' can go.
+      refused.push(terminalId);
+      continue;
+    }
+    forgetSettledIssues(db, ids);
+    log.info(`anomalie: chiuse ${ids.length} sistemate sulla cassa`);
+  }
+}
+
+const locationOfTill = (db: LocalDb, terminalId: string): string | undefined =>
+  db.all<{ locationId: string }>(
+    `SELECT location_id AS locationId FROM catalog_entity WHERE kind = 'terminal' AND id = ? LIMIT 1`,
+    [terminalId],
+  )[0]?.locationId;
+
+/** Reads what the badge counts beside the till's own. */
+export async function pullOpenIssueCount(executor: GraphqlExecutor, db: LocalDb): Promise<void> {
+  const locationId = readSelectedLocationId(db);
+  const key = serverOpenIssuesKey(db);
+  if (locationId === null || key === null) return;
+  try {
+    const terminalId = readSelectedTerminalId(db);
+    const { deviceIssues } = await executor.execute(PosOpenDeviceIssuesDocument, { locationId, terminalId });
+    writeSetting(db, key, String(deviceIssues.length));
+  } catch (error) {
+    log.warn('anomalie: lettura delle aperte non riuscita', messageOf(error));
+  }
+}

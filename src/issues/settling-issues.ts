@@ -1,0 +1,53 @@
+import type { LocalDb } from '../store/local-db';
+import { CARD_ISSUE_KEY } from './issue-sources';
+
+/** Whose trouble is over. What the till gave up by itself stays: nothing here undoes that. */
+const OVER = [
+  `source = 'command' AND NOT EXISTS (SELECT 1 FROM outbox_command AS found
+    WHERE found.id = source_key AND found.state = 'flagged')`,
+  `source = 'divergence' AND NOT EXISTS (SELECT 1 FROM divergence AS found
+    WHERE source_key IN (found.order_id, found.id))`,
+  `source = 'document' AND NOT EXISTS (SELECT 1 FROM print_ledger AS found
+    WHERE found.id = source_key AND found.status = 'needs_check')`,
+  `source = 'card' AND NOT EXISTS (SELECT 1 FROM card_tx AS found
+    WHERE found.state = 'unknown' AND source_key IN (found.id, ${CARD_ISSUE_KEY}))`,
+  // Recorded after all: whoever refunds it now gives the money back twice.
+  `source = 'payment' AND EXISTS (SELECT 1 FROM local_payment AS found
+    WHERE found.id = source_key AND found.synced_at IS NOT NULL AND found.refused_rule IS NULL)`,
+];
+
+/** Answers how many issues are over since the last time. The cloud has yet to hear of them. */
+export const startSettlingIssues = (db: LocalDb): number =>
+  db.run(`UPDATE device_issue SET source = 'settling', source_key = id WHERE ${OVER.join(' OR ')}`);
+
+export interface SettlingBatch {
+  /** The till in whose name they were reported. */
+  terminalId: string;
+  ids: string[];
+}
+
+/** The oldest first, of one till at a time. Those that no till has reported count as those of `terminalId`. */
+export function nextSettlingBatch(
+  db: LocalDb,
+  terminalId: string | null,
+  limit: number,
+  passedOver: readonly string[] = [],
+): SettlingBatch | null {
+  const waiting = db
+    .all<{ id: string; terminalId: string | null }>(
+      `SELECT id, COALESCE(reported_terminal_id, ?) AS terminalId FROM device_issue
+        WHERE source = 'settling' ORDER BY first_seen_at, id`,
+      [terminalId],
+    )
+    .filter((issue) => issue.terminalId !== null && !passedOver.includes(issue.terminalId));
+  const till = waiting[0]?.terminalId;
+  if (till == null) return null;
+  const ids = waiting.filter((issue) => issue.terminalId === till).map(({ id }) => id);
+  return { terminalId: till, ids: ids.slice(0, limit) };
+}
+
+export function forgetSettledIssues(db: LocalDb, ids: readonly string[]): void {
+  db.run(`DELETE FROM device_issue WHERE source = 'settling' AND id IN (SELECT value FROM json_each(?))`, [
+    JSON.stringify(ids),
+  ]);
+}

@@ -1,0 +1,3 @@
+import type { CustomerDisplay } from './customer-display';
+
+export const customerDisplayDevice: CustomerDisplay = { start: () => {} };

@@ -1,0 +1,41 @@
+import type { AssetHistoryEntry } from '../../../api/operations/assets';
+import type { AssetHistoryEntryKind } from '../../../api/schema-enums';
+import { shortDayLabel } from '../../../domain/works/labels/day-labels';
+import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
+
+export interface HistoryLine {
+  title: string;
+  detail: string | null;
+  /** Empty when nobody can tell. */
+  day: string;
+}
+
+type Texts = Record<'title' | 'subtitle' | 'workTitle', string> & Pick<AssetHistoryEntry, 'workNumber'>;
+
+const joined = (...parts: string[]) => parts.filter(Boolean).join(' · ');
+
+const LINES: Record<AssetHistoryEntryKind, (texts: Texts) => [title: string, detail: string]> = {
+  PLACEMENT: ({ title, subtitle, workTitle }) => [
+    `Portato in ${title || 'sede'}`,
+    joined(subtitle, workTitle && `con ${workTitle}`),
+  ],
+  DOWNTIME: ({ title }) => [title ? `Fuori servizio: ${title}` : 'Fuori servizio', ''],
+  TASK: ({ title, subtitle }) => [title || 'Compito', subtitle],
+  WORK: ({ title, subtitle, workTitle, workNumber }) => [
+    workTitle || (workNumber === null ? 'Intervento' : `Intervento n. ${workNumber}`),
+    joined(title, subtitle),
+  ],
+  REPORT: ({ title }) => [title ? `Segnalazione: «${title}»` : 'Segnalazione', ''],
+};
+
+export function historyLine(entry: AssetHistoryEntry, timeZone: string): HistoryLine {
+  const textOf = (text: string | null) => text?.trim() ?? '';
+  const [title, detail] = LINES[entry.kind]({
+    title: textOf(entry.title),
+    subtitle: textOf(entry.subtitle),
+    workTitle: textOf(entry.workTitle),
+    workNumber: entry.workNumber ?? null,
+  });
+  const day = dayOfInstant(entry.date, timeZone);
+  return { title, detail: detail || null, day: day === null ? '' : shortDayLabel(day) };
+}

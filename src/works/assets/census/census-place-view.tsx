@@ -1,0 +1,130 @@
+import { useState } from 'react';
+import { log } from '../../../platform/log';
+import { readBusinessId, readKnownLocations } from '../../../store/settings/session-identity';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { DetailScreen } from '../../../ui/pages/detail/detail-screen';
+import { useFieldOnline, useLocalDb } from '../../data/on-device/field-work-provider';
+import { useWorkGestures } from '../../data/on-device/use-work-gestures';
+import type { ReadMethod } from '../scanner/code-reader';
+import { hereNowAvailable, nearestLabel, saveCensus } from './census';
+import type { CensusChoice } from './census';
+import { Choice } from './choice-card';
+import { CustomerChoice } from './customer-choice';
+import { useNearestAddress } from './use-nearest-address';
+
+interface CensusPlaceViewProps {
+  locationId: string;
+  asset: { id: string; code: string | null; name: string | null };
+  /** How the asset was identified. */
+  method: ReadMethod;
+  caption?: string;
+  onSaved: () => void;
+  onCancel: () => void;
+}
+
+/** Takes down where an asset is, with a network or without one. */
+export function CensusPlaceView({ locationId, asset, method, caption, onSaved, onCancel }: CensusPlaceViewProps) {
+  const db = useLocalDb();
+  const online = useFieldOnline();
+  const gestures = useWorkGestures(locationId, readBusinessId(db) ?? '');
+  const here = useNearestAddress(locationId, online);
+  const [chosen, setChosen] = useState<CensusChoice | null>(null);
+  const [isPicking, setPicking] = useState(false);
+  const [problem, setProblem] = useState<string | null>(null);
+
+  const { fix, nearest } = here;
+  const hereNow: CensusChoice | null = nearest && { kind: 'hereNow', address: nearest };
+  // Whoever scans an asset mostly stands beside it.
+  const choice = chosen ?? hereNow;
+  const siteName = readKnownLocations(db).find(({ id }) => id === locationId)?.name;
+
+  function save(): void {
+    if (!choice) return;
+    try {
+      saveCensus(gestures, { assetId: asset.id, method, fix: fix ?? null, choice });
+    } catch (error) {
+      log.error('censimento: non salvato', error);
+      return setProblem('Non sono riuscito a salvare: riprova.');
+    }
+    onSaved();
+  }
+
+  return (
+    <DetailScreen
+      centered
+      actions={[
+        { label: 'Annulla', onPress: onCancel },
+        {
+          label: 'Salva',
+          color: 'primary',
+          variant: 'filled',
+          disabledReason: choice ? null : 'Scegli dove si trova il bene',
+          onPress: save,
+        },
+      ]}
+    >
+      <PosText variant="display" weight="bold">
+        {asset.code || asset.name}
+      </PosText>
+      {caption && (
+        <PosText variant="caption" tone="muted">
+          {caption}
+        </PosText>
+      )}
+      <PosText variant="title" accessibilityRole="header">
+        Dove si trova adesso?
+      </PosText>
+      <Choice
+        icon="locate-fixed"
+        title="Qui, adesso"
+        hint={hereNowHint(here, online)}
+        selected={choice?.kind === 'hereNow'}
+        onPress={hereNow && hereNowAvailable(fix, online) ? () => setChosen(hereNow) : null}
+      />
+      <Choice
+        icon="warehouse"
+        title="In magazzino"
+        hint={siteName ? `Magazzino · ${siteName}` : 'In sede'}
+        selected={choice?.kind === 'site'}
+        onPress={() => setChosen({ kind: 'site' })}
+      />
+      <Choice
+        icon="search"
+        title={choice?.kind === 'customer' ? choice.label : 'Cerca un cliente'}
+        hint={choice?.kind === 'customer' ? 'Tocca per cambiare' : 'Se non è qui vicino'}
+        selected={choice?.kind === 'customer'}
+        trailingIcon="chevron-right"
+        onPress={() => setPicking(true)}
+      />
+      {problem && (
+        <PosText tone="danger" accessibilityLiveRegion="polite">
+          {problem}
+        </PosText>
+      )}
+      <PosText variant="caption" tone="muted">
+        Si fa un po’ alla volta, anche in più giorni e da più persone.
+      </PosText>
+      {isPicking && (
+        <CustomerChoice
+          locationId={locationId}
+          onChoose={(customer) => {
+            setPicking(false);
+            setChosen(customer);
+          }}
+          onProblem={(text) => {
+            setPicking(false);
+            setProblem(text);
+          }}
+          onClose={() => setPicking(false)}
+        />
+      )}
+    </DetailScreen>
+  );
+}
+
+function hereNowHint({ fix, nearest }: ReturnType<typeof useNearestAddress>, online: boolean): string {
+  if (fix === undefined) return 'Cerco la tua posizione…';
+  if (!online) return 'Senza rete non so chi è il cliente più vicino';
+  if (fix === null) return 'Posizione non disponibile';
+  return nearest ? `Il cliente più vicino: ${nearestLabel(nearest)}` : 'Nessun cliente con coordinate qui vicino';
+}

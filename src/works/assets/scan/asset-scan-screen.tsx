@@ -1,0 +1,88 @@
+import { useEffect, useState } from 'react';
+import { executeGraphql } from '../../../api/execute-graphql';
+import { PosAssetTagsDocument } from '../../../api/operations/assets';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { Screen } from '../../../ui/kit/surfaces/screen';
+import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
+import { CensusPlaceView } from '../census/census-place-view';
+import { censusCaption, censusCounts, withFound } from '../census/census';
+import type { CensusCounts } from '../census/census';
+import { AssetScanner } from '../scanner/asset-scanner';
+import { Shielded } from '../shielded';
+import { useScanSession } from './use-scan-session';
+import type { ScanMode } from './scan-state';
+
+interface AssetScanScreenProps {
+  locationId: string;
+  mode: ScanMode;
+}
+
+/** Reads one asset after the other: to open it, or to take down where it is. */
+export function AssetScanScreen({ locationId, mode }: AssetScanScreenProps) {
+  const navigation = usePosNavigation();
+  const { state, read, scanOn } = useScanSession(locationId, mode);
+  const [counts, found] = useCensusCounts(locationId, mode === 'census');
+  const [saved, setSaved] = useState<string | null>(null);
+
+  if (state.kind === 'place') {
+    const { asset, method } = state;
+    return (
+      <Shielded key="place" shown="place">
+        <CensusPlaceView
+          locationId={locationId}
+          asset={asset}
+          method={method}
+          caption={censusCaption(counts)}
+          onSaved={() => {
+            found(asset.id);
+            setSaved(`${asset.code || asset.name || 'Bene'} salvato`);
+            scanOn();
+          }}
+          onCancel={scanOn}
+        />
+      </Shielded>
+    );
+  }
+  return (
+    <Shielded key="scanner" shown="scanner">
+      <Screen belowBar>
+        <AssetScanner
+          paused={state.kind !== 'scanning'}
+          title={saved === null ? undefined : 'Inquadra il prossimo'}
+          subtitle={state.kind === 'resolving' ? 'Cerco il bene…' : undefined}
+          notice={saved === null ? undefined : { text: saved }}
+          onScan={(code, method) => {
+            setSaved(null);
+            void read(code, method);
+          }}
+          onClose={() => navigation.goBack()}
+        />
+        <PosDialog
+          visible={state.kind === 'alert'}
+          title={state.kind === 'alert' ? state.title : ''}
+          text={state.kind === 'alert' ? state.text : ''}
+          onDismiss={scanOn}
+          cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={scanOn} />}
+        />
+      </Screen>
+    </Shielded>
+  );
+}
+
+/** How far the census is; null until the cloud has said, and without a network. */
+function useCensusCounts(locationId: string, enabled: boolean): [CensusCounts | null, (assetId: string) => void] {
+  const [counts, setCounts] = useState<CensusCounts | null>(null);
+  useEffect(() => {
+    if (!enabled) return;
+    let isWanted = true;
+    executeGraphql(PosAssetTagsDocument, { locationId }).then(
+      ({ assets }) => isWanted && setCounts(censusCounts(assets)),
+      () => {},
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [locationId, enabled]);
+  return [counts, (assetId) => setCounts((now) => now && withFound(now, assetId))];
+}

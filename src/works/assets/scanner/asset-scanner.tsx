@@ -1,0 +1,149 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { longPressPulse } from '../../../platform/haptics';
+import { log } from '../../../platform/log';
+import { nfc } from '../../../platform/nfc';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Panel } from '../../../ui/kit/surfaces/panel';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { colors, spacing } from '../../../ui/kit/theme';
+import { assetShortLinkHosts } from '../../data/assets/scanned-code';
+import { createCodeReader, NOT_AN_ASSET_TEXT } from './code-reader';
+import type { ReadMethod } from './code-reader';
+import { ProgressCard } from './progress-card';
+import { ScannerCamera } from './scanner-camera';
+import { TypingDialog } from './typing-dialog';
+
+interface AssetScannerProps {
+  onScan: (code: string, method: ReadMethod) => void;
+  onClose: () => void;
+  /** Drops whatever is read. */
+  paused?: boolean;
+  title?: string;
+  subtitle?: string;
+  progress?: { done: number; expected: number };
+  /** Under the progress. */
+  footnote?: string;
+  notice?: { text: string; actionLabel?: string; onAction?: () => void };
+  hideFinish?: boolean;
+}
+
+/** Reads the codes of assets off labels and tags, or takes them as they are typed. */
+export function AssetScanner({
+  onScan,
+  onClose,
+  paused = false,
+  title = 'Inquadra il codice del bene',
+  subtitle = 'Si legge da solo, senza premere niente',
+  progress,
+  footnote,
+  notice,
+  hideFinish = false,
+}: AssetScannerProps) {
+  // Under another page it would take the next machine's label for the one that somebody is looking at.
+  const inFront = useIsFocused();
+  const [isTyping, setTyping] = useState(false);
+  const [isRejected, setRejected] = useState(false);
+  const [readCode] = useState(() => createCodeReader(assetShortLinkHosts()));
+
+  function deliver(text: string, method: ReadMethod): void {
+    const isPaused = paused || !inFront || (isTyping && method !== 'manual');
+    const read = readCode(text, method, isPaused);
+    if (read === null) return;
+    setRejected(read === 'notAnAsset');
+    if (read === 'notAnAsset') return;
+    longPressPulse();
+    onScan(read.code, method);
+  }
+  useTagUrls(inFront, (url) => deliver(url, 'nfc'));
+
+  return (
+    <View style={styles.scanner}>
+      <View style={styles.camera}>
+        {inFront && <ScannerCamera onRead={(text) => deliver(text, 'qr')} />}
+        {notice && <Notice {...notice} />}
+      </View>
+      <View style={styles.foot}>
+        <View>
+          <PosText tone="onAccent" weight="bold" style={styles.centred}>
+            {title}
+          </PosText>
+          <PosText variant="caption" tone="onInkSoft" accessibilityLiveRegion="polite" style={styles.centred}>
+            {isRejected ? NOT_AN_ASSET_TEXT : subtitle}
+          </PosText>
+        </View>
+        {progress && (
+          <ProgressCard
+            {...progress}
+            footnote={footnote}
+            onFinish={progress.done > 0 && !hideFinish ? onClose : undefined}
+          />
+        )}
+        <View style={styles.buttons}>
+          <PosButton label="Chiudi" variant="onDark" onPress={onClose} style={styles.button} />
+          <PosButton label="Scrivi" variant="onDark" onPress={() => setTyping(true)} style={styles.button} />
+        </View>
+      </View>
+      <TypingDialog
+        visible={isTyping}
+        onCancel={() => setTyping(false)}
+        onUse={(code) => {
+          setTyping(false);
+          deliver(code, 'manual');
+        }}
+      />
+    </View>
+  );
+}
+
+/** The addresses on the tags that are held to the device. */
+function useTagUrls(enabled: boolean, onUrl: (url: string) => void): void {
+  const latest = useRef(onUrl);
+  useLayoutEffect(() => {
+    latest.current = onUrl;
+  });
+  useEffect(() => {
+    if (!enabled) return;
+    let stop: (() => void) | null = null;
+    let isOver = false;
+    nfc
+      .isSupported()
+      .then((has) => {
+        if (has && !isOver) stop = nfc.watch(({ url }) => url && latest.current(url));
+      })
+      .catch((error) => log.warn('beni: tag NFC non letti', error));
+    return () => {
+      isOver = true;
+      stop?.();
+    };
+  }, [enabled]);
+}
+
+const Notice = ({ text, actionLabel, onAction }: NonNullable<AssetScannerProps['notice']>) => (
+  <Panel style={styles.notice}>
+    <PosText accessibilityLiveRegion="polite" style={styles.noticeText}>
+      {text}
+    </PosText>
+    {actionLabel && onAction && <PosButton label={actionLabel} variant="outlined" color="neutral" onPress={onAction} />}
+  </Panel>
+);
+
+const styles = StyleSheet.create({
+  scanner: { flex: 1, backgroundColor: colors.ink },
+  camera: { flex: 1, overflow: 'hidden' },
+  foot: { gap: spacing.md, padding: spacing.md },
+  centred: { textAlign: 'center' },
+  buttons: { flexDirection: 'row', gap: spacing.sm },
+  button: { flex: 1 },
+  notice: {
+    position: 'absolute',
+    top: spacing.md,
+    left: spacing.md,
+    right: spacing.md,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.sm,
+  },
+  noticeText: { flex: 1 },
+});

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PosIcon } from '../../../ui/kit/text/pos-icon';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { spacing } from '../../../ui/kit/theme';
+import { DetailCard } from '../../../ui/pages/detail/detail-card';
+import { DetailScreen } from '../../../ui/pages/detail/detail-screen';
+import type { TagItem } from '../../data/tags/tag-queue';
+import { LockDialog, LockToggle } from './lock-toggle';
+
+interface TagSetupProps {
+  /** At least one. */
+  items: readonly TagItem[];
+  onStart: (lock: boolean) => void;
+}
+
+export function TagSetup({ items, onStart }: TagSetupProps) {
+  const [lock, setLock] = useState(true);
+  const [isAsking, setAsking] = useState(false);
+  const codes = [...new Set([items[0], items.at(-1)])].map((item) => item?.code);
+  const start = lock
+    ? { label: 'Blocca', onPress: () => setAsking(true) }
+    : { label: 'Scrivi', onPress: () => onStart(false) };
+  return (
+    <DetailScreen centered actions={[{ ...start, color: 'primary', variant: 'filled' }]}>
+      <PosText variant="title" weight="bold" accessibilityRole="header">
+        Quanti tag scrivi?
+      </PosText>
+      <DetailCard>
+        <View style={styles.row}>
+          <View style={styles.grow}>
+            <PosText>Beni senza tag</PosText>
+            <PosText variant="caption" tone="muted">
+              {codes.join(' … ')}
+            </PosText>
+          </View>
+          <PosText variant="title" weight="bold">
+            {items.length}
+          </PosText>
+        </View>
+      </DetailCard>
+      <LockToggle lock={lock} hint="Consigliato: nessuno potrà riscriverlo." onToggle={() => setLock(!lock)} />
+      <View style={styles.row}>
+        <PosIcon name="info" tone="muted" />
+        <PosText variant="caption" tone="muted" style={styles.grow}>
+          Se un tag si rovina, ne scrivi uno nuovo con lo stesso link.
+        </PosText>
+      </View>
+      <LockDialog
+        visible={isAsking}
+        onCancel={() => setAsking(false)}
+        onLock={() => {
+          setAsking(false);
+          onStart(true);
+        }}
+      />
+    </DetailScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  grow: { flex: 1 },
+});
