@@ -4,6 +4,7 @@ import { cloudCardDesks, watchCardOutcomes } from './cloud/cards/cloud-terminals
 import { CLIENT_ID, CLOUD_PATHS } from './cloud/addresses';
 import { systemClock } from './cloud/clock';
 import { createCloud } from './cloud/cloud';
+import { answerAsBackOffice } from './cloud/devices/back-office';
 import { osteria } from './cloud/demo/osteria';
 import { DEMO_ACCOUNTS } from './cloud/demo/staff';
 import { createFaults } from './cloud/faults';
@@ -12,11 +13,13 @@ import { serveBroker } from './cloud/mqtt/broker';
 import { createCloudHandler, serveSubscriptions } from './cloud/server';
 import { createUserPool } from './cloud/sign-in/user-pool';
 import { showReports } from './cloud/works/show-reports';
+import { startBackOffice } from './devices/back-office/back-office';
 import { newDoorKey } from './devices/door/door-key';
 import { serveDoor } from './devices/door/door';
 import { startPhonesOnDesk } from './devices/phone/phones-on-desk';
 import { ereceiptAt } from './devices/fiscal-printer/ereceipt-page';
 import { createLan } from './devices/lan/lan';
+import { createTagsOnDesk } from './devices/nfc/tags-on-desk';
 import { startRestaurantDevices } from './devices/restaurant-devices';
 import { listenOnLocalhost } from './web/listen-on-localhost';
 import { createPageHandler } from './web/page-server';
@@ -25,6 +28,7 @@ interface WorldOptions {
   /** The folder of the till's page; without one the world has only the cloud. */
   page?: string;
   port?: number;
+  backOfficePort?: number;
   business?: Parameters<typeof createCloud>[0];
   /** Opens the restaurant's devices to the page; the address carries it. */
   doorKey?: string;
@@ -39,6 +43,7 @@ export async function startWorld(options: WorldOptions = {}) {
   const now = () => Date.now() + faults.clockOffMs;
   const devices = await startRestaurantDevices(business, { now, show });
   const phones = await startPhonesOnDesk();
+  const backOffice = await startBackOffice(options.backOfficePort);
   const cloud = createCloud(devices.business, { ...systemClock, now });
   openLinks(cloud, (url) => ereceiptAt(devices.fiscalPrinters.values(), url));
   if (show) showReports(cloud, show);
@@ -46,8 +51,12 @@ export async function startWorld(options: WorldOptions = {}) {
 
   const answerAsCloud = createCloudHandler({ cloud, faults, userPool });
   const servePage = page === undefined ? null : createPageHandler(page);
+  const lan = createLan();
+  const tags = createTagsOnDesk(lan.device('').tags);
+  /** Where somebody plays those around the till. */
+  const desks = [phones.answer, tags.answer, answerAsBackOffice(cloud.state)];
   const server = createServer(async (request, response) => {
-    if (phones.answer(request, response) || (await answerAsCloud(request, response))) return;
+    if (desks.some((answer) => answer(request, response)) || (await answerAsCloud(request, response))) return;
     if (servePage) servePage(request, response);
     else response.writeHead(404).end();
   });
@@ -62,7 +71,6 @@ export async function startWorld(options: WorldOptions = {}) {
   await listenOnLocalhost(server, port);
 
   const url = `http://localhost:${(server.address() as AddressInfo).port}`;
-  const lan = createLan();
   const door = serveDoor(server, { key: doorKey, origin: url, lan });
   return {
     url,
@@ -78,6 +86,7 @@ export async function startWorld(options: WorldOptions = {}) {
     devices,
     lan,
     phones,
+    backOffice,
     userPool,
     accounts: DEMO_ACCOUNTS,
     /** Breaks the lines of all subscriptions. */
@@ -90,7 +99,7 @@ export async function startWorld(options: WorldOptions = {}) {
       const closed = new Promise((done) => server.close(done));
       server.closeAllConnections();
       await closed;
-      await Promise.all([devices.stop(), phones.stop()]);
+      await Promise.all([devices.stop(), phones.stop(), backOffice.stop()]);
     },
   };
 }

@@ -11,51 +11,40 @@ function serveLawyers({ cloud: { state } }: World): void {
   for (const payment of past.payments) state.payments.put(payment);
   for (const waiting of past.invoicesToFollow) state.invoicesToFollow.put(waiting);
 }
-const shots = process.env.SHOTS;
 
 it('finds a customer by a number, corrects them and invoices what they had', async ({ openTill, world }) => {
   serveLawyers(world);
   const till = await openTill();
-  const shot = (name: string) => shots && till.page.screenshot({ path: `${shots}/${name}.png` });
   await till.start();
   await till.button('Apri il menu').click();
   await till.button('Clienti').click();
   const search = till.page.getByPlaceholder('Cerca nome, P. IVA o telefono');
-  await till.text('347').first().waitFor();
-  await till.page.waitForTimeout(500);
-  await shot('list');
+  await till.text('3471234504').waitFor();
   await search.fill('347 1234504');
   await till.text('1 cliente trovato').waitFor();
   await till.text('Andrea Bruzzone').waitFor();
 
   await search.fill('legale');
   await till.text('Da fatturare € 84,00').waitFor();
-  await shot('found');
   await till.button('Studio Legale Ghiglione').click();
   await till.button('Modifica').waitFor();
   await till.button(/^Emetti fattura/).waitFor();
-  await shot('page');
-  await till.page.setViewportSize({ width: 390, height: 800 });
-  await till.page.waitForTimeout(500);
-  await shot('page-narrow');
-  await till.page.setViewportSize({ width: 1280, height: 800 });
 
   await till.button('Modifica').click();
   await till.page.getByLabel('Ragione sociale').fill('Studio Ghiglione');
-  await shot('edit');
   await till.button(/^Salva/).click();
   await till.text('Studio Ghiglione').waitFor();
   await till.button('Emetti fattura · 2 ordini').click();
   await till.button('Emetti fattura · 2 ordini · € 84,00').click();
   await till.button(/^Emetti fattura/).waitFor({ state: 'detached' });
-  await till.text(/^Fattura|1\/20/).waitFor();
-  await shot('invoiced');
+  await till.text(/^1\/20/).waitFor();
   expect([...world.cloud.state.invoices].map(({ customerId }) => customerId)).toEqual(['cliente-13']);
+
   await till.button('Indietro').click();
+  await till.text('Nessun cliente trovato.').waitFor();
+  await search.fill('ghigl');
   await till.text('Studio Ghiglione').waitFor();
-  await till.page.setViewportSize({ width: 390, height: 800 });
-  await till.page.waitForTimeout(500);
-  await shot('list-narrow');
+  await till.text('Da fatturare').waitFor({ state: 'detached' });
 });
 
 it('shows the guests what they are paying for, and that they have paid', async ({ openTill }) => {
@@ -63,18 +52,15 @@ it('shows the guests what they are paying for, and that they have paid', async (
   await till.start();
   await till.page.goto('/?display=1280');
   const guests = till.page.getByLabel('Schermo dei clienti');
-  const shot = (name: string) => shots && till.page.screenshot({ path: `${shots}/${name}.png` });
   await guests.getByText('Porto Antico').waitFor();
   await till.button('Vai al banco').click();
   for (const _dish of [1, 2]) await till.button(/^Polpo e patate/).click();
   await till.button('Cassa').click();
   await guests.getByText('2×').waitFor();
-  await shot('display-due');
 
   // On a screen this narrow the amount has no room at its full size.
   await guests.evaluate((frame) => Object.assign(frame.style, { width: '540px' }));
   await guests.getByText('2×').waitFor({ state: 'detached' });
-  await shot('display-narrow');
   const rightOf = async (part: typeof guests) => {
     const { x, width } = (await part.boundingBox())!;
     return x + width;
@@ -85,7 +71,6 @@ it('shows the guests what they are paying for, and that they have paid', async (
   await guests.getByText('Da pagare').waitFor({ state: 'detached' });
   await till.button('Contanti').click();
   await guests.getByText('Pagato').waitFor();
-  await shot('display-paid');
   await till.button(/^Polpo e patate/).click();
   await guests.getByText('Pagato').waitFor({ state: 'detached' });
 });

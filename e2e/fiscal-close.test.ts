@@ -7,7 +7,9 @@ import type { TillPage } from './till-page';
 
 const SHOTS = process.env.SHOTS;
 const shoot = async ({ page }: TillPage, name: string) => {
-  if (SHOTS) await page.screenshot({ path: `${SHOTS}/${name}.png` });
+  if (!SHOTS) return;
+  await page.waitForTimeout(500);
+  await page.screenshot({ path: `${SHOTS}/${name}.png` });
 };
 
 /** Sells a dish over the counter. */
@@ -28,7 +30,7 @@ it('closes the day with the figures of the printer and of the cloud', async ({ o
   const paid = [...payments].reduce((sum, { amountCents }) => sum + amountCents, 0);
   expect(memory.day.totalCents).toBe(paid);
 
-  await till.button('Apri il menu').click();
+  await till.button('Indietro').click();
   await till.button('Chiusura cassa').click();
   const figure = (label: string, value: string) =>
     till.page
@@ -62,30 +64,29 @@ it('lets the office settle from afar what got stuck', async ({ openTill, world }
     world.faults.next({ kind: 'refused', code: 'ORDERS_VALIDATION_ERROR', rule: 'invalid_quantity' }, 'AddOrderItem');
     await till.button(new RegExp(`^${dish} ?€`)).click();
     await till.button(/^Stato della sincronizzazione: 1 gesto fermo/).waitFor();
-    await till.comeBack();
   };
-  const answerOf = (action: 'discard' | 'retry') => async () => {
-    for (const { id } of deviceIssues) askTill(world.cloud.state, id, action, `${action} ${id}`);
-    await till.comeBack();
-    await till.button('Stato della sincronizzazione: Tutto sincronizzato').waitFor();
-  };
+  /** Each time that somebody takes the till in hand it looks what the office wants, unless it is still at that. */
+  const office = (read: () => unknown) => expect.poll(async () => (await till.comeBack(), read()));
+  const answers = () => [...deviceIssues].map(({ lastAnswer }) => lastAnswer?.outcome);
+  const isSettled = () => till.button('Stato della sincronizzazione: Tutto sincronizzato').waitFor();
 
   await refuse('Polpo e patate');
-  await expect.poll(() => deviceIssues.size).toBe(1);
+  await office(() => deviceIssues.size).toBe(1);
   await till.button(/^Stato della sincronizzazione/).click();
   await till.button(/1 anomalia/).click();
-  await till.text(/Comando rifiutato/).waitFor();
-  await shoot(till, 'issues-wide');
+  await till.text('Comando rifiutato').waitFor();
+  await shoot(till, 'issues');
   await till.button('Chiudi').click();
   await till.button('Chiudi').click();
-  await answerOf('retry')();
+  for (const { id } of deviceIssues) askTill(world.cloud.state, id, 'retry', 'first');
+  await office(answers).toEqual(['retried']);
+  await isSettled();
   expect(served()).toEqual(['Polpo e patate']);
 
   await refuse('Insalata di mare');
-  await expect.poll(() => deviceIssues.size).toBe(2);
-  await answerOf('discard')();
-  await expect
-    .poll(() => [...deviceIssues].map(({ lastAnswer }) => lastAnswer?.outcome))
-    .toEqual(['retried', 'discarded']);
+  await office(() => deviceIssues.size).toBe(2);
+  for (const { id } of deviceIssues) askTill(world.cloud.state, id, 'discard', 'second');
+  await office(answers).toEqual(['retried', 'discarded']);
+  await isSettled();
   expect(served()).toEqual(['Polpo e patate']);
 });

@@ -8,15 +8,27 @@ import { it } from './till-page';
 import type { TillPage } from './till-page';
 
 const PATIENCE = { timeout: 60_000 };
+const [COUPLE, FOUR, THREE] = [PARTIES[0]!, PARTIES[1]!, PARTIES[3]!];
 
 /** Takes over when the first one can't print. */
 async function bringSecondPrinter({ cloud: { state } }: World): Promise<FiscalPrinter> {
   const printer = await startFiscalPrinter({ serialNumber: '99MEY020002' });
   onTestFinished(() => printer.stop());
-  const { port } = printer;
-  state.fiscalPrinters.put({ ...state.fiscalPrinters.get('porto-rt')!, id: 'veranda', name: 'RT veranda', port, priority: 2 });
+  const first = state.fiscalPrinters.get('porto-rt')!;
+  state.fiscalPrinters.put({ ...first, id: 'veranda', name: 'RT veranda', port: printer.port, priority: 2 });
   return printer;
 }
+
+/** A manager opens the till, and leaves it to a cashier. */
+async function open(till: TillPage): Promise<void> {
+  await till.start('marta');
+  await till.button(/^Account: /).click();
+  await till.page.getByRole('menuitem', { name: 'Aggiungi account' }).click();
+  await till.signIn('elisa');
+  await till.button(/^Account: Elisa/).waitFor();
+}
+
+const totals = ({ memory }: FiscalPrinter) => memory.documents.map(({ receipt }) => receipt.totalCents);
 
 async function shoot(till: TillPage, name: string): Promise<void> {
   for (const [width, height] of [[1280, 800], [390, 800]] as const) {
@@ -27,61 +39,57 @@ async function shoot(till: TillPage, name: string): Promise<void> {
   await till.page.setViewportSize({ width: 1280, height: 800 });
   await till.page.waitForTimeout(300);
 }
-
-const receiptsOf = ({ memory }: FiscalPrinter) => memory.documents.map(({ receipt }) => receipt.totalCents);
-
-const guarded = async (till: TillPage, work: () => Promise<void>) => work().catch(async (error) => { await till.page.screenshot({ path: '/tmp/hub-shots/failed.png' }); throw error; });
-
-it('a cashier settles what two printers left open', { timeout: 240_000 }, async ({ openTill, world }) => {
+it('lets a cashier settle what the printers left open', { timeout: 300_000 }, async ({ openTill, world }) => {
   const hall = world.devices.fiscalPrinters.get('porto-rt')!;
   const veranda = await bringSecondPrinter(world);
   const till = await openTill();
   const waiter = new Waiter(till);
-  const sell = async (party: (typeof PARTIES)[number]) => {
-    await waiter.seat(party);
-    await waiter.tap('Contanti');
-    await till.button('Al banco').waitFor(PATIENCE);
-  };
-  till.page.on('console', (message) => message.type() === 'error' && console.log(message.text().slice(0, 400)));
-  till.page.on('pageerror', (error) => console.log(String(error.stack).slice(0, 1500)));
-  await guarded(till, async () => {
-  await till.start('marta');
-  await till.button(/^Account: /).click();
-  await till.page.getByRole('menuitem', { name: 'Aggiungi account' }).click();
-  await till.signIn('elisa');
-  await till.button(/^Account: Elisa/).waitFor();
+  try {
+  await open(till);
+  const alert = (label: string) => till.button(new RegExp(`^Avvisi: ${label}`)).waitFor(PATIENCE);
 
   hall.state.paper = 'out';
-  await sell(PARTIES[0]!);
-  await till.button(/^Avvisi: Una stampa da controllare/).waitFor(PATIENCE);
+  await waiter.seat(COUPLE);
+  await waiter.tap('Contanti');
+  await alert('Una stampa da controllare');
   veranda.next({ kind: 'cut' });
-  await sell(PARTIES[1]!);
-  await till.button(/^Avvisi: 2 stampe da controllare/).waitFor(PATIENCE);
+  await waiter.seat(FOUR);
+  await waiter.tap('Contanti');
+  await alert('2 stampe da controllare');
 
-  await till.button('Apri il menu').click();
-  await till.button('Stampanti e hub').click();
+  await waiter.tap('Apri il menu', 'Stampanti e hub');
   await till.text(/carta finita · letto alle/).waitFor();
-  await shoot(till, 'now');
-  expect(receiptsOf(veranda)).toHaveLength(1);
+  const check = till.page.getByRole('button', { name: 'Controlla', exact: true });
+  await check.first().click();
+  await till.text('È uscito lo scontrino da €5,00?').waitFor(PATIENCE);
+  await waiter.tap('No, ristampa');
+  await expect.poll(() => totals(veranda), PATIENCE).toEqual([1000, 500]);
+  await expect.poll(() => check.count(), PATIENCE).toBe(1);
 
-  await till.button('Controlla').click();
-  await till.text(/È uscito lo scontrino da/).waitFor(PATIENCE);
-  await shoot(till, 'ask');
+  await check.click();
+  await till.text('È uscito lo scontrino da €10,00?').waitFor(PATIENCE);
+  await waiter.tap('Sì, è uscito', ...'0001'); await shoot(till, 'number'); await waiter.tap('Registra');
+  await till.text('Nessun avviso: tutto in ordine.').waitFor(PATIENCE);
+  const issued = () =>
+    [...world.cloud.state.receipts]
+      .map(({ numbers }) => numbers)
+      .filter((numbers) => numbers?.printerSerial === veranda.memory.serialNumber)
+      .map((numbers) => Number(numbers?.fiscalNumber));
+  await expect.poll(issued, PATIENCE).toEqual([2, 1]);
 
-  await till.button('No, ristampa').click();
-  await till.text(/È uscito lo scontrino/).waitFor({ state: 'detached' });
-  await expect.poll(() => receiptsOf(veranda), PATIENCE).toHaveLength(2);
-  await till.button('Controlla').click();
-  await till.button('Sì, è uscito').click(PATIENCE);
-  await shoot(till, 'number');
-  await till.button('Chiudi').or(till.button(/^Non leggo/)).waitFor();
-  await till.page.keyboard.press('Escape');
-  await till.page.getByRole('tab', { name: 'Documenti' }).click();
-  await shoot(till, 'documents');
-  await till.page.getByRole('tab', { name: 'Manutenzione' }).click();
-  await shoot(till, 'maintenance');
-  await till.button('Leggi dati RT').click();
-  await till.text('Letto alle').waitFor();
-  await shoot(till, 'info');
-  });
+  hall.state.paper = 'ok';
+  await till.page.getByRole('button', { name: 'Prova', exact: true }).first().click();
+  await till.text('Prova «Registratore fiscale»: ok').waitFor(PATIENCE);
+
+  hall.state.refusesLottery = true;
+  await waiter.tap('Torna alla sala');
+  await waiter.seat(THREE);
+  await waiter.tap('Cassa', 'Avanti', 'Carta');
+  await till.page.getByLabel('Codice lotteria').fill('ABCD1234');
+  await waiter.tap(/^(Totale|Da incassare) /);
+  await till.text('Scontrino da €7,50 rifiutato dalla RT').waitFor(PATIENCE);
+  await shoot(till, 'lottery');
+  await waiter.tap('Ristampa senza codice');
+  await expect.poll(() => totals(hall), PATIENCE).toEqual([750]);
+  } catch (error) { await till.page.screenshot({ path: '/tmp/hub-shots/failed.png' }); throw error; }
 });

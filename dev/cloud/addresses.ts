@@ -11,3 +11,6 @@ export const CLOUD_PATHS = {
 
 /** What the till calls itself when somebody signs in. */
 export const CLIENT_ID = 'till';
+
+/** The back office has an origin of its own, but shares the cookies of its machine with the till's page. */
+export const BACK_OFFICE_PORT = 8082;

@@ -2,12 +2,13 @@
 // the page that shows parts of the till by themselves.
 import { spawnSync } from 'node:child_process';
 import { resolve } from 'node:path';
-import { CLIENT_ID, CLOUD_PATHS } from '../cloud/addresses.ts';
+import { BACK_OFFICE_PORT, CLIENT_ID, CLOUD_PATHS } from '../cloud/addresses.ts';
 
 // A page serves to try the till out at a desk: it talks to the cloud at whatever address it was opened from.
 const PAGE_SETTINGS = {
   EXPO_PUBLIC_API_URL: CLOUD_PATHS.graphql,
   EXPO_PUBLIC_ASSETS_URL: CLOUD_PATHS.assets,
+  EXPO_PUBLIC_ADMIN_URL: `:${BACK_OFFICE_PORT}`,
   EXPO_PUBLIC_SIGN_IN_URL: CLOUD_PATHS.signIn,
   EXPO_PUBLIC_COGNITO_POS_CLIENT_ID: CLIENT_ID,
 };

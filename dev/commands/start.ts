@@ -1,7 +1,10 @@
+import { BACK_OFFICE_PORT } from '../cloud/addresses';
 import { osteria } from '../cloud/demo/osteria';
 import { paidOrdersOf } from '../cloud/demo/paid-orders';
 import { serveGuestsAtHome } from '../cloud/orders/online/guests-at-home';
 import { keptDoorKey } from '../devices/door/door-key';
+import { BACK_OFFICE_PAGE } from '../cloud/devices/back-office';
+import { TAGS_PAGE } from '../devices/nfc/tags-on-desk';
 import { PHONES_PAGE } from '../devices/phone/phones-page';
 import { showInTerminal } from '../devices/show-in-terminal';
 import { buildPage } from '../web/build-page';
@@ -11,6 +14,7 @@ console.log('Preparo la cassa…');
 const world = await startWorld({
   page: buildPage(),
   port: Number(process.env.PORT ?? 8080),
+  backOfficePort: BACK_OFFICE_PORT,
   doorKey: keptDoorKey('dist/door-key'),
   show: showInTerminal,
   business: { ...osteria(), ...paidOrdersOf('porto', Date.now()) },
@@ -21,6 +25,8 @@ console.log(`Una seconda cassa, in un'altra finestra: ${world.addressOf('cassa-2
 console.log(`Il palmare di un cameriere: ${world.addressOf('palmare')}`);
 console.log(`Gli ospiti pagano con la carta qui: ${world.devices.guestPage.url}`);
 console.log(`I telefoni si fanno squillare qui: ${world.url}${PHONES_PAGE}`);
+console.log(`I tag dei beni si avvicinano qui: ${world.url}${TAGS_PAGE}`);
+console.log(`L'ufficio risponde alle casse qui: ${world.url}${BACK_OFFICE_PAGE}`);
 
 const [manager, ...others] = world.accounts;
 console.log(`Accedi con ${manager!.email} e la password «${manager!.password}».`);

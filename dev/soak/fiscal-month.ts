@@ -128,7 +128,7 @@ async function serveEvening(house: House, opening: number): Promise<void> {
   for (let ms = 10 * MINUTE; ms < LIGHTS_OUT; ms += 10 * MINUTE) {
     at(ms, () => {
       till.takeJobs();
-      till.at((app) => attendTo(app, machine, { isPatient: ms < LAST_GUESTS }));
+      till.at((app) => attendTo(app, () => machine, { isPatient: ms < LAST_GUESTS }));
     });
   }
   at(LAST_GUESTS, till.live);

@@ -1,4 +1,7 @@
 import { executeGraphql, graphqlExecutor } from '../../src/api/execute-graphql';
+import { createCheckoutServices, type CheckoutServices } from '../../src/checkout/services/checkout-services';
+import type { HubDeps } from '../../src/links/hub/hub-deps';
+import { PRINT_LEDGER_MARKS } from '../../src/print/ledger/upload-answers';
 import { openTillDb } from '../../src/store/db/open-till';
 import type { LocalDb } from '../../src/store/local-db';
 import { createSyncEngine, type SyncEngine } from '../../src/sync/engine/sync-engine';
@@ -9,37 +12,49 @@ import { createPaymentsLookUp } from '../../src/sync/pull/unknown-payments';
 import { keepOrdersPulled } from '../../src/sync/pull/use-open-orders-pull';
 import { createFaults } from '../cloud/faults';
 import type { Dice } from './dice';
+import type { Conversations } from './fiscal/conversations';
+import { startPrinting, type Printing } from './fiscal/start-printing';
 import { mortalDb, unlessItDies } from './mortal-db';
 import { HOUSE } from './people/menu';
 import { HOUSE_CLOCK, SECOND, type Actor, type Timeline } from './timeline';
 
 /** The app on one till, from its start to its end. */
-export interface RunningApp extends Actor {
+export interface RunningApp extends Actor, Pick<Printing, 'stack' | 'hub'> {
   db: LocalDb;
   engine: SyncEngine;
   /** Takes what the cloud tells by itself. */
   news: OrderEventApplier;
+  checkout(): CheckoutServices;
 }
 
 interface TillFacts {
   name: string;
+  terminalId: string;
   /** Where its file lies, which has the menu already. */
   directory: string;
   userId: string;
   clockOffMs: number;
   idTokenOf(userId: string): string;
+  conversations: Conversations;
+  publish: HubDeps['publish'];
 }
+
+/** What the kitchen's printers answer when a sheet doesn't simply come out. */
+const SHEET_TROUBLES = ['out_of_paper', 'sent_unconfirmed', 'timeout', 'unreachable'] as const;
 
 /** In statements: an hour or two of work, unless it dies soon after its start. */
 const lifeOf = (dice: Dice) => (dice.falls(0.2) ? dice.upTo(1000) : dice.between(0, 40_000));
 
 /** A till that may die before any statement, and is then started again on its file. */
 export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
-  const { name, directory, userId, idTokenOf } = facts;
+  const { name, terminalId, directory, userId, idTokenOf, conversations, publish } = facts;
   let { clockOffMs } = facts;
   let app: RunningApp | null = null;
   let isMortal = true;
   let deaths = 0;
+
+  const send = async () =>
+    dice.falls(0.05) ? ({ ok: false, reason: dice.oneOf(SHEET_TROUBLES) } as const) : ({ ok: true } as const);
 
   const whenQuiet = (quietMs: number) => new Promise<void>((resolve) => void setTimeout(resolve, quietMs));
 
@@ -60,7 +75,8 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
       });
 
       const signerToken = async (signer: string) => ({ status: 'ok', idToken: idTokenOf(signer) }) as const;
-      const engine = createSyncEngine({ execute: executeGraphql, signerToken, activeUserId: () => userId }, db);
+      const cloud = { execute: executeGraphql, signerToken, activeUserId: () => userId };
+      const engine = createSyncEngine({ ...cloud, printLedger: PRINT_LEDGER_MARKS }, db);
       const payments = createPaymentsLookUp(graphqlExecutor, db, HOUSE);
       const news = createOrderEventApplier({
         db,
@@ -72,14 +88,28 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
       });
       stopping.push(engine.stop, engine.subscribe(payments.look), payments.stop);
       stopping.push(keepOrdersPulled(graphqlExecutor, db, engine, HOUSE, whenQuiet), news.dispose);
+      const executor = graphqlExecutor;
+      const till = { db, engine, terminalId, executor, conversations, actor, send, publish };
+      const { stack, hub } = startPrinting(till);
       engine.start();
-      app = Object.assign(actor, { db, engine, news });
+      const { emitReceipt, printCopy, copyRoute } = stack;
+      const printing = { emitReceipt, printCopy, copyRoute, noteSkippedPreBill() {}, isHubSilent: () => false };
+      const checkout = () =>
+        createCheckoutServices({
+          db,
+          locationId: HOUSE,
+          online: engine.status().online,
+          printing,
+          openCashDrawer() {},
+        });
+      app = Object.assign(actor, { db, engine, news, stack, hub, checkout });
     }
 
     function die(file: LocalDb): void {
       deaths += 1;
       app = null;
       actor.isGone = true;
+      conversations.breakOff();
       // A dead app stops nothing, but this process lives on with all that its tills share.
       for (const stop of stopping) stop();
       timeline.after(dice.between(2, 300) * SECOND, HOUSE_CLOCK, () => {
@@ -94,6 +124,7 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
   start();
   return {
     name,
+    terminalId,
     userId,
     faults: createFaults(),
     /** Null while it is dead. */

@@ -1,7 +1,7 @@
 import type { LocalDb } from '../store/local-db';
 import { readSelectedLocationId, readSelectedTerminalId } from '../store/settings/session-choice';
 import { SETTING_KEYS, settingKeyFor } from '../store/settings/setting-keys';
-import { readSetting } from '../store/settings/settings';
+import { readSetting, writeSetting } from '../store/settings/settings';
 import { ISSUE_SOURCES } from './issue-sources';
 
 /** A charge whose payment was recorded first is a question for the office alone. */
@@ -40,4 +40,10 @@ export function issueBadgeCount(db: LocalDb): number {
   const key = serverOpenIssuesKey(db);
   const atServer = key === null ? null : readSetting(db, key);
   return atServer === null ? openIssueCount(db) : Number(atServer) + count(db, UNREPORTED);
+}
+
+/** What the cloud has just been told it holds open from now on: the badge needn't wait until it is asked again. */
+export function countAtServer(db: LocalDb, key: string | null, reported: number): void {
+  const atServer = key === null ? null : readSetting(db, key);
+  if (key !== null && atServer !== null) writeSetting(db, key, String(Number(atServer) + reported));
 }

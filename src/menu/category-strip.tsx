@@ -12,9 +12,11 @@ interface CategoryStripProps {
   tree: readonly CategoryNode[];
   selectedId: string;
   onSelect(categoryId: string): void;
+  /** A category is held down. */
+  onHold(category: CatalogCategory): void;
 }
 
-export const CategoryStrip = memo(function CategoryStrip({ tree, selectedId, onSelect }: CategoryStripProps) {
+export const CategoryStrip = memo(function CategoryStrip({ tree, selectedId, ...handlers }: CategoryStripProps) {
   return (
     <ZoneText zone="categories">
       <FlatList
@@ -22,7 +24,7 @@ export const CategoryStrip = memo(function CategoryStrip({ tree, selectedId, onS
         data={tree}
         keyExtractor={({ category }) => category.id}
         renderItem={({ item: { category } }) => (
-          <CategoryTile category={category} selected={category.id === selectedId} onSelect={onSelect} />
+          <CategoryTile category={category} selected={category.id === selectedId} {...handlers} />
         )}
         extraData={selectedId}
         // A large menu has a hundred: each one drawn is a part of the time that the register takes to open.
@@ -37,17 +39,23 @@ export const CategoryStrip = memo(function CategoryStrip({ tree, selectedId, onS
   );
 });
 
-interface CategoryTileProps {
+interface CategoryTileProps extends Pick<CategoryStripProps, 'onSelect' | 'onHold'> {
   category: CatalogCategory;
   selected: boolean;
-  onSelect(categoryId: string): void;
 }
 
-const CategoryTile = memo(function CategoryTile({ category, selected, onSelect }: CategoryTileProps) {
+const CategoryTile = memo(function CategoryTile({ category, selected, onSelect, onHold }: CategoryTileProps) {
   const { id, name, color } = category;
   const look = menuTileLook({ style: useRegisterTileStyle('categories'), color, selected, off: false });
   return (
-    <Tile variant={look.variant} tone={look.tone} selected={selected} onPress={() => onSelect(id)} style={look.box}>
+    <Tile
+      variant={look.variant}
+      tone={look.tone}
+      selected={selected}
+      onPress={() => onSelect(id)}
+      onLongPress={() => onHold(category)}
+      style={look.box}
+    >
       <TileName name={name} ink={look.ink} lines={1} />
       {look.band && <ColorStrip color={color} />}
     </Tile>

@@ -46,6 +46,7 @@ it('puts the products side by side, and those of a sub-category under its name',
     4,
     ({ id }) => products(counts[id]!),
     () => {},
+    () => {},
   );
   expect(rows.map((row) => (row.kind === 'title' ? row.title : row.cells.length))).toEqual([4, 1, 'reds', 1]);
 });

@@ -1,17 +1,22 @@
-import { memo, useMemo, useState } from 'react';
+import { memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { SalesChannel } from '../api/schema-enums';
 import type { PosChannel } from '../store/catalogue/kinds';
 import { readCategoriesOfMenu, readMenus } from '../store/catalogue/readers/menus';
 import { readProducts } from '../store/catalogue/readers/products';
-import type { CatalogMenu } from '../store/catalogue/records';
+import type { CatalogCategory, CatalogMenu, CatalogProduct } from '../store/catalogue/records';
 import type { LocalDb } from '../store/local-db';
 import { keypadBlockText } from '../sync/refusals/rule-text';
-import { PosText } from '../ui/kit/text/pos-text';
-import { spacing } from '../ui/kit/theme';
 import { useCatalogVersion } from '../ui/use-catalog-version';
 import { CategoryStrip } from './category-strip';
 import { buildCategoryTree, shownCategoryTree } from './category-tree';
+import { catalogEditCapabilities } from './edit/access/edit-capabilities';
+import type { CatalogEditTarget } from './edit/access/edit-target';
+import { EditNotice } from './edit/mode/edit-notice';
+import { EditPanel } from './edit/mode/edit-panel';
+import { useMenuEdit, type MenuEditSession } from './edit/mode/menu-edit-session';
+import { startMenuEdit } from './edit/mode/start-menu-edit';
+import { EmptyMenu } from './empty-menu';
 import { ProductGrid } from './product-grid';
 
 interface MenuPanelProps {
@@ -24,64 +29,99 @@ interface MenuPanelProps {
   columns: number;
   /** Whether the operator may add to the order. */
   canWrite: boolean;
+  online: boolean;
+  session: MenuEditSession;
+  /** A phone has no room for long explanations. */
+  narrow?: boolean;
   onPick(productId: string): void;
 }
 
 /** What the till sells: the categories of its menu, and under them the products of one. */
-export const MenuPanel = memo(function MenuPanel({
-  db,
-  locationId,
-  channel: salesChannel,
-  menu,
-  columns,
-  canWrite,
-  onPick,
-}: MenuPanelProps) {
-  const channel = salesChannel as PosChannel;
+export const MenuPanel = memo(function MenuPanel(props: MenuPanelProps) {
+  const { db, locationId, menu, canWrite, online, session, narrow = false, onPick } = props;
+  const channel = props.channel as PosChannel;
+  const columns = Math.max(1, Math.floor(props.columns));
   useCatalogVersion();
+  const { editing } = useMenuEdit(session);
   const menus = readMenus(db, locationId, channel);
   const categories = menu ? readCategoriesOfMenu(db, locationId, menu.id, channel) : NONE;
   const tree = useMemo(() => {
     const positions = new Map(menus.map(({ id, position }) => [id, position]));
     const all = buildCategoryTree(categories, (menuId) => positions.get(menuId) ?? Number.MAX_SAFE_INTEGER);
-    return shownCategoryTree(all, false);
-  }, [menus, categories]);
+    return shownCategoryTree(all, editing);
+  }, [menus, categories, editing]);
 
   const [chosenId, choose] = useState<string | null>(null);
   const node = tree.find(({ category }) => category.id === chosenId) ?? tree[0];
-  if (!node) return <EmptyMenu menu={menu} hasCategories={categories.length > 0} />;
+  useEffect(() => session.show(), [session]);
+  const { edit, editProduct, editCategory } = useEditing(props, (pressed) => {
+    // Where nothing is hidden, another category may come first.
+    choose(pressed ?? node?.category.id ?? null);
+  });
+
+  const products = readProducts(db, locationId, channel);
+  if (editing) {
+    const facts = { db, locationId, menu, session, online, tree, node, products, columns };
+    return (
+      <>
+        <EditPanel {...facts} onShow={choose} hasHint={!narrow} />
+        <EditNotice session={session} />
+      </>
+    );
+  }
+  const mayFill = menu !== null && (categories.length > 0 || catalogEditCapabilities(db, locationId).createCategory);
   return (
-    <View style={styles.panel}>
-      {tree.length > 1 && <CategoryStrip tree={tree} selectedId={node.category.id} onSelect={choose} />}
-      <ProductGrid
-        node={node}
-        products={readProducts(db, locationId, channel)}
-        columns={Math.max(1, Math.floor(columns))}
-        offReason={canWrite ? undefined : keypadBlockText('no_write_permission')}
-        onPick={onPick}
-      />
-    </View>
+    <>
+      {node ? (
+        <View style={styles.panel}>
+          {tree.length > 1 && (
+            <CategoryStrip tree={tree} selectedId={node.category.id} onSelect={choose} onHold={editCategory} />
+          )}
+          <ProductGrid
+            node={node}
+            products={products}
+            columns={columns}
+            offReason={canWrite ? undefined : keypadBlockText('no_write_permission')}
+            onPick={onPick}
+            onHold={editProduct}
+          />
+        </View>
+      ) : (
+        <EmptyMenu menu={menu} hasCategories={categories.length > 0} onEdit={mayFill ? () => edit(null) : undefined} />
+      )}
+      <EditNotice session={session} />
+    </>
   );
 });
 
 const NONE: readonly never[] = [];
 
-const NO_MENU = 'Questa cassa non ha un menu scelto: riapri la scelta della cassa dal menu di navigazione.';
-
-function EmptyMenu({ menu, hasCategories }: { menu: MenuPanelProps['menu']; hasCategories: boolean }) {
-  const text = !menu
-    ? NO_MENU
-    : hasCategories
-      ? `«${menu.name}» non ha ancora prodotti su questo canale.`
-      : `«${menu.name}» non ha categorie su questo canale. Il Catalogo si scarica quando si sceglie la cassa, con la rete accesa.`;
-  return (
-    <View style={styles.empty}>
-      <PosText tone="muted">{text}</PosText>
-    </View>
+/** What is held down leads to its card, where the menu may be changed. The functions stay the same, for the tiles' sake. */
+function useEditing(props: MenuPanelProps, keepInFront: (categoryId: string | null) => void) {
+  const latest = useRef({ props, keepInFront });
+  useLayoutEffect(() => {
+    latest.current = { props, keepInFront };
+  });
+  const edit = useCallback((target: CatalogEditTarget | null, categoryId: string | null = null) => {
+    latest.current.keepInFront(categoryId);
+    void startMenuEdit(latest.current.props, target);
+  }, []);
+  const editProduct = useCallback(
+    (product: CatalogProduct, { id, name }: CatalogCategory) =>
+      edit({ kind: 'product-edit', product, categoryId: id, categoryName: name }),
+    [edit],
   );
+  const editCategory = useCallback(
+    (category: CatalogCategory) => {
+      const { menu } = latest.current.props;
+      const target = menu?.name
+        ? { kind: 'category-edit' as const, category, menuId: menu.id, menuName: menu.name }
+        : null;
+      edit(target, category.id);
+    },
+    [edit],
+  );
+  return { edit, editProduct, editCategory };
 }
 
-const styles = StyleSheet.create({
-  panel: { flex: 1 },
-  empty: { flex: 1, padding: spacing.md },
-});
+const styles = StyleSheet.create({ panel: { flex: 1 } });

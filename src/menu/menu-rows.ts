@@ -11,9 +11,10 @@ export function menuRows(
   columns: number,
   productsOf: (category: CatalogCategory) => readonly CatalogProduct[],
   onPick: (productId: string) => void,
+  onHold: (product: CatalogProduct, section: CatalogCategory) => void,
 ): MenuRow[] {
   const rowsOf = (section: CatalogCategory): MenuRow[] => {
-    const cells = productsOf(section).map((product) => productCell(product, onPick));
+    const cells = productsOf(section).map((product) => productCell(product, onPick, () => onHold(product, section)));
     return Array.from({ length: Math.ceil(cells.length / columns) }, (_, row) => ({
       kind: 'products',
       cells: cells.slice(row * columns, (row + 1) * columns),

@@ -1,7 +1,7 @@
 import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { FlatList, PixelRatio, StyleSheet, View, type FlatListInstance } from 'react-native';
 import { productsOfCategory } from '../store/catalogue/readers/products';
-import type { CatalogProduct } from '../store/catalogue/records';
+import type { CatalogCategory, CatalogProduct } from '../store/catalogue/records';
 import { PosText } from '../ui/kit/text/pos-text';
 import { scaledFontSize } from '../ui/kit/text/text-scale';
 import { fontSize, spacing } from '../ui/kit/theme';
@@ -19,14 +19,16 @@ interface ProductGridProps {
   /** Why nothing can be added to the order, whatever the product. */
   offReason: string | undefined;
   onPick(productId: string): void;
+  /** A product is held down, in its category. */
+  onHold(product: CatalogProduct, section: CatalogCategory): void;
 }
 
 /** The products of one category. */
-export function ProductGrid({ node, products, columns, offReason, onPick }: ProductGridProps) {
+export function ProductGrid({ node, products, columns, offReason, onPick, onHold }: ProductGridProps) {
   const steady = useMemo(() => new SteadyPick(onPick), [onPick]);
   const rows = useMemo(
-    () => menuRows(node, columns, ({ id }) => productsOfCategory(products, id), steady.pick),
-    [node, columns, products, steady],
+    () => menuRows(node, columns, ({ id }) => productsOfCategory(products, id), steady.pick, onHold),
+    [node, columns, products, steady, onHold],
   );
   useLayoutEffect(() => steady.tilesChanged(), [steady, rows]);
 

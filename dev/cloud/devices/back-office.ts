@@ -52,7 +52,8 @@ function drawIssue({ terminals }: CloudState, issue: DeviceIssueRecord): string 
       `<form method="post" action="${BACK_OFFICE_PAGE}/${id}/${action}"><button>${label}</button></form>`,
   );
   const lines = [
-    lane?.takesTheOrder && `Scartarlo porta via l’ordine, con altre ${lane.along.length} specie di operazioni.`,
+    lane?.takesTheOrder &&
+      `Scartandolo se ne va anche l’ordine, con altre ${lane.along.reduce((sum, { count }) => sum + count, 0)} operazioni.`,
     request && `Chiesto alla cassa: ${ACTIONS[request.action].toLowerCase()}.`,
     lastAnswer && `La cassa ha risposto: ${answerText(lastAnswer)}.`,
     settledAt === null ? buttons.join(' ') : 'Risolta.',

@@ -1,29 +1,20 @@
-import { isRecord } from '../../../src/domain/json';
-import { createClosureServer } from '../../../src/print/closure/closure-server';
-import { startClosure } from '../../../src/print/closure/connect-closure';
-import { startPrinterProbes } from '../../../src/print/fiscal/probes/start-printer-probes';
+import { onPayment } from '../../../src/links/hub/service/take-print-jobs';
 import { PRINT_LEDGER_MARKS } from '../../../src/print/ledger/upload-answers';
-import { createReceiptServer } from '../../../src/print/receipts/receipt-server';
-import { RECEIPT_RECONCILE_INTERVAL_MS } from '../../../src/print/receipts/reconcile-receipts';
-import type { HubEntry } from '../../../src/print/stack/hub-entry';
-import { createPrintStack, type PrintStack } from '../../../src/print/stack/print-stack';
-import { createFiscalAdapter } from '../../../src/printers/fiscal/create-adapter';
 import type { LocalDb } from '../../../src/store/local-db';
 import { createSyncEngine, type SyncEngine } from '../../../src/sync/engine/sync-engine';
 import type { Cloud } from '../../cloud/cloud';
 import { executorAs } from '../../cloud/executor-as';
 import { mortalDb, unlessItDies } from '../mortal-db';
-import { HOUSE } from '../people/menu';
 import { HOUSE_CLOCK, type Actor, type Timeline } from '../timeline';
 import type { Conversations } from './conversations';
 import type { Machine } from './machines';
+import { startPrinting, type Printing } from './start-printing';
 
 export const TERMINAL = 'porto-cassa-1';
 
 /** The app on the till that drives the fiscal printer. */
-export interface FiscalApp extends Actor {
+export interface FiscalApp extends Actor, Pick<Printing, 'stack' | 'hub'> {
   db: LocalDb;
-  stack: PrintStack;
   engine: SyncEngine;
 }
 
@@ -57,23 +48,15 @@ export function createFiscalTill({ timeline, cloud, machine, file, conversations
     });
     const { execute } = executor;
     const engine = createSyncEngine({ execute, activeUserId: () => 'marta', printLedger: PRINT_LEDGER_MARKS }, db);
-    const { serialLink = () => createNoLink() } = machine;
-    const stack = createPrintStack(db, HOUSE, TERMINAL, {
-      send: async () => ({ ok: true }),
-      createAdapter: (vendor, connection) => conversations.watched(createFiscalAdapter(vendor, connection, serialLink)),
-      server: createReceiptServer(executor),
-      closureServer: createClosureServer(executor),
-      kick: engine.kick,
-    });
-    const stopping = [startPrinterProbes(stack), startClosure(stack.closure!), engine.stop, stack.stop];
-    const timers = [setInterval(() => void stack.receipts.reconcile(), RECEIPT_RECONCILE_INTERVAL_MS)];
+    const { serialLink } = machine;
+    const printing = startPrinting({ db, engine, terminalId: TERMINAL, executor, conversations, actor, serialLink });
     close = () => {
-      timers.forEach(clearInterval);
-      stopping.forEach((stop) => stop());
+      engine.stop();
+      printing.stop();
       app = null;
     };
     engine.start();
-    app = Object.assign(actor, { db, stack, engine });
+    app = Object.assign(actor, { db, engine, stack: printing.stack, hub: printing.hub });
     takeJobs();
   }
 
@@ -89,12 +72,8 @@ export function createFiscalTill({ timeline, cloud, machine, file, conversations
 
   /** What the cloud has for this till to print, as often as it says so. */
   function takeJobs(): void {
-    for (const { id, terminalId, topic, message } of cloud.state.printJobs) {
-      if (!app || terminalId !== TERMINAL || topic !== 'payments') continue;
-      const job = jobOf(id, message);
-      const { ledger, queue } = app.stack;
-      ledger.upsertQueued(job);
-      void queue.enqueue(job, { waitForOutcome: false });
+    for (const { terminalId, topic, message } of cloud.state.printJobs) {
+      if (app && terminalId === TERMINAL && topic === 'payments') void onPayment(app.hub, message);
     }
   }
 
@@ -114,22 +93,5 @@ export function createFiscalTill({ timeline, cloud, machine, file, conversations
     dieSoon: (statements: number) => void (statementsLeft = statements),
     live: () => void (statementsLeft = Infinity),
     deaths: () => deaths,
-  };
-}
-
-function createNoLink(): never {
-  throw new Error('This till has no printer built in');
-}
-
-function jobOf(id: string, message: object): HubEntry {
-  const { action, paymentId, timestamp, document } = message as Record<string, unknown>;
-  return {
-    id,
-    kind: action === 'void_receipt' ? 'void' : 'receipt',
-    subjectId: String(paymentId),
-    amountCents: isRecord(document) ? Number(document.amountCents) : null,
-    payload: JSON.stringify(message),
-    jobAt: String(timestamp),
-    error: null,
   };
 }

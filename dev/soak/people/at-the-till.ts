@@ -1,3 +1,4 @@
+import type { CheckoutServices } from '../../../src/checkout/services/checkout-services';
 import type { LocalDb } from '../../../src/store/local-db';
 import type { WorkOrder } from '../../../src/store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../../src/store/orders/work-order-item';
@@ -8,6 +9,7 @@ import type { Dice } from '../dice';
 export interface AtTheTill {
   db: LocalDb;
   dice: Dice;
+  checkout(): CheckoutServices;
   /** The tables that they look after. */
   tables: readonly string[];
   /** Who approves what they may not do alone; null for whoever may do everything. */

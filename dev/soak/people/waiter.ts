@@ -42,10 +42,10 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
 
   const isTheirs = ({ id, tableId }: WorkOrder) => left.has(id) || tables.includes(tableId!);
 
-  function work({ db }: RunningApp): void {
+  function work({ db, checkout }: RunningApp): void {
     const helpsOut = !worksAlone && dice.falls(0.1);
     const orders = readOpenOrders(db, HOUSE).filter((order) => helpsOut || isTheirs(order));
-    const at = { db, dice, tables, manager };
+    const at = { db, dice, checkout, tables, manager };
     const isNew = orders.length === 0 || (orders.length < MOST_ORDERS && dice.falls(0.1));
     const order = isNew ? null : dice.oneOf(orders);
     if (order) left.set(order.id, null);

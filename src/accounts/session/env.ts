@@ -10,8 +10,12 @@ const envLocal = {
   SIGN_IN_URL: process.env.EXPO_PUBLIC_SIGN_IN_URL,
 };
 
-/** At a desk the cloud stands behind the page itself, so its addresses are paths. */
-const onPage = (path: string) => (path.startsWith('/') ? `${globalThis.location?.origin ?? ''}${path}` : path);
+/** At a desk the cloud stands behind the page itself: its addresses are paths there, or ports of the same machine. */
+function onPage(place: string): string {
+  const page = globalThis.location;
+  if (place.startsWith(':')) return `${page?.protocol}//${page?.hostname}${place}`;
+  return place.startsWith('/') ? `${page?.origin ?? ''}${place}` : place;
+}
 const withoutTrailingSlash = (url: string) => onPage(url).replace(/\/+$/, '');
 
 /** The build's settings; what a build doesn't name is that of the development environment. */

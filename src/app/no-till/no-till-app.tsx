@@ -6,6 +6,7 @@ import { subscribeToForeground } from '../../platform/foreground/subscribe-to-fo
 import { PosNavigation } from '../../shell/pos-navigation';
 import { tillCan } from '../../store/permissions/till-gate';
 import { useObserved } from '../../ui/kit/observed';
+import { useLocalReminders } from '../../works/data/notify/use-local-reminders';
 import { FieldWorkProvider } from '../../works/data/on-device/field-work-provider';
 import { useFieldWorksPull } from '../../works/data/pull/use-field-works-pull';
 import { BarStatus } from '../root/bar-status';
@@ -35,7 +36,9 @@ export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProp
   }, [entry]);
 
   const { location } = state;
-  useFieldWorksPull(stack.db, stack.engine, state.step === 'inside' ? (location?.id ?? null) : null);
+  const workplaceId = state.step === 'inside' ? (location?.id ?? null) : null;
+  useFieldWorksPull(stack.db, stack.engine, workplaceId);
+  useLocalReminders(stack.db, workplaceId);
   const work = workMenuOf(options.access.access);
   const can = (key: string) => location !== null && tillCan(stack.db, location.id, key);
   const hasWork = noTillHasVoices({ works: work.open, checklists: work.checklists }, can);

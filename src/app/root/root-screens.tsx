@@ -7,6 +7,7 @@ import { BehindLock } from '../../accounts/lock/behind-lock';
 import { useCustomerDisplayBrand } from '../../display/state/use-customer-display';
 import { useLanBoot } from '../../links/lan/use-lan-boot';
 import { AlertAreasProvider } from '../../shell/alerts/alert-areas';
+import { WorkNotifications } from '../../works/data/notify/work-notifications';
 import { NoTillApp } from '../no-till/no-till-app';
 import { SessionScreen } from '../session/screen/session-screen';
 import { ALERT_AREAS } from './alert-areas';
@@ -46,6 +47,10 @@ export function RootScreens({ root }: { root: TillRoot }) {
           <PhaseScreen root={root} phase={phase} onLogout={logOut} />
         </BehindLock>
       </AlertAreasProvider>
+      <WorkNotifications
+        signedIn={isSignedIn(phase)}
+        locationId={phase.name === 'till' ? phase.session.locationId : null}
+      />
       <People root={root} phase={phase} exit={exit} onExit={setExit} onWipeAsked={askToWipe} />
     </LocalStackProvider>
   );

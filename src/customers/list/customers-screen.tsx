@@ -1,4 +1,4 @@
-import { useFocusEffect } from '@react-navigation/native';
+import { useFocusEffect, useIsFocused } from '@react-navigation/native';
 import { useCallback, useMemo, useReducer, useState } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { useCustomersToInvoice } from '../../documents/list/document-readers';
@@ -97,7 +97,9 @@ export function CustomersScreen({ db, engine, locationId }: CustomersScreenProps
 /** What waits for an invoice, by customer; null for whoever may not invoice, and until it is known. */
 function useToInvoice(db: LocalDb, locationId: string): ReadonlyMap<string, number> | null {
   const { today } = useLocationToday(db, locationId);
-  const { state } = useCustomersToInvoice(locationId, today, hasPermission(db, locationId, 'invoice.write'));
+  // Somebody who comes back to the list may have invoiced a customer meanwhile.
+  const isWanted = useIsFocused() && hasPermission(db, locationId, 'invoice.write');
+  const { state } = useCustomersToInvoice(locationId, today, isWanted);
   const entries = state.status === 'ready' ? state.data : null;
   return useMemo(() => entries && centsToInvoice(entries), [entries]);
 }

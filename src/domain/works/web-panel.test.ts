@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isAppModeSearch, parseWebViewMessage, withAppMode } from './web-panel';
+import { isAllowedOrigin, isAppModeSearch, parseWebViewMessage, webPanelUrl, withAppMode } from './web-panel';
 
 test('an address gets the app’s mode once, and keeps the rest of its query', () => {
   expect(withAppMode('https://ufficio.test/beni?mode=web&id=7&mode=x')).toBe('https://ufficio.test/beni?mode=app&id=7');
@@ -35,4 +35,29 @@ test.each([
 
 test('a message that is no JSON says nothing', () => {
   expect(parseWebViewMessage('close')).toBeNull();
+});
+
+const OFFICE = 'https://admin.casa.test';
+
+test.each(['/beni/7?tab=2', '/beni?mode=web'])('the page %s of the back office is shown as in the app', (path) => {
+  const url = new URL(webPanelUrl(OFFICE, path));
+  expect([url.origin, url.searchParams.getAll('mode')]).toEqual([OFFICE, ['app']]);
+});
+
+test.each(['beni', '//altrove.test/beni', '/\\altrove.test', '/\n/altrove.test', 'https://altrove.test', ''])(
+  'no page of the back office is at %j',
+  (path) => expect(() => webPanelUrl(OFFICE, path)).toThrow(),
+);
+
+test.each([
+  ['https://admin.casa.test/beni', true],
+  ['https://ADMIN.casa.test:443', true],
+  ['http://admin.casa.test/', false],
+  ['https://admin.casa.test:8443/', false],
+  ['https://marta@admin.casa.test/', false],
+  ['https://admin.casa.test@altrove.test/', false],
+  ['https://admin.casa.test.altrove.test/', false],
+  ['about:blank', false],
+])('%s is the back office: %s', (url, isOffice) => {
+  expect(isAllowedOrigin(url, OFFICE)).toBe(isOffice);
 });

@@ -9,17 +9,18 @@ import type { OfferedAction, RowActionName } from './row-actions';
 
 interface DocumentCardProps {
   row: PaymentRow;
+  isFirst: boolean;
   /** Why it failed. */
   reason: string | null;
   actions: readonly OfferedAction[];
   onAct: (action: RowActionName) => void;
 }
 
-export function DocumentCard({ row: { entry, status }, reason, actions, onAct }: DocumentCardProps) {
+export function DocumentCard({ row: { entry, status }, isFirst, reason, actions, onAct }: DocumentCardProps) {
   const { kind, urgentAt, amountCents, jobAt } = entry;
   const title = [kind === 'void' ? 'Annullo' : 'Scontrino', status, urgentAt && 'urgente'];
   return (
-    <View style={styles.card}>
+    <View style={!isFirst && styles.below}>
       <PosText weight="medium">{title.filter(Boolean).join(' · ')}</PosText>
       <PosText variant="caption" tone="muted">
         {`${amountCents === null ? '' : `${formatEuro(amountCents)} · `}${hhmm(jobAt)}`}
@@ -51,10 +52,6 @@ const URGENT = { tone: 'danger', weight: 'medium' } as const;
 const PLAIN = { tone: 'muted' } as const;
 
 const styles = StyleSheet.create({
-  card: {
-    paddingVertical: spacing.sm,
-    borderBottomWidth: stroke.thin,
-    borderBottomColor: colors.hairline,
-  },
+  below: { paddingTop: spacing.md, borderTopWidth: stroke.thin, borderTopColor: colors.hairline },
   actions: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm, marginTop: spacing.sm },
 });

@@ -60,10 +60,11 @@ export function TabDocuments({ hub, onRecord }: TabDocumentsProps) {
       <Counts ledger={hub.ledger} />
       <DetailCard>
         {rows.length === 0 && <PosText tone="muted">Nessuno scontrino o annullo in sospeso.</PosText>}
-        {rows.map((row) => (
+        {rows.map((row, index) => (
           <DocumentCard
             key={row.entry.id}
             row={row}
+            isFirst={index === 0}
             reason={row.status === 'fallito' ? documentReasonText(hub, row.entry) : null}
             actions={offeredActions(row, rights)}
             onAct={(action) => start(action, row.entry)}

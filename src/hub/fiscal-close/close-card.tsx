@@ -8,6 +8,7 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { DetailCard } from '../../ui/pages/detail/detail-card';
+import { HubNotStarted } from '../hub-not-started';
 import { StepTitle } from './step-title';
 
 interface CloseCardProps {
@@ -20,17 +21,7 @@ interface CloseCardProps {
 }
 
 export function CloseCard({ db, locationId, hub, reasonOf, outcome, onClose }: CloseCardProps) {
-  if (!hub) {
-    return (
-      <DetailCard>
-        <PosText weight="medium">{"L'hub non è avviato su questo dispositivo"}</PosText>
-        <PosText tone="muted">
-          La cassa non ha ancora una sede, una cassa e un archivio locale: esci dalla sala con la ✕ e riscegli sede e
-          terminale.
-        </PosText>
-      </DetailCard>
-    );
-  }
+  if (!hub) return <HubNotStarted />;
   const printers = hub.fiscalPrinters;
   if (printers.length === 0) {
     return (

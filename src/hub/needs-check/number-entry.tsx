@@ -65,7 +65,14 @@ export function NumberEntry({ printers, form, onEdit, onRecord }: NumberEntryPro
       <PosDigitPad
         onKey={(key) => onEdit((now) => afterKey(now, key))}
         corner={
-          <PosButton label="Registra" disabledReason={answerBlocker(form)} onPress={onRecord} style={styles.record} />
+          <PosButton
+            label="Registra"
+            icon="check"
+            stacked
+            disabledReason={answerBlocker(form)}
+            onPress={onRecord}
+            style={styles.record}
+          />
         }
       />
     </View>

@@ -125,7 +125,7 @@ function Card({ facts, flat, children }: { facts: PrinterFacts; flat: boolean; c
 
 const styles = StyleSheet.create({
   cards: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.md },
-  card: { flexGrow: 1, flexBasis: 260, gap: spacing.sm },
+  card: { flexGrow: 1, flexBasis: 260, maxWidth: 420, gap: spacing.sm },
   flat: {
     gap: spacing.sm,
     paddingVertical: spacing.md,

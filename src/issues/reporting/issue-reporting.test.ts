@@ -110,6 +110,15 @@ it('closes an issue where it was reported, and tells nobody else of its order', 
   expect(issues()).toMatchObject([{ locationId: 'porto', settledAt: expect.any(String) }]);
 });
 
+it('keeps an issue on the badge that the cloud has, though nobody could ask the cloud since', async () => {
+  await meet();
+  stuck();
+  till.faults.next({ kind: 'cut' }, 'PosOpenDeviceIssues');
+  await meet();
+  expect(issues()).toHaveLength(1);
+  expect(issueBadgeCount(db)).toBe(1);
+});
+
 it('goes on after the batch that was the last to arrive', async () => {
   for (let index = 0; index < 450; index++) stuck();
   till.faults.next({ kind: 'lost' }, 'ReportDeviceIssues');

@@ -11,7 +11,7 @@ import { readSelectedLocationId, readSelectedTerminalId } from '../../store/sett
 import { writeSetting } from '../../store/settings/settings';
 import { serverAnswered } from '../../sync/send/refusals/refusal-rules';
 import { collectIssues, markReported } from '../collect-issues';
-import { serverOpenIssuesKey } from '../open-issues';
+import { countAtServer, serverOpenIssuesKey } from '../open-issues';
 import { forgetSettledIssues, nextSettlingBatch, startSettlingIssues } from '../settling-issues';
 
 export const MAX_ISSUES_PER_REPORT = 200;
@@ -32,6 +32,7 @@ export async function reportIssues(executor: GraphqlExecutor, db: LocalDb): Prom
     return summary;
   }
   const terminalId = readSelectedTerminalId(db);
+  const countKey = serverOpenIssuesKey(db);
   // The device may have worked for another business before, whose orders are none of this one's.
   const isOfThisPlace = (owner: string | null) => owner === null || owner === locationId;
   const pending = collectIssues(db).filter((issue) => issue.reportedAt === null && isOfThisPlace(issue.locationId));
@@ -47,8 +48,11 @@ export async function reportIssues(executor: GraphqlExecutor, db: LocalDb): Prom
       log.warn('anomalie: invio interrotto', messageOf(error));
       return { ...summary, interrupted: true };
     }
-    const ids = batch.map(({ id }) => id);
-    markReported(db, ids, new Date().toISOString(), terminalId);
+    db.transaction(() => {
+      const ids = batch.map(({ id }) => id);
+      markReported(db, ids, new Date().toISOString(), terminalId);
+      countAtServer(db, countKey, ids.length);
+    });
     summary.reported += batch.length;
     summary.batches += 1;
   }

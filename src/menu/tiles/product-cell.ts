@@ -12,12 +12,17 @@ export interface ProductCell {
   /** Why it can't be sold. */
   reason?: string;
   onPress(): void;
+  onLongPress?: () => void;
 }
 
 export const tileLabel = ({ name, internalName }: Pick<CatalogProduct, 'name' | 'internalName'>): string =>
   internalName?.trim() ? internalName : name;
 
-export function productCell(product: CatalogProduct, onPick: (productId: string) => void): ProductCell {
+export function productCell(
+  product: CatalogProduct,
+  onPick: (productId: string) => void,
+  onHold?: () => void,
+): ProductCell {
   const pick = productPick(product);
   return {
     key: product.id,
@@ -26,6 +31,7 @@ export function productCell(product: CatalogProduct, onPick: (productId: string)
     color: product.color,
     ...(pick.kind === 'off' && { reason: ruleText(pick.reason) }),
     onPress: () => onPick(product.id),
+    onLongPress: onHold,
   };
 }
 

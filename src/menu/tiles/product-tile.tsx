@@ -9,7 +9,7 @@ import { ColorStrip, TileName, TilePrice } from './tile-body';
 import { menuTileLook } from './tile-look';
 
 /** Room for the name, the price and a colour. */
-function useProductTileHeight(): number {
+export function useProductTileHeight(): number {
   const name = line(scaledFontSize(fontSize.body, useZoneTextScale('products')));
   const price = line(scaledFontSize(fontSize.caption, useZoneTextScale('productPrices')));
   return name + price + 2 * (spacing.xs + spacing.sm + stroke.thin);
@@ -27,7 +27,7 @@ interface ProductTileProps {
 export const TILE_SIDES_DP = 2 * (spacing.sm + stroke.thin);
 
 export const ProductTile = memo(function ProductTile({ cell, offReason = cell.reason, nameSize }: ProductTileProps) {
-  const { name, caption, color, onPress } = cell;
+  const { name, caption, color, onPress, onLongPress } = cell;
   const off = offReason !== undefined;
   const look = menuTileLook({ style: useRegisterTileStyle('products'), color, selected: false, off });
   const minHeight = useProductTileHeight();
@@ -37,6 +37,7 @@ export const ProductTile = memo(function ProductTile({ cell, offReason = cell.re
       tone={look.tone}
       disabledReason={offReason}
       onPress={onPress}
+      onLongPress={onLongPress}
       style={[styles.tile, { minHeight }, look.box]}
     >
       {/* On a phone only the third line tells «Birra artigianale IPA» from «Birra artigianale blanche». */}

@@ -52,7 +52,7 @@ it('leaves the mozzarella off again, and the cloud takes the order as it stands'
   past(
     { note: 'Allergia' },
     { unitPriceCents: 600, quantity: 2, note: 'ben cotta' },
-    { name: 'Senza mozzarella', quantity: 2 },
+    { productId: 'mozzarella-150', name: 'Senza mozzarella', quantity: 2 },
   );
   const { orderId, skipped } = reopenClosedOrder(db, 'old', null);
   expect(skipped).toEqual([]);
@@ -67,7 +67,7 @@ it('leaves the mozzarella off again, and the cloud takes the order as it stands'
 
 it('takes a side dish for today’s price, and of two options with one product the one that was chosen', () => {
   const side = { productId: 'patate-al-forno', name: 'Patate al forno', unitPriceCents: 100 };
-  past({}, { productId: 'tagliata-di-manzo' }, { name: 'Media' }, side);
+  past({}, { productId: 'tagliata-di-manzo' }, { productId: 'media-0', name: 'Media' }, side);
   const { orderId } = reopenClosedOrder(db, 'old', null);
   expect(linesOf(orderId)).toContainEqual(['Patate al forno', 1, 350]);
 

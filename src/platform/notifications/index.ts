@@ -29,8 +29,12 @@ export const notificationService: NotificationService | null = {
         shouldSetBadge: false,
       }),
     }),
-  lastTapped: async () =>
-    (await Notifications.getLastNotificationResponseAsync())?.notification.request.content.data ?? null,
+  async lastTapped() {
+    const response = await Notifications.getLastNotificationResponseAsync();
+    // Android remembers it for as long as the process lives, also when an update loads the scripts anew.
+    Notifications.clearLastNotificationResponse();
+    return response?.notification.request.content.data ?? null;
+  },
   async schedule({ id, title, body, data = {}, at }) {
     await openChannel();
     return Notifications.scheduleNotificationAsync({

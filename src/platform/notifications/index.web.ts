@@ -1,3 +1,4 @@
+import { isRecord, parseJson } from '../../domain/json';
 import { newId } from '../random/new-id';
 import type { LocalNotice, NoticeData, NotificationService } from './notification-service';
 
@@ -36,6 +37,16 @@ function cancel(id: string): void {
   pending.delete(id);
 }
 
+/** A notification from outside leads to the till's address with its data behind it, whether or not the page is open. */
+function takeTapped(): NoticeData | null {
+  const { hash, pathname, search } = window.location;
+  const given = new URLSearchParams(hash.slice(1)).get('notice');
+  if (given === null) return null;
+  history.replaceState(history.state, '', pathname + search);
+  const data = parseJson(given);
+  return isRecord(data) ? data : null;
+}
+
 /** Notices live as long as the page: whoever schedules them does so again after a reload, from what `listScheduled` lacks. */
 export const notificationService: NotificationService | null =
   'Notification' in globalThis
@@ -43,7 +54,7 @@ export const notificationService: NotificationService | null =
         permissionGranted: async () => Notification.permission === 'granted',
         askPermission: async () => (await Notification.requestPermission()) === 'granted',
         showInForeground: () => {},
-        lastTapped: async () => null,
+        lastTapped: async () => takeTapped(),
         async schedule(notice) {
           const id = notice.id ?? newId();
           cancel(id);
@@ -56,8 +67,16 @@ export const notificationService: NotificationService | null =
         listScheduled: async () => [...pending].map(([id, { notice }]) => ({ id, data: notice.data ?? {} })),
         pushToken: async () => null,
         onTapped(handler) {
+          const followAddress = () => {
+            const data = takeTapped();
+            if (data) handler(data);
+          };
           tapHandlers.add(handler);
-          return () => tapHandlers.delete(handler);
+          window.addEventListener('hashchange', followAddress);
+          return () => {
+            tapHandlers.delete(handler);
+            window.removeEventListener('hashchange', followAddress);
+          };
         },
       }
     : null;

@@ -3,7 +3,16 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { colors, spacing } from '../../ui/kit/theme';
 import type { RegisterViewProps } from '../screen/register-view-props';
 import { CheckoutColumn } from './checkout-column';
-import { InfoPiece, KeypadPiece, LinesPiece, MenuPiece, RegisterGround, SubmitPiece, TotalPiece } from './pieces';
+import {
+  InfoPiece,
+  KeypadPiece,
+  LinesPiece,
+  MenuEditPiece,
+  MenuPiece,
+  RegisterGround,
+  SubmitPiece,
+  TotalPiece,
+} from './pieces';
 import { useHalves } from './halves';
 import { Rail } from './rail';
 import { RegisterTabs, type RegisterTab } from './register-tabs';
@@ -41,7 +50,7 @@ export function LayoutNarrow({ tab, onTabChange, ...view }: LayoutNarrowProps) {
         </View>
         <View style={styles.fill}>
           <View aria-hidden={isKeypad} style={[styles.fill, isKeypad && styles.covered]}>
-            <MenuPiece view={view} columns={3} />
+            <MenuPiece view={view} columns={3} narrow />
           </View>
           {hasKeypad && (
             <ScrollView style={[styles.cover, !isKeypad && styles.away]} contentContainerStyle={styles.keypad}>
@@ -51,6 +60,7 @@ export function LayoutNarrow({ tab, onTabChange, ...view }: LayoutNarrowProps) {
           )}
         </View>
       </View>
+      <MenuEditPiece view={view} />
     </RegisterGround>
   );
 }

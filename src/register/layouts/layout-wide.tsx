@@ -3,7 +3,16 @@ import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import type { RegisterViewProps } from '../screen/register-view-props';
 import { CheckoutColumn } from './checkout-column';
-import { InfoPiece, KeypadPiece, LinesPiece, MenuPiece, RegisterGround, SubmitPiece, TotalPiece } from './pieces';
+import {
+  InfoPiece,
+  KeypadPiece,
+  LinesPiece,
+  MenuEditPiece,
+  MenuPiece,
+  RegisterGround,
+  SubmitPiece,
+  TotalPiece,
+} from './pieces';
 import { Rail } from './rail';
 
 /** The parts of the width that the two have. */
@@ -40,6 +49,7 @@ export const LayoutWide = (view: RegisterViewProps) => (
           </View>
         )}
       </View>
+      <MenuEditPiece view={view} style={styles.editing} />
     </View>
   </RegisterGround>
 );
@@ -60,4 +70,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: spacing.sm, paddingHorizontal: spacing.sm },
   footer: { height: 56 },
   side: { width: 2 * MIN_TARGET_DP },
+  editing: { ...StyleSheet.absoluteFill, padding: spacing.sm, backgroundColor: colors.canvas },
 });

@@ -1,8 +1,11 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { OrderInfoPanel } from '../../checkout/order-info/order-info-panel';
+import { CatalogEditCard } from '../../menu/edit/card/catalog-edit-card';
+import { useMenuEdit } from '../../menu/edit/mode/menu-edit-session';
 import { MenuPanel } from '../../menu/menu-panel';
 import { ZoneText } from '../../menu/tiles/register-appearance';
+import { routeTicketItems } from '../../printers/sheets/route-items';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { Keypad } from '../keypad/keypad';
 import { SubmitButton, type SubmitButtonProps } from '../kitchen-send/submit-button';
@@ -27,7 +30,7 @@ export const RegisterGround = ({ view, style, children }: StyledPieceProps & { c
   </PosPressable>
 );
 
-export const MenuPiece = ({ view, columns }: PieceProps & { columns: number }) => (
+export const MenuPiece = ({ view, columns, narrow }: PieceProps & { columns: number; narrow?: boolean }) => (
   <MenuPanel
     db={view.db}
     locationId={view.locationId}
@@ -35,9 +38,29 @@ export const MenuPiece = ({ view, columns }: PieceProps & { columns: number }) =
     menu={view.menu}
     columns={columns}
     canWrite={view.canWrite}
+    online={view.online}
+    session={view.menuEdit}
+    narrow={narrow}
     onPick={view.onPick}
   />
 );
+
+/** While the menu is being changed, what was touched of it is changed here: over the order, or in a window of its own. */
+export function MenuEditPiece({ view, style }: StyledPieceProps) {
+  const { db, locationId, channel, online, menuEdit } = view;
+  const { editing, target, section } = useMenuEdit(menuEdit);
+  if (!editing) return null;
+  const card = (
+    <CatalogEditCard
+      {...{ db, locationId, channel, online, target, section }}
+      dialog={style === undefined}
+      routeItems={routeTicketItems}
+      onClose={() => menuEdit.select(null)}
+      onDone={() => menuEdit.resync(locationId)}
+    />
+  );
+  return style === undefined ? card : <View style={style}>{card}</View>;
+}
 
 export const InfoPiece = ({ view, style, placeHidden }: StyledPieceProps & { placeHidden?: boolean }) => (
   <OrderInfoPanel info={view.info} placeHidden={placeHidden} onPress={view.onShowInfo} style={style} />

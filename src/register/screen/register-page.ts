@@ -6,6 +6,7 @@ import { isLive } from '../../domain/order-lines/order-item';
 import { authorize } from '../../accounts/authorize/authorize';
 import { cardTxInFlight } from '../../card/card-tx-in-flight';
 import { createCheckoutServices, type CheckoutServices } from '../../checkout/services/checkout-services';
+import { MenuEditSession, resyncCatalog } from '../../menu/edit/mode/menu-edit-session';
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
 import { rememberFloorOfTable } from '../../orders/floor/remembered-floor';
 import type { LocalDb } from '../../store/local-db';
@@ -94,6 +95,7 @@ export class RegisterPage {
   readonly id = newId();
   readonly selection = createSelectionStore();
   readonly keyed = createKeypadConfirmStore();
+  readonly menuEdit: MenuEditSession;
   readonly prebillLock = createPrebillPressLock();
   /** What the layout in use changes about the gestures. */
   layout: LayoutTraits = WIDE_TRAITS;
@@ -112,6 +114,7 @@ export class RegisterPage {
     this.db = db;
     this.engine = engine;
     this.host = host;
+    this.menuEdit = new MenuEditSession((locationId) => resyncCatalog(db, locationId));
     this.routeOrderId = orderId;
     const snapshot = readSnapshot(db, orderId ?? '');
     this.current = {

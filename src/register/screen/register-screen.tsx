@@ -134,6 +134,10 @@ function OpenRegister({ page, state, order, place, loyalty, online, wide }: Open
   useEffect(() => {
     if (!canType) page.stopTyping();
   }, [page, canType]);
+  const showsMenu = traits.showsMenu(tab);
+  useEffect(() => {
+    if (!showsMenu) page.menuEdit.end();
+  }, [page, showsMenu]);
   const heading = {
     title: place.name,
     number: info.number,

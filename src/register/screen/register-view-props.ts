@@ -4,6 +4,7 @@ import type { CourseMarkerSummary } from '../../domain/order-lines/courses';
 import type { KeypadMode } from '../../domain/register/keypad';
 import type { LocalDb } from '../../store/local-db';
 import type { WorkOrderItem } from '../../store/orders/work-order-item';
+import type { MenuEditSession } from '../../menu/edit/mode/menu-edit-session';
 import type { SessionMenuOption } from '../../store/session/session-menus';
 import type { SubmitOptions } from '../../sync/gestures/kitchen/submit-order';
 import type { Approve } from '../actions/clear-order/remove-order-rows';
@@ -22,6 +23,8 @@ export interface RegisterViewProps {
   locationId: string;
   channel: SalesChannel;
   menu: SessionMenuOption | null;
+  /** What is being changed on the menu. */
+  menuEdit: MenuEditSession;
   info: OrderInfo;
 
   totalCents: number;

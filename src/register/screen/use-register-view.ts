@@ -68,6 +68,7 @@ export function useRegisterView({
     locationId,
     channel,
     menu: state.menu,
+    menuEdit: page.menuEdit,
     info: useSame(info),
     totalCents,
     remainingCents: footerRemainingCentsOf(db, orderId, totalCents),

@@ -7,6 +7,7 @@ import type { TillSession } from '../../../store/session/till-session';
 import { useLiveOrders } from '../../../sync/live/use-live-orders';
 import { useOpenOrdersPull } from '../../../sync/pull/use-open-orders-pull';
 import { whenQuiet } from '../../../ui/kit/user-activity';
+import { useLocalReminders } from '../../../works/data/notify/use-local-reminders';
 import { useFieldWorksPull } from '../../../works/data/pull/use-field-works-pull';
 import { TillDeviceDialogs } from '../../session/hub/till-device-dialogs';
 import { useLocalStack } from '../local-stack-context';
@@ -25,6 +26,7 @@ export function SessionServices({ session, onExitSession }: SessionServicesProps
   usePrintServices(session);
   const iot = useIotLink(db, session);
   useFieldWorksPull(db, engine, session.locationId);
+  useLocalReminders(db, session.locationId);
   useIssueReporting(db, engine, session.locationId);
   useCloudCardRecovery(db, session);
   useWarmMenu(db, session.locationId);

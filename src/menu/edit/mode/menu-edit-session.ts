@@ -1,9 +1,8 @@
-import { useState } from 'react';
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
 import { log } from '../../../platform/log';
 import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
 import type { LocalDb } from '../../../store/local-db';
-import { Observed } from '../../../ui/kit/observed';
+import { Observed, useObserved } from '../../../ui/kit/observed';
 import { setCatalogEditSigner } from '../access/edit-signer';
 import type { CatalogEditTarget } from '../access/edit-target';
 
@@ -36,6 +35,8 @@ export class MenuEditSession {
     resyncFailed: false,
     notice: null,
   });
+  isShown = false;
+  private pressed: CatalogEditTarget | null = null;
   private readonly download: (locationId: string) => Promise<boolean>;
   private isRunning = false;
   /** The last location that was asked for while a download ran. */
@@ -49,12 +50,34 @@ export class MenuEditSession {
     this.state.set({ ...this.state.get(), ...changes });
   }
 
-  readonly begin = (target: CatalogEditTarget | null): void => this.set({ editing: true, target });
+  /** What was `pressed` is brought into sight, also for somebody who may not change it. */
+  begin(target: CatalogEditTarget | null, pressed: CatalogEditTarget | null): void {
+    this.pressed = pressed;
+    this.set({ editing: true, target });
+  }
+
+  /** The product to be brought into sight, once for each beginning. */
+  takePressedProduct(categoryId: string): string | null {
+    const { pressed } = this;
+    if (pressed?.kind !== 'product-edit' || pressed.categoryId !== categoryId) return null;
+    this.pressed = null;
+    return pressed.product.id;
+  }
 
   /** An approval is good for one stay. */
   readonly end = (): void => {
     setCatalogEditSigner(null);
+    this.pressed = null;
     if (this.state.get().editing) this.set(AT_START);
+  };
+
+  /** Nobody changes a menu that isn't there. Answers what to call when it goes. */
+  readonly show = (): (() => void) => {
+    this.isShown = true;
+    return () => {
+      this.isShown = false;
+      this.end();
+    };
   };
 
   readonly select = (target: CatalogEditTarget | null): void => this.set({ target });
@@ -102,8 +125,4 @@ export async function resyncCatalog(db: LocalDb, locationId: string): Promise<bo
   }
 }
 
-/** One for the life of a register. */
-export function useMenuEditSession(db: LocalDb): MenuEditSession {
-  const [session] = useState(() => new MenuEditSession((locationId) => resyncCatalog(db, locationId)));
-  return session;
-}
+export const useMenuEdit = ({ state }: MenuEditSession): MenuEditState => useObserved(state);

@@ -2,6 +2,7 @@ import { memo, useMemo, useState, type ReactNode } from 'react';
 import { StyleSheet, View, type LayoutChangeEvent, type ViewStyle } from 'react-native';
 import {
   menuGridColumns,
+  registerEditCardBox,
   resolveRegisterRects,
   type RegisterBox,
   type RegisterScreenSize,
@@ -19,7 +20,16 @@ import { RegisterButtonTile } from '../../actions/tile/register-button-tile';
 import { useRegisterActions } from '../../actions/use-register-actions';
 import { isSubmitVariant } from '../../kitchen-send/submit-slot';
 import type { RegisterViewProps } from '../../screen/register-view-props';
-import { InfoPiece, KeypadPiece, LinesPiece, MenuPiece, RegisterGround, SubmitPiece, TotalPiece } from '../pieces';
+import {
+  InfoPiece,
+  KeypadPiece,
+  LinesPiece,
+  MenuEditPiece,
+  MenuPiece,
+  RegisterGround,
+  SubmitPiece,
+  TotalPiece,
+} from '../pieces';
 
 export interface LayoutGridProps extends RegisterViewProps {
   layout: RegisterLayout;
@@ -35,7 +45,7 @@ export function LayoutGrid({ layout, ...view }: LayoutGridProps) {
         ? held
         : { widthDp: area.width, heightDp: area.height },
     );
-  const { pieces, buttons } = useMemo(() => placed(layout, size), [layout, size]);
+  const { pieces, buttons, editBox } = useMemo(() => placed(layout, size), [layout, size]);
   return (
     <RegisterAppearanceProvider appearance={layout.appearance}>
       <RegisterGround view={view}>
@@ -54,6 +64,7 @@ export function LayoutGrid({ layout, ...view }: LayoutGridProps) {
               ),
           )}
           <ButtonTiles buttons={buttons} actions={view.actions} />
+          {editBox && <MenuEditPiece view={view} style={placeOf(editBox)} />}
         </View>
       </RegisterGround>
     </RegisterAppearanceProvider>
@@ -72,7 +83,7 @@ function placed({ root }: RegisterLayout, size: RegisterScreenSize | null) {
     if (piece.type === 'button') buttons.push({ piece, box });
     else pieces.push({ piece, box });
   }
-  return { pieces, buttons };
+  return { pieces, buttons, editBox: size && registerEditCardBox(root.children, size) };
 }
 
 const placeOf = ({ leftDp, topDp, widthDp, heightDp }: RegisterBox): ViewStyle => ({

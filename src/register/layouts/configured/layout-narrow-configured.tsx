@@ -10,7 +10,7 @@ import { RegisterButtonTile } from '../../actions/tile/register-button-tile';
 import { useRegisterActions } from '../../actions/use-register-actions';
 import { isSubmitVariant } from '../../kitchen-send/submit-slot';
 import type { RegisterViewProps } from '../../screen/register-view-props';
-import { InfoPiece, LinesPiece, RegisterGround, SubmitPiece, TotalPiece } from '../pieces';
+import { InfoPiece, LinesPiece, MenuEditPiece, RegisterGround, SubmitPiece, TotalPiece } from '../pieces';
 import { useHalves } from '../halves';
 import { SideButtons, sideButton } from '../side-buttons';
 import { SIDE_BUTTON_DP } from '../side-columns';
@@ -68,6 +68,7 @@ export function LayoutNarrowConfigured(props: LayoutNarrowConfiguredProps) {
             )}
           </View>
         </View>
+        <MenuEditPiece view={view} />
       </RegisterGround>
     </RegisterAppearanceProvider>
   );

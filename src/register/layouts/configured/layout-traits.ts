@@ -15,6 +15,7 @@ export interface LayoutTraits {
   hasCourses: boolean;
   /** The tab in front if the keypad is in sight there, or the one to go to; null for a layout without a keypad. */
   tabToType(tab: string): string | null;
+  showsMenu(tab: string): boolean;
   buttonOf(id: RegisterButtonId): RegisterButtonConfig | undefined;
 }
 
@@ -25,9 +26,14 @@ export const WIDE_TRAITS: LayoutTraits = {
   namesPlace: true,
   hasCourses: false,
   tabToType: staysInFront,
+  showsMenu: () => true,
   buttonOf: () => undefined,
 };
-const NARROW_TRAITS: LayoutTraits = { ...WIDE_TRAITS, tabToType: () => 'keypad' };
+const NARROW_TRAITS: LayoutTraits = {
+  ...WIDE_TRAITS,
+  tabToType: () => 'keypad',
+  showsMenu: (tab) => tab === 'menu',
+};
 
 export function layoutTraits(layout: RegisterLayout | null, wide: boolean): LayoutTraits {
   if (layout === null) return wide ? WIDE_TRAITS : NARROW_TRAITS;
@@ -44,6 +50,7 @@ function gridTraits(leaves: readonly RegisterLeaf[]): LayoutTraits {
     namesPlace: has('table'),
     hasCourses: has('courses'),
     tabToType: has('keypad') ? staysInFront : () => null,
+    showsMenu: () => true,
     buttonOf: (id) => buttons.find((button) => button.id === id),
   };
 }
@@ -58,6 +65,8 @@ function tabTraits(layout: RegisterLayout): LayoutTraits {
     namesPlace: leavesOf(layout.root.children).some(({ type }) => type === 'table'),
     hasCourses: tabsWith('courses').length > 0,
     tabToType: (tab) => (withKeypad.includes(tab) ? tab : (withKeypad[0] ?? null)),
+    // Until a tab was chosen, the first one is in front.
+    showsMenu: (tab) => tabsWith('menu').includes(tabs[Number(tab)] ? tab : tabId(0)),
     buttonOf: (id) => buttons.find((button) => button.id === id),
   };
 }

@@ -23,7 +23,7 @@ export function TabContent({ elements, view, renderCourses }: TabContentProps) {
   const draw = (element: NarrowElement): ReactNode => {
     switch (element.type) {
       case 'menu':
-        return <MenuPiece view={view} columns={3} />;
+        return <MenuPiece view={view} columns={3} narrow />;
       case 'keypad':
         return <KeypadPiece view={view} fill />;
       case 'courses':

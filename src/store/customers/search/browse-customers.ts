@@ -1,4 +1,5 @@
-import { readCatalogAs } from '../../catalogue/catalogue-store';
+import { catalogueRead } from '../../catalogue/catalogue-memo';
+import type { CatalogCustomer } from '../../catalogue/records';
 import type { LocalDb } from '../../local-db';
 import { CUSTOMERS } from '../customers';
 import type { CustomerRecord } from '../records';
@@ -8,18 +9,30 @@ export const CUSTOMER_BROWSE_PAGE = 50;
 
 export interface CustomerBrowsePage {
   rows: readonly CustomerRecord[];
-  /** All customers of the location. */
-  total: number;
   hasMore: boolean;
 }
 
 export function customerBrowseView(db: LocalDb, locationId: string, pageSize: number): CustomerBrowsePage {
   const own = CUSTOMERS.readOwn(db, locationId);
   const ownIds = new Set(own.map(({ id }) => id));
-  const known = readCatalogAs(db, 'customer', locationId, 'by label', sortedByLabel).filter(
-    ({ id }) => !ownIds.has(id),
-  );
-  const first = CUSTOMERS.merge(locationId, known.slice(0, pageSize), []);
-  const total = known.length + own.length;
-  return { rows: sortedByLabel([...first, ...own]).slice(0, pageSize), total, hasMore: total > pageSize };
+  // Enough of them, also when all that were edited here come first; and one more, to know that there are more.
+  const known = readFirstByLabel(db, locationId, pageSize + own.length + 1).filter(({ id }) => !ownIds.has(id));
+  const rows = sortedByLabel([...CUSTOMERS.merge(locationId, known, []), ...own]);
+  return { rows: rows.slice(0, pageSize), hasMore: rows.length > pageSize };
 }
+
+const said = (...names: string[]) =>
+  `NULLIF(TRIM(${names.map((name) => `IFNULL(payload ->> '${name}', '')`).join(` || ' ' || `)}), '')`;
+const LABEL = `LOWER(COALESCE(${said('companyName')}, ${said('firstName', 'lastName')}, ${said('nickname')}, id))`;
+
+/** By SQLite, which picks out a page long before twenty thousand customers are read and sorted here. */
+const readFirstByLabel = (db: LocalDb, locationId: string, limit: number): readonly CatalogCustomer[] =>
+  catalogueRead(db, 'customer', locationId, `first ${limit}`, () =>
+    db
+      .all<{ payload: string }>(
+        `SELECT payload FROM catalog_entity WHERE kind = 'customer' AND location_id = ? AND JSON_VALID(payload)
+          ORDER BY ${LABEL}, id LIMIT ?`,
+        [locationId, limit],
+      )
+      .map(({ payload }) => JSON.parse(payload)),
+  );

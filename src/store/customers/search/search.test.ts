@@ -85,7 +85,7 @@ it('pages through all customers by name, with what was edited here in its new pl
   edit('1', { companyName: 'Zeta' });
   edit('4', { companyName: 'Delta' });
   const first = customerBrowseView(db, HERE, 2);
-  expect([idsOf(first), first.total, first.hasMore]).toEqual([['2', '4'], 4, true]);
+  expect([idsOf(first), first.hasMore]).toEqual([['2', '4'], true]);
   const all = customerBrowseView(db, HERE, 4);
   expect([idsOf(all), all.hasMore]).toEqual([['2', '4', '3', '1'], false]);
 });

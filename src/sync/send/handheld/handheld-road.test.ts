@@ -64,12 +64,10 @@ it.each<[kind: string, orderId: string | null, linkState: LinkState, via: string
 
 it('hands the mother till what she can do, with the product as it was sold here, and the cloud the rest', async () => {
   const { db } = till;
-  const ingredientsAreProducts = (answer: object) =>
-    JSON.parse(JSON.stringify(answer), (key, value) => (key === 'productId' ? (value ?? 'an ingredient') : value));
-  await syncCatalog(executorAs(till.cloud, 'marta', { PosCatalog: ingredientsAreProducts }), db, 'porto');
+  await syncCatalog(executorAs(till.cloud, 'marta'), db, 'porto');
   const orderId = till.open();
   const price = { unitPriceCents: 100, vatRateBasisPoints: 1000 };
-  const olives = { optionId: 'aggiunte-add-olive', productId: 'an ingredient', name: 'Olive', ...price };
+  const olives = { optionId: 'aggiunte-add-olive', productId: 'olive-100', name: 'Olive', ...price };
   const gone = { ...olives, optionId: 'gone from the menu' };
   const pizza = { productId: 'margherita', name: 'Margherita', ...price, unitPriceCents: 750 };
   doAddOrderItem(db, { orderId, ...pizza, quantity: 1, modifiers: [olives, gone] });

@@ -59,7 +59,14 @@ export function PosDigitPad({ onKey, compact = false, corner, style }: PosDigitP
 const styles = StyleSheet.create({
   pad: { gap: spacing.sm },
   row: { flexDirection: 'row', gap: spacing.sm },
-  key: { flex: 1, minHeight: DETAIL_ACTION_DP, backgroundColor: colors.surfaceSoft, borderWidth: 0 },
+  // Without padding a key is as wide as the corner under it.
+  key: {
+    flex: 1,
+    minHeight: DETAIL_ACTION_DP,
+    paddingHorizontal: 0,
+    backgroundColor: colors.surfaceSoft,
+    borderWidth: 0,
+  },
   compact: { minHeight: MIN_TARGET_DP },
   corner: { flex: 1 },
 });

@@ -8,6 +8,7 @@ import { CreateScreen } from '../../../../works/planning/create/create-screen';
 import { WorkHome } from '../../../../works/planning/home/work-home';
 import { useTillWorkEnv } from '../../../../works/planning/routes/till-work-env';
 import { workRouteScreens } from '../../../../works/planning/routes/work-route-screens';
+import { WebPanelScreen } from '../../../../works/web-panel/web-panel-screen';
 import { useLocalStack } from '../../local-stack-context';
 
 const useWorkEnv = (locationId: string) => useTillWorkEnv(useLocalStack().db, locationId);
@@ -18,4 +19,8 @@ const Compile = (work: Omit<ComponentProps<typeof CompileScreen>, 'Scanner'>) =>
 
 const PAGES = { Home: WorkHome, Detail: DetailScreen, Create: CreateScreen, Compile };
 
-export const WORK_SCREENS = { ...workRouteScreens(useWorkEnv, PAGES), ...ASSET_SCREENS } satisfies PosScreens;
+export const WORK_SCREENS = {
+  ...workRouteScreens(useWorkEnv, PAGES),
+  ...ASSET_SCREENS,
+  WebPanel: WebPanelScreen,
+} satisfies PosScreens;

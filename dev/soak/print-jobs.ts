@@ -1,0 +1,33 @@
+import { onOrderTicket, onPayment } from '../../src/links/hub/service/take-print-jobs';
+import type { Cloud } from '../cloud/cloud';
+import { createPrintJobDelivery } from '../cloud/mqtt/print-job-delivery';
+import type { Dice } from './dice';
+import { unlessItDies } from './mortal-db';
+import type { Till } from './till';
+import { HOUSE_CLOCK, SECOND, type Timeline } from './timeline';
+
+/** Brings the cloud's print jobs to the tills, again and again until a till says that it has them. Some get lost. */
+export function createPrintJobLine(timeline: Timeline, cloud: Cloud, tills: readonly Till[], dice: Dice) {
+  const appOf = (topic: string) => tills.find(({ terminalId }) => topic.includes(`/${terminalId}/`))?.app() ?? null;
+  const delivery = createPrintJobDelivery(cloud.state, {
+    isHeard: (topic) => appOf(topic) !== null,
+    publish(topic, message) {
+      const app = appOf(topic)!;
+      const take = topic.endsWith('/payments') ? onPayment : onOrderTicket;
+      if (dice.falls(0.1)) return;
+      timeline.after(dice.between(5, 400), app, () => unlessItDies(() => void take(app.hub, message)));
+    },
+  });
+  function goOn(): void {
+    delivery.nextRound();
+    timeline.after(10 * SECOND, HOUSE_CLOCK, goOn);
+  }
+  goOn();
+
+  /** A till has taken a job on. */
+  return function hear(topic: string): void {
+    const [, jobs, id] = /^(.+)\/ack\/(.+)$/.exec(topic) ?? [];
+    if (id && !dice.falls(0.1))
+      timeline.after(dice.between(5, 400), HOUSE_CLOCK, () => delivery.acknowledged(jobs!, id));
+  };
+}

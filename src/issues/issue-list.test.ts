@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest';
+import type { GraphqlExecutor } from '../api/graphql-executor';
+import { writeSessionChoice } from '../store/settings/session-choice';
+import { queued } from '../sync/outbox/queue/outbox-fixture';
+import { openTillWithCloud } from '../sync/send/till-fixture';
+import { IssueList } from './issue-list';
+import { issueDetails } from './issue-list-texts';
+import { issueBadgeCount } from './open-issues';
+import { reportIssues } from './reporting/report-issues';
+
+it('closes at the cloud what somebody has seen to, but not what still waits on a till', async () => {
+  const { db, sender, faults } = openTillWithCloud();
+  const executor = sender as GraphqlExecutor;
+  writeSessionChoice(db, { locationId: 'porto', terminalId: 'porto-cassa-1', menuId: 'menu' });
+  for (const _ of [1, 2]) queued(db, null, { state: 'discarded', rule: 'command_auto_discarded' });
+  queued(db, null, { state: 'flagged', rule: 'invalid_quantity' });
+  await reportIssues(executor, db);
+
+  const list = new IssueList(db, executor);
+  const codes = () =>
+    list.state
+      .get()
+      .issues?.map(({ code }) => code)
+      .toSorted();
+  faults.next({ kind: 'cut' });
+  await list.load();
+  expect(list.state.get()).toEqual({ issues: null, error: expect.stringMatching(/^Serve la rete/) });
+  await list.load();
+  expect(codes()).toEqual(['command_auto_discarded', 'command_auto_discarded', 'invalid_quantity']);
+
+  faults.next({ kind: 'cut' });
+  await list.resolveAll();
+  expect(codes()).toHaveLength(3);
+  expect(list.state.get().error).toMatch(/^Risoluzione non riuscita/);
+  await list.resolve(list.state.get().issues!.find(({ code }) => code === 'command_auto_discarded')!.id);
+  expect(codes()).toHaveLength(2);
+  await list.resolveAll();
+  expect(codes()).toEqual(['invalid_quantity']);
+  expect(issueBadgeCount(db)).toBe(1);
+});
+
+it('says when, on which order and about how much', () => {
+  const issue = { id: '', kind: 'command_rejected', code: 'payment_not_recorded' };
+  const occurredAt = new Date(2026, 2, 7, 9, 5).toISOString();
+  const params = Object.entries({ method: 'cash', amount: '€14,00', orderNumber: '12' });
+  expect(issueDetails({ ...issue, occurredAt, params: params.map(([key, value]) => ({ key, value })) })).toBe(
+    '07/03 09:05 · ordine 12 · €14,00 · payment_not_recorded',
+  );
+  expect(issueDetails({ ...issue, occurredAt, params: [] })).toBe('07/03 09:05 · payment_not_recorded');
+});

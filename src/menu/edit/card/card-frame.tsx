@@ -1,0 +1,120 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { KeyboardScroll } from '../../../platform/keyboard';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
+import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
+import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { colors, shape, spacing, stroke } from '../../../ui/kit/theme';
+
+interface CardFrameProps {
+  /** A window over a narrow register, instead of a card beside the menu. */
+  dialog: boolean;
+  /** Off while a question stands in front of the window. */
+  visible: boolean;
+  wide: boolean;
+  place: string;
+  title: string;
+  status: string;
+  saveLabel?: string;
+  /** Why it can't be saved. */
+  saveReason: string | undefined;
+  onSave(): void;
+  onClose(): void;
+  footer: ReactNode;
+  children: ReactNode;
+}
+
+const CLEARANCE_DP = 42;
+
+export function CardFrame(frame: CardFrameProps) {
+  const {
+    dialog,
+    visible,
+    wide,
+    place,
+    title,
+    status,
+    saveLabel = 'Salva prodotto',
+    saveReason,
+    onSave,
+    onClose,
+    footer,
+    children,
+  } = frame;
+  const buttons = (
+    <View style={styles.buttons}>
+      <PosIconButton icon="x" label="Annulla" onPress={onClose} />
+      <PosButton label={saveLabel} disabledReason={saveReason} reasonHidden onPress={onSave} style={styles.save} />
+    </View>
+  );
+  // A blank keeps its line.
+  const line = (
+    <PosText variant="caption" tone="muted">
+      {status || ' '}
+    </PosText>
+  );
+  if (dialog) {
+    return (
+      <PosDialog
+        visible={visible}
+        title={title}
+        size={wide ? 'wide' : 'default'}
+        headerActions={buttons}
+        onDismiss={onClose}
+      >
+        <View style={styles.fields}>
+          {line}
+          {children}
+          {footer}
+        </View>
+      </PosDialog>
+    );
+  }
+  return (
+    <View style={styles.card}>
+      <View style={styles.head}>
+        <View style={styles.texts}>
+          <PosText variant="caption" tone="muted" numberOfLines={1}>
+            {place}
+          </PosText>
+          <PosText variant="title" weight="bold" numberOfLines={1}>
+            {title}
+          </PosText>
+        </View>
+        {buttons}
+      </View>
+      {line}
+      <KeyboardScroll follow clearance={CLEARANCE_DP} keyboardShouldPersistTaps="handled" style={styles.body}>
+        <View style={styles.fields}>{children}</View>
+      </KeyboardScroll>
+      {footer}
+    </View>
+  );
+}
+
+export const EmptyCard = ({ text }: { text: string }) => (
+  <View style={[styles.card, styles.empty]}>
+    <PosText tone="muted">{text}</PosText>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  card: {
+    flex: 1,
+    gap: spacing.sm,
+    padding: spacing.md,
+    borderWidth: stroke.thin,
+    borderColor: colors.border,
+    borderRadius: shape.card,
+    backgroundColor: colors.surface,
+  },
+  empty: { alignItems: 'center', justifyContent: 'center' },
+  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  texts: { flex: 1 },
+  buttons: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
+  save: { minWidth: 2 * MIN_TARGET_DP },
+  body: { flex: 1 },
+  fields: { gap: spacing.md },
+});

@@ -1,0 +1,87 @@
+import { useState, type Ref } from 'react';
+import { StyleSheet, View, type TextInputInstance } from 'react-native';
+import type { SalesChannel } from '../../../../api/schema-enums';
+import { otherSideCents, type PriceSide } from '../../../../domain/money/catalogue-price';
+import { PosButton } from '../../../../ui/kit/controls/pos-button';
+import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
+import { PosText } from '../../../../ui/kit/text/pos-text';
+import { colors, radius, spacing, stroke } from '../../../../ui/kit/theme';
+import { checkPrice } from '../../rules/checks';
+import { priceCentsText, priceLabelOf } from '../../rules/prices';
+import type { ItemFields } from '../item-fields';
+import { ChoiceTiles } from './choice-tiles';
+import { Field } from './field';
+
+const SIDES: readonly { value: PriceSide; label: string }[] = [
+  { value: 'net', label: 'IVA esclusa' },
+  { value: 'gross', label: 'IVA inclusa' },
+];
+const OTHER_SIDE: Record<PriceSide, string> = { net: 'IVA inclusa', gross: 'IVA esclusa' };
+
+interface PriceFieldProps extends Pick<ItemFields, 'priceText' | 'side' | 'vatPercent'> {
+  channel: SalesChannel;
+  ref: Ref<TextInputInstance>;
+  onChange(price: { priceText: string; side: PriceSide }): void;
+  onSubmit(): void;
+  /** Given when the stored price couldn't be read. */
+  onRetry?: () => void;
+}
+
+export function PriceField({ channel, ref, onSubmit, onRetry, ...price }: PriceFieldProps) {
+  const { priceText, side, vatPercent, onChange } = price;
+  const [focused, setFocused] = useState(false);
+  const typed = checkPrice(priceText);
+  const isWrong = priceText.trim() !== '' && !typed.ok;
+  const label = priceLabelOf(channel);
+  return (
+    <Field caption={label}>
+      <View style={[styles.box, focused && styles.focused, isWrong && styles.wrong]}>
+        <PosText tone="muted">€</PosText>
+        <PosTextInput
+          ref={ref}
+          accessibilityLabel={label}
+          placeholder="0,00"
+          keyboardType="decimal-pad"
+          returnKeyType="done"
+          value={priceText}
+          onChangeText={(text) => onChange({ priceText: text, side })}
+          onSubmitEditing={onSubmit}
+          onFocus={() => setFocused(true)}
+          onBlur={() => setFocused(false)}
+          style={styles.input}
+        />
+      </View>
+      <ChoiceTiles choices={SIDES} chosen={side} onChoose={(next) => onChange({ priceText, side: next })} />
+      {onRetry && (
+        <View style={styles.retry}>
+          <PosText variant="caption" tone="danger">
+            Prezzo salvato non letto.
+          </PosText>
+          <PosButton label="Riprova" variant="outlined" color="neutral" onPress={onRetry} />
+        </View>
+      )}
+      {typed.ok && vatPercent !== null && (
+        <PosText variant="caption" tone="muted">
+          {`${OTHER_SIDE[side]}: € ${priceCentsText(otherSideCents(typed.value, side, vatPercent))}`}
+        </PosText>
+      )}
+    </Field>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minWidth: 3 * MIN_TARGET_DP + spacing.md,
+    paddingLeft: spacing.md,
+    borderWidth: stroke.thin,
+    borderColor: colors.border,
+    borderRadius: radius.full,
+  },
+  focused: { borderColor: colors.primary },
+  wrong: { borderColor: colors.danger },
+  input: { flex: 1, minWidth: 0, borderWidth: 0, textAlign: 'right', outlineWidth: 0 },
+  retry: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
+});

@@ -1,0 +1,112 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { startStaffedTill } from '../../../accounts/access/linked-staff-fixture';
+import { editCapabilities } from '../access/edit-capabilities';
+import type { MenuItemTarget, ProductEditTarget } from '../access/edit-target';
+import { catalogProductFromOnline } from '../rules/similar-candidates';
+import { Creation } from './creation';
+import { loadedFields, type ItemFields } from './item-fields';
+import { saveItem } from './save-item';
+
+let till: Awaited<ReturnType<typeof startStaffedTill>>;
+beforeAll(async () => {
+  till = await startStaffedTill();
+  till.accounts.setActive((await till.link('marta')).userId);
+});
+afterAll(() => till.world.stop());
+beforeEach(() => till.world.faults.stop());
+
+const ALL = editCapabilities({ quickEdit: true, write: true, device: true });
+
+/** A card that stays open from one save to the next. */
+function openCard(target: MenuItemTarget) {
+  const loaded = loadedFields(target, {});
+  const creation = new Creation();
+  return (typed: Partial<ItemFields>, storedPrice = { grossCents: 0, netCents: null as number | null }) =>
+    saveItem({
+      target,
+      loaded,
+      fields: { ...loaded, ...typed },
+      locationId: 'porto',
+      channel: 'dine_in',
+      capabilities: ALL,
+      priceListId: 'listino-sala',
+      storedPrice,
+      creation,
+    });
+}
+
+const productsCalled = (...names: string[]) =>
+  [...till.world.cloud.state.products].filter(({ name }) => names.includes(name));
+
+/** Every price that guests could have been charged since. */
+function watchPrices(name: string) {
+  const seen = new Set<string>();
+  const { products } = till.world.cloud.state;
+  const stop = products.watch(() => {
+    for (const { prices } of productsCalled(name)) seen.add(String(prices.dine_in?.priceCents));
+  });
+  return { seen, stop };
+}
+
+describe('a new product', () => {
+  const target = { kind: 'product-create', categoryId: 'dolci', categoryName: 'Dolci' } as const;
+  const pirlo = { name: 'Pirlo', priceText: '7', vatPercent: 22 };
+
+  it('is there once, with its VAT and departments, though the first attempt stopped half way', async () => {
+    const save = openCard(target);
+    till.world.faults.next({ kind: 'refused', code: 'INTERNAL' }, 'PosSetProductPrice');
+    await expect(save(pirlo)).rejects.toThrow();
+    await save({ ...pirlo, name: 'Bicicletta', roles: { 'porto-bar': 'primary' } });
+    expect(productsCalled('Pirlo', 'Bicicletta')).toMatchObject([
+      {
+        name: 'Bicicletta',
+        prices: { dine_in: { priceCents: 700, vatRate: 22 } },
+        departments: [{ departmentId: 'porto-bar', role: 'primary' }],
+      },
+    ]);
+  });
+
+  it.each(['lost', 'cut'] as const)('is there once after an answer that was %s', async (kind) => {
+    const save = openCard(target);
+    // The line gives way twice: what sends a call again by itself must not get through either.
+    for (let times = 0; times < 2; times++) till.world.faults.next({ kind }, 'PosQuickCreateProduct');
+    await expect(save({ ...pirlo, name: `Bellini ${kind}` })).rejects.toThrow();
+    till.world.faults.stop();
+    await save({ ...pirlo, name: `Mimosa ${kind}`, priceText: '6,50' });
+    expect(productsCalled(`Bellini ${kind}`, `Mimosa ${kind}`)).toMatchObject([
+      { name: `Mimosa ${kind}`, prices: { dine_in: { priceCents: 650 } } },
+    ]);
+  });
+
+  it('never has another price than the one that was typed without VAT', async () => {
+    const { seen, stop } = watchPrices('Garibaldi');
+    await openCard(target)({ name: 'Garibaldi', priceText: '10', side: 'net', vatPercent: 22 });
+    stop();
+    expect([...seen]).toEqual(['1220']);
+    expect(productsCalled('Garibaldi')).toMatchObject([{ prices: { dine_in: { netPriceCents: 1000, vatRate: 22 } } }]);
+  });
+});
+
+it('a product gets its new price and VAT together', async () => {
+  const [caffe] = productsCalled('Tiramisù');
+  const online = { ...caffe!, sellable: true };
+  const product = catalogProductFromOnline(online, { priceCents: 600, vatRate: 10 });
+  const target: ProductEditTarget = { kind: 'product-edit', product, categoryId: 'dolci', categoryName: 'Dolci' };
+  const { seen, stop } = watchPrices('Tiramisù');
+  await openCard(target)({ priceText: '5', side: 'net', vatPercent: 4 }, { grossCents: 600, netCents: null });
+  stop();
+  expect([...seen]).toEqual(['600', '520']);
+});
+
+it('a new category stands last on its menu, and once', async () => {
+  const { categories, menus } = till.world.cloud.state;
+  const menuId = [...menus][0]!.id;
+  const save = openCard({ kind: 'category-create', menuId });
+  till.world.faults.next({ kind: 'refused', code: 'INTERNAL' }, 'PosSetMenuCategory');
+  await expect(save({ name: 'Piatti del giorno' })).rejects.toThrow();
+  await save({ name: 'Oggi' });
+  const onMenu = [...categories].filter((category) => category.menuIds.includes(menuId) && !category.isDraft);
+  const last = onMenu.toSorted((a, b) => a.sortOrder - b.sortOrder).at(-1);
+  expect(last?.name).toBe('Oggi');
+  expect([...categories].filter(({ name }) => name === 'Piatti del giorno')).toEqual([]);
+});

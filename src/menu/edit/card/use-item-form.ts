@@ -1,0 +1,128 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { PosAddProductToCategoryDocument } from '../../../api/operations/menu-edit';
+import { nextPositionInCategory } from '../../../domain/catalogue/category-links';
+import { sortProductIds, type ProductSortKey } from '../../../domain/catalogue/product-order';
+import type { PosChannel } from '../../../store/catalogue/kinds';
+import { productDepartmentsFor } from '../../../store/catalogue/readers/departments';
+import { readVatRates } from '../../../store/catalogue/readers/menus';
+import { readProductsOfCategory } from '../../../store/catalogue/readers/products';
+import { useObserved } from '../../../ui/kit/observed';
+import { catalogEditCapabilities } from '../access/edit-capabilities';
+import { setCatalogEditDraft } from '../access/edit-draft';
+import { editGraphql } from '../access/edit-signer';
+import type { MenuItemTarget } from '../access/edit-target';
+import { saveProductOrder } from '../mode/save-order';
+import { rolesOf } from '../routing/department-roles';
+import { isLinkAlreadyGone } from '../rules/link-order';
+import { sortableOfProducts } from '../rules/product-sorting';
+import type { CardFacts } from './card-facts';
+import { CardWork } from './card-work';
+import { Creation } from './creation';
+import { editedProduct, isItemDirty, itemSaveReason, loadedFields, type ItemFields } from './item-fields';
+import { filledFields, useDefaultVat, useStoredPrice } from './item-readings';
+import { saveItem } from './save-item';
+import type { Removal } from './take-out';
+
+/** The card of one product or category, from its opening to its closing. */
+export function useItemForm(target: MenuItemTarget, facts: CardFacts) {
+  const { db, locationId, channel, online, priceListId, source } = facts;
+  const capabilities = catalogEditCapabilities(db, locationId);
+  const vatRates = capabilities.editVat ? readVatRates(db, locationId) : [];
+
+  const [loaded] = useState(() => {
+    const product = editedProduct(target);
+    return loadedFields(target, product ? rolesOf(productDepartmentsFor(db, locationId, product.id)) : {});
+  });
+  const [typed, type] = useState(loaded);
+  const { reading, readAgain } = useStoredPrice(target, facts);
+  const defaultVat = useDefaultVat(target, facts, vatRates);
+  const fields = filledFields(typed, reading, defaultVat);
+
+  const latest = useRef(facts);
+  const [work] = useState(() => new CardWork(() => latest.current));
+  const [creation] = useState(() => new Creation());
+  useEffect(() => work.open(), [work]);
+  const { busy, error } = useObserved(work.state);
+
+  const saveFacts = { online, capabilities, hasVatRates: vatRates.length > 0, priceListId, reading };
+  const reason = itemSaveReason(target, fields, saveFacts);
+  const storedPrice = typeof reading === 'string' ? null : reading;
+  const save = async (): Promise<boolean> =>
+    reason === undefined &&
+    work.run({
+      send: () =>
+        saveItem({ target, loaded, fields, locationId, channel, capabilities, priceListId, storedPrice, creation }),
+      failed: 'modifica menu non riuscita',
+      fallback: 'Modifica non riuscita',
+    });
+
+  const dirty = isItemDirty(target, loaded, typed);
+  useDraft(dirty, busy ? 'Salvataggio in corso' : reason, save);
+  useLayoutEffect(() => {
+    latest.current = facts;
+  });
+
+  const place = (productId: string) => {
+    if (!source || !('categoryId' in target)) return;
+    const { categoryId } = target;
+    const position = nextPositionInCategory(source.categoryProducts, categoryId);
+    void work.run({
+      send: () =>
+        editGraphql(PosAddProductToCategoryDocument, { input: { categoryId, locationId, productId, position } }),
+      failed: 'modifica menu: aggiunta alla categoria non riuscita',
+      fallback: 'Aggiunta non riuscita',
+    });
+  };
+  const takeOut = ({ send, alreadyGone }: Removal) =>
+    work.run({
+      send: () => send(locationId),
+      failed: 'modifica menu: rimozione non riuscita',
+      fallback: 'Rimozione non riuscita',
+      settledBy: (failure) => (isLinkAlreadyGone(failure) ? `${alreadyGone} Il menu si sta aggiornando.` : null),
+    });
+  const sortBy = (key: ProductSortKey) => {
+    if (target.kind !== 'category-edit') return;
+    const categoryId = target.category.id;
+    const products = readProductsOfCategory(db, locationId, categoryId, channel as PosChannel);
+    void work.run({
+      send: () => saveProductOrder({ locationId, categoryId }, sortProductIds(sortableOfProducts(products), key)),
+      failed: 'modifica menu: ordinamento non riuscito',
+      fallback: 'Ordinamento non riuscito',
+    });
+  };
+
+  return {
+    fields,
+    change: (changes: Partial<ItemFields>) => type((before) => ({ ...before, ...changes })),
+    capabilities,
+    vatRates,
+    vatNotice: defaultVat?.notice ?? null,
+    readPriceAgain: reading === 'failed' ? readAgain : undefined,
+    dirty,
+    busy,
+    error,
+    reason,
+    save,
+    place,
+    takeOut,
+    sortBy,
+  };
+}
+
+export type ItemForm = ReturnType<typeof useItemForm>;
+
+/** Tells the panel what would be lost if the card went away now. */
+function useDraft(dirty: boolean, blocked: string | undefined, save: () => Promise<boolean>): void {
+  const latest = useRef({ blocked, save });
+  useLayoutEffect(() => {
+    latest.current = { blocked, save };
+  });
+  useEffect(() => {
+    setCatalogEditDraft({
+      dirty,
+      blockedReason: () => latest.current.blocked,
+      save: () => latest.current.save(),
+    });
+    return () => setCatalogEditDraft(null);
+  }, [dirty]);
+}

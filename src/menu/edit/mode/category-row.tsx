@@ -1,0 +1,101 @@
+import { useRef, useState } from 'react';
+import { ScrollView, StyleSheet, View, type ScrollViewInstance } from 'react-native';
+import type { CatalogCategory } from '../../../store/catalogue/records';
+import { Tile } from '../../../ui/kit/controls/tile';
+import { scaledFontSize } from '../../../ui/kit/text/text-scale';
+import { colors, fontSize, line, spacing, stroke } from '../../../ui/kit/theme';
+import { useZoneTextScale, ZoneText } from '../../tiles/register-appearance';
+import { ColorStrip, TileName } from '../../tiles/tile-body';
+import { ScrollPlace } from '../sortable/scroll-place';
+import { SortableTiles } from '../sortable/sortable-tiles';
+import { DragGrip, TileGrip, type GripHost } from '../sortable/tile-grip';
+import { AddTile } from './add-tile';
+
+interface CategoryRowProps {
+  categories: readonly CatalogCategory[];
+  selectedId: string | null;
+  canDrag: boolean;
+  /** With another one the tiles stand as the menu has them. */
+  sortKey: string;
+  onPress(category: CatalogCategory): void;
+  onLongPress(category: CatalogCategory): void;
+  onSort(order: readonly string[]): void;
+  /** Absent for whoever may not make a new one. */
+  onCreate?: () => void;
+}
+
+/** The categories of the menu, also those that hold nothing yet. The selected one can be dragged. */
+export function CategoryRow({ categories, selectedId, onCreate, ...row }: CategoryRowProps) {
+  const view = useRef<ScrollViewInstance>(null);
+  const [place] = useState(() => new ScrollPlace('x', (x) => view.current?.scrollTo({ x, animated: false })));
+  const minHeight =
+    line(scaledFontSize(fontSize.body, useZoneTextScale('categories'))) + 2 * (spacing.xs + spacing.sm + stroke.thick);
+  const byId = new Map(categories.map((category) => [category.id, category]));
+
+  const renderTile = (id: string, grip: GripHost | null) => {
+    const category = byId.get(id);
+    if (!category) return null;
+    const selected = id === selectedId;
+    const name = (
+      <View style={styles.name}>
+        {selected && row.canDrag && <DragGrip />}
+        <TileName name={category.name} ink="default" lines={1} />
+      </View>
+    );
+    return (
+      <Tile
+        variant="soft"
+        tone={selected ? 'primary' : 'neutral'}
+        selected={selected}
+        onPress={() => row.onPress(category)}
+        onLongPress={() => row.onLongPress(category)}
+        style={{ minHeight }}
+      >
+        {selected && grip ? (
+          <TileGrip id={id} host={grip}>
+            {name}
+          </TileGrip>
+        ) : (
+          name
+        )}
+        <ColorStrip color={category.color} />
+      </Tile>
+    );
+  };
+  return (
+    <ZoneText zone="categories">
+      <ScrollView
+        ref={view}
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        scrollEventThrottle={16}
+        onLayout={({ nativeEvent }) => void (place.size = nativeEvent.layout.width)}
+        onContentSizeChange={(width) => void (place.length = width)}
+        onScroll={({ nativeEvent }) => void (place.offset = nativeEvent.contentOffset.x)}
+        style={styles.row}
+        contentContainerStyle={styles.tiles}
+      >
+        <SortableTiles
+          key={row.sortKey}
+          ids={categories.map(({ id }) => id)}
+          columns={null}
+          scroll={place}
+          start={() => spacing.sm}
+          renderTile={renderTile}
+          foot={
+            onCreate && <AddTile label="Nuova categoria" text="Categoria" onPress={onCreate} style={{ minHeight }} />
+          }
+          canDrag={row.canDrag}
+          onSort={row.onSort}
+        />
+      </ScrollView>
+    </ZoneText>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexGrow: 0, borderBottomWidth: stroke.thin, borderColor: colors.hairline },
+  tiles: { padding: spacing.sm },
+  name: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
+});

@@ -1,0 +1,210 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { BackHandler, StyleSheet, View } from 'react-native';
+import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
+import { messageOf } from '../../../domain/message-of';
+import { log } from '../../../platform/log';
+import { productsOfCategory } from '../../../store/catalogue/readers/products';
+import type { CatalogCategory, CatalogMenu, CatalogProduct } from '../../../store/catalogue/records';
+import type { LocalDb } from '../../../store/local-db';
+import { PosIcon } from '../../../ui/kit/text/pos-icon';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { colors, floatShadow, radius, spacing } from '../../../ui/kit/theme';
+import { useCatalogVersion } from '../../../ui/use-catalog-version';
+import type { CategoryNode } from '../../category-tree';
+import { catalogEditCapabilities, EDIT_MODE_OFFLINE_TEXT } from '../access/edit-capabilities';
+import type { CatalogEditTarget } from '../access/edit-target';
+import { ModifiersTab } from '../modifiers/modifiers-tab';
+import { CategoryRow } from './category-row';
+import { EditBar } from './edit-bar';
+import { useMenuEdit, type MenuEditSession } from './menu-edit-session';
+import { ProductSections, type EditedSection } from './product-sections';
+import { saveCategoryOrder, saveProductOrder } from './save-order';
+import { useUnsavedGuard } from './use-unsaved-guard';
+
+interface EditPanelProps {
+  db: LocalDb;
+  locationId: string;
+  menu: Pick<CatalogMenu, 'id' | 'name'> | null;
+  session: MenuEditSession;
+  online: boolean;
+  /** With the empty ones. */
+  tree: readonly CategoryNode[];
+  /** The category in front. */
+  node: CategoryNode | undefined;
+  onShow(categoryId: string): void;
+  products: readonly CatalogProduct[];
+  columns: number;
+  hasHint: boolean;
+}
+
+/** The menu while it is being changed: a tap opens a card, and nothing is sold. */
+export function EditPanel(props: EditPanelProps) {
+  const { db, locationId, menu, session, online, tree, node, onShow, products, columns, hasHint } = props;
+  const { target, section, resyncing } = useMenuEdit(session);
+  // Whoever takes over the till brings rights of their own, and the approval given to the last one is over.
+  useTillAccounts();
+  const version = useCatalogVersion();
+  const capabilities = catalogEditCapabilities(db, locationId);
+  const mayStay = capabilities.enterEditMode;
+  useEffect(() => {
+    if (!mayStay) session.end();
+  }, [mayStay, session]);
+
+  const [guard, unsavedDialog] = useUnsavedGuard();
+  const leave = () => guard(session.end);
+  useBackButton(leave);
+  const select = (next: CatalogEditTarget) => guard(() => session.select(next));
+
+  const { attempt, isSaving, save } = useReordering(props);
+  // A drop that failed and a menu that changed both bring back what is stored.
+  const sortKey = `${attempt} ${version}`;
+
+  const openCategory = (category: CatalogCategory) => {
+    if (!capabilities.editCategory || !menu?.name) return;
+    guard(() => {
+      onShow(category.id);
+      session.select({ kind: 'category-edit', category, menuId: menu.id, menuName: menu.name });
+    });
+  };
+  const pressCategory = (category: CatalogCategory) => {
+    if (category.id === node?.category.id) return openCategory(category);
+    guard(() => {
+      onShow(category.id);
+      session.select(null);
+    });
+  };
+
+  return (
+    <View style={styles.panel}>
+      <EditBar
+        section={section}
+        hasHint={hasHint}
+        onSection={(next) => guard(() => session.setSection(next))}
+        onEnd={leave}
+      />
+      {section === 'modifiers' ? (
+        <ModifiersTab
+          locationId={locationId}
+          online={online}
+          selectedGroupId={target?.kind === 'modifier-group' ? target.draft.id : null}
+          onSelect={select}
+        />
+      ) : (
+        <>
+          <CategoryRow
+            sortKey={sortKey}
+            categories={tree.map(({ category }) => category)}
+            selectedId={node?.category.id ?? null}
+            canDrag={capabilities.reorderCategories && !isSaving}
+            onPress={pressCategory}
+            onLongPress={openCategory}
+            onSort={(order) => {
+              if (menu) void save(() => saveCategoryOrder({ locationId, menuId: menu.id }, order));
+            }}
+            onCreate={
+              capabilities.createCategory && menu
+                ? () => select({ kind: 'category-create', menuId: menu.id })
+                : undefined
+            }
+          />
+          {node && (
+            <ProductSections
+              key={node.category.id}
+              sortKey={sortKey}
+              sections={sectionsOf(node, products)}
+              columns={columns}
+              selected={
+                target?.kind === 'product-edit' ? { productId: target.product.id, categoryId: target.categoryId } : null
+              }
+              hasGrips={capabilities.reorderProducts}
+              canDrag={capabilities.reorderProducts && !isSaving}
+              takePressedProduct={(categoryId) => session.takePressedProduct(categoryId)}
+              onPress={
+                capabilities.editProduct
+                  ? (product, { id, name }) =>
+                      select({ kind: 'product-edit', product, categoryId: id, categoryName: name })
+                  : undefined
+              }
+              onCreate={({ id, name }) => select({ kind: 'product-create', categoryId: id, categoryName: name })}
+              onSort={({ id }, order) => void save(() => saveProductOrder({ locationId, categoryId: id }, order))}
+            />
+          )}
+        </>
+      )}
+      {resyncing && <Updating />}
+      {unsavedDialog}
+    </View>
+  );
+}
+
+const sectionsOf = ({ category, children }: CategoryNode, products: readonly CatalogProduct[]): EditedSection[] =>
+  [category, ...children].map((section) => ({
+    title: section === category ? null : section.name,
+    category: section,
+    products: productsOfCategory(products, section.id),
+  }));
+
+/** One order at a time goes to the cloud. What it doesn't take is put back as it was. */
+function useReordering({ locationId, session, online }: EditPanelProps) {
+  const [attempt, startOver] = useState(0);
+  const [isSaving, setSaving] = useState(false);
+  const putBack = (message: string) => {
+    startOver((before) => before + 1);
+    session.tell({ title: 'Ordine non salvato', message });
+  };
+  const save = async (send: () => Promise<void>) => {
+    if (!online) return putBack(`${EDIT_MODE_OFFLINE_TEXT}. È tornato quello di prima.`);
+    setSaving(true);
+    try {
+      await send();
+      session.resync(locationId);
+    } catch (error) {
+      log.warn('modifica menu: riordino non riuscito', error);
+      putBack(`È tornato quello di prima. ${messageOf(error)}`.trim());
+    } finally {
+      setSaving(false);
+    }
+  };
+  return { attempt, isSaving, save };
+}
+
+function useBackButton(onBack: () => void): void {
+  const latest = useRef(onBack);
+  useLayoutEffect(() => {
+    latest.current = onBack;
+  });
+  useEffect(() => {
+    const listener = BackHandler.addEventListener('hardwareBackPress', () => {
+      latest.current();
+      return true;
+    });
+    return () => listener.remove();
+  }, []);
+}
+
+const Updating = () => (
+  <View style={styles.updating}>
+    <PosIcon name="refresh-cw" tone="muted" />
+    <PosText variant="caption" tone="muted">
+      Aggiornamento del menu…
+    </PosText>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  panel: { flex: 1 },
+  updating: {
+    position: 'absolute',
+    right: spacing.sm,
+    bottom: spacing.sm,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.xs,
+    paddingHorizontal: spacing.sm,
+    paddingVertical: spacing.xs,
+    borderRadius: radius.full,
+    backgroundColor: colors.surface,
+    pointerEvents: 'none',
+    ...floatShadow.bar,
+  },
+});

@@ -1,0 +1,3 @@
+import type { WebViewFacility } from './web-view';
+
+export const webView: WebViewFacility | null = null;

@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { log } from '../../../platform/log';
+import type { LocalNotice, NotificationService } from '../../../platform/notifications/notification-service';
+import { noteFieldWorkChanged } from '../store/field-work-changes';
+import { patchFieldWork } from '../store/field-works';
+import { openPhoneWithCloud, PORTO } from '../technician-fixture';
+import { followWithReminders } from './reminder-loop';
+import { syncLocalReminders } from './sync-local-reminders';
+
+const scheduled = vi.hoisted(() => new Map<string, LocalNotice>());
+const calls = vi.hoisted(() => [] as string[]);
+vi.mock('../../../platform/notifications', () => ({
+  notificationService: {
+    permissionGranted: async () => true,
+    async schedule(notice) {
+      calls.push(`schedule ${notice.id}`);
+      scheduled.set(notice.id!, notice);
+      return notice.id!;
+    },
+    async cancel(id) {
+      calls.push(`cancel ${id}`);
+      scheduled.delete(id);
+    },
+    listScheduled: async () => [...scheduled].map(([id, { data }]) => ({ id, data: data ?? {} })),
+  } satisfies Partial<NotificationService>,
+}));
+
+beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-06T04:00:00.000Z') }));
+afterEach(() => void vi.useRealTimers());
+
+it('keeps the device’s reminders in step with its works, and other notices alone', async () => {
+  const phone = openPhoneWithCloud('bruno');
+  await phone.pull();
+  const sync = (locationId = PORTO) => syncLocalReminders(phone.db, locationId, new Date());
+  const changes = async (locationId?: string) => {
+    calls.length = 0;
+    await sync(locationId);
+    return calls;
+  };
+  scheduled.set('altro', { title: '', body: '', at: new Date() });
+  await sync();
+  expect(scheduled.get('start:int-spine')).toMatchObject({
+    title: 'Alle 11:30',
+    at: new Date('2026-03-06T09:30:00.000Z'),
+    data: { kind: 'workReminder', locationId: PORTO, workId: 'int-spine' },
+  });
+  expect(await changes()).toEqual([]);
+
+  patchFieldWork(phone.db, 'int-spine', (work) => ({ ...work, plannedStartAt: '2026-03-06T11:30:00.000Z' }));
+  expect(await changes()).toEqual(['cancel start:int-spine', 'schedule start:int-spine']);
+
+  await changes('boccadasse');
+  expect([...scheduled.keys()]).toEqual(['altro']);
+});
+
+it('plans once for a burst of changes, and never twice at a time, even where the till has moved', async () => {
+  const warn = vi.spyOn(log, 'warn').mockReturnValue();
+  const passes: string[] = [];
+  const pass = (name: string) => async () => {
+    passes.push(name);
+    await new Promise((done) => setTimeout(done, 5000));
+    passes.push(`${name} over`);
+    throw new Error('odd row');
+  };
+  const leave = followWithReminders(pass('porto'));
+  await vi.advanceTimersByTimeAsync(900);
+  noteFieldWorkChanged(null);
+  await vi.advanceTimersByTimeAsync(900);
+  expect(passes).toEqual([]);
+  await vi.advanceTimersByTimeAsync(1000);
+  noteFieldWorkChanged('a');
+  await vi.advanceTimersByTimeAsync(1000);
+  leave();
+  const stop = followWithReminders(pass('boccadasse'));
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(passes).toEqual(['porto', 'porto over', 'boccadasse', 'boccadasse over']);
+  expect(warn).toHaveBeenCalledTimes(2);
+  stop();
+});

@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { NoticeData, NotificationService } from '../../../platform/notifications/notification-service';
+import { OTHER_LOCATION_NOTICE } from './notification-route';
+
+const navigation = vi.hoisted(() => ({ isReady: vi.fn(() => true), navigate: vi.fn() }));
+vi.mock('../../../ui/navigation/pos-navigation-ref', () => ({ posNavigationRef: navigation }));
+
+const taps = vi.hoisted(() => ({ launch: null as NoticeData | null, now: (_data: NoticeData) => {} }));
+vi.mock('../../../platform/notifications', () => ({
+  notificationService: {
+    lastTapped: async () => taps.launch,
+    onTapped(handler) {
+      taps.now = handler;
+      return () => {};
+    },
+  } satisfies Partial<NotificationService>,
+}));
+
+let till: { locationId: string | null; notices: string[] };
+
+/** An app that has just started. */
+async function start(launch: NoticeData | null = null) {
+  vi.resetModules();
+  taps.launch = launch;
+  till = { locationId: null, notices: [] };
+  const { followNotificationTaps } = await import('./notification-taps');
+  return () =>
+    followNotificationTaps({ locationId: () => till.locationId, onNotice: (notice) => till.notices.push(notice) });
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  navigation.navigate.mockClear();
+  navigation.isReady.mockReturnValue(true);
+});
+afterEach(() => void vi.useRealTimers());
+
+const WORK = { locationId: 'porto', workId: 'int-spine' };
+
+it.each([
+  { data: WORK, here: 'porto', opens: ['WorkDetail', { workId: 'int-spine' }] },
+  { data: WORK, here: null, opens: ['WorkDetail', { workId: 'int-spine' }] },
+  { data: { ...WORK, workId: ' ' }, here: 'porto', opens: ['Work'] },
+  { data: WORK, here: 'boccadasse', opens: ['Work'], notices: [OTHER_LOCATION_NOTICE] },
+  { data: { ...WORK, locationId: ' ' }, here: 'porto' },
+  { data: { ...WORK, locationId: 7 }, here: 'porto' },
+])('at $here, a tap on $data opens $opens', async ({ data, here, opens, notices = [] }) => {
+  const follow = await start();
+  follow();
+  till.locationId = here;
+  taps.now(data);
+  expect(navigation.navigate.mock.calls).toEqual(opens ? [opens] : []);
+  expect(till.notices).toEqual(notices);
+});
+
+it('never opens the work of another location, also when the tap came before the till had opened', async () => {
+  navigation.isReady.mockReturnValue(false);
+  const follow = await start(WORK);
+  const signOut = follow();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(navigation.navigate).not.toHaveBeenCalled();
+  till.locationId = 'boccadasse';
+  navigation.isReady.mockReturnValue(true);
+  await vi.advanceTimersByTimeAsync(250);
+  expect(navigation.navigate.mock.calls).toEqual([['Work']]);
+  expect(till.notices).toEqual([OTHER_LOCATION_NOTICE]);
+
+  // Whoever signs in next didn't tap it.
+  signOut();
+  follow();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(navigation.navigate).toHaveBeenCalledOnce();
+});
+
+it('forgets a tap that nobody could follow for ten seconds, or that another one has replaced', async () => {
+  navigation.isReady.mockReturnValue(false);
+  const follow = await start();
+  follow();
+  taps.now(WORK);
+  taps.now({ ...WORK, workId: 'int-consegna' });
+  await vi.advanceTimersByTimeAsync(9000);
+  navigation.isReady.mockReturnValue(true);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(navigation.navigate.mock.calls).toEqual([['WorkDetail', { workId: 'int-consegna' }]]);
+
+  navigation.isReady.mockReturnValue(false);
+  taps.now(WORK);
+  await vi.advanceTimersByTimeAsync(10_000);
+  navigation.isReady.mockReturnValue(true);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(navigation.navigate).toHaveBeenCalledOnce();
+});
