@@ -84,7 +84,7 @@ it('lets a cashier settle what the printers left open', { timeout: 300_000 }, as
   hall.state.refusesLottery = true;
   await waiter.tap('Torna alla sala');
   await waiter.seat(THREE);
-  await waiter.tap('Cassa', 'Avanti', 'Carta');
+  await waiter.tap('Cassa', 'Avanti', 'Carta di credito');
   await till.page.getByLabel('Codice lotteria').fill('ABCD1234');
   await waiter.tap(/^(Totale|Da incassare) /);
   await till.text('Scontrino da €7,50 rifiutato dalla RT').waitFor(PATIENCE);

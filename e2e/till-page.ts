@@ -8,7 +8,6 @@ import { CLOUD_ROOT } from '../dev/cloud/addresses';
 import { DEMO_PASSWORD } from '../dev/cloud/demo/staff';
 import { installedBrowser } from '../dev/web/browser';
 import { startWorld } from '../dev/world';
-import type { World } from '../dev/world';
 
 const BEYOND_THE_TILL = new RegExp(`^[^?]*${CLOUD_ROOT}`);
 
@@ -34,15 +33,16 @@ export class TillPage {
     this.files = files;
   }
 
-  static async open({ url, tillAddress }: World, width = 1280, height = 800): Promise<TillPage> {
+  static async open(address: string, width = 1280, height = 800): Promise<TillPage> {
     // In a private window every page of the database would go through another process.
     const files = await mkdtemp(join(tmpdir(), 'till-'));
     const viewport = { width, height };
-    const device = await chromium.launchPersistentContext(files, { ...installedBrowser(), baseURL: url, viewport });
+    const baseURL = new URL(address).origin;
+    const device = await chromium.launchPersistentContext(files, { ...installedBrowser(), baseURL, viewport });
     const till = new TillPage(device, files);
     await device.route(BEYOND_THE_TILL, (route) => NETWORKS[till.reached](route));
     await device.routeWebSocket(BEYOND_THE_TILL, till.openLine);
-    await till.launch(tillAddress);
+    await till.launch(address);
     return till;
   }
 
@@ -60,7 +60,7 @@ export class TillPage {
     line.connectToServer();
   };
 
-  private async launch(address = '/'): Promise<void> {
+  async launch(address = '/'): Promise<void> {
     this.page = await this.device.newPage();
     await this.page.goto(address);
   }
@@ -74,13 +74,18 @@ export class TillPage {
   button = (name: string | RegExp) => this.page.getByRole('button', { name, exact: true }).last();
   text = (words: string | RegExp) => this.page.getByText(words).last();
 
-  /** The app dies without a word, and somebody opens it again. */
-  async restart(): Promise<void> {
+  /** The app ends without a word. */
+  async die(): Promise<void> {
     const dead = this.page;
     const session = await this.device.newCDPSession(dead);
     session.send('Page.crash').catch(() => {});
     await dead.waitForEvent('crash');
     await dead.close();
+  }
+
+  /** The app dies, and somebody opens it again. */
+  async restart(): Promise<void> {
+    await this.die();
     await this.launch();
   }
 
@@ -126,8 +131,9 @@ export const it = base
     onCleanup(async () => {
       for (const till of tills) await till.close();
     });
-    return async (width?: number, height?: number) => {
-      const till = await TillPage.open(world, width, height);
+    /** Devices with a name of their own have a place of their own on the restaurant's network. */
+    return async (width?: number, height?: number, name?: string) => {
+      const till = await TillPage.open(name ? world.addressOf(name) : world.tillAddress, width, height);
       tills.push(till);
       return till;
     };

@@ -29,9 +29,11 @@ export function takeMoney(at: WithOrder): boolean {
   if (seen.reason !== null) throw new Error(`The checkout takes no money: ${seen.reason}`);
   checkout.confirm(seen);
   const { stage, errorText } = checkout.getState();
-  const isRefused = stage.kind === 'stopped' || errorText !== null;
-  // A till that died meanwhile says so here.
-  if (isRefused && stillDue(at) >= 0) throw new Error(`The checkout took no money: ${JSON.stringify(stage)}`);
+  if (stage.kind === 'stopped' || errorText !== null) {
+    // A till that died meanwhile says so here.
+    db.all('SELECT 1');
+    throw new Error(`The checkout took no money: ${JSON.stringify(stage)}`);
+  }
   return true;
 }
 

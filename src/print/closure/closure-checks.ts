@@ -1,7 +1,7 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { isWithin } from '../fiscal/is-within';
-import type { ReconciliationDone } from '../reconciliation/reconciliation';
+import type { ReconciliationDone, ReconciliationInput } from '../reconciliation/reconciliation';
 import { withAll, type ClosureWorks } from './closure-works';
 import type { Holds } from './holds';
 import type { ZRuns } from './z-runs';
@@ -14,7 +14,7 @@ const DAY_MS = 86_400_000;
 /** "blocked" changes nothing; "release" takes the counters as they are. */
 type CheckPurpose = 'normal' | 'blocked' | 'release';
 
-const NOTHING: ReadonlySet<string> = new Set();
+const nothing = () => false;
 
 export type ClosureChecks = ReturnType<typeof createClosureChecks>;
 
@@ -34,7 +34,10 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
   const wasWithin = (ms: number, since: string | number | null) =>
     since !== null && isWithin(ms, typeof since === 'string' ? Date.parse(since) : since, now());
 
-  async function run(purpose: CheckPurpose, afterClosure = NOTHING): Promise<ReconciliationDone | null> {
+  async function run(
+    purpose: CheckPurpose,
+    isAfterClosure: ReconciliationInput['isAfterClosure'] = nothing,
+  ): Promise<ReconciliationDone | null> {
     const wasAsked = isAsked;
     isAsked = false;
     wasSuspended = false;
@@ -50,7 +53,7 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
         siteSince: lastSiteCloseAt ?? new Date(now() - DAY_MS).toISOString(),
         holdSince,
         heldCount: deps.heldCount(),
-        afterClosure,
+        isAfterClosure,
       })
       .catch(async (error: unknown) => {
         log.error('chiusura automatica: controllo non riuscito', messageOf(error));
@@ -165,7 +168,7 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     async runFinalIfDue(): Promise<void> {
       if (!isFinalDue()) return;
       holds.finalCheckAt = now();
-      const checked = await run('normal', isClosureDemanded() ? deps.jobsInLane() : NOTHING);
+      const checked = await run('normal', isClosureDemanded() ? deps.isOnItsWay : nothing);
       if (checked?.site !== 'balanced') return;
       record.change({ owedZ: withAll(record.state.owedZ, checked.excluded) });
       await zRuns.run(

@@ -42,8 +42,8 @@ export interface RtClosureDeps {
 
   queue(): { running: number; pending: number };
   isRunning(rt: string): boolean;
-  /** Fiscal documents on their way to a printer. */
-  jobsInLane(): ReadonlySet<string>;
+  /** Whether the document is on its way to a printer. */
+  isOnItsWay(id: string): boolean;
   openNeedsCheck(): number;
   heldCount(): number;
   /** Lets go the documents that were recorded before; null: all. */

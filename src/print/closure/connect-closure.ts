@@ -34,7 +34,7 @@ export function connectClosure(
   server: ClosureServer,
   { fiscal: { operations, forClosure }, held }: Stack,
 ): RtClosure {
-  const { db, locationId, terminalId, sleep, isStopped, jobsInLane } = core;
+  const { db, locationId, terminalId, sleep, isStopped, holders } = core;
   // The ledger's own time: what was printed before a Z stays before it when somebody sets the device's clock back.
   const now = () => new Date(tillInstant(db));
   const { queue, withAdapter, recordClose, readZReportSoon } = forClosure;
@@ -62,7 +62,7 @@ export function connectClosure(
 
     queue: queue.status,
     isRunning: queue.isRunning,
-    jobsInLane: () => jobsInLane,
+    isOnItsWay: holders.isOnItsWay,
     openNeedsCheck: () => ledgerNeedsCheck(db).filter(({ kind }) => isUploadableKind(kind)).length,
     heldCount: held.count,
     release: held.release,

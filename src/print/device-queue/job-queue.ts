@@ -14,6 +14,7 @@ import { ledgerEntry, ledgerQueued, ledgerQueuedKeys } from '../ledger/ledger-re
 import { LEDGER_REASON_SERVER_UNCERTAIN } from '../ledger/ledger-reasons';
 import type { FiscalSide } from '../stack/fiscal-side';
 import { toHubEntry, type HubEntry } from '../stack/hub-entry';
+import type { JobHolder } from '../stack/job-holders';
 import { noteLedger } from '../stack/note-ledger';
 import type { EnqueueOptions, StackCore } from '../stack/stack-core';
 import { createHeldDocuments, type HeldDocuments } from './held-documents';
@@ -58,23 +59,23 @@ const SETTLED: Partial<Record<PrintLedgerStatus, string>> = {
   rerouted: 'stampa: documento passato all’hub, non ri-accodato',
 };
 
+const IN_HAND: Record<JobHolder, string> = {
+  lane: 'stampa: job già in corsia, non ri-accodato',
+  age_check: 'stampa: job già in corsia, non ri-accodato',
+  operator: 'stampa: azione in corso sul documento, non accodato',
+};
+
 function settledElsewhere({ status, error }: PrintLedgerEntry): string | undefined {
   const isUncertain = status === 'failed' && error === LEDGER_REASON_SERVER_UNCERTAIN;
   return isUncertain ? 'stampa: un’altra RT può averlo già stampato, non ri-accodato' : SETTLED[status];
 }
 
 export function createJobQueue<Job extends { id: string }>(
-  { db, closure, jobsInLane, awaitingServer, isStopped }: StackCore,
+  { db, closure, holders, isStopped }: StackCore,
   { sheets, fiscal, draw }: Lanes<Job>,
 ): JobQueue {
   const held = createHeldDocuments();
   let paused = false;
-
-  /** Why somebody else has the job. */
-  function inHand(id: string): string | null {
-    if (jobsInLane.has(id)) return 'stampa: job già in corsia, non ri-accodato';
-    return awaitingServer.has(id) ? 'stampa: azione in corso sul documento, non accodato' : null;
-  }
 
   async function enqueue(entry: HubEntry, { waitForOutcome = true }: EnqueueOptions = {}): Promise<void> {
     const { id, kind } = entry;
@@ -83,7 +84,8 @@ export function createJobQueue<Job extends { id: string }>(
     await new Promise((resolve) => setTimeout(resolve, 0));
     const job = ledgerEntry(db, id);
     if (job === null || isStopped()) return;
-    const passedOver = inHand(id) ?? settledElsewhere(job);
+    const holder = holders.holderOf(id);
+    const passedOver = holder ? IN_HAND[holder] : settledElsewhere(job);
     if (passedOver !== undefined) return log.info(passedOver, id);
     if (isUploadableKind(kind) && job.status === 'failed' && !isPrintedAgain) {
       // It failed since it was offered, and it is for somebody to decide what becomes of it.
@@ -111,11 +113,11 @@ export function createJobQueue<Job extends { id: string }>(
     if (paused) return;
     const admitted = fiscal.admitFiscalJob(entry);
     const job = admitted === 'check_with_server' ? await fiscal.checkOldFiscalJob(entry) : admitted;
-    if (job === null || inHand(id) !== null) return;
-    jobsInLane.add(id);
+    if (job === null || holders.holderOf(id) !== null) return;
+    const hold = holders.take(id, 'lane');
     // Wrapped, or awaiting this function would await the paper.
     const printed = closure.mayAdmit(createdAt) ? fiscal.queue.enqueue(job) : printOnceReleased(job, createdAt);
-    return { outcome: printed.finally(() => jobsInLane.delete(id)) };
+    return { outcome: printed.finally(() => holders.release(hold)) };
   }
 
   async function printOnceReleased(job: Job, createdAt: string): Promise<void> {
@@ -133,7 +135,7 @@ export function createJobQueue<Job extends { id: string }>(
     heldUp: sheets.heldUp,
     snapshot() {
       const [tickets, documents] = [sheets.status(), fiscal.queue.status()];
-      const outside = ledgerQueuedKeys(db).filter(({ id, kind }) => isUploadableKind(kind) && !jobsInLane.has(id));
+      const outside = ledgerQueuedKeys(db).filter(({ id, kind }) => isUploadableKind(kind) && !holders.isOnItsWay(id));
       const waiting = documents.pending + held.count() + outside.length;
       return {
         running: tickets.running + documents.running,

@@ -61,7 +61,7 @@ function startPrinters(answers: Record<string, PrinterSendFailure | 'silent'> = 
     jobs.print(JOB, drawn);
     await new Promise((resolve) => setTimeout(resolve));
     const { status, error, attempts } = ledgerEntry(db, 'job')!;
-    return { status, error, attempts, inLane: core.jobsInLane.has('job') };
+    return { status, error, attempts, inLane: core.holders.isOnItsWay('job') };
   };
 }
 

@@ -10,6 +10,7 @@ import {
 import { LEDGER_REASON_NO_PRINTER } from '../ledger/ledger-reasons';
 import { readPrinters } from '../../store/catalogue/readers/printers';
 import type { HubEntry } from '../stack/hub-entry';
+import type { JobHold } from '../stack/job-holders';
 import { noteLedger } from '../stack/note-ledger';
 import type { StackCore } from '../stack/stack-core';
 import type { DeviceJob, DeviceJobQueue } from './device-job';
@@ -46,11 +47,12 @@ interface Outcome {
 interface Tally extends Outcome {
   names: ReadonlyMap<DeviceJob, string>;
   remaining: number;
+  hold: JobHold;
 }
 
 /** Prints what is no fiscal document, and tells the ledger of a job what became of its sheets. */
 export function createSheetJobs(core: StackCore, send: StackCore['send']): SheetJobs {
-  const { db, jobsInLane } = core;
+  const { db, holders } = core;
   const tallies = new Map<string, Tally>();
   const lastEvents = new Map<string, string>();
   const { enqueue, ...queue } = createPrintQueue({
@@ -79,8 +81,7 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
     const left = jobs.filter((job) => !onPaper.includes(names.get(job)));
     const failure = drawn.unaddressable > 0 ? LEDGER_REASON_NO_PRINTER : null;
     if (left.length === 0) return settle(id, { printed, failure });
-    jobsInLane.add(id);
-    tallies.set(id, { printed, failure, names, remaining: left.length });
+    tallies.set(id, { printed, failure, names, remaining: left.length, hold: holders.take(id, 'lane') });
     left.forEach(enqueue);
   }
 
@@ -107,7 +108,7 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
     if (event.type === 'completed' && !isWhole) notePrintedSheet(db, id, tally.names.get(job)!);
     if (tally.remaining > 0) return;
     tallies.delete(id);
-    jobsInLane.delete(id);
+    holders.release(tally.hold);
     settle(id, tally);
   }
 

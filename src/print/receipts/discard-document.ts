@@ -19,17 +19,17 @@ const AT_THE_PRINTER: readonly string[] = ['queued', 'printing'];
 
 /** Has the cloud give up a document that never printed. */
 export function createDiscard(core: StackCore, withdraw: FiscalQueue['withdraw']) {
-  const { db, locationId, server, jobsInLane, awaitingServer } = core;
+  const { db, locationId, server, holders } = core;
 
   return async (id: string, reason: string | null): Promise<ReceiptActionResult> => {
     const document = ledgerEntry(db, id);
     if (!document || !isUploadableKind(document.kind)) return refused(UNKNOWN_DOCUMENT);
-    if (AT_THE_PRINTER.includes(document.status) || jobsInLane.has(id)) return refused('il documento è in stampa');
+    if (AT_THE_PRINTER.includes(document.status) || holders.isOnItsWay(id)) return refused('il documento è in stampa');
     if (document.status !== 'failed') return refused(notFailedText(document));
-    if (awaitingServer.has(id)) return refused(IN_ANOTHER_ACTION);
+    if (holders.holderOf(id) === 'operator') return refused(IN_ANOTHER_ACTION);
     if (!server) return refused(SERVER_SILENT_TEXT);
 
-    awaitingServer.add(id);
+    const hold = holders.take(id, 'operator');
     try {
       await server.discard({ locationId, paymentId: document.subjectId, kind: serverKindOf(document), reason });
       withdraw(id);
@@ -38,7 +38,7 @@ export function createDiscard(core: StackCore, withdraw: FiscalQueue['withdraw']
     } catch (error) {
       return refused(messageOf(error));
     } finally {
-      awaitingServer.delete(id);
+      holders.release(hold);
     }
   };
 }

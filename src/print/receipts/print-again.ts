@@ -28,25 +28,25 @@ export interface PrintAgain {
 
 /** Prints a document that failed, unless the cloud knows that it came out elsewhere or isn't wanted any more. */
 export function createPrintAgain(core: StackCore): PrintAgain {
-  const { db, locationId, terminalId, server, jobsInLane, awaitingServer, enqueue } = core;
+  const { db, locationId, terminalId, server, holders, enqueue } = core;
 
   async function printAgain(id: string, payload: string | null = null): Promise<ReceiptActionResult> {
     const document = ledgerEntry(db, id);
     if (!document || !isUploadableKind(document.kind)) return refused(UNKNOWN_DOCUMENT);
     if (document.status !== 'failed') return refused(notFailedText(document));
-    if (awaitingServer.has(id)) return refused(IN_ANOTHER_ACTION);
+    if (holders.holderOf(id) === 'operator') return refused(IN_ANOTHER_ACTION);
     if (readTerminalClaimLost(db)) return refused('un altro dispositivo ha preso questa cassa');
     if (printersIDrive(db, locationId, terminalId).length === 0) {
       return refused('questa cassa non guida una RT: usa «Stampa sulla RT dell’hub»');
     }
     if (!server) return refused(REPRINT_OFFLINE_TEXT);
 
-    awaitingServer.add(id);
+    const hold = holders.take(id, 'operator');
     try {
       const { subjectId: paymentId } = document;
       const answer = await server.reprint({ locationId, paymentId, kind: serverKindOf(document), terminalId });
       const now = ledgerEntry(db, id);
-      if (now?.status !== 'failed' || jobsInLane.has(id)) return refused(notFailedText(now));
+      if (now?.status !== 'failed') return refused(notFailedText(now));
       if (answer.outcome === 'discarded' || answer.receipt.status === 'discarded') {
         closeFromServer(db, id, 'discarded');
         return done('era già scartato: avviso chiuso');
@@ -59,7 +59,7 @@ export function createPrintAgain(core: StackCore): PrintAgain {
     } catch (error) {
       return refused(messageOf(error));
     } finally {
-      awaitingServer.delete(id);
+      holders.release(hold);
     }
     enqueue(toHubEntry(ledgerEntry(db, id)!)).catch((error) =>
       log.error('stampa ora: accodamento non riuscito', id, messageOf(error)),

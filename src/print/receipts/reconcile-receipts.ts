@@ -21,10 +21,10 @@ const PAYMENTS_PER_QUESTION = 100;
  * elsewhere. Answers how many failed ones are left for the operator.
  */
 export function createReconciliation(core: StackCore): () => Promise<number> {
-  const { db, locationId, terminalId, server, jobsInLane, isStopped, enqueue } = core;
+  const { db, locationId, terminalId, server, holders, isStopped, enqueue } = core;
   let running: Promise<number> | null = null;
 
-  const isAtRest = ({ id, kind }: PrintLedgerEntry) => isUploadableKind(kind) && !jobsInLane.has(id);
+  const isAtRest = ({ id, kind }: PrintLedgerEntry) => isUploadableKind(kind) && !holders.isOnItsWay(id);
   const openDocuments = () => ledgerFailed(db).filter(isAtRest);
 
   async function reconcile(): Promise<number> {
@@ -57,7 +57,7 @@ export function createReconciliation(core: StackCore): () => Promise<number> {
       const status = serverStatusOf(receipt);
       if (status !== 'issued' && status !== 'discarded') continue;
       // The operator may have decided in the meantime.
-      if (ledgerEntry(db, id)?.status !== 'failed' || jobsInLane.has(id)) continue;
+      if (ledgerEntry(db, id)?.status !== 'failed' || holders.isOnItsWay(id)) continue;
       closeFromServer(db, id, status, receipt);
       closed++;
     }

@@ -6,6 +6,7 @@ import { isUploadableKind, type PrintLedgerEntry, type PrintLedgerStatus } from 
 import { ledgerMarkHandingOver, ledgerMarkKept, ledgerMarkRerouted } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { toHubEntry } from '../stack/hub-entry';
+import type { JobHold } from '../stack/job-holders';
 import { noteLedger } from '../stack/note-ledger';
 import { ReceiptServerRefusal, type ReceiptServer } from '../stack/print-stack-deps';
 import type { StackCore } from '../stack/stack-core';
@@ -17,18 +18,23 @@ const MOVABLE: readonly PrintLedgerStatus[] = ['queued', 'failed', 'rerouted'];
 /** What became of the receipts that the hub hasn't taken. "kept": nothing. "unknown": it may have them all the same. */
 type Handover = { moved: readonly string[]; others: 'kept' | 'unknown'; error: string | null };
 
+interface Taken {
+  document: PrintLedgerEntry;
+  hold: JobHold;
+}
+
 /** Leaves receipts of this till to the location's fiscal hub. */
 export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']) {
-  const { db, locationId, terminalId, server, jobsInLane, oldJobChecks, awaitingServer, enqueue } = core;
+  const { db, locationId, terminalId, server, holders, enqueue } = core;
 
   /** Null when it can't be moved. */
-  function take(document: PrintLedgerEntry): PrintLedgerEntry | 'printing' | null {
+  function take(document: PrintLedgerEntry): Taken | 'printing' | null {
     const { id, kind, status } = document;
+    const holder = holders.holderOf(id);
     if (status === 'printing') return 'printing';
-    if (kind !== 'receipt' || !MOVABLE.includes(status) || awaitingServer.has(id)) return null;
-    if (!withdraw(id) && jobsInLane.has(id) && !oldJobChecks.has(id)) return 'printing';
-    awaitingServer.add(id);
-    return document;
+    if (kind !== 'receipt' || !MOVABLE.includes(status) || holder === 'operator') return null;
+    if (!withdraw(id) && holder === 'lane') return 'printing';
+    return { document, hold: holders.take(id, 'operator') };
   }
 
   async function handOver(cloud: ReceiptServer, taken: readonly PrintLedgerEntry[]): Promise<Handover> {
@@ -56,7 +62,7 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
     const { id } = document;
     if (document.status !== 'rerouted') noteLedger('markKept', () => ledgerMarkKept(db, document));
     const now = ledgerEntry(db, id);
-    if (now?.status !== 'queued' || jobsInLane.has(id)) return;
+    if (now?.status !== 'queued' || holders.isOnItsWay(id)) return;
     enqueue(toHubEntry(now)).catch((error) =>
       log.error('stampa sulla RT dell’hub: documento non rimesso in coda', id, messageOf(error)),
     );
@@ -68,7 +74,8 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
 
     const documents = [...new Set(ids)].flatMap((id) => ledgerEntry(db, id) ?? []);
     const attempts = documents.filter(({ kind }) => isUploadableKind(kind)).map(take);
-    const taken = attempts.filter((attempt) => attempt !== null && attempt !== 'printing');
+    const held = attempts.filter((attempt) => attempt !== null && attempt !== 'printing');
+    const taken = held.map(({ document }) => document);
     if (taken.length === 0) {
       const isPrinting = attempts.includes('printing');
       return refused(isPrinting ? 'il documento è sulla RT in questo momento' : 'nessun documento da passare all’hub');
@@ -78,7 +85,7 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
     const isMoved = ({ id, subjectId }: PrintLedgerEntry) =>
       moved.includes(subjectId) && noteLedger('markRerouted', () => ledgerMarkRerouted(db, id)) === true;
     const left = taken.filter((document) => !isMoved(document));
-    for (const { id } of taken) awaitingServer.delete(id);
+    for (const { hold } of held) holders.release(hold);
     if (others === 'kept') left.forEach(keep);
     if (error !== null) return refused(error);
 

@@ -42,7 +42,7 @@ export interface ReconciliationInput {
   holdSince: string | null;
   heldCount: number;
   /** Documents that can't print before the closure that this check is for. */
-  afterClosure: ReadonlySet<string>;
+  isAfterClosure(id: string): boolean;
 }
 
 export interface RtCheckOutcome {

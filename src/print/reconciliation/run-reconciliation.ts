@@ -98,7 +98,7 @@ function judgeUnreadable(
 
 function judgeSite(
   deps: ReconciliationDeps,
-  { siteSince, holdSince, heldCount, afterClosure }: ReconciliationInput,
+  { siteSince, holdSince, heldCount, isAfterClosure }: ReconciliationInput,
   judged: readonly (JudgedPrinter & { tookBaseline: boolean })[],
 ) {
   const idsOf = (printers: readonly JudgedPrinter[]) => printers.map(({ outcome }) => outcome.printerId);
@@ -106,7 +106,7 @@ function judgeSite(
   const unreadable = judged.filter(({ outcome }) => outcome.reading === null);
   const doubtful = idsOf(unreadable.filter(({ outcome }) => outcome.inDoubt > 0));
   const excluded = idsOf(unreadable.filter(({ outcome }) => outcome.inDoubt === 0));
-  const unsent = deps.unsent(siteSince, holdSince).filter(({ id }) => !afterClosure.has(id));
+  const unsent = deps.unsent(siteSince, holdSince).filter(({ id }) => !isAfterClosure(id));
   const unsentCents = sumOfCents(unsent.filter(({ kind }) => kind === 'sale'));
 
   const sum = (delta: 'rtDelta' | 'expectedDelta') => readable.reduce((total, printer) => total + printer[delta], 0);

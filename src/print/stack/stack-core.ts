@@ -5,6 +5,7 @@ import type { FiscalResult } from '../../printers/fiscal/documents/fiscal-result
 import type { PrintLedgerEntry } from '../ledger/ledger-entry';
 import { CLOSED_BY_HAND, type ClosureGate } from './closure-gate';
 import type { HubEntry } from './hub-entry';
+import { createJobHolders, type JobHolders } from './job-holders';
 import type { PrintStackDeps } from './print-stack-deps';
 
 export interface EnqueueOptions {
@@ -14,7 +15,7 @@ export interface EnqueueOptions {
 
 type Optional = 'server' | 'probeTcp';
 
-/** What the pieces of one running stack share: its till, its doors to the world, and which jobs are under way. */
+/** What the pieces of one running stack share: its till, its doors to the world, and who has which job. */
 export interface StackCore
   extends Required<Omit<PrintStackDeps, Optional | 'serialLink' | 'closureServer'>>, Pick<PrintStackDeps, Optional> {
   readonly db: LocalDb;
@@ -22,12 +23,7 @@ export interface StackCore
   readonly terminalId: string;
   readonly closure: ClosureGate;
   readonly digitalCopies: DigitalCopies;
-  /** Jobs in the hands of some lane, from the moment they are handed over until it is settled how they ended. */
-  readonly jobsInLane: Set<string>;
-  /** Documents about which the cloud is being asked because they waited too long. They are in `jobsInLane` as well. */
-  readonly oldJobChecks: Set<string>;
-  /** Documents that somebody has decided about, until the cloud has said what is to become of them. Nothing prints them. */
-  readonly awaitingServer: Set<string>;
+  readonly holders: JobHolders;
   /** For good: whatever awaited something has to look again. */
   isStopped(): boolean;
   /**
@@ -59,8 +55,6 @@ export function createStackCore(parts: StackParts, deps: PrintStackDeps): StackC
     digitalCopies: { isWanted: () => false, start() {} },
     ...parts,
     ...deps,
-    jobsInLane: new Set(),
-    oldJobChecks: new Set(),
-    awaitingServer: new Set(),
+    holders: createJobHolders(),
   };
 }

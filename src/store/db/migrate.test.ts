@@ -82,10 +82,11 @@ describe('migrate', () => {
     expect(ledgerCounts(db)).toEqual({ queued: 3, printing: 1, completed: 0 });
   });
 
-  it('leaves the file as it was when a step fails', () => {
+  it('leaves the file as it was when a step fails, and says which', () => {
+    vi.spyOn(log, 'error').mockReturnValue();
     const db = fileAt(20);
     db.exec('ALTER TABLE work_order ADD COLUMN origin TEXT');
-    expect(() => migrate(db)).toThrow(/duplicate column name: origin/);
+    expect(() => migrate(db)).toThrow(/step 22 failed: .*duplicate column name: origin/);
     expect(readUserVersion(db)).toBe(20);
     expect(db.all(`SELECT name FROM sqlite_schema WHERE name = 'printed_command'`)).toEqual([]);
   });

@@ -1,3 +1,5 @@
+import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
 import type { LocalDb } from '../local-db';
 import { SCHEMA_STEPS } from './schema/steps';
 
@@ -25,7 +27,15 @@ export function migrate(db: LocalDb): void {
   const version = readUserVersion(db);
   if (version >= SCHEMA_VERSION) return;
   db.transaction(() => {
-    for (const step of SCHEMA_STEPS.slice(version)) step(db);
+    SCHEMA_STEPS.slice(version).forEach((step, index) => {
+      try {
+        step(db);
+      } catch (cause) {
+        const number = version + index + 1;
+        log.error('database: schema non aggiornato', { from: version, to: SCHEMA_VERSION, step: number }, cause);
+        throw new Error(`Schema step ${number} failed: ${messageOf(cause)}`, { cause });
+      }
+    });
     db.exec(`PRAGMA user_version = ${SCHEMA_VERSION}`);
   });
 }

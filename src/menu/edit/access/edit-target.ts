@@ -1,5 +1,5 @@
 import type { CatalogCategory, CatalogProduct } from '../../../store/catalogue/records';
-import type { ModifierGroupDraft } from '../modifiers/modifier-group-draft';
+import type { ModifierGroupDraft } from '../modifiers/draft/modifier-group-draft';
 
 export interface ProductEditTarget {
   kind: 'product-edit';

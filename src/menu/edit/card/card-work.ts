@@ -2,7 +2,7 @@ import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import { Observed } from '../../../ui/kit/observed';
 
-interface CardHost {
+export interface CardHost {
   /** The menu has changed. */
   onDone(): void;
   onClose(): void;
@@ -24,10 +24,14 @@ interface Work {
  */
 export class CardWork {
   readonly state = new Observed<{ busy: boolean; error: string | null }>({ busy: false, error: null });
-  private readonly host: () => CardHost;
+  private host: CardHost;
   isOpen = false;
 
-  constructor(host: () => CardHost) {
+  constructor(host: CardHost) {
+    this.host = host;
+  }
+
+  serve(host: CardHost): void {
     this.host = host;
   }
 
@@ -46,12 +50,12 @@ export class CardWork {
       log.warn(failed, error);
       const settled = settledBy?.(error) ?? null;
       if (this.isOpen) this.state.set({ busy: false, error: settled ?? (messageOf(error) || fallback) });
-      if (settled !== null) this.host().onDone();
+      if (settled !== null) this.host.onDone();
       return false;
     }
     this.state.set({ busy: false, error: null });
-    this.host().onDone();
-    if (this.isOpen) this.host().onClose();
+    this.host.onDone();
+    if (this.isOpen) this.host.onClose();
     return true;
   }
 }

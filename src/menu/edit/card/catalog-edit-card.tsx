@@ -7,6 +7,7 @@ import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { useCatalogVersion } from '../../../ui/use-catalog-version';
 import { editGraphql } from '../access/edit-signer';
 import type { CatalogEditTarget, MenuItemTarget, ProductCreateTarget, ProductEditTarget } from '../access/edit-target';
+import { useIdOf } from '../access/use-id-of';
 import { ModifierGroupEditor } from '../modifiers/modifier-group-editor';
 import type { RouteItems } from '../routing/ticket-preview';
 import { priceListIdOf } from '../rules/prices';
@@ -93,11 +94,3 @@ const asEdited = (
   categoryName,
   linkedHere: false,
 });
-
-/** Tells one target from the next, though both may be of the same product. */
-function useIdOf(target: MenuItemTarget | null): number {
-  const [shown, setShown] = useState({ target, id: 0 });
-  if (shown.target === target) return shown.id;
-  setShown({ target, id: shown.id + 1 });
-  return shown.id + 1;
-}

@@ -1,7 +1,5 @@
-import { GraphqlRequestError } from '../../../api/graphql-executor';
 import { newId } from '../../../platform/random/new-id';
-
-const wasRefused = (error: unknown) => error instanceof GraphqlRequestError && error.serverAnswered;
+import { serverAnswered } from '../../../sync/send/refusals/refusal-rules';
 
 /**
  * Something new on the menu, made once however often somebody presses the button: while its answer is missing the same call
@@ -19,7 +17,7 @@ export class Creation {
     const commandId = newId();
     const first = (this.first ??= { said, send: () => create(commandId) });
     first.id ??= await first.send().catch((error: unknown) => {
-      if (wasRefused(error)) this.first = null;
+      if (serverAnswered(error)) this.first = null;
       throw error;
     });
     if (first.said !== said) {

@@ -6,7 +6,6 @@ import type { PosChannel } from '../../../store/catalogue/kinds';
 import { productDepartmentsFor } from '../../../store/catalogue/readers/departments';
 import { readVatRates } from '../../../store/catalogue/readers/menus';
 import { readProductsOfCategory } from '../../../store/catalogue/readers/products';
-import { useObserved } from '../../../ui/kit/observed';
 import { catalogEditCapabilities } from '../access/edit-capabilities';
 import { setCatalogEditDraft } from '../access/edit-draft';
 import { editGraphql } from '../access/edit-signer';
@@ -16,12 +15,12 @@ import { rolesOf } from '../routing/department-roles';
 import { isLinkAlreadyGone } from '../rules/link-order';
 import { sortableOfProducts } from '../rules/product-sorting';
 import type { CardFacts } from './card-facts';
-import { CardWork } from './card-work';
 import { Creation } from './creation';
 import { editedProduct, isItemDirty, itemSaveReason, loadedFields, type ItemFields } from './item-fields';
 import { filledFields, useDefaultVat, useStoredPrice } from './item-readings';
 import { saveItem } from './save-item';
 import type { Removal } from './take-out';
+import { useCardWork } from './use-card-work';
 
 /** The card of one product or category, from its opening to its closing. */
 export function useItemForm(target: MenuItemTarget, facts: CardFacts) {
@@ -38,11 +37,8 @@ export function useItemForm(target: MenuItemTarget, facts: CardFacts) {
   const defaultVat = useDefaultVat(target, facts, vatRates);
   const fields = filledFields(typed, reading, defaultVat);
 
-  const latest = useRef(facts);
-  const [work] = useState(() => new CardWork(() => latest.current));
+  const { work, busy, error } = useCardWork(facts);
   const [creation] = useState(() => new Creation());
-  useEffect(() => work.open(), [work]);
-  const { busy, error } = useObserved(work.state);
 
   const saveFacts = { online, capabilities, hasVatRates: vatRates.length > 0, priceListId, reading };
   const reason = itemSaveReason(target, fields, saveFacts);
@@ -58,9 +54,6 @@ export function useItemForm(target: MenuItemTarget, facts: CardFacts) {
 
   const dirty = isItemDirty(target, loaded, typed);
   useDraft(dirty, busy ? 'Salvataggio in corso' : reason, save);
-  useLayoutEffect(() => {
-    latest.current = facts;
-  });
 
   const place = (productId: string) => {
     if (!source || !('categoryId' in target)) return;
@@ -112,7 +105,7 @@ export function useItemForm(target: MenuItemTarget, facts: CardFacts) {
 export type ItemForm = ReturnType<typeof useItemForm>;
 
 /** Tells the panel what would be lost if the card went away now. */
-function useDraft(dirty: boolean, blocked: string | undefined, save: () => Promise<boolean>): void {
+export function useDraft(dirty: boolean, blocked: string | undefined, save: () => Promise<boolean>): void {
   const latest = useRef({ blocked, save });
   useLayoutEffect(() => {
     latest.current = { blocked, save };

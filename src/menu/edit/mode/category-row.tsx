@@ -1,5 +1,5 @@
-import { useRef, useState } from 'react';
-import { ScrollView, StyleSheet, View, type ScrollViewInstance } from 'react-native';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import type { CatalogCategory } from '../../../store/catalogue/records';
 import { Tile } from '../../../ui/kit/controls/tile';
 import { scaledFontSize } from '../../../ui/kit/text/text-scale';
@@ -15,7 +15,6 @@ interface CategoryRowProps {
   categories: readonly CatalogCategory[];
   selectedId: string | null;
   canDrag: boolean;
-  /** With another one the tiles stand as the menu has them. */
   sortKey: string;
   onPress(category: CatalogCategory): void;
   onLongPress(category: CatalogCategory): void;
@@ -26,8 +25,7 @@ interface CategoryRowProps {
 
 /** The categories of the menu, also those that hold nothing yet. The selected one can be dragged. */
 export function CategoryRow({ categories, selectedId, onCreate, ...row }: CategoryRowProps) {
-  const view = useRef<ScrollViewInstance>(null);
-  const [place] = useState(() => new ScrollPlace('x', (x) => view.current?.scrollTo({ x, animated: false })));
+  const [place] = useState(() => new ScrollPlace('x'));
   const minHeight =
     line(scaledFontSize(fontSize.body, useZoneTextScale('categories'))) + 2 * (spacing.xs + spacing.sm + stroke.thick);
   const byId = new Map(categories.map((category) => [category.id, category]));
@@ -49,7 +47,7 @@ export function CategoryRow({ categories, selectedId, onCreate, ...row }: Catego
         selected={selected}
         onPress={() => row.onPress(category)}
         onLongPress={() => row.onLongPress(category)}
-        style={{ minHeight }}
+        style={[styles.tile, { minHeight }]}
       >
         {selected && grip ? (
           <TileGrip id={id} host={grip}>
@@ -65,26 +63,28 @@ export function CategoryRow({ categories, selectedId, onCreate, ...row }: Catego
   return (
     <ZoneText zone="categories">
       <ScrollView
-        ref={view}
+        {...place.scroller}
         horizontal
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
-        scrollEventThrottle={16}
-        onLayout={({ nativeEvent }) => void (place.size = nativeEvent.layout.width)}
-        onContentSizeChange={(width) => void (place.length = width)}
-        onScroll={({ nativeEvent }) => void (place.offset = nativeEvent.contentOffset.x)}
         style={styles.row}
         contentContainerStyle={styles.tiles}
       >
         <SortableTiles
-          key={row.sortKey}
+          sortKey={row.sortKey}
           ids={categories.map(({ id }) => id)}
-          columns={null}
+          grid={null}
           scroll={place}
-          start={() => spacing.sm}
           renderTile={renderTile}
           foot={
-            onCreate && <AddTile label="Nuova categoria" text="Categoria" onPress={onCreate} style={{ minHeight }} />
+            onCreate && (
+              <AddTile
+                label="Nuova categoria"
+                text="Categoria"
+                onPress={onCreate}
+                style={[styles.tile, { minHeight }]}
+              />
+            )
           }
           canDrag={row.canDrag}
           onSort={row.onSort}
@@ -95,6 +95,7 @@ export function CategoryRow({ categories, selectedId, onCreate, ...row }: Catego
 }
 
 const styles = StyleSheet.create({
+  tile: { flexGrow: 1 },
   row: { flexGrow: 0, borderBottomWidth: stroke.thin, borderColor: colors.hairline },
   tiles: { padding: spacing.sm },
   name: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },

@@ -118,7 +118,8 @@ export function EditPanel(props: EditPanelProps) {
               }
               hasGrips={capabilities.reorderProducts}
               canDrag={capabilities.reorderProducts && !isSaving}
-              takePressedProduct={(categoryId) => session.takePressedProduct(categoryId)}
+              pressed={session.pressedProduct}
+              onPressedShown={session.pressedIsShown}
               onPress={
                 capabilities.editProduct
                   ? (product, { id, name }) =>

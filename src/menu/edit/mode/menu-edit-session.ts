@@ -56,13 +56,13 @@ export class MenuEditSession {
     this.set({ editing: true, target });
   }
 
-  /** The product to be brought into sight, once for each beginning. */
-  takePressedProduct(categoryId: string): string | null {
+  /** The product that is still to be brought into sight. */
+  get pressedProduct(): { productId: string; categoryId: string } | null {
     const { pressed } = this;
-    if (pressed?.kind !== 'product-edit' || pressed.categoryId !== categoryId) return null;
-    this.pressed = null;
-    return pressed.product.id;
+    return pressed?.kind === 'product-edit' ? { productId: pressed.product.id, categoryId: pressed.categoryId } : null;
   }
+
+  readonly pressedIsShown = (): void => void (this.pressed = null);
 
   /** An approval is good for one stay. */
   readonly end = (): void => {

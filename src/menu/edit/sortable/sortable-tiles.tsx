@@ -1,5 +1,5 @@
-import { useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
-import { StyleSheet, View, type LayoutChangeEvent, type StyleProp, type ViewStyle } from 'react-native';
+import { useEffect, useLayoutEffect, useRef, useState, type ReactNode, type Ref } from 'react';
+import { StyleSheet, View, type ViewInstance } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { floatShadow, shape, spacing } from '../../../ui/kit/theme';
 import type { ScrollPlace } from './scroll-place';
@@ -8,66 +8,52 @@ import type { GripHost } from './tile-grip';
 
 interface SortableTilesProps {
   ids: readonly string[];
+  /** What was dropped stays where it was put until this changes: then the tiles stand as the menu has them. */
+  sortKey: string;
   /** Null for a row, whose tiles are as wide as their names. */
-  columns: number | null;
+  grid: { columns: number; tileWidth: number } | null;
   scroll: ScrollPlace;
-  /** Where the tiles begin in what is scrolled. */
-  start?: () => number;
   /** Without a host for its grip the tile can't be dragged. */
   renderTile(id: string, grip: GripHost | null): ReactNode;
   /** Keeps its place after the last tile. */
   foot?: ReactNode;
   canDrag: boolean;
   onSort(order: readonly string[]): void;
-  onTileLayout?: (id: string, top: number) => void;
-  style?: StyleProp<ViewStyle>;
+  /** A tile that somebody looks for. */
+  sought?: { id: string; ref: Ref<ViewInstance> } | null;
 }
-
-const AT_START = () => 0;
 
 /** Tiles that are brought in another order by dragging them at their grips. */
 export function SortableTiles(props: SortableTilesProps) {
-  const { columns, renderTile, foot, canDrag, onTileLayout, style } = props;
-  // What was dropped stays where it was put, until the menu itself says otherwise.
-  const [sorted, setSorted] = useState<readonly string[] | null>(null);
-  const ids = sorted ?? props.ids;
+  const { grid, renderTile, foot, canDrag, sought } = props;
+  const [sorted, setSorted] = useState<{ sortKey: string; ids: readonly string[] } | null>(null);
+  const { ids } = sorted?.sortKey === props.sortKey ? sorted : props;
   const [held, show] = useState<HeldTile | null>(null);
-  const [width, setWidth] = useState(0);
   const { drag, grip, moved, scrolled } = useTileDrag(props, show, setSorted);
-  useLayoutEffect(() => drag.setTiles(ids), [drag, ids]);
+  const columns = grid?.columns ?? null;
+  useLayoutEffect(() => drag.setTiles(ids, columns), [drag, ids, columns]);
 
-  const side = columns === null ? undefined : Math.floor((width - spacing.sm * (columns - 1)) / columns);
-  const cell = columns !== null && { width: side };
-  const measured = (id: string, { nativeEvent: { layout } }: LayoutChangeEvent) => {
-    drag.measured(id, layout);
-    onTileLayout?.(id, layout.y);
-  };
+  const cell = grid && { width: grid.tileWidth };
   return (
-    <View
-      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      style={[styles.tiles, columns !== null && styles.grid, style]}
-    >
-      {(columns === null || width > 0) && (
-        <>
-          {ids.map((id) => {
-            const shift = held?.shifts.get(id);
-            return (
-              <View
-                key={id}
-                onLayout={(event) => measured(id, event)}
-                style={[
-                  cell,
-                  shift && { transform: [{ translateX: shift.x }, { translateY: shift.y }] },
-                  held?.id === id && styles.away,
-                ]}
-              >
-                {renderTile(id, canDrag ? grip : null)}
-              </View>
-            );
-          })}
-          {foot && <View style={cell}>{foot}</View>}
-        </>
-      )}
+    <View style={[styles.tiles, grid && styles.grid]}>
+      {ids.map((id) => {
+        const shift = held?.shifts.get(id);
+        return (
+          <View
+            key={id}
+            ref={sought?.id === id ? sought.ref : undefined}
+            onLayout={({ nativeEvent }) => drag.measured(id, nativeEvent.layout)}
+            style={[
+              cell,
+              shift && { transform: [{ translateX: shift.x }, { translateY: shift.y }] },
+              held?.id === id && styles.away,
+            ]}
+          >
+            {renderTile(id, canDrag ? grip : null)}
+          </View>
+        );
+      })}
+      {foot && <View style={cell}>{foot}</View>}
       {held && (
         <UnderFinger box={held.box} moved={moved} scrolled={scrolled}>
           {renderTile(held.id, null)}
@@ -81,7 +67,7 @@ export function SortableTiles(props: SortableTilesProps) {
 function useTileDrag(
   props: SortableTilesProps,
   show: (held: HeldTile | null) => void,
-  keep: (order: readonly string[]) => void,
+  keep: (sorted: { sortKey: string; ids: readonly string[] }) => void,
 ) {
   const latest = useRef(props);
   useLayoutEffect(() => {
@@ -93,17 +79,17 @@ function useTileDrag(
     const { scroll } = props;
     const drag = new TileDrag({
       scroll,
-      start: () => (latest.current.start ?? AT_START)(),
+      gap: spacing.sm,
       show,
       scrolled: (distance) => scrolled.set({ x: 0, y: 0, [scroll.axis]: distance }),
     });
     const grip: GripHost = {
       moved,
-      move: (id, x, y) => drag.move(id, x, y),
+      move: (id, distance, at) => drag.move(id, distance, at),
       end(isDropped) {
         const order = drag.drop();
         if (!isDropped || !order) return;
-        keep(order);
+        keep({ sortKey: latest.current.sortKey, ids: order });
         latest.current.onSort(order);
       },
     };

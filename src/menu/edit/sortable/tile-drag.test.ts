@@ -1,23 +1,29 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { ScrollPlace } from './scroll-place';
 import { TileDrag, type HeldTile } from './tile-drag';
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
 const SIDE = 100;
+const HERE = { x: 0, y: 100 };
 
-/** Three tiles side by side, 250 dp of them in sight. */
+/** Three tiles side by side, 250 dp of them in sight, taken at their upper left. */
 function openGrid(count: number) {
   const ids = Array.from({ length: count }, (_, index) => `${index}`);
-  const scroll = new ScrollPlace('y', () => {});
-  Object.assign(scroll, { size: 250, length: Math.ceil(count / 3) * SIDE });
+  const scroll = {
+    axis: 'y' as const,
+    offset: 0,
+    wayAt: ({ y }: { y: number }) => (y > 200 ? 1 : 0),
+    scrollBy(step: number) {
+      const before = scroll.offset;
+      scroll.offset = Math.min(before + step, Math.ceil(count / 3) * SIDE - 250);
+      return scroll.offset - before;
+    },
+  };
   const seen = { held: null as HeldTile | null };
-  const drag = new TileDrag({ scroll, start: () => 0, show: (held) => (seen.held = held), scrolled: () => {} });
-  drag.setTiles(ids);
-  for (const [index, id] of ids.entries()) {
-    drag.measured(id, { x: (index % 3) * SIDE, y: Math.floor(index / 3) * SIDE, width: SIDE, height: SIDE });
-  }
+  const drag = new TileDrag({ scroll, gap: 0, show: (held) => (seen.held = held), scrolled: () => {} });
+  drag.setTiles(ids, 3);
+  for (const id of ids) drag.measured(id, { width: SIDE, height: SIDE });
   return { drag, scroll, seen };
 }
 
@@ -27,7 +33,7 @@ it.each([
   ['hardly away from its place', '4', 30, 30, null],
 ])('a tile dragged %s', (_where, id, x, y, order) => {
   const { drag, seen } = openGrid(6);
-  drag.move(id, x, y);
+  drag.move(id, { x, y }, HERE);
   if (order) expect(seen.held?.order).toEqual(order);
   expect(drag.drop()).toEqual(order);
   expect(seen.held).toBeNull();
@@ -35,7 +41,7 @@ it.each([
 
 it('the others make room: one at the end of a row goes to the start of the next', () => {
   const { drag, seen } = openGrid(6);
-  drag.move('3', 0, -100);
+  drag.move('3', { x: 0, y: -100 }, HERE);
   expect(Object.fromEntries(seen.held!.shifts)).toEqual({
     0: { x: 100, y: 0 },
     1: { x: 100, y: 0 },
@@ -45,7 +51,7 @@ it('the others make room: one at the end of a row goes to the start of the next'
 
 it('a tile held at the lower edge gets to places that were out of sight', () => {
   const { drag, scroll } = openGrid(30);
-  drag.move('0', 0, 140);
+  drag.move('0', { x: 0, y: 210 }, { x: 0, y: 210 });
   vi.advanceTimersByTime(3000);
   expect(scroll.offset).toBe(750);
   expect(drag.drop()!.indexOf('0')).toBeGreaterThan(24);
@@ -55,7 +61,7 @@ it('a tile held at the lower edge gets to places that were out of sight', () => 
 
 it('a tile that is taken off the menu is let go of', () => {
   const { drag, seen } = openGrid(6);
-  drag.move('2', 0, 100);
-  drag.setTiles(['0', '1']);
+  drag.move('2', { x: 0, y: 100 }, HERE);
+  drag.setTiles(['0', '1'], 3);
   expect([seen.held, drag.drop()]).toEqual([null, null]);
 });

@@ -1,18 +1,11 @@
-import type { ScrollPlace } from './scroll-place';
+import type { Point, ScrollPlace } from './scroll-place';
+import { tileSlots, type TileBox, type TileSize } from './tile-slots';
 
 export const DRAG_ACTIVATION_MS = 120;
-const EDGE_DP = 48;
 const SCROLL_STEP_DP = 12;
 const SCROLL_TICK_MS = 16;
 /** A finger that only rests on a handle moves as well, but less than this. */
 const REST_DP = 4;
-
-export interface TileBox {
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-}
 
 /** A tile that follows the finger, and how the others make room for it. */
 export interface HeldTile {
@@ -21,13 +14,12 @@ export interface HeldTile {
   box: TileBox;
   order: readonly string[];
   /** Where each of the others goes meanwhile, from where it lies. */
-  shifts: ReadonlyMap<string, { x: number; y: number }>;
+  shifts: ReadonlyMap<string, Point>;
 }
 
 interface TileList {
-  scroll: ScrollPlace;
-  /** Where the tiles begin in what is scrolled. */
-  start(): number;
+  scroll: Pick<ScrollPlace, 'axis' | 'wayAt' | 'scrollBy'>;
+  gap: number;
   /** Null once no tile is held any more. */
   show(held: HeldTile | null): void;
   /** How far the tiles have moved under the finger since it took one. */
@@ -43,11 +35,12 @@ interface Taken {
 /** One tile at a time, from the first movement of the finger to the drop. */
 export class TileDrag {
   private readonly list: TileList;
-  private readonly boxes = new Map<string, TileBox>();
+  private readonly sizes = new Map<string, TileSize>();
   private ids: readonly string[] = [];
+  private columns: number | null = null;
   private taken: Taken | null = null;
   private to = -1;
-  private moved = { x: 0, y: 0 };
+  private moved: Point = { x: 0, y: 0 };
   private distance = 0;
   private step = 0;
   private timer: ReturnType<typeof setInterval> | undefined;
@@ -56,21 +49,23 @@ export class TileDrag {
     this.list = list;
   }
 
-  setTiles(ids: readonly string[]): void {
+  setTiles(ids: readonly string[], columns: number | null): void {
     this.ids = ids;
+    this.columns = columns;
     if (this.taken && !ids.includes(this.taken.id)) this.stop();
   }
 
-  measured(id: string, box: TileBox): void {
-    this.boxes.set(id, box);
+  measured(id: string, { width, height }: TileSize): void {
+    this.sizes.set(id, { width, height });
   }
 
-  move(id: string, x: number, y: number): void {
-    if (!this.taken && Math.hypot(x, y) < REST_DP) return;
+  /** The finger has gone that far since it took the tile, and is now `at` that place of the window. */
+  move(id: string, moved: Point, at: Point): void {
+    if (!this.taken && Math.hypot(moved.x, moved.y) < REST_DP) return;
     this.taken ??= this.take(id);
     if (!this.taken) return;
-    this.moved = { x, y };
-    this.scrollAtEdge(this.taken);
+    this.moved = moved;
+    this.scrollAtEdge(at);
     this.follow(this.taken);
   }
 
@@ -93,15 +88,15 @@ export class TileDrag {
   }
 
   private take(id: string): Taken | null {
-    const slots = this.ids.map((one) => this.boxes.get(one));
+    const sizes = this.ids.map((one) => this.sizes.get(one));
     const from = this.ids.indexOf(id);
-    if (from < 0 || !slots.every((box) => box !== undefined)) return null;
+    if (from < 0 || !sizes.every((size) => size !== undefined)) return null;
     this.distance = 0;
     this.list.scrolled(0);
-    return { id, slots, from };
+    return { id, slots: tileSlots(sizes, this.columns, this.list.gap), from };
   }
 
-  private get fromFinger(): { x: number; y: number } {
+  private get distanceFromStart(): Point {
     const { x, y } = this.moved;
     return this.list.scroll.axis === 'x' ? { x: x + this.distance, y } : { x, y: y + this.distance };
   }
@@ -119,7 +114,8 @@ export class TileDrag {
   private slotUnder({ slots, from }: Taken): number {
     const middle = ({ x, y, width, height }: TileBox) => ({ x: x + width / 2, y: y + height / 2 });
     const start = middle(slots[from]!);
-    const finger = { x: start.x + this.fromFinger.x, y: start.y + this.fromFinger.y };
+    const gone = this.distanceFromStart;
+    const finger = { x: start.x + gone.x, y: start.y + gone.y };
     const distances = slots.map(middle).map(({ x, y }) => Math.hypot(x - finger.x, y - finger.y));
     return distances.indexOf(Math.min(...distances));
   }
@@ -129,32 +125,24 @@ export class TileDrag {
     return [...others.slice(0, this.to), id, ...others.slice(this.to)];
   }
 
-  /** Tiles of a row are as wide as their names: each moves by the room that the held one takes or leaves. */
-  private shiftsFor({ id, slots, from }: Taken, order: readonly string[]): HeldTile['shifts'] {
-    const shifts = new Map<string, { x: number; y: number }>();
-    const isRow = this.list.scroll.axis === 'x';
-    const held = slots[from]!;
-    const gap = slots.length > 1 ? slots[1]!.x - slots[0]!.x - slots[0]!.width : 0;
+  private shiftsFor({ id, slots }: Taken, order: readonly string[]): HeldTile['shifts'] {
+    const sizes = order.map((one) => slots[this.ids.indexOf(one)]!);
+    const places = tileSlots(sizes, this.columns, this.list.gap);
+    const shifts = new Map<string, Point>();
     for (const [index, other] of this.ids.entries()) {
-      const next = order.indexOf(other);
-      if (other === id || next === index) continue;
-      const box = slots[index]!;
-      const slot = slots[next]!;
-      const along = Math.sign(next - index) * (held.width + gap);
-      shifts.set(other, isRow ? { x: along, y: 0 } : { x: slot.x - box.x, y: slot.y - box.y });
+      const [box, place] = [slots[index]!, places[order.indexOf(other)]!];
+      const shift = { x: place.x - box.x, y: place.y - box.y };
+      if (other !== id && (shift.x !== 0 || shift.y !== 0)) shifts.set(other, shift);
     }
     return shifts;
   }
 
-  private scrollAtEdge({ slots, from }: Taken): void {
+  private scrollAtEdge(finger: Point): void {
     const { scroll } = this.list;
-    const { axis } = scroll;
-    const box = slots[from]!;
-    const top = this.list.start() + box[axis] + this.fromFinger[axis] - scroll.offset;
-    const bottom = top + (axis === 'x' ? box.width : box.height);
-    const goesBack = this.moved[axis] < 0 && top < EDGE_DP;
-    const goesOn = this.moved[axis] > 0 && bottom > scroll.size - EDGE_DP;
-    const step = goesBack ? -SCROLL_STEP_DP : goesOn ? SCROLL_STEP_DP : 0;
+    const way = scroll.wayAt(finger);
+    // A tile that was taken at an edge may well be meant for the other one.
+    const isMeant = way * this.moved[scroll.axis] > 0;
+    const step = isMeant ? way * SCROLL_STEP_DP : 0;
     if (step === this.step) return;
     this.step = step;
     clearInterval(this.timer);

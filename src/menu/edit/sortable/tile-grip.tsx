@@ -4,12 +4,13 @@ import { GestureDetector, usePanGesture } from 'react-native-gesture-handler';
 import type { SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { PosIcon, type PosIconTone } from '../../../ui/kit/text/pos-icon';
+import type { Point } from './scroll-place';
 import { DRAG_ACTIVATION_MS } from './tile-drag';
 
 export interface GripHost {
   /** How far the finger is from where it took the tile. */
-  moved: SharedValue<{ x: number; y: number }>;
-  move(id: string, x: number, y: number): void;
+  moved: SharedValue<Point>;
+  move(id: string, moved: Point, at: Point): void;
   end(isDropped: boolean): void;
 }
 
@@ -24,10 +25,11 @@ interface TileGripProps {
 export const TileGrip = memo(function TileGrip({ id, host: { moved, move, end }, style, children }: TileGripProps) {
   const pan = usePanGesture({
     activateAfterLongPress: DRAG_ACTIVATION_MS,
-    onUpdate: ({ translationX, translationY }) => {
+    onUpdate: ({ translationX, translationY, absoluteX, absoluteY }) => {
       'worklet';
-      moved.set({ x: translationX, y: translationY });
-      scheduleOnRN(move, id, translationX, translationY);
+      const distance = { x: translationX, y: translationY };
+      moved.set(distance);
+      scheduleOnRN(move, id, distance, { x: absoluteX, y: absoluteY });
     },
     onDeactivate: ({ canceled }) => {
       'worklet';

@@ -19,16 +19,15 @@ import { decideOldFiscalJob, serverReceiptAmong, serverStatusOf } from './old-do
 
 /** A document that waited too long prints only when the cloud says that nobody else has taken care of it. */
 export function createOldDocumentCheck(core: StackCore, admitFiscalJob: ReturnType<typeof createAdmission>) {
-  const { db, locationId, server, now, jobsInLane, oldJobChecks, awaitingServer, isStopped } = core;
+  const { db, locationId, server, now, holders, isStopped } = core;
 
   async function checkOldFiscalJob(entry: HubEntry): Promise<FiscalJob | null> {
     const { id, jobAt } = entry;
-    if (jobsInLane.has(id)) return null;
-    for (const jobs of [jobsInLane, oldJobChecks]) jobs.add(id);
+    if (holders.holderOf(id) !== null) return null;
+    const hold = holders.take(id, 'age_check');
     const receipt = await serverReceiptOf(entry);
-    for (const jobs of [jobsInLane, oldJobChecks]) jobs.delete(id);
     // The operator may have decided in the meantime.
-    if (isStopped() || awaitingServer.has(id) || ledgerEntry(db, id)?.status !== 'queued') return null;
+    if (!holders.release(hold) || isStopped() || ledgerEntry(db, id)?.status !== 'queued') return null;
 
     const decision = decideOldFiscalJob(serverStatusOf(receipt), isFromToday(jobAt));
     log.info('stampa fiscale: documento vecchio, risposta del server', id, decision);

@@ -6,7 +6,7 @@ import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
 import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { colors, radius, spacing, stroke } from '../../../../ui/kit/theme';
+import { colors, fontSize, line, spacing } from '../../../../ui/kit/theme';
 import { checkPrice } from '../../rules/checks';
 import { priceCentsText, priceLabelOf } from '../../rules/prices';
 import type { ItemFields } from '../item-fields';
@@ -36,8 +36,7 @@ export function PriceField({ channel, ref, onSubmit, onRetry, ...price }: PriceF
   const label = priceLabelOf(channel);
   return (
     <Field caption={label}>
-      <View style={[styles.box, focused && styles.focused, isWrong && styles.wrong]}>
-        <PosText tone="muted">€</PosText>
+      <View>
         <PosTextInput
           ref={ref}
           accessibilityLabel={label}
@@ -49,8 +48,11 @@ export function PriceField({ channel, ref, onSubmit, onRetry, ...price }: PriceF
           onSubmitEditing={onSubmit}
           onFocus={() => setFocused(true)}
           onBlur={() => setFocused(false)}
-          style={styles.input}
+          style={[styles.input, focused && styles.focused, isWrong && styles.wrong]}
         />
+        <PosText tone="muted" style={styles.euro}>
+          €
+        </PosText>
       </View>
       <ChoiceTiles choices={SIDES} chosen={side} onChoose={(next) => onChange({ priceText, side: next })} />
       {onRetry && (
@@ -71,17 +73,14 @@ export function PriceField({ channel, ref, onSubmit, onRetry, ...price }: PriceF
 }
 
 const styles = StyleSheet.create({
-  box: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    minWidth: 3 * MIN_TARGET_DP + spacing.md,
-    paddingLeft: spacing.md,
-    borderWidth: stroke.thin,
-    borderColor: colors.border,
-    borderRadius: radius.full,
+  input: { minWidth: 3 * MIN_TARGET_DP + spacing.md, textAlign: 'right' },
+  euro: {
+    position: 'absolute',
+    left: spacing.md,
+    top: (MIN_TARGET_DP - line(fontSize.body)) / 2,
+    pointerEvents: 'none',
   },
   focused: { borderColor: colors.primary },
   wrong: { borderColor: colors.danger },
-  input: { flex: 1, minWidth: 0, borderWidth: 0, textAlign: 'right', outlineWidth: 0 },
   retry: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
 });

@@ -3,7 +3,7 @@ import type {
   ModifierOptionRole,
   ModifierTargetKind,
   ModifierTargetScope,
-} from '../../../api/schema-enums';
+} from '../../../../api/schema-enums';
 
 /** One group of the menu as its editor holds it. */
 export interface ModifierGroupDraft {

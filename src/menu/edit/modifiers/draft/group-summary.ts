@@ -1,4 +1,4 @@
-import type { ModifierTargetScope } from '../../../api/schema-enums';
+import type { ModifierTargetScope } from '../../../../api/schema-enums';
 import type { ModifierGroupDraft } from './modifier-group-draft';
 
 /** The names to show for the ids of a group. */

@@ -1,4 +1,4 @@
-import type { ModifierGroupKind, ModifierOptionRole } from '../../../api/schema-enums';
+import type { ModifierGroupKind, ModifierOptionRole } from '../../../../api/schema-enums';
 import {
   attachKey,
   emptyGroupDraft,

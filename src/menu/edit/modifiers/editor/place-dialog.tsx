@@ -1,0 +1,53 @@
+import { StyleSheet, View } from 'react-native';
+import type { ModifierTargetScope } from '../../../../api/schema-enums';
+import { PosButton } from '../../../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
+import { spacing } from '../../../../ui/kit/theme';
+import { attachRefusal, excludeRefusal } from '../draft/draft-rules';
+import type { ModifierGroupDraft } from '../draft/modifier-group-draft';
+import type { Pick } from './picks';
+
+const PLACES: Record<ModifierTargetScope, string> = {
+  product: 'Un piatto',
+  category: 'Una categoria',
+  menu: 'Un menu',
+};
+
+interface PlaceDialogProps {
+  visible: boolean;
+  draft: ModifierGroupDraft;
+  onChoose(pick: Pick): void;
+  onClose(): void;
+}
+
+/** Asks what kind of place the group gets, or loses. */
+export const PlaceDialog = ({ visible, draft, onChoose, onClose }: PlaceDialogProps) => (
+  <PosDialog
+    visible={visible}
+    title="Dove vale"
+    onDismiss={onClose}
+    cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
+  >
+    <View style={styles.choices}>
+      {(Object.keys(PLACES) as ModifierTargetScope[]).map((scope) => (
+        <PosButton
+          key={scope}
+          label={PLACES[scope]}
+          variant="outlined"
+          color="neutral"
+          disabledReason={attachRefusal(draft, { scope, targetId: '' })}
+          onPress={() => onChoose(scope)}
+        />
+      ))}
+      <PosButton
+        label="Tranne un piatto"
+        variant="outlined"
+        color="neutral"
+        disabledReason={excludeRefusal(draft, '')}
+        onPress={() => onChoose('exclusion')}
+      />
+    </View>
+  </PosDialog>
+);
+
+const styles = StyleSheet.create({ choices: { gap: spacing.sm } });
