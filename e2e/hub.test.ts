@@ -30,21 +30,11 @@ async function open(till: TillPage): Promise<void> {
 
 const totals = ({ memory }: FiscalPrinter) => memory.documents.map(({ receipt }) => receipt.totalCents);
 
-async function shoot(till: TillPage, name: string): Promise<void> {
-  for (const [width, height] of [[1280, 800], [390, 800]] as const) {
-    await till.page.setViewportSize({ width, height });
-    await till.page.waitForTimeout(400);
-    await till.page.screenshot({ path: `/tmp/hub-shots/${name}-${width}.png` });
-  }
-  await till.page.setViewportSize({ width: 1280, height: 800 });
-  await till.page.waitForTimeout(300);
-}
 it('lets a cashier settle what the printers left open', { timeout: 300_000 }, async ({ openTill, world }) => {
   const hall = world.devices.fiscalPrinters.get('porto-rt')!;
   const veranda = await bringSecondPrinter(world);
   const till = await openTill();
   const waiter = new Waiter(till);
-  try {
   await open(till);
   const alert = (label: string) => till.button(new RegExp(`^Avvisi: ${label}`)).waitFor(PATIENCE);
 
@@ -68,7 +58,7 @@ it('lets a cashier settle what the printers left open', { timeout: 300_000 }, as
 
   await check.click();
   await till.text('È uscito lo scontrino da €10,00?').waitFor(PATIENCE);
-  await waiter.tap('Sì, è uscito', ...'0001'); await shoot(till, 'number'); await waiter.tap('Registra');
+  await waiter.tap('Sì, è uscito', ...'0001', 'Registra');
   await till.text('Nessun avviso: tutto in ordine.').waitFor(PATIENCE);
   const issued = () =>
     [...world.cloud.state.receipts]
@@ -82,14 +72,16 @@ it('lets a cashier settle what the printers left open', { timeout: 300_000 }, as
   await till.text('Prova «Registratore fiscale»: ok').waitFor(PATIENCE);
 
   hall.state.refusesLottery = true;
+  world.devices.cardTerminals.get('porto-pos')!.next({ ends: 'approved' });
   await waiter.tap('Torna alla sala');
   await waiter.seat(THREE);
   await waiter.tap('Cassa', 'Avanti', 'Carta di credito');
   await till.page.getByLabel('Codice lotteria').fill('ABCD1234');
   await waiter.tap(/^(Totale|Da incassare) /);
   await till.text('Scontrino da €7,50 rifiutato dalla RT').waitFor(PATIENCE);
-  await shoot(till, 'lottery');
   await waiter.tap('Ristampa senza codice');
+  await till.page.waitForTimeout(15000);
+  console.log(totals(hall), totals(veranda));
+  await till.page.screenshot({ path: `/tmp/hub-shots/after.png` });
   await expect.poll(() => totals(hall), PATIENCE).toEqual([750]);
-  } catch (error) { await till.page.screenshot({ path: '/tmp/hub-shots/failed.png' }); throw error; }
 });

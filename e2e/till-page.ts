@@ -11,6 +11,9 @@ import { startWorld } from '../dev/world';
 
 const BEYOND_THE_TILL = new RegExp(`^[^?]*${CLOUD_ROOT}`);
 
+/** Every device has one, which shows a moving picture. */
+const CAMERA = ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream'];
+
 /** What becomes of a call to the cloud. The app itself lies on the device, and opens in any case. */
 const NETWORKS = {
   on: (route: Route) => route.continue(),
@@ -38,7 +41,8 @@ export class TillPage {
     const files = await mkdtemp(join(tmpdir(), 'till-'));
     const viewport = { width, height };
     const baseURL = new URL(address).origin;
-    const device = await chromium.launchPersistentContext(files, { ...installedBrowser(), baseURL, viewport });
+    const options = { ...installedBrowser(), args: CAMERA, baseURL, viewport };
+    const device = await chromium.launchPersistentContext(files, options);
     const till = new TillPage(device, files);
     await device.route(BEYOND_THE_TILL, (route) => NETWORKS[till.reached](route));
     await device.routeWebSocket(BEYOND_THE_TILL, till.openLine);

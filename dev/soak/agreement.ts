@@ -33,14 +33,14 @@ const commandsOf = (db: LocalDb): Command[] =>
   );
 
 /**
- * The bills that weren't closed to the cent. A dish can reach the cloud between a till's last look at the bill and its
- * closing: then the till has to tell. Too much only comes in when one till strikes off what is being paid at another.
+ * The bills that were closed with something still due. A dish can reach the cloud between a till's last look at the bill
+ * and its closing: then the till has to tell. Too much has come in where a dish was taken back after the guests had paid.
  */
-export const unpaidBills = (cloud: Cloud, tills: readonly LocalDb[], everybodyWorksAlone: boolean): string[] =>
+export const unpaidBills = (cloud: Cloud, tills: readonly LocalDb[]): string[] =>
   [...cloud.state.orders]
     .filter(({ id, status }) => status === 'closed' && !tills.some((db) => hasToldOfUnpaid(db, id)))
     .map(({ id }) => askAs(cloud, 'marta')(PosOrderDocument, { locationId: HOUSE, id }).data!.order!)
-    .filter(({ totalCents, paidCents }) => paidCents < totalCents || (everybodyWorksAlone && paidCents > totalCents))
+    .filter(({ totalCents, paidCents }) => paidCents < totalCents)
     .map(({ id, totalCents, paidCents }) => `${id} was closed with ${paidCents} of ${totalCents} cents paid`);
 
 const hasToldOfUnpaid = (db: LocalDb, orderId: string): boolean =>

@@ -167,7 +167,7 @@ async function serve(timeline: Timeline, journal: Journal, evening: Evening): Pr
   });
   setActiveTicketPrinter(null);
   const files = tills.map((till) => till.app()!.db);
-  for (const bill of unpaidBills(cloud, files, worksAlone)) journal.complain('cloud', bill);
+  for (const bill of unpaidBills(cloud, files)) journal.complain('cloud', bill);
   for (const problem of disputedPaper(cloud, files, machines, OPENING)) journal.complain('paper', problem);
   for (const [index, db] of files.entries()) {
     for (const problem of disagreements(cloud, db)) journal.complain(TILLS[index]!.name, problem);

@@ -60,19 +60,16 @@ export const MenuPanel = memo(function MenuPanel(props: MenuPanelProps) {
   });
 
   const products = readProducts(db, locationId, channel);
-  if (editing) {
-    const facts = { db, locationId, menu, session, online, tree, node, products, columns };
-    return (
-      <>
-        <EditPanel {...facts} onShow={choose} hasHint={!narrow} />
-        <EditNotice session={session} />
-      </>
-    );
-  }
-  const mayFill = menu !== null && (categories.length > 0 || catalogEditCapabilities(db, locationId).createCategory);
+  const mayCreate = () => catalogEditCapabilities(db, locationId).createCategory;
   return (
     <>
-      {node ? (
+      {editing ? (
+        <EditPanel
+          {...{ db, locationId, menu, session, online, tree, node, products, columns }}
+          onShow={choose}
+          hasHint={!narrow}
+        />
+      ) : node ? (
         <View style={styles.panel}>
           {tree.length > 1 && (
             <CategoryStrip tree={tree} selectedId={node.category.id} onSelect={choose} onHold={editCategory} />
@@ -87,7 +84,11 @@ export const MenuPanel = memo(function MenuPanel(props: MenuPanelProps) {
           />
         </View>
       ) : (
-        <EmptyMenu menu={menu} hasCategories={categories.length > 0} onEdit={mayFill ? () => edit(null) : undefined} />
+        <EmptyMenu
+          menu={menu}
+          hasCategories={categories.length > 0}
+          onEdit={menu && (categories.length > 0 || mayCreate()) ? () => edit(null) : undefined}
+        />
       )}
       <EditNotice session={session} />
     </>

@@ -1,6 +1,6 @@
 import type { CommandKind } from '../../domain/commands/command-kinds';
 import type { JsonObject } from '../../domain/json';
-import type { FieldWork } from '../../domain/works/field-work';
+import type { FieldChecklistField, FieldWork } from '../../domain/works/field-work';
 import type { AssetType, WorkStatus } from '../schema-enums';
 import { graphql } from '../graphql-executor';
 import type { OperationDocument } from '../graphql-executor';
@@ -224,6 +224,28 @@ export const PosFieldWorkStatusDocument = graphql<
     work(locationId: $locationId, id: $id) {
       id
       status
+    }
+  }
+`);
+
+interface AnsweredWork {
+  checklists: readonly { checklist: { fields: readonly Pick<FieldChecklistField, 'fieldId' | 'kind' | 'answer'>[] } }[];
+}
+
+export const PosFieldWorkPhotosDocument = graphql<{ work: AnsweredWork | null }, { locationId: string; id: string }>(`
+  query PosFieldWorkPhotos($locationId: ID!, $id: ID!) {
+    work(locationId: $locationId, id: $id) {
+      checklists {
+        checklist {
+          fields {
+            fieldId
+            kind
+            answer {
+              value
+            }
+          }
+        }
+      }
     }
   }
 `);

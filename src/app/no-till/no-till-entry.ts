@@ -1,3 +1,4 @@
+import { applyActivePermissions } from '../../accounts/access/active-permissions';
 import type { BusinessAccess } from '../../accounts/access/business-access';
 import { tillUsableAt } from '../../accounts/access/till-access';
 import { TILL_CATALOG_DEPS } from '../../accounts/access/till-catalog-deps';
@@ -12,6 +13,7 @@ import { readPermissions } from '../../store/permissions/active-permissions';
 import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { Observed } from '../../ui/kit/observed';
 import type { LocalStack } from '../root/local-stack';
+import { rememberedPlaces } from './remembered-places';
 
 export interface Place {
   id: string;
@@ -32,6 +34,8 @@ export interface EntryOptions {
   access: BusinessAccess;
   /** Chosen before: whoever chose it wants no till there, though they may be allowed one. */
   initialLocationId: string | null;
+  /** The cloud couldn't be asked a moment ago: what the device knows has to do for now. */
+  fromMemory: boolean;
   onTillUsable: () => void;
 }
 
@@ -52,9 +56,12 @@ export class NoTillEntry {
   readonly stop = (): void => void (this.attempt = null);
 
   readonly start = async (): Promise<void> => {
-    const { access, initialLocationId } = this.options;
+    const { access, initialLocationId, fromMemory, stack } = this.options;
     const isCurrent = this.begin({ location: null });
     if (access.businessId === null) return this.set({ step: 'choice' });
+    const known = fromMemory ? rememberedPlaces(stack.db) : [];
+    if (known.length > 0)
+      return known.length === 1 ? this.enter(known[0]!) : this.set({ step: 'choice', locations: known });
     let locations: readonly Place[];
     try {
       ({ locations } = await executeGraphql(LocationsDocument, { businessId: access.businessId }));
@@ -70,8 +77,14 @@ export class NoTillEntry {
   };
 
   readonly enter = async (location: Place): Promise<void> => {
-    const { stack, access, initialLocationId, onTillUsable } = this.options;
+    const { stack, access, initialLocationId, fromMemory, onTillUsable } = this.options;
     const isCurrent = this.begin({ location });
+    const userId = activeAccount()?.userId;
+    if (fromMemory && userId) {
+      applyActivePermissions(stack.db, userId, asLocationId(location.id), null);
+      this.set({ step: 'inside' });
+      return this.renew();
+    }
     const answer = await this.ask(prepareNoTill, location);
     if (!isCurrent()) return;
     const wantsTill = answer === 'ok' && initialLocationId === null;

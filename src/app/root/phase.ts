@@ -14,8 +14,8 @@ export type Phase =
   | { name: 'session'; access: BusinessAccess | null; opensByItself: boolean }
   /** A till at work. Its navigation starts again from the first page with each round. */
   | { name: 'till'; session: TillSession; round: number }
-  /** Work that needs no till, where it was chosen already. */
-  | { name: 'noTill'; access: BusinessAccess; locationId: string | null };
+  /** Work that needs no till, where it was chosen already. `fromMemory` says that the cloud couldn't be asked. */
+  | { name: 'noTill'; access: BusinessAccess; locationId: string | null; fromMemory?: true };
 
 const SIGNED_IN: ReadonlySet<Phase['name']> = new Set(['session', 'till', 'noTill']);
 

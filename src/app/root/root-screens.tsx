@@ -93,6 +93,7 @@ const PhaseScreen = memo(function PhaseScreen({ root, phase, onLogout }: PhaseSc
           key={phase.access.businessId}
           access={phase.access}
           initialLocationId={phase.locationId}
+          fromMemory={phase.fromMemory ?? false}
           onTillUsable={root.tillBecameUsable}
           onExitSession={root.exitSession}
           onLogout={onLogout}

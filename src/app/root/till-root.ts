@@ -29,7 +29,7 @@ import { CardInFlight } from './card-in-flight';
 import type { LocalStack } from './local-stack';
 import { isSignedIn, phaseAfterSignIn, startPhase } from './phase';
 import type { Phase } from './phase';
-import { rememberedAccess } from './remembered-access';
+import { rememberedAccess, rememberedNoTillAccess } from './remembered-access';
 
 /** One window has to be gone before the app restarts under it. */
 const RESTART_AFTER_FORGET_DELAY_MS = 350;
@@ -76,7 +76,11 @@ export class TillRoot {
     const asking: Phase = { name: 'boot' };
     this.go(asking);
     const access = await loadAccess(graphqlExecutor, readBusinessId(db));
-    if (this.phase === asking) this.go(phaseAfterSignIn(access, deviceWasTill(db), opensByItself));
+    if (this.phase !== asking) return;
+    const next = phaseAfterSignIn(access, deviceWasTill(db), opensByItself);
+    const remembered = next.name === 'offline' ? rememberedNoTillAccess(db) : null;
+    // A phone that starts anew in a cellar still holds the works, and what is to be said about them.
+    this.go(remembered ? { name: 'noTill', access: remembered, locationId: null, fromMemory: true } : next);
   }
 
   /** Where the till is open, or was before everybody had to sign in anew. */

@@ -89,6 +89,16 @@ it('hears at once what the cloud has news of', async () => {
   expect(await paying).toMatchObject({ kind: 'approved' });
 });
 
+it('waits no longer because the clock was set back', async () => {
+  planCloudCard(cloud, DEVICE, { ends: 'approved', afterMs: 4_000_000 });
+  const paying = payWithCloudCard(db, REQUEST, service);
+  await vi.advanceTimersByTimeAsync(15_000);
+  vi.setSystemTime(Date.now() - 3_600_000);
+  await vi.advanceTimersByTimeAsync(230_000);
+  expect(recentTxs(db, 1)).toMatchObject([{ state: 'unknown' }]);
+  await paying;
+});
+
 describe('a request that fails', () => {
   it('was charged nothing when the cloud has refused it', async () => {
     expect(await payWithin(0, { terminalId: 'porto-cassa-1' })).toEqual({ kind: 'unreachable', tx: expect.anything() });

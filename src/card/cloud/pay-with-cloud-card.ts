@@ -56,7 +56,7 @@ export async function payWithCloudCard(
 
 async function charge(db: LocalDb, txId: string, request: CloudCardPayRequest, service: CardCloudDeps): Promise<void> {
   const { locationId, signal } = request;
-  const startedAt = service.now();
+  let startedAt = service.now();
   let view = await sendRequest(db, txId, request, service);
   if (!view) return;
   markSent(db, txId);
@@ -64,6 +64,8 @@ async function charge(db: LocalDb, txId: string, request: CloudCardPayRequest, s
   for (;;) {
     if (view?.status === 'unknown') break;
     if (view && settleFromServer(db, txId, view)) return;
+    // A clock that was set back must not keep the terminal from the next guest.
+    startedAt = Math.min(startedAt, service.now());
     if (service.now() - startedAt > CLOUD_CARD_DEADLINE_MS) break;
     await waitForNews(service, txId, CLOUD_CARD_POLL_MS, signal);
     if (signal?.aborted) break;

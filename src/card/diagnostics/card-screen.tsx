@@ -7,13 +7,12 @@ import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import type { CardScreenProps } from '../card-screen-props';
-import { NO_TERMINAL_TEXT } from '../card-terminal-usable';
 import { recentTxs } from '../ledger/card-tx';
-import { selectedCardTerminal } from '../terminal/chosen-terminal';
 import { CardTxList } from './card-tx-list';
 import { TerminalProbe } from './terminal-probe';
 import { BUSY_TEXTS } from './terminal-texts';
 import { TestCharge } from './test-charge';
+import { trialOffReason } from './trial-off-reason';
 import { UnclearCharges } from './unclear-charges';
 
 const MOST_ROWS = 12;
@@ -38,10 +37,7 @@ export function CardScreen({ db, terminal, unusableReason, sourceNote, onBack }:
       refresh();
     });
 
-  const isOfThisTill = terminal !== null && selectedCardTerminal(db)?.posId === terminal.id;
-  const blockReason = terminal
-    ? (unusableReason ?? (isOfThisTill ? null : 'questo terminale si prova dopo aver confermato la sua cassa.'))
-    : NO_TERMINAL_TEXT;
+  const blockReason = trialOffReason(db, terminal, unusableReason);
   const unclear = txs.filter(({ state }) => state === 'unknown');
   return (
     <Screen>

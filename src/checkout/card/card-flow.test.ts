@@ -137,6 +137,20 @@ it('a terminal out of reach can be tried again, or keyed by hand, once', async (
   expect(taken()).toEqual([['card', 2000]]);
 });
 
+it.each([
+  { others: '20', told: { title: 'Ordine già chiuso', canRetry: false } },
+  { others: '5', told: { title: 'Incasso da sistemare', canRetry: true } },
+])('charges no card at the second try when €$others were paid elsewhere before it', async ({ others, told }) => {
+  const { db, press, checkout, isAt, services, request, orderId, terminal } = await payByCard(null);
+  await terminal.stop();
+  press();
+  await isAt({ kind: 'unreachable' });
+  services.recordPayment(request(orderId, { mode: 'custom', amountInput: others }));
+  checkout.card.tryAgain();
+  await isAt({ kind: 'stopped', ...told });
+  expect(recentTxs(db, 2)).toHaveLength(1);
+});
+
 it.each<[string, 'INSERT' | 'UPDATE', object]>([
   ['never began', 'INSERT', { title: 'Richiesta non partita', canRetry: true }],
   ['may have gone out', 'UPDATE', { title: 'Pagamento in sospeso', canRetry: false }],

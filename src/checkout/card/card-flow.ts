@@ -8,7 +8,7 @@ import { readOrder, resolveOrderId } from '../../store/orders/work-order';
 import { readLocalPayment } from '../../store/payments/local-payment';
 import type { CardWaitStage, CheckoutStage } from '../dialog/checkout-state';
 import type { CheckoutPlace } from '../dialog/checkout-view';
-import type { ChargedCard, ConfirmedPayment } from '../dialog/confirmed-payment';
+import { noLongerDue, type ChargedCard, type ConfirmedPayment } from '../dialog/confirmed-payment';
 import { cardRoute } from '../payment-methods/card-route';
 import { readCardSetup } from '../payment-methods/card-setup';
 import { continuesAfterCardVerdict } from '../rules/amount-modes';
@@ -79,6 +79,9 @@ export class CardFlow {
   private async charge(payment: ConfirmedPayment, port: CardPort): Promise<void> {
     const { desk } = this;
     const { orderId, amountCents } = payment;
+    // Another try may come minutes later.
+    const obstacle = noLongerDue(desk.place().db, payment);
+    if (obstacle) return desk.show(obstacle);
     const { signal } = (this.waiting = new AbortController());
     desk.show({ kind: 'card', amountCents, progress: 'preparing', phase: 'waiting', isSlow: false });
     const slow = setTimeout(() => this.patch({ isSlow: true }), SLOW_AFTER_MS);
@@ -150,7 +153,7 @@ export class CardFlow {
   private takeUnreached() {
     const { unreached } = this;
     this.unreached = null;
-    return unreached;
+    return this.desk.stage().kind === 'unreachable' ? unreached : null;
   }
 
   private patch(changes: Partial<CardWaitStage>): void {

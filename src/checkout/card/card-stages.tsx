@@ -1,5 +1,4 @@
 import { formatCents } from '../../domain/money/cents';
-import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosText } from '../../ui/kit/text/pos-text';
 import type { Checkout } from '../dialog/checkout';
 import type { CardCheckoutStage, CardVerdictStage, CardWaitStage, UnreachableStage } from '../dialog/checkout-state';
@@ -93,7 +92,7 @@ const unreachableStage = ({ card, backToMethod }: Checkout, { title, body }: Unr
   ),
   actions: (
     <>
-      <PosButton label="Procedi manualmente" variant="outlined" onPress={card.recordByHand} />
+      <StageButton label="Procedi manualmente" variant="outlined" onPress={card.recordByHand} />
       <StageButton label="Riprova" onPress={card.tryAgain} />
     </>
   ),

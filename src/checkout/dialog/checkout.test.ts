@@ -183,6 +183,17 @@ it('leaves the receipt to the till that has a printer, and says so first when th
   expect([taken(), receipts, owedReceipts(db)]).toEqual([[['cash', 2000]], [], []]);
 });
 
+it('takes no cash by itself from a guest who has chosen a gift card', async () => {
+  let isHubSilent = true;
+  const { db, checkout, taken } = await openOn({ quick: 'cash' }, { printing: { isHubSilent: () => isHubSilent } });
+  writeSessionChoice(db, { locationId: 'porto', terminalId: 'porto-cassa-2', menuId: 'menu' });
+  checkout.confirmByItself(checkout.view());
+  checkout.editGiftCard({ isChosen: true });
+  isHubSilent = false;
+  checkout.confirmByItself(checkout.view());
+  expect(taken()).toEqual([]);
+});
+
 it.each([
   { ordered: 'nothing', signer: 'marta' },
   { ordered: 'champagne', signer: null },

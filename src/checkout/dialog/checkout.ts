@@ -173,11 +173,12 @@ export class Checkout {
    * receipt doesn't come out now, the operator reads so first. An invoice can't be taken back, and always waits for a press; one to
    * follow may also want its delivery note.
    */
-  confirmsItself({ form, reason, outlook }: CheckoutView): boolean {
+  confirmsItself({ form, reason, outlook, giftCard }: CheckoutView): boolean {
     const { quick, invoice } = this.opened;
     const isAsked = quick !== null && !invoice && !this.hasConfirmedItself && this.held.stage.kind === 'document';
     const isReceipt = form?.emissionType === 'receipt' && form.method !== 'fatturaASeguire';
-    return isAsked && isReceipt && reason === null && !outlook.comesLater;
+    // The button's own method stays chosen below a gift card.
+    return isAsked && isReceipt && !giftCard?.isChosen && reason === null && !outlook.comesLater;
   }
 
   confirmByItself(seen: CheckoutView): void {

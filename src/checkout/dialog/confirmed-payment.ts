@@ -2,6 +2,7 @@ import { notifyCardTxChanged } from '../../card/ledger/card-tx-changed';
 import type { CardStamp, EqualSplitBase, PaymentFormValues } from '../../domain/payments/checkout/record-payment-input';
 import { sendUnsentLines } from '../../orders/send-unsent-lines';
 import { log } from '../../platform/log';
+import type { LocalDb } from '../../store/local-db';
 import { readSelectedTerminalId } from '../../store/settings/session-choice';
 import { currentPicks } from '../../sync/cloud-ids/line-renames';
 import { formWithAmount } from '../card/form-with-amount';
@@ -49,8 +50,18 @@ export const GIFT_CARD_IN_DOUBT = toPutRight(
   false,
 );
 
+const notRecorded = (rule: keyof typeof INPUT_RULE_TEXT) =>
+  toPutRight(`Non si è potuto registrare: ${INPUT_RULE_TEXT[rule]}.`, true);
+
 /** From here on it's the alert about charges without a payment that asks what to do. */
 const chargeNotRecorded = () => toPutRight(cardChargeNotRecorded(notifyCardTxChanged), false);
+
+/** Why no card may be charged for it any more: the guest may have paid elsewhere since somebody confirmed it. */
+export function noLongerDue(db: LocalDb, { orderId, amountCents }: ConfirmedPayment): StoppedStage | null {
+  const { isOpen, remainingCents } = readBill(db, orderId);
+  if (!isOpen) return ORDER_CLOSED;
+  return amountCents > remainingCents ? notRecorded('amount_exceeds_residual') : null;
+}
 
 /** Writes the payment. What has prevented it comes back, for the operator to read. */
 export function recordConfirmed(
@@ -77,7 +88,7 @@ export function recordConfirmed(
   if (!built.ok) {
     log.error('cassa: incasso non componibile dopo il gesto', { rule: built.rule });
     if (card) return chargeNotRecorded();
-    return toPutRight(`Non si è potuto registrare: ${INPUT_RULE_TEXT[built.rule]}.`, true);
+    return notRecorded(built.rule);
   }
   if (sendUnsent) sendUnsentLines(db, orderId);
   try {

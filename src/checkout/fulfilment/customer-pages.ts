@@ -26,9 +26,10 @@ export const askNewCustomer = (form: FulfillmentForm, searched: string): void =>
   form.set({ page: 'newCustomer', newCustomer: seedOf(searched), error: null });
 
 export function createCustomer(form: FulfillmentForm): void {
-  const { newCustomer, newAddress, draft } = form.state.get();
+  const { page, newCustomer, newAddress, draft } = form.state.get();
   const name = newLiteCustomerNameOf(newCustomer);
-  if (!name.ok) return;
+  // Of two quick taps only the first finds the page.
+  if (!name.ok || page !== 'newCustomer') return;
   const { db, order, onQueued } = form.host;
   const facts = form.facts();
   const { firstName, lastName, displayName } = name.data;
@@ -51,10 +52,10 @@ export function createCustomer(form: FulfillmentForm): void {
 export const askNewAddress = (form: FulfillmentForm): void => form.set({ page: 'newAddress' });
 
 export function saveNewAddress(form: FulfillmentForm): void {
-  const { newAddress, draft } = form.state.get();
+  const { page, newAddress, draft } = form.state.get();
   const { db, order, onQueued } = form.host;
   const facts = form.facts();
-  if (!facts.customer) return;
+  if (!facts.customer || page !== 'newAddress') return;
   const text = trimmed(newAddress);
   if (!isWhole(text)) {
     return form.set({ error: 'Indirizzo, CAP e città sono obbligatori per un indirizzo nuovo.' });

@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
-import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useKeyboardVisible } from '../../ui/kit/keyboard-visible';
 import { useObserved } from '../../ui/kit/observed';
 import { useIsWide } from '../../ui/kit/screen-class';
@@ -9,6 +8,7 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { wayOut } from '../dialog/stage';
+import { StageButton } from '../dialog/stage-button';
 import { AddressPart } from './address/address-part';
 import { CustomerPart, NamePart } from './customer-part';
 import type { FulfillmentFacts } from './fulfillment-facts';
@@ -81,7 +81,7 @@ function Window({ form, host, wedgedReason, onDismiss, visible }: WindowProps) {
 function buttons(form: FulfillmentForm, facts: FulfillmentFacts, onDismiss: () => void) {
   const lacksAddress = facts.isDelivery && facts.customer !== null && facts.address === null;
   return {
-    actions: <PosButton label="Salva" disabledReason={lacksAddress ? PICK_ADDRESS : null} onPress={form.save} />,
+    actions: <StageButton label="Salva" disabledReason={lacksAddress ? PICK_ADDRESS : null} onPress={form.save} />,
     cancel: wayOut('Chiudi', onDismiss),
   };
 }

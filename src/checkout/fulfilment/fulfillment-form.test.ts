@@ -11,6 +11,7 @@ import { readItems } from '../../store/orders/work-order-item';
 import { queuedGestures } from '../../sync/gestures/gesture-fixtures';
 import {
   askEditCustomer,
+  askNewAddress,
   askNewCustomer,
   createCustomer,
   saveAddress,
@@ -159,7 +160,9 @@ it('writes down a new customer with the address they are at, and goes there', ()
   askNewCustomer(form, 'Ugo Neri');
   form.set({ newAddress: { ...addressTextOf(HOME), postalCode: ' 16129 ' } });
   createCustomer(form);
-  expect(draft()).toMatchObject({ customerName: 'Ugo Neri', deliveryZoneId: 'hills' });
+  const { customerId } = draft();
+  createCustomer(form);
+  expect(draft()).toMatchObject({ customerId, customerName: 'Ugo Neri', deliveryZoneId: 'hills' });
   expect(form.facts().address?.id).toBe(draft().addressId);
   expect(save().order).toMatchObject({ customerName: 'Ugo Neri', deliveryPostalCode: '16129' });
 });
@@ -182,7 +185,9 @@ it('corrects a customer and their addresses', () => {
   saveAddress(form);
   expect(save().order).toMatchObject({ customerName: 'Anna Russo', customerPhone: '348 2', deliveryZoneId: 'hills' });
 
+  askNewAddress(form);
   form.set({ newAddress: { ...addressTextOf(HOME), street: 'Via Pré' } });
+  saveNewAddress(form);
   saveNewAddress(form);
   expect(draft()).toMatchObject({ street: 'Via Pré', deliveryZoneId: 'centre' });
   expect(form.facts().addresses).toHaveLength(2);

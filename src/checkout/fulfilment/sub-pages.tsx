@@ -1,5 +1,5 @@
-import { PosButton } from '../../ui/kit/controls/pos-button';
 import { wayOut, type Stage } from '../dialog/stage';
+import { StageButton } from '../dialog/stage-button';
 import { AddressFields } from './address/address-fields';
 import { EditedCustomerFields, NewCustomerFields } from './customer-fields';
 import { createCustomer, customerOffReason, saveAddress, saveCustomer, saveNewAddress } from './customer-pages';
@@ -27,7 +27,7 @@ export const SUB_PAGES: Readonly<Record<SubPageName, (page: SubPage) => Stage>> 
     ...frame(form, 'Nuovo cliente'),
     body: <NewCustomerFields form={form} state={state} isDelivery={facts.isDelivery} />,
     actions: (
-      <PosButton
+      <StageButton
         label="Crea cliente"
         disabledReason={newLiteCustomerNameOf(state.newCustomer).ok ? null : 'Servono nome e cognome.'}
         onPress={() => createCustomer(form)}
@@ -39,7 +39,7 @@ export const SUB_PAGES: Readonly<Record<SubPageName, (page: SubPage) => Stage>> 
     body: (
       <AddressFields value={newAddress} onChange={(typed) => form.set({ newAddress: { ...newAddress, ...typed } })} />
     ),
-    actions: <PosButton label="Salva indirizzo" onPress={() => saveNewAddress(form)} />,
+    actions: <StageButton label="Salva indirizzo" onPress={() => saveNewAddress(form)} />,
   }),
   editAddress: ({ form, state: { editedAddress } }) => ({
     ...frame(form, 'Modifica indirizzo'),
@@ -51,7 +51,7 @@ export const SUB_PAGES: Readonly<Record<SubPageName, (page: SubPage) => Stage>> 
         }
       />
     ),
-    actions: <PosButton label="Salva indirizzo" onPress={() => saveAddress(form)} />,
+    actions: <StageButton label="Salva indirizzo" onPress={() => saveAddress(form)} />,
   }),
   editCustomer: ({ form, state: { editedCustomer }, facts }) => ({
     ...frame(form, 'Modifica cliente'),
@@ -59,7 +59,7 @@ export const SUB_PAGES: Readonly<Record<SubPageName, (page: SubPage) => Stage>> 
       <EditedCustomerFields form={form} edited={editedCustomer} label={facts.customer?.label ?? ''} />
     ),
     actions: (
-      <PosButton
+      <StageButton
         label="Salva cliente"
         disabledReason={editedCustomer && customerOffReason(editedCustomer)}
         onPress={() => saveCustomer(form)}

@@ -18,7 +18,7 @@ interface DocumentCardProps {
 
 export function DocumentCard({ row: { entry, status }, isFirst, reason, actions, onAct }: DocumentCardProps) {
   const { kind, urgentAt, amountCents, jobAt } = entry;
-  const title = [kind === 'void' ? 'Annullo' : 'Scontrino', status, urgentAt && 'urgente'];
+  const title = [kind === 'void' ? 'Annullo' : 'Scontrino', STATUS_TEXT[status], urgentAt && 'urgente'];
   return (
     <View style={!isFirst && styles.below}>
       <PosText weight="medium">{title.filter(Boolean).join(' · ')}</PosText>
@@ -47,6 +47,12 @@ export function DocumentCard({ row: { entry, status }, isFirst, reason, actions,
     </View>
   );
 }
+
+const STATUS_TEXT: Record<PaymentRow['status'], string> = {
+  needs_check: 'da verificare',
+  failed: 'fallito',
+  queued: 'in coda',
+};
 
 const URGENT = { tone: 'danger', weight: 'medium' } as const;
 const PLAIN = { tone: 'muted' } as const;

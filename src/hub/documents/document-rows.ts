@@ -8,7 +8,7 @@ export const DOCUMENTS_QUEUED_SHOWN = 100;
 /** A receipt or a void that isn't through. */
 export interface PaymentRow {
   entry: HubEntry;
-  status: 'da verificare' | 'fallito' | 'in coda';
+  status: 'needs_check' | 'failed' | 'queued';
 }
 
 export const isDecision = ({ error }: HubEntry): boolean =>
@@ -26,9 +26,9 @@ export function paymentRows({
   const rowsOf = (status: PaymentRow['status'], jobs: readonly HubEntry[]) =>
     jobs.filter(({ kind }) => isUploadableKind(kind)).map((entry) => ({ entry, status }));
   return [
-    ...rowsOf('da verificare', ledger.needsCheck()),
-    ...rowsOf('fallito', ledger.failed()),
-    ...rowsOf('in coda', ledger.queuedRecent(DOCUMENTS_QUEUED_SHOWN)),
+    ...rowsOf('needs_check', ledger.needsCheck()),
+    ...rowsOf('failed', ledger.failed()),
+    ...rowsOf('queued', ledger.queuedRecent(DOCUMENTS_QUEUED_SHOWN)),
   ].sort(
     ({ entry: one }, { entry: other }) =>
       Number(isDecision(other)) - Number(isDecision(one)) || latestFirst(one, other),

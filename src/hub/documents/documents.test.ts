@@ -28,10 +28,10 @@ it('lists what waits for a decision first, then the latest', () => {
     },
   });
   expect(rows.map(({ entry, status }) => `${entry.id} ${status}`)).toEqual([
-    'lottery fallito',
-    'waiting in coda',
-    'doubtful da verificare',
-    'refused fallito',
+    'lottery failed',
+    'waiting queued',
+    'doubtful needs_check',
+    'refused failed',
   ]);
 });
 
@@ -42,15 +42,15 @@ const ALL: DocumentRights = {
   discardReason: null,
   busy: false,
 };
-const FAILED: PaymentRow = { entry: job('r', ''), status: 'fallito' };
-const QUEUED: PaymentRow = { entry: job('r', ''), status: 'in coda' };
+const FAILED: PaymentRow = { entry: job('r', ''), status: 'failed' };
+const QUEUED: PaymentRow = { entry: job('r', ''), status: 'queued' };
 const of = ({ entry, status }: PaymentRow, more: Partial<HubEntry>): PaymentRow => ({
   status,
   entry: { ...entry, ...more },
 });
 
 it.each<[string, PaymentRow, Partial<DocumentRights>, string[]]>([
-  ['in doubt', { ...FAILED, status: 'da verificare' }, { isFiscalHub: false }, []],
+  ['in doubt', { ...FAILED, status: 'needs_check' }, { isFiscalHub: false }, []],
   ['failed', FAILED, {}, ['print', 'record', 'discard']],
   ['refused with its code', of(FAILED, { error: 'lottery_refused' }), {}, ['print', 'lottery', 'record', 'discard']],
   [

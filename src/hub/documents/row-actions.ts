@@ -39,13 +39,13 @@ interface RowAction {
   isAtOnce?: true;
 }
 
-const hasFailed = ({ status }: PaymentRow) => status === 'fallito';
+const hasFailed = ({ status }: PaymentRow) => status === 'failed';
 const printsHere = (row: PaymentRow, { drivesRt }: DocumentRights) => hasFailed(row) && drivesRt;
 
 export const ROW_ACTIONS = {
   urgent: {
     label: 'Mi serve subito',
-    isOffered: ({ entry, status }) => entry.kind === 'receipt' && status === 'in coda' && !entry.urgentAt,
+    isOffered: ({ entry, status }) => entry.kind === 'receipt' && status === 'queued' && !entry.urgentAt,
     needs: 'controlReason',
     isAtOnce: true,
   },
@@ -59,7 +59,7 @@ export const ROW_ACTIONS = {
   discard: { label: 'Scarta', isOffered: hasFailed, needs: 'discardReason' },
   reroute: {
     label: 'Stampa sulla RT dell’hub',
-    isOffered: ({ status }, { isFiscalHub }) => !isFiscalHub && status !== 'da verificare',
+    isOffered: ({ status }, { isFiscalHub }) => !isFiscalHub && status !== 'needs_check',
     needs: 'controlReason',
   },
 } satisfies Record<string, RowAction>;

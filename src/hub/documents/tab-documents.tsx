@@ -65,7 +65,7 @@ export function TabDocuments({ hub, onRecord }: TabDocumentsProps) {
             key={row.entry.id}
             row={row}
             isFirst={index === 0}
-            reason={row.status === 'fallito' ? documentReasonText(hub, row.entry) : null}
+            reason={row.status === 'failed' ? documentReasonText(hub, row.entry) : null}
             actions={offeredActions(row, rights)}
             onAct={(action) => start(action, row.entry)}
           />

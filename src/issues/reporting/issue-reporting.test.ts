@@ -37,7 +37,7 @@ const ask = (action: 'discard' | 'retry') => {
 
 it('does what the office answers, and says how it went', async () => {
   const dish = stuck();
-  const closing = stuck({ kind: 'closeOrder' });
+  const closing = stuck({ kind: 'closeOrder', occurredAt: '2026-03-01T12:00:01.000Z' });
   await meet();
   expect(issues()).toMatchObject([{ lane: { behind: 1 } }, { lane: { behind: 1 } }]);
   expect(issueBadgeCount(db)).toBe(2);

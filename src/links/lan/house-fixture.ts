@@ -150,6 +150,7 @@ export async function openHouse() {
         resolve: discovery.resolveMother,
         connect,
         serverOnline: () => engine.status().online,
+        onServerStatus: engine.subscribe,
         setState(state) {
           setLinkState(state);
           if (state === 'mother') engine.kick();

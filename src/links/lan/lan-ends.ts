@@ -18,7 +18,7 @@ import type { ConnectLan, ListenLan } from './wire/lan-socket';
 
 export interface LanTill {
   db: LocalDb;
-  engine: Pick<SyncEngine, 'kick' | 'status' | 'setRoad'>;
+  engine: Pick<SyncEngine, 'kick' | 'status' | 'subscribe' | 'setRoad'>;
   executor: GraphqlExecutor;
   network: { connect: ConnectLan; listen: ListenLan; discovery: MotherDiscovery };
 }
@@ -55,7 +55,9 @@ export function lanEndsOf({ db, engine, executor, network }: LanTill): LanEnds {
         },
         resolve: network.discovery.resolveMother,
         connect: network.connect,
-        serverOnline: () => engine.status().online,
+        // Until somebody has tried, the internet is taken to be there.
+        serverOnline: () => engine.status().online || !engine.status().contacted,
+        onServerStatus: engine.subscribe,
         setState: setLinkState,
         pullOrder: (orderId) => pullOrder(executor, db, locationId, orderId),
         ordersTouched: noteOrdersTouched,

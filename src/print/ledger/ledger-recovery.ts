@@ -1,6 +1,9 @@
 import type { LocalDb } from '../../store/local-db';
-import { LEDGER_REASON_INTERRUPTED } from './ledger-reasons';
+import { LEDGER_REASON_INTERRUPTED, LEDGER_REASON_SERVER_UNCERTAIN } from './ledger-reasons';
 import { ledgerCounts } from './ledger-reads';
+
+/** What the ledger once noted of a document that the hub was asked to print, when no answer came. */
+const HANDOVER_UNANSWERED = 'non si sa se lo stampa l’hub: passaglielo di nuovo';
 
 /**
  * For jobs that were printing when the app was closed. A sheet prints again: better twice than a table that waits for
@@ -15,6 +18,10 @@ export function ledgerRecoverOnBoot(db: LocalDb): { requeued: number; needsCheck
     );
   return db.transaction(() => {
     const needsCheck = recover(`status = 'needs_check', needs_check_cause = NULL`, `kind IN ('receipt', 'void')`);
+    db.run(`UPDATE print_ledger SET error = ? WHERE status = 'failed' AND error = ?`, [
+      LEDGER_REASON_SERVER_UNCERTAIN,
+      HANDOVER_UNANSWERED,
+    ]);
     recover(`status = 'queued'`, `kind NOT IN ('receipt', 'void')`);
     return { requeued: ledgerCounts(db).queued, needsCheck };
   });

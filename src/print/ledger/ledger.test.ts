@@ -161,11 +161,13 @@ it('picks up what was printing when the till went dark', () => {
   add('retried', { status: 'printing', columns: { error: 'no answer' } });
   add('sheet', { kind: 'course', status: 'printing' });
   add('waiting', { kind: 'order_ticket' });
+  add('old', { status: 'failed', columns: { error: 'non si sa se lo stampa l’hub: passaglielo di nuovo' } });
   expect(ledgerRecoverOnBoot(db)).toEqual({ requeued: 2, needsCheck: 2 });
-  expect(['receipt', 'retried', 'sheet'].map((id) => [entry(id).status, entry(id).error])).toEqual([
+  expect(['receipt', 'retried', 'sheet', 'old'].map((id) => [entry(id).status, entry(id).error])).toEqual([
     ['needs_check', 'interrupted_at_shutdown'],
     ['needs_check', 'no answer'],
     ['queued', 'interrupted_at_shutdown'],
+    ['failed', 'server_uncertain'],
   ]);
 });
 

@@ -26,16 +26,16 @@ export function registerActionsFeed(
   const handlers = {
     course: () => pressCourse(page),
     modifiers: (itemId: string) => openModifiers(page, itemId),
-    orderNote: () => page.set({ dialog: { kind: 'orderNote' } }),
-    search: () => page.set({ dialog: { kind: 'search' } }),
-    covers: () => page.set({ dialog: { kind: 'covers' } }),
+    orderNote: () => page.ask({ kind: 'orderNote' }),
+    search: () => page.ask({ kind: 'search' }),
+    covers: () => page.ask({ kind: 'covers' }),
     pickMode: page.typeIn,
     openCheckout: (quick: 'card' | 'cash' | null) => openCheckout(page, { quick }),
     prebill: () => runPrebill(page, prebillActionFor(prebillMode, 'tap') === 'discard' ? 'discard' : 'print'),
     prebillLongPress: prebillActionFor(prebillMode, 'longPress')
-      ? () => page.set({ dialog: { kind: 'prebillDiscard' } })
+      ? () => page.ask({ kind: 'prebillDiscard' })
       : undefined,
-    subtotal: () => page.set({ dialog: { kind: 'subtotal' } }),
+    subtotal: () => page.ask({ kind: 'subtotal' }),
     explain: page.explain,
   };
   const extraActions = buildNewButtonActions({
@@ -44,7 +44,7 @@ export function registerActionsFeed(
       openInvoice: (customerId) => openCheckout(page, { quick: null, invoice: { customerId } }),
       clearOrder,
       scan: page.scan,
-      coupon: takesCoupons ? () => page.set({ dialog: { kind: 'coupon' } }) : undefined,
+      coupon: takesCoupons ? () => page.ask({ kind: 'coupon' }) : undefined,
       explain: page.explain,
     },
   });

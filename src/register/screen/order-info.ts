@@ -2,7 +2,8 @@ import type { OrderInfo } from '../../checkout/order-info/order-info';
 import { orderNumberText } from '../../orders/order-texts';
 import { TILL_CHANNEL } from '../../store/catalogue/kinds';
 import { readDeliveryZones } from '../../store/catalogue/readers/places';
-import type { RegisterPage, RegisterState } from './register-page';
+import type { RegisterPage } from './register-page';
+import type { RegisterState } from './register-state';
 import type { OrderLoyalty } from './use-order-loyalty';
 
 interface InfoSources {

@@ -22,5 +22,5 @@ export function RegisterCourses({ page, variant }: RegisterCoursesProps) {
 const gesturesOf = (page: RegisterPage): Omit<CoursesColumnProps, 'variant' | 'entries' | 'activeId'> => ({
   onPressEntry: (entry) => pressCourseEntry(page, entry),
   onPressMarker: (courseItemId) => toggleCourse(page, courseItemId),
-  onLongPressEntry: ({ key: entryKey, markers }) => page.set({ dialog: { kind: 'courseActions', entryKey, markers } }),
+  onLongPressEntry: ({ key: entryKey, markers }) => page.ask({ kind: 'courseActions', entryKey, markers }),
 });

@@ -9,8 +9,8 @@ import { takePayment } from '../../store/payments/payment-fixtures';
 import { adoptServerOrderId } from '../../sync/cloud-ids/order-id-adoption';
 import { openCheckout } from './gestures/checkout';
 import { pickProduct } from './gestures/pick-product';
+import { REGISTER_POLL_MS } from './order-in-front';
 import { openRegister } from './register-fixture';
-import { REGISTER_POLL_MS } from './register-page';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
@@ -109,7 +109,7 @@ it('follows an order that the cloud renames, and keeps what the operator is doin
 it('asks no more about a course that was taken off elsewhere', () => {
   const { page, db } = openRegister('order', dbWithOrder());
   addItem(db, 'order', 'seconds', { type: 'course' });
-  page.set({ dialog: { kind: 'courseActions', entryKey: 'type:', markers: ['seconds'] } });
+  page.ask({ kind: 'courseActions', entryKey: 'type:', markers: ['seconds'] });
   page.refresh();
   expect(page.state.dialog).not.toBeNull();
   removeItem(db, 'seconds');
@@ -128,7 +128,9 @@ it.each([
   openCheckout(page, { quick: 'card' });
   page.showInfo();
   page.selection.toggle(['dish']);
-  page.set({ keypadMode: 'amount', failure: 'Riprova.', explained: { title: '', body: '' } });
+  page.changeKeypadMode('amount');
+  page.blocked('Riprova.');
+  page.explain('', '');
   if (cardState) {
     const columns = 'id, pos_id, kind, order_id, amount_cents, started_at, updated_at, state';
     db.run(`INSERT INTO card_tx (${columns}) VALUES ('tx', 'pos', 'payment', 'order', 1000, '', '', ?)`, [cardState]);

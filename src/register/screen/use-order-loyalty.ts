@@ -4,7 +4,8 @@ import { useCustomerLoyalty, type CustomerLoyalty } from '../../checkout/loyalty
 import { customerLabel } from '../../store/customers/customer-label';
 import { readCustomer } from '../../store/customers/customers';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
-import type { RegisterPage, RegisterState } from './register-page';
+import type { RegisterPage } from './register-page';
+import type { RegisterState } from './register-state';
 
 /** The points of whoever the order in front is for. */
 export interface OrderLoyalty {

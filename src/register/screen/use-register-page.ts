@@ -8,7 +8,8 @@ import { collectGarbageSoon } from '../../ui/kit/collect-garbage-soon';
 import { hasRoute, useShell } from '../../ui/navigation/shell';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import type { RouteName } from '../../ui/routes/route-params';
-import { RegisterPage, type RegisterHost, type RegisterState } from './register-page';
+import { RegisterPage, type RegisterHost } from './register-page';
+import type { RegisterState } from './register-state';
 
 export interface RegisterPageOptions {
   db: LocalDb;

@@ -13,7 +13,8 @@ import { canSplitLine, reorderLines, splitLine, stepLine, toggleLines } from './
 import { pickProduct } from './gestures/pick-product';
 import { callCourse, submitOrder } from './gestures/send-to-kitchen';
 import { registerActionsFeed } from './actions-feed';
-import type { RegisterPage, RegisterState } from './register-page';
+import type { RegisterPage } from './register-page';
+import type { RegisterState } from './register-state';
 import type { RegisterViewProps } from './register-view-props';
 import type { ShownOrder } from './shown-order';
 import { useSame } from './use-same';
@@ -115,13 +116,13 @@ const gesturesOf = (page: RegisterPage): { always: Gestures; writing: LineGestur
     onPick: (productId) => void pickProduct(page, productId),
     onSendCourse: (courseItemId) => callCourse(page, courseItemId),
     onSubmit: (choice) => submitOrder(page, choice),
-    onModeChange: (keypadMode) => page.set({ keypadMode }),
+    onModeChange: page.changeKeypadMode,
     onConfirmStateChange: page.keyed.set,
     onSelectionConsumed: () => {
       page.selection.clear();
       page.refresh();
     },
-    onShowPayments: () => page.set({ dialog: { kind: 'payments' } }),
+    onShowPayments: () => page.ask({ kind: 'payments' }),
     approve: page.approve,
     onBlocked: page.blocked,
     onChanged: page.changed,

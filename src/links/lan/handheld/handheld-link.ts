@@ -6,7 +6,7 @@ import type { TillSession } from '../../../store/session/till-session';
 import { linkStateOf, type LinkState } from '../../../sync/link-state';
 import type { HandheldLink, MotherAnswer } from '../../../sync/send/handheld/forwarded-command';
 import type { MotherDiscovery } from '../mother-discovery';
-import { LAN_KEYS_REFRESH_MS, refreshLanKeys, type LanKey } from '../wire/lan-keys';
+import { LAN_KEYS_REFRESH_MS, refreshLanKeys, usableLanKeys, type LanKey } from '../wire/lan-keys';
 import type { LanMessage, MessageOf } from '../wire/lan-message';
 import type { ConnectLan } from '../wire/lan-socket';
 import { createAckWaiters } from './ack-waiters';
@@ -30,6 +30,7 @@ export interface HandheldLinkDeps {
   resolve: MotherDiscovery['resolveMother'];
   connect: ConnectLan;
   serverOnline(): boolean;
+  onServerStatus(listener: () => void): () => void;
   setState(state: LinkState): void;
   /** Reads one order from the cloud. */
   pullOrder(orderId: string): Promise<unknown>;
@@ -109,7 +110,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   }
 
   async function probe(): Promise<void> {
-    if (isProbing || connection || isStopped) return;
+    if (isProbing || connection || isStopped || usableLanKeys(deps.keys()).length === 0) return;
     isProbing = true;
     try {
       for (const place of await candidates()) {
@@ -137,7 +138,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   function tick(): void {
     if (deps.serverOnline() && performance.now() - keysAskedAt >= LAN_KEYS_REFRESH_MS) {
       keysAskedAt = performance.now();
-      void refreshLanKeys(db, fetchLanKeys, () => !isStopped);
+      void refreshLanKeys(db, fetchLanKeys, () => !isStopped).then(probe);
     }
     if (connection && connection.silentMs() > LINK_DEAD_AFTER_MS) drop(connection, 'no traffic');
     else if (connection?.send({ type: 'ping' }) === false) drop(connection, 'write failed');
@@ -146,6 +147,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     timer = setTimeout(tick, TICK_MS);
   }
 
+  const stopFollowing = deps.onServerStatus(publish);
   tick();
 
   return {
@@ -171,6 +173,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
       if (isStopped) return;
       isStopped = true;
       clearTimeout(timer);
+      stopFollowing();
       if (connection) drop(connection, 'stopped');
     },
   };

@@ -20,6 +20,8 @@ interface CardFrameProps {
   saveLabel?: string;
   /** Why it can't be saved. */
   saveReason: string | undefined;
+  /** What went wrong last. It is seen wherever the fields were scrolled to. */
+  error: string | null;
   onSave(): void;
   onClose(): void;
   footer: ReactNode;
@@ -38,6 +40,7 @@ export function CardFrame(frame: CardFrameProps) {
     status,
     saveLabel = 'Salva prodotto',
     saveReason,
+    error,
     onSave,
     onClose,
     footer,
@@ -55,6 +58,7 @@ export function CardFrame(frame: CardFrameProps) {
       {status || ' '}
     </PosText>
   );
+  const failure = error !== null && <PosText tone="danger">{error}</PosText>;
   if (dialog) {
     return (
       <PosDialog
@@ -62,6 +66,7 @@ export function CardFrame(frame: CardFrameProps) {
         title={title}
         size={wide ? 'wide' : 'default'}
         headerActions={buttons}
+        actions={failure}
         onDismiss={onClose}
       >
         <View style={styles.fields}>
@@ -89,6 +94,7 @@ export function CardFrame(frame: CardFrameProps) {
       <KeyboardScroll follow clearance={CLEARANCE_DP} keyboardShouldPersistTaps="handled" style={styles.body}>
         <View style={styles.fields}>{children}</View>
       </KeyboardScroll>
+      {failure}
       {footer}
     </View>
   );

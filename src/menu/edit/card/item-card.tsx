@@ -74,6 +74,7 @@ export function ItemCard({ target, dialog, routeItems, onOpenSimilar, ...facts }
         title={title}
         status={statusOf(form, online)}
         saveReason={saveReason}
+        error={form.error}
         onSave={() => void form.save()}
         onClose={onClose}
         footer={
@@ -161,7 +162,6 @@ export function ItemCard({ target, dialog, routeItems, onOpenSimilar, ...facts }
             onChange={(roles) => change({ roles })}
           />
         )}
-        {form.error !== null && <PosText tone="danger">{form.error}</PosText>}
       </CardFrame>
       {removal && (
         <RemovalQuestion

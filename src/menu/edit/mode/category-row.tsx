@@ -9,6 +9,7 @@ import { ColorStrip, TileName } from '../../tiles/tile-body';
 import { ScrollPlace } from '../sortable/scroll-place';
 import { SortableTiles } from '../sortable/sortable-tiles';
 import { DragGrip, TileGrip, type GripHost } from '../sortable/tile-grip';
+import { useSoughtTile } from '../sortable/use-sought-tile';
 import { AddTile } from './add-tile';
 
 interface CategoryRowProps {
@@ -26,6 +27,7 @@ interface CategoryRowProps {
 /** The categories of the menu, also those that hold nothing yet. The selected one can be dragged. */
 export function CategoryRow({ categories, selectedId, onCreate, ...row }: CategoryRowProps) {
   const [place] = useState(() => new ScrollPlace('x'));
+  const { content, tile } = useSoughtTile(place, spacing.lg);
   const minHeight =
     line(scaledFontSize(fontSize.body, useZoneTextScale('categories'))) + 2 * (spacing.xs + spacing.sm + stroke.thick);
   const byId = new Map(categories.map((category) => [category.id, category]));
@@ -70,25 +72,29 @@ export function CategoryRow({ categories, selectedId, onCreate, ...row }: Catego
         style={styles.row}
         contentContainerStyle={styles.tiles}
       >
-        <SortableTiles
-          sortKey={row.sortKey}
-          ids={categories.map(({ id }) => id)}
-          grid={null}
-          scroll={place}
-          renderTile={renderTile}
-          foot={
-            onCreate && (
-              <AddTile
-                label="Nuova categoria"
-                text="Categoria"
-                onPress={onCreate}
-                style={[styles.tile, { minHeight }]}
-              />
-            )
-          }
-          canDrag={row.canDrag}
-          onSort={row.onSort}
-        />
+        <View ref={content}>
+          <SortableTiles
+            sortKey={row.sortKey}
+            ids={categories.map(({ id }) => id)}
+            grid={null}
+            scroll={place}
+            renderTile={renderTile}
+            foot={
+              onCreate && (
+                <AddTile
+                  label="Nuova categoria"
+                  text="Categoria"
+                  onPress={onCreate}
+                  style={[styles.tile, { minHeight }]}
+                />
+              )
+            }
+            canDrag={row.canDrag}
+            onSort={row.onSort}
+            onRest={(id) => row.onLongPress(byId.get(id)!)}
+            sought={selectedId === null ? null : { id: selectedId, ref: tile }}
+          />
+        </View>
       </ScrollView>
     </ZoneText>
   );

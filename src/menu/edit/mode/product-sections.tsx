@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState, type Ref } from 'react';
+import { useState, type Ref } from 'react';
 import { ScrollView, StyleSheet, View, type ViewInstance } from 'react-native';
 import type { CatalogCategory, CatalogProduct } from '../../../store/catalogue/records';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -8,6 +8,7 @@ import { ZoneText } from '../../tiles/register-appearance';
 import { ScrollPlace } from '../sortable/scroll-place';
 import { SortableTiles } from '../sortable/sortable-tiles';
 import type { GripHost } from '../sortable/tile-grip';
+import { useSoughtTile } from '../sortable/use-sought-tile';
 import { AddTile } from './add-tile';
 import { ProductEditTile } from './product-edit-tile';
 
@@ -36,22 +37,13 @@ interface ProductSectionsProps {
 
 /** The products of a category and of those under it, each in a grid that can be sorted. */
 export function ProductSections(props: ProductSectionsProps) {
-  const { sections, columns, pressed, onPressedShown } = props;
+  const { sections, columns, onPressedShown } = props;
   const [place] = useState(() => new ScrollPlace('y'));
   const [width, setWidth] = useState(0);
-  const content = useRef<ViewInstance>(null);
-  const pressedTile = useRef<ViewInstance>(null);
-  const rowHeight = useProductTileHeight() + spacing.sm;
   const isMeasured = width > 0;
-  const show = useEffectEvent(() => {
-    if (!content.current || !pressed) return;
-    // The row above it stays in sight, so that it is seen where the product stands.
-    pressedTile.current?.measureLayout(content.current, (_x, y) => place.scrollTo(y - rowHeight));
-    onPressedShown();
-  });
-  useEffect(() => {
-    if (isMeasured) show();
-  }, [isMeasured]);
+  // The row above it stays in sight, so that it is seen where the product stands.
+  const rowHeight = useProductTileHeight() + spacing.sm;
+  const { content, tile } = useSoughtTile(place, rowHeight, isMeasured, onPressedShown);
 
   const tileWidth = Math.floor((width - spacing.sm * (columns + 1)) / columns);
   return (
@@ -61,7 +53,7 @@ export function ProductSections(props: ProductSectionsProps) {
           <View ref={content} style={styles.sections}>
             {isMeasured &&
               sections.map((section) => (
-                <Section key={section.category.id} {...{ ...props, section, place, tileWidth, pressedTile }} />
+                <Section key={section.category.id} {...{ ...props, section, place, tileWidth, pressedTile: tile }} />
               ))}
           </View>
         </ScrollView>
@@ -116,6 +108,7 @@ function Section({ section, place, tileWidth, pressedTile, ...grid }: SectionPro
         }
         canDrag={grid.canDrag}
         onSort={(order) => grid.onSort(category, order)}
+        onRest={(id) => onPress?.(byId.get(id)!, category)}
         sought={pressed?.categoryId === category.id ? { id: pressed.productId, ref: pressedTile } : null}
       />
     </View>

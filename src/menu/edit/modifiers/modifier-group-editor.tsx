@@ -62,6 +62,7 @@ function Editor({ target, dialog = false, ...host }: ModifierGroupEditorProps) {
         status={(!isQuiet && reason) || ''}
         saveLabel="Salva gruppo"
         saveReason={reason}
+        error={error}
         onSave={() => void form.save()}
         onClose={onClose}
         footer={
@@ -108,7 +109,6 @@ function Editor({ target, dialog = false, ...host }: ModifierGroupEditorProps) {
           onAdd={() => open('option')}
         />
         <ReachField {...field} online={online} names={names} onAdd={() => open('places')} />
-        {error !== null && <PosText tone="danger">{error}</PosText>}
       </CardFrame>
       <PlaceDialog visible={overlay === 'places'} draft={draft} onChoose={setOverlay} onClose={close} />
       <PickDialog

@@ -37,12 +37,12 @@ export function ModifiersTab({ locationId, online, selectedGroupId = null, onSel
     if (online) void loadModifierSource(locationId);
   }, [locationId, online]);
 
-  if (!online) return <PosText tone="muted">Serve la rete per vedere e cambiare i modificatori.</PosText>;
+  if (!online) return <Line text="Serve la rete per vedere e cambiare i modificatori." />;
   if (data) {
     const edit = (draft: ModifierGroupDraft) => onSelect({ kind: 'modifier-group', draft });
     return <GroupList {...{ data, selectedGroupId }} isOld={status === 'error'} onEdit={edit} />;
   }
-  if (status !== 'error') return <PosText tone="muted">Carico i modificatori…</PosText>;
+  if (status !== 'error') return <Line text="Carico i modificatori…" />;
   return (
     <View style={styles.unread}>
       <PosText tone="danger">Non riesco a leggere i modificatori.</PosText>
@@ -55,6 +55,12 @@ export function ModifiersTab({ locationId, online, selectedGroupId = null, onSel
     </View>
   );
 }
+
+const Line = ({ text }: { text: string }) => (
+  <PosText tone="muted" style={styles.line}>
+    {text}
+  </PosText>
+);
 
 interface GroupListProps {
   data: ModifierSource;
@@ -126,8 +132,9 @@ function GroupList({ data, isOld, selectedGroupId, onEdit }: GroupListProps) {
 }
 
 const styles = StyleSheet.create({
-  unread: { alignItems: 'flex-start', gap: spacing.sm },
-  column: { gap: spacing.md, paddingBottom: spacing.md },
+  line: { padding: spacing.md },
+  unread: { alignItems: 'flex-start', gap: spacing.sm, padding: spacing.md },
+  column: { gap: spacing.md, padding: spacing.sm },
   notice: { padding: spacing.md, borderRadius: shape.tile, backgroundColor: colors.dangerSoft },
   list: { overflow: 'hidden', borderWidth: stroke.thin, borderColor: colors.border, borderRadius: shape.card },
   row: {

@@ -39,15 +39,16 @@ export class ScrollPlace {
     return place > this.size - EDGE_DP ? 1 : 0;
   };
 
-  readonly scrollTo = (wanted: number): void => {
-    this.offset = Math.min(Math.max(0, this.length - this.size), Math.max(0, wanted));
+  readonly scrollTo = (offset: number): void => {
+    this.offset = Math.max(0, offset);
     this.view?.scrollTo({ [this.axis]: this.offset, animated: false });
   };
 
   /** Answers how far it really went. */
   readonly scrollBy = (step: number): number => {
     const before = this.offset;
-    this.scrollTo(before + step);
+    const end = Math.max(0, this.length - this.size);
+    this.scrollTo(Math.min(end, before + step));
     return this.offset - before;
   };
 }

@@ -19,6 +19,8 @@ interface SortableTilesProps {
   foot?: ReactNode;
   canDrag: boolean;
   onSort(order: readonly string[]): void;
+  /** A finger was held on a grip and went nowhere. */
+  onRest(id: string): void;
   /** A tile that somebody looks for. */
   sought?: { id: string; ref: Ref<ViewInstance> } | null;
 }
@@ -86,7 +88,8 @@ function useTileDrag(
     const grip: GripHost = {
       moved,
       move: (id, distance, at) => drag.move(id, distance, at),
-      end(isDropped) {
+      end(id, isDropped) {
+        if (!drag.isMoving) return isDropped && latest.current.onRest(id);
         const order = drag.drop();
         if (!isDropped || !order) return;
         keep({ sortKey: latest.current.sortKey, ids: order });

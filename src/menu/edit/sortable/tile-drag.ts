@@ -59,6 +59,10 @@ export class TileDrag {
     this.sizes.set(id, { width, height });
   }
 
+  get isMoving(): boolean {
+    return this.taken !== null;
+  }
+
   /** The finger has gone that far since it took the tile, and is now `at` that place of the window. */
   move(id: string, moved: Point, at: Point): void {
     if (!this.taken && Math.hypot(moved.x, moved.y) < REST_DP) return;

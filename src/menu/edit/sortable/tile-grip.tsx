@@ -11,7 +11,7 @@ export interface GripHost {
   /** How far the finger is from where it took the tile. */
   moved: SharedValue<Point>;
   move(id: string, moved: Point, at: Point): void;
-  end(isDropped: boolean): void;
+  end(id: string, isDropped: boolean): void;
 }
 
 interface TileGripProps {
@@ -33,7 +33,7 @@ export const TileGrip = memo(function TileGrip({ id, host: { moved, move, end },
     },
     onDeactivate: ({ canceled }) => {
       'worklet';
-      scheduleOnRN(end, !canceled);
+      scheduleOnRN(end, id, !canceled);
     },
   });
   return (

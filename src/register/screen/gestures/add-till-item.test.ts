@@ -23,7 +23,7 @@ async function ask(facts: Partial<CatalogProduct>) {
   const { page, db } = register;
   const payload = { ...PRODUCTS[0]!, ...facts };
   replaceCatalog(db, 'product', 'trattoria', [{ id: payload.id, payload }], '');
-  page.set({ keypadMode: 'amount' });
+  page.changeKeypadMode('amount');
   const nothing = { glyph: null, displayText: null, canConfirm: true, block: null, offText: null, confirm: () => {} };
   page.keyed.set({ ...nothing, mode: 'amount', digits: '500' });
   await pickProduct(page, payload.id);

@@ -17,7 +17,7 @@ export async function addTillItem(page: RegisterPage, target: TillItemTarget, it
     // The cloud refuses the dish without them, and the whole order would wait behind it.
     const { name: lineName, ...facts } = item;
     const { orderId } = page;
-    page.set({ dialog: { kind: 'modifiers', target: { mode: 'new', product, lineName, orderId, line, ...facts } } });
+    page.ask({ kind: 'modifiers', target: { mode: 'new', product, lineName, orderId, line, ...facts } });
     return null;
   }
 

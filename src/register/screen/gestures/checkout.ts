@@ -36,10 +36,10 @@ export function openCheckout(page: RegisterPage, opening: Pick<CheckoutOpened, '
   if (state.checkout !== null || blocked !== null || !canPay(page)) return false;
   const button = opening.invoice ? 'invoice' : opening.quick;
   const print = (button && page.layout.buttonOf(button)?.print) || undefined;
-  page.dropPaid();
-  page.set({
-    checkout: { ...opening, orderId, print: opening.invoice && print ? { sendUnsent: print.sendUnsent } : print },
-    dialog: null,
+  page.showCheckout({
+    ...opening,
+    orderId,
+    print: opening.invoice && print ? { sendUnsent: print.sendUnsent } : print,
   });
   return true;
 }

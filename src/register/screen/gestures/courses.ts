@@ -16,7 +16,7 @@ export function pressCourse(page: RegisterPage): void {
   const orderId = page.orderToFill();
   if (orderId === null || locationId === null) return;
   const only = directCourseMarkerChoice(readCourseMarkers(db, locationId));
-  if (!only) return page.set({ dialog: { kind: 'course' } });
+  if (!only) return page.ask({ kind: 'course' });
   try {
     doAddCourse(db, orderId, { productId: only.id, name: only.name });
   } catch (error) {
@@ -34,15 +34,12 @@ export function addCourseOfType(page: RegisterPage, { productId, name }: CourseE
   if (orderId === null) return;
   const course = productId === null ? null : { productId, name };
   const added = page.attempt(NOT_ADDED, () => doAddCourse(page.db, orderId, course));
-  if (added) page.set({ activeCourseId: added.result });
+  if (added) page.joinCourse(added.result);
 }
-
-export const toggleCourse = (page: RegisterPage, courseItemId: string): void =>
-  page.set({ activeCourseId: courseItemId === page.state.activeCourseId ? null : courseItemId });
 
 export function pressCourseEntry(page: RegisterPage, entry: CourseEntry): void {
   if (entry.state === 'missing') addCourseOfType(page, entry);
-  else toggleCourse(page, entry.markers.at(-1)!);
+  else page.toggleCourse(entry.markers.at(-1)!);
 }
 
 /** Removes a course with its dishes. */

@@ -11,7 +11,7 @@ export const soldCover = ({ db, locationId }: RegisterPage) => (locationId === n
 
 /** Sets how many guests the order is for. */
 export function confirmCovers(page: RegisterPage, wanted: number): void {
-  page.set({ dialog: null });
+  page.closeDialog();
   const { db, orderId } = page;
   const line = liveCoverOf(readItems(db, orderId));
   const paid = line ? (paidItemQuantitiesOf(db, orderId).get(line.id) ?? 0) : 0;

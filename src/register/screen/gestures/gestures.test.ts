@@ -29,7 +29,7 @@ beforeEach(() => {
 });
 
 const type = (page: RegisterPage, mode: 'amount' | 'quantity', digits: string) => {
-  page.set({ keypadMode: mode });
+  page.changeKeypadMode(mode);
   const nothing = { glyph: null, displayText: null, canConfirm: true, block: null, offText: null, confirm: () => {} };
   page.keyed.set({ ...nothing, mode, digits });
 };

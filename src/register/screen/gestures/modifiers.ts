@@ -31,7 +31,7 @@ export function openModifiers(page: RegisterPage, itemId: string, carry?: Modifi
   // Saving would drop it, and with it perhaps somebody's allergy.
   if (current.length < chosen.length) return page.blocked(LOST_OPTION);
   const facts = { product, lineName, orderId, itemId, unitPriceCents, note, fired: status !== 'new', current, carry };
-  page.set({ dialog: { kind: 'modifiers', target: { mode: 'existing', ...facts } } });
+  page.ask({ kind: 'modifiers', target: { mode: 'existing', ...facts } });
 }
 
 /** What can be done to the line itself while its modifiers are open; null for one that isn't in the order yet. */

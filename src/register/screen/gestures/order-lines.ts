@@ -12,15 +12,12 @@ import { findProduct } from './find-product';
 
 /** A tap on lines selects them; on a layout with courses, a tap on a course marker has the next dishes join it. */
 export function toggleLines(page: RegisterPage, ids: readonly string[]): void {
-  const { snapshot, activeCourseId, tab } = page.state;
+  const { snapshot, tab } = page.state;
   const [id] = ids;
   const isMarker = ids.length === 1 && snapshot.items.some((line) => line.id === id && line.type === 'course');
-  if (page.layout.hasCourses && isMarker) {
-    page.set({ activeCourseId: id === activeCourseId ? null : id });
-    return;
-  }
+  if (page.layout.hasCourses && isMarker) return page.toggleCourse(id!);
   // The keypad comes forward: it is what acts on lines.
-  if (page.selection.toggle(ids).length > 0) page.set({ tab: page.layout.tabToType(tab) ?? tab });
+  if (page.selection.toggle(ids).length > 0) page.showTab(page.layout.tabToType(tab) ?? tab);
 }
 
 export const canStepLine = ({ db, orderId }: RegisterPage, line: WorkOrderItem): boolean =>

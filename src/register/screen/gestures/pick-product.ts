@@ -42,7 +42,7 @@ export async function pickProduct(page: RegisterPage, productId: string): Promis
   }
   if (pick.kind !== 'add') {
     if (page.orderToFill() === null) return;
-    page.set({ dialog: { kind: 'tillItem', target: { product, pick, line: tap.line } } });
+    page.ask({ kind: 'tillItem', target: { product, pick, line: tap.line } });
     return endKeypadMode(page, tap);
   }
   if (tap.kind === 'modifiers') {
@@ -50,7 +50,7 @@ export async function pickProduct(page: RegisterPage, productId: string): Promis
     if (orderId === null) return;
     const { unitPriceCents, vatRateBasisPoints } = pick;
     const line = { product, lineName: product.name, unitPriceCents, vatRateBasisPoints, orderId, line: tap.line };
-    page.set({ dialog: { kind: 'modifiers', target: { mode: 'new', ...line } } });
+    page.ask({ kind: 'modifiers', target: { mode: 'new', ...line } });
     return endKeypadMode(page, tap);
   }
 
@@ -68,7 +68,7 @@ function add(page: RegisterPage, write: (orderId: string) => void): void {
 }
 
 function endKeypadMode(page: RegisterPage, { endsMode }: { endsMode: boolean }): void {
-  if (endsMode) page.set({ keypadMode: null });
+  if (endsMode) page.changeKeypadMode(null);
 }
 
 interface PickedLine {

@@ -8,14 +8,14 @@ import { soldCover } from './covers';
 /** Has the order in front moved to a table that is chosen next. */
 export async function changeTable(page: RegisterPage): Promise<void> {
   const move = await page.approve({ gesture: 'moveOrder' });
-  if (move) page.set({ dialog: { kind: 'table', move } });
+  if (move) page.ask({ kind: 'table', move });
 }
 
 /** Guests are counted as they sit down, where they pay a cover. Those of another table have been. */
 export function chooseTable(page: RegisterPage, table: { id: string; name: string }, move: TableMove): void {
   const areCounted = page.state.snapshot.order?.tableId != null;
   if (areCounted || soldCover(page) === null) seat(page, { tableId: table.id, people: 0 }, move);
-  else page.set({ dialog: { kind: 'seat', table, move } });
+  else page.ask({ kind: 'seat', table, move });
 }
 
 export function seat(page: RegisterPage, seats: { tableId: string; people: number }, { signer }: TableMove): void {

@@ -63,3 +63,16 @@ it('keeps a file for as long as somebody may need it', async () => {
   await phone.sendAllThereIs();
   expect(phone.stuck()).toEqual([]);
 });
+
+it('adds a photo to those that a colleague has taken since the work was last read', async () => {
+  const take = async (content: string) => {
+    const value = [mediaPlaceholder(await phone.shoot(workId, content))];
+    phone.gestures.answerChecklist({ workId, answers: [{ fieldId: 'montaggio-2', value }] });
+    await phone.sendAllThereIs();
+  };
+  await take('sua');
+  await take('mia');
+  const { checklistAnswers, files } = phone.cloud.state;
+  const photos = [...checklistAnswers].flatMap(({ value }) => value).map((key) => files.get(key)!.content!);
+  expect(photos.map((content) => new TextDecoder().decode(content))).toEqual(['sua', 'mia']);
+});

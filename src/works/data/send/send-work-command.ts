@@ -16,6 +16,7 @@ import { noteFieldWorkChanged } from '../store/field-work-changes';
 import { judgeRefusal } from './judge-refusal';
 import { WORK_TRANSPORTS } from './work-transports';
 import type { WorkCommandKind } from './work-transports';
+import { withOthersPhotos } from './with-others-photos';
 
 /** Sends what technicians did; photos and signatures come from the device's files. */
 export const workCommandSender =
@@ -79,7 +80,8 @@ async function send(sending: Sending, options: GraphqlCallOptions, files: Docume
   markSending(db, id);
   log.info('sync: comando in partenza', { kind, id, orderId, attempts });
   try {
-    await sender.execute(transport, variables, options);
+    const sent = kind === 'answerWorkChecklist' ? await withOthersPhotos(sender, variables, options) : variables;
+    await sender.execute(transport, sent, options);
   } catch (error) {
     return judgeRefusal({ ...sending, options, variables, settle }, error);
   }

@@ -1,0 +1,153 @@
+import { expect } from 'vitest';
+import { CLOUD_PATHS } from '../dev/cloud/addresses';
+import type { SegmentRecord } from '../dev/cloud/works/records';
+import { wallLabel, wallOfInstant } from '../src/domain/works/times/day-time';
+import { JOBS, planDay, SHARED } from './field-day/plan';
+import { Technician } from './field-day/technician';
+import type { Job } from './field-day/technician';
+import { it } from './till-page';
+import type { TillPage } from './till-page';
+
+/** The cloud does what the next of these calls asks, and the phone never hears of it. */
+async function loseAnswer({ device }: TillPage, operation: string): Promise<void> {
+  let isLost = false;
+  await device.route(`**${CLOUD_PATHS.graphql}`, async (route) => {
+    if (isLost || !route.request().postData()?.includes(operation)) return route.fallback();
+    isLost = true;
+    await route.fetch();
+    await route.abort();
+  });
+}
+
+const hoursText = ({ startAt, endAt }: SegmentRecord) =>
+  [startAt, endAt].map((instant) => wallLabel(wallOfInstant(instant, 'Europe/Rome')!)).join(' – ');
+
+const openList = (office: TillPage) => office.page.getByRole('tab', { name: 'Elenco' }).click();
+
+async function instruct(office: TillPage, title: string, instructions: string): Promise<void> {
+  await office.button(new RegExp(`^#\\d+ ${title}`)).click();
+  await office.button('Modifica lavoro').click();
+  await office.page.getByRole('textbox', { name: "Che cosa c'è da fare" }).fill(instructions);
+  await office.button('Salva').click();
+  await office.button('Modifica lavoro').waitFor();
+  await office.button('Indietro').click();
+}
+
+async function sendReport(office: TillPage, title: string): Promise<void> {
+  await office.button(new RegExp(`^#\\d+ ${title}`)).click();
+  await office.button('Richiedi l’invio').click();
+  await office.button('Invia di nuovo').waitFor();
+  await office.button('Indietro').click();
+}
+
+it(
+  'brings home what two technicians did, half of it in cellars, while the office changed their jobs',
+  { timeout: 300_000 },
+  async ({ openTill, world }) => {
+    const { state } = world.cloud;
+    const idOf = planDay(world);
+    const workOf = ({ title }: Job) => state.works.get(idOf.get(title)!)!;
+
+    const [bruno, anna] = [new Technician(await openTill(390, 800)), new Technician(await openTill(390, 800))];
+    for (const [name, { phone, press, button }] of Object.entries({ bruno, anna })) {
+      await phone.signIn(name);
+      await press('Vai a interventi');
+      await button(/^1\. /).waitFor();
+    }
+    const heard: string[] = [];
+    bruno.phone.device.on('console', (m) => heard.push(m.text()));
+    const office = await openTill();
+    await office.signIn('nadia');
+    await office.button('Porto Antico').click();
+    await office.button('Vai a interventi').click();
+    await openList(office);
+
+    const [cellar, assembly, ...others] = JOBS.bruno;
+    bruno.phone.network = 'off';
+    const inCellars = async () => {
+      await bruno.open(cellar);
+      await bruno.press('Compila');
+      await bruno.readAssets(cellar.assets!);
+      await bruno.phone.restart();
+      await bruno.press('Vai a interventi');
+      await bruno.open(cellar);
+      await bruno.finish({ ...cellar, assets: [] });
+      for (const job of [assembly, ...others]) {
+        await bruno.open(job);
+        await bruno.finish(job);
+      }
+      await bruno.open(SHARED);
+      await bruno.openCard('Orari');
+      await bruno.tellHours();
+      await bruno.openCard('Foto');
+      await bruno.addPhoto();
+    };
+    const inTown = async () => {
+      await anna.open(SHARED);
+      await anna.openCard('Cosa hai fatto');
+      await anna.answer('Rubinetto');
+      await anna.openCard('Orari');
+      await anna.tellHours();
+      await anna.openCard('Foto');
+      await anna.addPhoto();
+      await anna.press('Indietro');
+      for (const job of JOBS.anna) {
+        await anna.open(job);
+        await anna.finish(job);
+      }
+    };
+    const atDesk = async () => {
+      await instruct(office, assembly.title, `${assembly.title}\nCitofonare a Parodi`);
+      await instruct(office, SHARED.title, 'Il banco nuovo arriva alle nove');
+    };
+    await Promise.all([inCellars(), inTown(), atDesk()]);
+
+    world.faults.next({ kind: 'status', status: 503 }, 'Upload');
+    await loseAnswer(bruno.phone, 'PosFieldAddWorkSegment');
+    const arrives = bruno.phone.device.waitForEvent('request', (request) =>
+      Boolean(request.postData()?.includes('PosFieldAddWorkNote')),
+    );
+    bruno.phone.network = 'on';
+    await bruno.phone.comeBack();
+    await arrives;
+    await bruno.phone.restart();
+    await new Promise((r) => setTimeout(r, 30000));
+    console.log(JSON.stringify(JOBS.bruno.map((job) => [job.title, workOf(job).status])));
+    console.log(heard.slice(-60).join('\n'));
+    await bruno.phone.page.screenshot({ path: '/tmp/field/shots/x1.png' });
+    for (const job of JOBS.bruno) await expect.poll(() => workOf(job).status, { timeout: 60_000 }).toBe('done');
+    await expect.poll(() => state.workSegments.where('workId', workOf(SHARED).id).length).toBe(2);
+
+    await anna.phone.comeBack();
+    await anna.open(SHARED);
+    await anna.openCard('Note');
+    await anna.writeNote('Banco provato');
+    await anna.press('Fatto');
+    await anna.press('Fatto');
+    await expect.poll(() => workOf(SHARED).status).toBe('done');
+
+    await office.button('Stato: Tutti').click();
+    await office.button(/^Fatto/).click();
+    for (const title of idOf.keys()) {
+      const [told, theirs] = [bruno, anna].map((technician) => technician.told.get(title));
+      const work = state.works.get(idOf.get(title)!)!;
+      const photos = [...state.checklistAnswers].filter(
+        ({ workId, field }) => workId === work.id && field.kind === 'PHOTO',
+      );
+      expect({
+        title,
+        hours: state.workSegments.where('workId', work.id).map(hoursText).toSorted(),
+        notes: work.notes.map(({ body }) => body).toSorted(),
+        photos: new Set(photos.flatMap(({ value }) => value)).size,
+      }).toEqual({
+        title,
+        hours: [...(told?.hours ?? []), ...(theirs?.hours ?? [])].toSorted(),
+        notes: [...(told?.notes ?? []), ...(theirs?.notes ?? [])].toSorted(),
+        photos: (told?.photos ?? 0) + (theirs?.photos ?? 0),
+      });
+      await sendReport(office, title);
+    }
+    const reports = [...state.emails].map(({ body }) => body);
+    expect(reports).toHaveLength(idOf.size);
+  },
+);

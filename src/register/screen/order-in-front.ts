@@ -1,0 +1,186 @@
+import { cardTxInFlight } from '../../card/card-tx-in-flight';
+import { PAID_HOLD_MS, type DisplayNews } from '../../domain/guest-display/display-events';
+import { isLive } from '../../domain/order-lines/order-item';
+import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
+import { log } from '../../platform/log';
+import type { LocalDb } from '../../store/local-db';
+import { orderTotals } from '../../store/orders/order-totals';
+import { OPEN_ORDER_STATUS, resolveOrderId } from '../../store/orders/work-order';
+import { remainingCentsOf } from '../../store/payments/collected-money';
+import { readSelectedLocationId } from '../../store/settings/session-choice';
+import type { KeypadConfirmStore } from '../keypad/keypad-confirm-store';
+import { registerExitTarget, type ExitTarget } from '../kitchen-send/exit-target';
+import type { SelectionStore } from '../selection/selection-store';
+import type { RegisterDialog } from './register-dialog';
+import { readSnapshot } from './register-snapshot';
+import { layoutFor, NOTHING_BEGUN, type RegisterState } from './register-state';
+
+export const REGISTER_POLL_MS = 1000;
+
+/** What following the order needs of the page around it. */
+interface Page {
+  readonly db: LocalDb;
+  readonly selection: SelectionStore;
+  readonly keyed: KeypadConfirmStore;
+  getState(): RegisterState;
+  patch(changes: Partial<RegisterState>): void;
+  leave(target: Exclude<ExitTarget, 'counter'>): void;
+  showNext(): void;
+  tellDisplay(event: DisplayNews): void;
+}
+
+function linesAskedAbout(dialog: RegisterDialog): readonly string[] | null {
+  if (dialog.kind === 'courseActions') return dialog.markers;
+  return dialog.kind === 'modifiers' && dialog.target.mode === 'existing' ? [dialog.target.itemId] : null;
+}
+
+/** Which order a register works on, and what becomes of the page when that one ends or another comes. */
+export class OrderInFront {
+  private readonly page: Page;
+  private routeOrderId: string | null;
+  /** The order that was begun here while the route named none. */
+  private counterOrderId: string | null = null;
+  private isLookedAt = false;
+  private wasSeenOpen = false;
+  private poll: ReturnType<typeof setInterval> | undefined;
+  private paidHold: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(page: Page, orderId: string | null) {
+    this.page = page;
+    this.routeOrderId = orderId;
+  }
+
+  private get askedId(): string {
+    return this.routeOrderId ?? this.counterOrderId ?? '';
+  }
+
+  /** Under the name that it has at this instant: the cloud may rename it between two taps. */
+  get id(): string {
+    return resolveOrderId(this.page.db, this.askedId) ?? this.askedId;
+  }
+
+  /** The route names another order. */
+  open(orderId: string | null): void {
+    if (orderId === this.routeOrderId) return;
+    this.routeOrderId = orderId;
+    // The checkout charges the order it was opened for. A card in flight has to be seen to its end, and a counter order
+    // that was just paid may still owe its change.
+    if (orderId !== null && !cardTxInFlight(this.page.db)) this.page.patch({ checkout: null });
+    this.bringToFront();
+  }
+
+  /** Nothing that was begun on the last order may go on with this one. */
+  private bringToFront(): void {
+    const { db, selection, keyed, getState, patch } = this.page;
+    this.counterOrderId = null;
+    this.wasSeenOpen = false;
+    selection.clear();
+    keyed.set(null);
+    const { visit, ownLayout } = getState();
+    const snapshot = readSnapshot(db, this.askedId);
+    patch({
+      ...NOTHING_BEGUN,
+      visit: visit + 1,
+      snapshot,
+      ownLayout: layoutFor(db, snapshot, ownLayout),
+      hasOrder: this.routeOrderId !== null,
+    });
+    this.follow();
+  }
+
+  /** The order that a new line goes into. The counter's next one is opened by it; null when that fails. */
+  toFill(): string | null {
+    const { db, patch } = this.page;
+    if (this.askedId !== '') return this.id;
+    const locationId = readSelectedLocationId(db);
+    if (locationId === null) return null;
+    try {
+      this.counterOrderId = createOrderFor(db, { locationId, tableId: null, people: COUNTER_COVERS });
+    } catch (error) {
+      log.error('cassa: l’ordine al banco non si è aperto', error);
+      patch({ failure: 'Non è stato possibile aprire un ordine al banco: riprova.' });
+      return null;
+    }
+    this.wasSeenOpen = true;
+    patch({ snapshot: readSnapshot(db, this.counterOrderId), hasOrder: true });
+    return this.counterOrderId;
+  }
+
+  /** Reads the order again, and has nothing drawn unless something about it changed. */
+  refresh(): void {
+    const { db, getState, patch } = this.page;
+    const { snapshot: held } = getState();
+    const snapshot = readSnapshot(db, this.askedId);
+    if (snapshot.signature !== held.signature || snapshot.orderId !== held.orderId) {
+      this.forgetLinesBut(new Set(snapshot.items.filter(isLive).map((line) => line.id)));
+      patch({ snapshot });
+    }
+    this.follow();
+  }
+
+  /** A line that was taken off, here or anywhere else, can't be worked on any longer. */
+  private forgetLinesBut(live: ReadonlySet<string>): void {
+    const { selection, getState, patch } = this.page;
+    const { activeCourseId, dialog } = getState();
+    selection.retain(live);
+    if (activeCourseId !== null && !live.has(activeCourseId)) patch({ activeCourseId: null });
+    const asked = dialog && linesAskedAbout(dialog);
+    if (asked && !asked.some((id) => live.has(id))) patch({ dialog: null });
+  }
+
+  /** A register never stays on an order that isn't open, but a checkout first says what became of it. */
+  follow(): void {
+    const { db, getState, leave, showNext, tellDisplay } = this.page;
+    const { snapshot, checkout } = getState();
+    const { order, orderId } = snapshot;
+    if (!this.isLookedAt || order === null || checkout !== null) return;
+    if (order.status === OPEN_ORDER_STATUS) {
+      this.wasSeenOpen = true;
+      return;
+    }
+    const { totalCents } = orderTotals(db, orderId);
+    const isPaid =
+      this.wasSeenOpen &&
+      order.status === 'closed' &&
+      totalCents > 0 &&
+      remainingCentsOf(db, orderId, totalCents) === 0;
+    this.wasSeenOpen = false;
+    if (isPaid) tellDisplay({ type: 'paid', orderId, totalCents, at: Date.now() });
+
+    const target = registerExitTarget(order);
+    if (target !== 'counter') return leave(target);
+    if (isPaid) this.holdPaid(totalCents);
+    this.routeOrderId = null;
+    this.bringToFront();
+    showNext();
+  }
+
+  private holdPaid(heldPaidCents: number): void {
+    clearTimeout(this.paidHold);
+    this.paidHold = setTimeout(() => this.dropPaid(), PAID_HOLD_MS);
+    this.page.patch({ heldPaidCents });
+  }
+
+  dropPaid(): void {
+    clearTimeout(this.paidHold);
+    this.page.patch({ heldPaidCents: null });
+  }
+
+  /** The operator looks at the register, until the function that it answers is called. */
+  lookAt(): () => void {
+    const { db, tellDisplay } = this.page;
+    this.isLookedAt = true;
+    this.refresh();
+    let version = db.changes();
+    this.poll = setInterval(() => {
+      if (db.changes() === version) return;
+      version = db.changes();
+      this.refresh();
+    }, REGISTER_POLL_MS);
+    return () => {
+      this.isLookedAt = false;
+      clearInterval(this.poll);
+      tellDisplay({ type: 'registerLeft' });
+    };
+  }
+}
