@@ -1,10 +1,10 @@
 import { expect } from 'vitest';
 import { CLOUD_PATHS } from '../dev/cloud/addresses';
-import type { SegmentRecord } from '../dev/cloud/works/records';
+import type { World } from '../dev/world';
 import { wallLabel, wallOfInstant } from '../src/domain/works/times/day-time';
 import { JOBS, planDay, SHARED } from './field-day/plan';
 import { Technician } from './field-day/technician';
-import type { Job } from './field-day/technician';
+import type { Job, Told } from './field-day/technician';
 import { it } from './till-page';
 import type { TillPage } from './till-page';
 
@@ -19,8 +19,19 @@ async function loseAnswer({ device }: TillPage, operation: string): Promise<void
   });
 }
 
-const hoursText = ({ startAt, endAt }: SegmentRecord) =>
-  [startAt, endAt].map((instant) => wallLabel(wallOfInstant(instant, 'Europe/Rome')!)).join(' – ');
+const clock = (instant: string) => wallLabel(wallOfInstant(instant, 'Europe/Rome')!);
+
+/** What the cloud has of a job, as the phones showed it. */
+function doneOn({ cloud: { state } }: World, workId: string): Told {
+  const answers = [...state.checklistAnswers].filter((answer) => answer.workId === workId);
+  const photos = answers.filter(({ field }) => field.kind === 'PHOTO').flatMap(({ value }) => value);
+  const hours = state.workSegments.where('workId', workId);
+  return {
+    hours: hours.map(({ startAt, endAt }) => `${clock(startAt)} – ${clock(endAt)}`).toSorted(),
+    notes: state.works.get(workId)!.notes.map(({ body }) => body),
+    photos: new Set(photos).size,
+  };
+}
 
 const openList = (office: TillPage) => office.page.getByRole('tab', { name: 'Elenco' }).click();
 
@@ -54,8 +65,6 @@ it(
       await press('Vai a interventi');
       await button(/^1\. /).waitFor();
     }
-    const heard: string[] = [];
-    bruno.phone.device.on('console', (m) => heard.push(m.text()));
     const office = await openTill();
     await office.signIn('nadia');
     await office.button('Porto Antico').click();
@@ -111,10 +120,6 @@ it(
     await bruno.phone.comeBack();
     await arrives;
     await bruno.phone.restart();
-    await new Promise((r) => setTimeout(r, 30000));
-    console.log(JSON.stringify(JOBS.bruno.map((job) => [job.title, workOf(job).status])));
-    console.log(heard.slice(-60).join('\n'));
-    await bruno.phone.page.screenshot({ path: '/tmp/field/shots/x1.png' });
     for (const job of JOBS.bruno) await expect.poll(() => workOf(job).status, { timeout: 60_000 }).toBe('done');
     await expect.poll(() => state.workSegments.where('workId', workOf(SHARED).id).length).toBe(2);
 
@@ -126,28 +131,22 @@ it(
     await anna.press('Fatto');
     await expect.poll(() => workOf(SHARED).status).toBe('done');
 
+    expect(workOf(assembly).instructions).toBe(`${assembly.title}\nCitofonare a Parodi`);
+    expect(workOf(SHARED).instructions).toBe('Il banco nuovo arriva alle nove');
     await office.button('Stato: Tutti').click();
     await office.button(/^Fatto/).click();
-    for (const title of idOf.keys()) {
-      const [told, theirs] = [bruno, anna].map((technician) => technician.told.get(title));
-      const work = state.works.get(idOf.get(title)!)!;
-      const photos = [...state.checklistAnswers].filter(
-        ({ workId, field }) => workId === work.id && field.kind === 'PHOTO',
-      );
-      expect({
-        title,
-        hours: state.workSegments.where('workId', work.id).map(hoursText).toSorted(),
-        notes: work.notes.map(({ body }) => body).toSorted(),
-        photos: new Set(photos.flatMap(({ value }) => value)).size,
-      }).toEqual({
-        title,
-        hours: [...(told?.hours ?? []), ...(theirs?.hours ?? [])].toSorted(),
-        notes: [...(told?.notes ?? []), ...(theirs?.notes ?? [])].toSorted(),
-        photos: (told?.photos ?? 0) + (theirs?.photos ?? 0),
+    for (const [title, id] of idOf) {
+      const told = [bruno, anna].flatMap((technician) => technician.told.get(title) ?? []);
+      const notes = told.flatMap((theirs) => theirs.notes);
+      expect(doneOn(world, id)).toEqual({
+        hours: told.flatMap((theirs) => theirs.hours).toSorted(),
+        notes,
+        photos: told.reduce((sum, { photos }) => sum + photos, 0),
       });
       await sendReport(office, title);
+      const { body } = [...state.emails].at(-1)!;
+      for (const note of notes) expect(body).toContain(note);
     }
-    const reports = [...state.emails].map(({ body }) => body);
-    expect(reports).toHaveLength(idOf.size);
+    expect(state.emails.size).toBe(idOf.size);
   },
 );

@@ -80,8 +80,6 @@ it('lets a cashier settle what the printers left open', { timeout: 300_000 }, as
   await waiter.tap(/^(Totale|Da incassare) /);
   await till.text('Scontrino da €7,50 rifiutato dalla RT').waitFor(PATIENCE);
   await waiter.tap('Ristampa senza codice');
-  await till.page.waitForTimeout(15000);
-  console.log(totals(hall), totals(veranda));
-  await till.page.screenshot({ path: `/tmp/hub-shots/after.png` });
-  await expect.poll(() => totals(hall), PATIENCE).toEqual([750]);
+  // The printer that has refused it isn't asked again at once.
+  await expect.poll(() => [...totals(hall), ...totals(veranda)], PATIENCE).toEqual([1000, 500, 750]);
 });

@@ -23,7 +23,7 @@ export class Waiter {
   private type = (number: number) => this.tap(...String(number));
 
   /** The till is through with an order, and shows the tables again. */
-  private isDone = () => this.till.button('Al banco').waitFor();
+  isDone = () => this.till.button('Al banco').waitFor();
 
   /** Shows the order of a table. A free one asks how many its guests are. */
   async goTo(table: string): Promise<void> {

@@ -26,10 +26,10 @@ const titleOf = ({ title, instructions }: { title: string | null; instructions: 
 /** All of it is for today, at customers whom the office knows well. Answers the ids by title. */
 export function planDay({ cloud: { state } }: World): ReadonlyMap<string, string> {
   const { works, workLines, workSegments, customers, contacts, checklistTemplates } = state;
-  for (const customer of [...customers]) customers.put({ ...customer, kind: 'fiscal' });
-  for (const contact of [...contacts]) contacts.put({ ...contact, email: 'cliente@posta.test' });
+  for (const customer of customers) customers.put({ ...customer, kind: 'fiscal' });
+  for (const contact of contacts) contacts.put({ ...contact, email: 'cliente@posta.test' });
   // Signatures on questions are given on the web.
-  for (const template of [...checklistTemplates]) {
+  for (const template of checklistTemplates) {
     checklistTemplates.put({ ...template, fields: template.fields.filter(({ kind }) => kind !== 'SIGNATURE') });
   }
   const shared = works.get('int-in-due')!;

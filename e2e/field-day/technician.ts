@@ -12,7 +12,7 @@ export interface Job {
 }
 
 /** What somebody told of a job. */
-interface Told {
+export interface Told {
   /** As the phone showed them: "7 mar, 09:00 – 7 mar, 09:30". */
   hours: string[];
   notes: string[];

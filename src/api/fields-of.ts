@@ -2,7 +2,10 @@
 type Asked<Value> = [Value] extends [readonly (infer Item)[]]
   ? Asked<NonNullable<Item>>
   : [Value] extends [object]
-    ? Selection<Value>
+    ? // A record with keys of its own making is one value on the wire.
+      string extends keyof Value
+      ? true
+      : Selection<Value>
     : true | { $: string };
 
 /** Every field of a record that the cloud answers: one that is missing here doesn't compile. */

@@ -12,7 +12,7 @@ export interface OperationDocument<Data = JsonObject, Variables = JsonObject> ex
  * Parsing waits for the first use: a till starts without reading the operations it won't send.
  */
 export function graphql<Data = JsonObject, Variables = JsonObject>(
-  text: string,
+  text: string | (() => string),
   fragments: readonly DocumentNode[] = [],
 ): OperationDocument<Data, Variables> {
   let definitions: readonly DefinitionNode[] | undefined;
@@ -20,7 +20,10 @@ export function graphql<Data = JsonObject, Variables = JsonObject>(
     kind: 'Document',
     get definitions() {
       definitions ??= [
-        ...new Set([...parse(text, { noLocation: true }).definitions, ...fragments.flatMap((f) => f.definitions)]),
+        ...new Set([
+          ...parse(typeof text === 'string' ? text : text(), { noLocation: true }).definitions,
+          ...fragments.flatMap((f) => f.definitions),
+        ]),
       ];
       return definitions;
     },

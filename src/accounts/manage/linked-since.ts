@@ -1,17 +1,4 @@
-const MONTHS = [
-  'gennaio',
-  'febbraio',
-  'marzo',
-  'aprile',
-  'maggio',
-  'giugno',
-  'luglio',
-  'agosto',
-  'settembre',
-  'ottobre',
-  'novembre',
-  'dicembre',
-];
+import { MONTHS } from '../../domain/works/labels/day-labels';
 
 /** "5 marzo", on the device's own calendar. */
 export function linkedSince(addedAt: string): string {

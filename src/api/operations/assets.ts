@@ -1,5 +1,5 @@
 import type { AssetHistoryEntryKind, AssetPlacementKind, AssetScanKind, AssetScanMethod } from '../schema-enums';
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 
 export interface ScannedAsset {
   id: string;
@@ -13,24 +13,23 @@ export interface ScannedAsset {
   otherCustomer: boolean;
 }
 
-export const PosAssetByCodeDocument = graphql<
+export const PosAssetByCodeDocument = operation<
   { assetByCode: ScannedAsset | null },
   { locationId: string; code: string; workId?: string }
->(`
-  query PosAssetByCode($locationId: ID!, $code: String!, $workId: ID) {
-    assetByCode(locationId: $locationId, code: $code, workId: $workId) {
-      id
-      code
-      name
-      kind
-      productId
-      shortLinkCode
-      archived
-      disposed
-      otherCustomer
-    }
-  }
-`);
+>('query PosAssetByCode($locationId: ID!, $code: String!, $workId: ID)', {
+  assetByCode: {
+    $: 'locationId: $locationId, code: $code, workId: $workId',
+    id: true,
+    code: true,
+    name: true,
+    kind: true,
+    productId: true,
+    shortLinkCode: true,
+    archived: true,
+    disposed: true,
+    otherCustomer: true,
+  },
+});
 
 export interface AssetPlacement {
   kind: AssetPlacementKind;
@@ -60,45 +59,30 @@ export interface AssetDetail {
   lastScan: { deviceAt: string; kind: AssetScanKind; method: AssetScanMethod } | null;
 }
 
-export const PosAssetDetailDocument = graphql<{ asset: AssetDetail | null }, { locationId: string; id: string }>(`
-  query PosAssetDetail($locationId: ID!, $id: ID!) {
-    asset(locationId: $locationId, id: $id) {
-      id
-      code
-      name
-      category
-      archivedAt
-      placement {
-        kind
-        placedOn
-        street
-        houseNumber
-        city
-        customer {
-          id
-          companyName
-          firstName
-          lastName
-        }
-      }
-      currentWork {
-        id
-        title
-        plannedStartAt
-      }
-      nextWork {
-        id
-        title
-        plannedStartAt
-      }
-      lastScan {
-        deviceAt
-        kind
-        method
-      }
-    }
-  }
-`);
+export const PosAssetDetailDocument = operation<{ asset: AssetDetail | null }, { locationId: string; id: string }>(
+  'query PosAssetDetail($locationId: ID!, $id: ID!)',
+  {
+    asset: {
+      $: 'locationId: $locationId, id: $id',
+      id: true,
+      code: true,
+      name: true,
+      category: true,
+      archivedAt: true,
+      placement: {
+        kind: true,
+        placedOn: true,
+        street: true,
+        houseNumber: true,
+        city: true,
+        customer: { id: true, companyName: true, firstName: true, lastName: true },
+      },
+      currentWork: { id: true, title: true, plannedStartAt: true },
+      nextWork: { id: true, title: true, plannedStartAt: true },
+      lastScan: { deviceAt: true, kind: true, method: true },
+    },
+  },
+);
 
 export interface AssetHistoryEntry {
   kind: AssetHistoryEntryKind;
@@ -109,21 +93,20 @@ export interface AssetHistoryEntry {
   subtitle: string | null;
 }
 
-export const PosAssetHistoryDocument = graphql<
+export const PosAssetHistoryDocument = operation<
   { assetHistory: AssetHistoryEntry[] },
   { locationId: string; assetId: string; limit?: number }
->(`
-  query PosAssetHistory($locationId: ID!, $assetId: ID!, $limit: Int) {
-    assetHistory(locationId: $locationId, assetId: $assetId, limit: $limit, includeReports: true) {
-      kind
-      date
-      workNumber
-      workTitle
-      title
-      subtitle
-    }
-  }
-`);
+>('query PosAssetHistory($locationId: ID!, $assetId: ID!, $limit: Int)', {
+  assetHistory: {
+    $: 'locationId: $locationId, assetId: $assetId, limit: $limit, includeReports: true',
+    kind: true,
+    date: true,
+    workNumber: true,
+    workTitle: true,
+    title: true,
+    subtitle: true,
+  },
+});
 
 export interface AssetTag {
   id: string;
@@ -135,33 +118,32 @@ export interface AssetTag {
   lastScan: { kind: AssetScanKind } | null;
 }
 
-export const PosAssetTagsDocument = graphql<{ assets: AssetTag[] }, { locationId: string }>(`
-  query PosAssetTags($locationId: ID!) {
-    assets(locationId: $locationId) {
-      id
-      code
-      publicUrl
-      nfcWrittenAt
-      nfcLocked
-      lastScan {
-        kind
-      }
-    }
-  }
-`);
+export const PosAssetTagsDocument = operation<{ assets: AssetTag[] }, { locationId: string }>(
+  'query PosAssetTags($locationId: ID!)',
+  {
+    assets: {
+      $: 'locationId: $locationId',
+      id: true,
+      code: true,
+      publicUrl: true,
+      nfcWrittenAt: true,
+      nfcLocked: true,
+      lastScan: { kind: true },
+    },
+  },
+);
 
-export const PosMarkAssetNfcWrittenDocument = graphql<
+export const PosMarkAssetNfcWrittenDocument = operation<
   { markAssetNfcWritten: Pick<AssetTag, 'id' | 'nfcWrittenAt' | 'nfcLocked'> },
   { locationId: string; assetId: string; locked: boolean }
->(`
-  mutation PosMarkAssetNfcWritten($locationId: ID!, $assetId: ID!, $locked: Boolean!) {
-    markAssetNfcWritten(locationId: $locationId, assetId: $assetId, locked: $locked) {
-      id
-      nfcWrittenAt
-      nfcLocked
-    }
-  }
-`);
+>('mutation PosMarkAssetNfcWritten($locationId: ID!, $assetId: ID!, $locked: Boolean!)', {
+  markAssetNfcWritten: {
+    $: 'locationId: $locationId, assetId: $assetId, locked: $locked',
+    id: true,
+    nfcWrittenAt: true,
+    nfcLocked: true,
+  },
+});
 
 export interface NearbyAddress {
   id: string;
@@ -172,36 +154,27 @@ export interface NearbyAddress {
   customer: { id: string; displayName: string };
 }
 
-export const PosNearestCustomerAddressesDocument = graphql<
+export const PosNearestCustomerAddressesDocument = operation<
   { nearestCustomerAddresses: NearbyAddress[] },
   { locationId: string; latitude: number; longitude: number; limit: number }
->(`
-  query PosNearestCustomerAddresses($locationId: ID!, $latitude: Float!, $longitude: Float!, $limit: Int!) {
-    nearestCustomerAddresses(locationId: $locationId, latitude: $latitude, longitude: $longitude, limit: $limit) {
-      id
-      label
-      street
-      houseNumber
-      city
-      customer {
-        id
-        displayName
-      }
-    }
-  }
-`);
+>('query PosNearestCustomerAddresses($locationId: ID!, $latitude: Float!, $longitude: Float!, $limit: Int!)', {
+  nearestCustomerAddresses: {
+    $: 'locationId: $locationId, latitude: $latitude, longitude: $longitude, limit: $limit',
+    id: true,
+    label: true,
+    street: true,
+    houseNumber: true,
+    city: true,
+    customer: { id: true, displayName: true },
+  },
+});
 
-export const PosAssetFaultReasonsDocument = graphql<
+export const PosAssetFaultReasonsDocument = operation<
   { location: { id: string; assetFaultReasons: string[] } | null },
   { locationId: string }
->(`
-  query PosAssetFaultReasons($locationId: ID!) {
-    location(id: $locationId) {
-      id
-      assetFaultReasons
-    }
-  }
-`);
+>('query PosAssetFaultReasons($locationId: ID!)', {
+  location: { $: 'id: $locationId', id: true, assetFaultReasons: true },
+});
 
 export interface AssetFaultReport {
   /** The same at every attempt, so that a report whose answer was lost isn't filed twice. */
@@ -211,13 +184,9 @@ export interface AssetFaultReport {
   body?: string;
 }
 
-export const PosReportAssetFaultDocument = graphql<
+export const PosReportAssetFaultDocument = operation<
   { reportAssetFault: { id: string } },
   { locationId: string; input: AssetFaultReport }
->(`
-  mutation PosReportAssetFault($locationId: ID!, $input: ReportAssetFaultInput!) {
-    reportAssetFault(locationId: $locationId, input: $input) {
-      id
-    }
-  }
-`);
+>('mutation PosReportAssetFault($locationId: ID!, $input: ReportAssetFaultInput!)', {
+  reportAssetFault: { $: 'locationId: $locationId, input: $input', id: true },
+});

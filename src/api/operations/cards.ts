@@ -1,4 +1,5 @@
-import { graphql } from '../graphql-executor';
+import type { Selection } from '../fields-of';
+import { operation } from '../operation';
 
 export interface RequestCardCloudPaymentInput {
   locationId: string;
@@ -23,21 +24,27 @@ export interface CloudCardView {
   statusMessage: string | null;
 }
 
-const VIEW = 'clientRequestId status authCode maskedPan terminalTid processorTxId statusMessage';
+const VIEW: Selection<CloudCardView> = {
+  clientRequestId: true,
+  status: true,
+  authCode: true,
+  maskedPan: true,
+  terminalTid: true,
+  processorTxId: true,
+  statusMessage: true,
+};
 
-export const PosRequestCardCloudPaymentDocument = graphql<
+export const PosRequestCardCloudPaymentDocument = operation<
   { requestCardCloudPayment: CloudCardView },
   { input: RequestCardCloudPaymentInput }
->(`
-  mutation PosRequestCardCloudPayment($input: RequestCardCloudPaymentInput!) {
-    requestCardCloudPayment(input: $input) { ${VIEW} }
-  }`);
+>('mutation PosRequestCardCloudPayment($input: RequestCardCloudPaymentInput!)', {
+  requestCardCloudPayment: { $: 'input: $input', ...VIEW },
+});
 
 /** Null for a request that never reached the cloud. */
-export const PosCardCloudRequestDocument = graphql<
+export const PosCardCloudRequestDocument = operation<
   { cardCloudRequest: CloudCardView | null },
   { clientRequestId: string; locationId: string }
->(`
-  query PosCardCloudRequest($clientRequestId: ID!, $locationId: ID!) {
-    cardCloudRequest(clientRequestId: $clientRequestId, locationId: $locationId) { ${VIEW} }
-  }`);
+>('query PosCardCloudRequest($clientRequestId: ID!, $locationId: ID!)', {
+  cardCloudRequest: { $: 'clientRequestId: $clientRequestId, locationId: $locationId', ...VIEW },
+});

@@ -1,6 +1,6 @@
 import type { DepartmentRole, EntityStatus, ProductType, SalesChannel } from '../schema-enums';
-import { fieldsOf } from '../fields-of';
-import { graphql } from '../graphql-executor';
+import type { Selection } from '../fields-of';
+import { operation } from '../operation';
 import { CHANNEL_MENU, type ChannelMenuAnswer } from './channel-menu';
 import { FLOOR_TABLES } from './floor';
 import type { FloorTablesAnswer } from './floor';
@@ -110,7 +110,7 @@ interface CatalogParts extends ChannelMenuAnswer {
 export type CatalogAnswer = CatalogParts & FloorTablesAnswer;
 
 const AT_LOCATION = 'locationId: $locationId';
-const CATALOG_PARTS = fieldsOf<CatalogParts>({
+const CATALOG_PARTS: Selection<CatalogParts> = {
   myPermissions: { $: 'businessId: $businessId' },
   menu: CHANNEL_MENU,
   departments: { $: AT_LOCATION, id: true, name: true, systemType: true },
@@ -181,16 +181,15 @@ const CATALOG_PARTS = fieldsOf<CatalogParts>({
     orderTicketHubTerminalId: true,
     webCashTerminalId: true,
   },
-});
+};
 
-export const PosCatalogDocument = graphql<
+export const PosCatalogDocument = operation<
   CatalogAnswer,
   { locationId: string; businessId: string; channel: SalesChannel }
->(`
-  query PosCatalog($locationId: ID!, $businessId: ID!, $channel: SalesChannel!) {
-    ${CATALOG_PARTS}
-    ${FLOOR_TABLES}
-  }`);
+>('query PosCatalog($locationId: ID!, $businessId: ID!, $channel: SalesChannel!)', {
+  ...CATALOG_PARTS,
+  ...FLOOR_TABLES,
+});
 
 /** What the menu tree leaves out: colours, internal names, places and course markers. */
 export interface MenuMetaAnswer {
@@ -208,7 +207,7 @@ export interface MenuMetaAnswer {
   menuProducts: { menuId: string; productId: string; position: number }[];
 }
 
-const MENU_META = fieldsOf<MenuMetaAnswer>({
+const MENU_META: Selection<MenuMetaAnswer> = {
   categories: { $: AT_LOCATION, id: true, name: true, sortOrder: true, color: true, parentCategoryId: true },
   categoryProducts: { $: AT_LOCATION, categoryId: true, productId: true, position: true },
   products: {
@@ -222,10 +221,12 @@ const MENU_META = fieldsOf<MenuMetaAnswer>({
     color: true,
   },
   menuProducts: { $: AT_LOCATION, menuId: true, productId: true, position: true },
-});
+};
 
-export const PosMenuMetaDocument = graphql<MenuMetaAnswer, { locationId: string }>(`
-  query PosMenuMeta($locationId: ID!) { ${MENU_META} }`);
+export const PosMenuMetaDocument = operation<MenuMetaAnswer, { locationId: string }>(
+  'query PosMenuMeta($locationId: ID!)',
+  MENU_META,
+);
 
 export interface RegisterLayoutsAnswer {
   registerLayouts: {
@@ -235,17 +236,19 @@ export interface RegisterLayoutsAnswer {
   };
 }
 
-const REGISTER_LAYOUTS = fieldsOf<RegisterLayoutsAnswer>({
+const REGISTER_LAYOUTS: Selection<RegisterLayoutsAnswer> = {
   registerLayouts: {
     $: AT_LOCATION,
     locationId: true,
     locationLayoutJson: true,
     terminals: { terminalId: true, layoutJson: true },
   },
-});
+};
 
-export const PosRegisterLayoutsDocument = graphql<RegisterLayoutsAnswer, { locationId: string }>(`
-  query PosRegisterLayouts($locationId: ID!) { ${REGISTER_LAYOUTS} }`);
+export const PosRegisterLayoutsDocument = operation<RegisterLayoutsAnswer, { locationId: string }>(
+  'query PosRegisterLayouts($locationId: ID!)',
+  REGISTER_LAYOUTS,
+);
 
 export interface ServerTerminalRoute {
   terminalId: string;
@@ -259,13 +262,15 @@ export interface TerminalRoutingAnswer {
   terminalRouting: { terminalId: string; routes: ServerTerminalRoute[] } | null;
 }
 
-const TERMINAL_ROUTING = fieldsOf<TerminalRoutingAnswer>({
+const TERMINAL_ROUTING: Selection<TerminalRoutingAnswer> = {
   terminalRouting: {
     $: 'locationId: $locationId, terminalId: $terminalId',
     terminalId: true,
     routes: { terminalId: true, printerId: true, departmentId: true, copies: true },
   },
-});
+};
 
-export const PosTerminalRoutingDocument = graphql<TerminalRoutingAnswer, { locationId: string; terminalId: string }>(`
-  query PosTerminalRouting($locationId: ID!, $terminalId: ID!) { ${TERMINAL_ROUTING} }`);
+export const PosTerminalRoutingDocument = operation<TerminalRoutingAnswer, { locationId: string; terminalId: string }>(
+  'query PosTerminalRouting($locationId: ID!, $terminalId: ID!)',
+  TERMINAL_ROUTING,
+);

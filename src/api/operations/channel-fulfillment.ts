@@ -1,4 +1,4 @@
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 import type { SalesChannel } from '../schema-enums';
 import type { OrderPage } from './orders';
 
@@ -9,18 +9,14 @@ export type FulfillmentPage = OrderPage<{ id: string; fulfillmentState: Fulfillm
 };
 
 /** How far the open orders of a channel are. */
-export const PosChannelFulfillmentDocument = graphql<
+export const PosChannelFulfillmentDocument = operation<
   { ordersByLocation: FulfillmentPage },
   { locationId: string; channel: SalesChannel; first: number; after: string | null }
->(`
-  query PosChannelFulfillment($locationId: ID!, $channel: SalesChannel!, $first: Int!, $after: String) {
-    ordersByLocation(locationId: $locationId, status: open, channel: $channel, first: $first, after: $after) {
-      hasMore
-      endCursor
-      nodes {
-        id
-        fulfillmentState
-      }
-    }
-  }
-`);
+>('query PosChannelFulfillment($locationId: ID!, $channel: SalesChannel!, $first: Int!, $after: String)', {
+  ordersByLocation: {
+    $: 'locationId: $locationId, status: open, channel: $channel, first: $first, after: $after',
+    hasMore: true,
+    endCursor: true,
+    nodes: { id: true, fulfillmentState: true },
+  },
+});

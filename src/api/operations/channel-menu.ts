@@ -1,6 +1,6 @@
 import type { ModifierGroupKind, ModifierOptionRole, ProductType, SalesChannel } from '../schema-enums';
-import { fieldsOf, type Selection } from '../fields-of';
-import { graphql } from '../graphql-executor';
+import type { Selection } from '../fields-of';
+import { operation } from '../operation';
 
 /** VAT is included, and its rate a whole percent. */
 export interface ServerPrice {
@@ -98,7 +98,7 @@ export interface ChannelMenuAnswer {
   menu: ServerChannelMenu;
 }
 
-export const PosChannelMenuDocument = graphql<ChannelMenuAnswer, { locationId: string; channel: SalesChannel }>(`
-  query PosChannelMenu($locationId: ID!, $channel: SalesChannel!) {
-    ${fieldsOf<ChannelMenuAnswer>({ menu: CHANNEL_MENU })}
-  }`);
+export const PosChannelMenuDocument = operation<ChannelMenuAnswer, { locationId: string; channel: SalesChannel }>(
+  'query PosChannelMenu($locationId: ID!, $channel: SalesChannel!)',
+  { menu: CHANNEL_MENU },
+);

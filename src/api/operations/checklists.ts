@@ -1,5 +1,6 @@
+import type { Selection } from '../fields-of';
 import type { ChecklistFieldKind } from '../schema-enums';
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 
 /** Bounds are decimal texts with a point. */
 export interface ChecklistFieldDef {
@@ -23,25 +24,40 @@ export interface ChecklistTemplate {
   fields: ChecklistFieldDef[];
 }
 
-const TEMPLATE = 'id name archivedAt updatedAt fields { id kind label required options min max unit hasAnswers }';
+const TEMPLATE: Selection<ChecklistTemplate> = {
+  id: true,
+  name: true,
+  archivedAt: true,
+  updatedAt: true,
+  fields: {
+    id: true,
+    kind: true,
+    label: true,
+    required: true,
+    options: true,
+    min: true,
+    max: true,
+    unit: true,
+    hasAnswers: true,
+  },
+};
 
 interface OfTemplate {
   locationId: string;
   id: string;
 }
 
-export const PosChecklistTemplatesDocument = graphql<
+export const PosChecklistTemplatesDocument = operation<
   { checklistTemplates: ChecklistTemplate[] },
   { locationId: string; includeArchived: boolean }
->(`
-  query PosChecklistTemplates($locationId: ID!, $includeArchived: Boolean) {
-    checklistTemplates(locationId: $locationId, includeArchived: $includeArchived) { ${TEMPLATE} }
-  }`);
+>('query PosChecklistTemplates($locationId: ID!, $includeArchived: Boolean)', {
+  checklistTemplates: { $: 'locationId: $locationId, includeArchived: $includeArchived', ...TEMPLATE },
+});
 
-export const PosChecklistTemplateDocument = graphql<{ checklistTemplate: ChecklistTemplate | null }, OfTemplate>(`
-  query PosChecklistTemplate($locationId: ID!, $id: ID!) {
-    checklistTemplate(locationId: $locationId, id: $id) { ${TEMPLATE} }
-  }`);
+export const PosChecklistTemplateDocument = operation<{ checklistTemplate: ChecklistTemplate | null }, OfTemplate>(
+  'query PosChecklistTemplate($locationId: ID!, $id: ID!)',
+  { checklistTemplate: { $: 'locationId: $locationId, id: $id', ...TEMPLATE } },
+);
 
 export interface ChecklistFieldInput {
   id?: string;
@@ -61,31 +77,21 @@ export interface SaveChecklistTemplateInput {
   fields: readonly ChecklistFieldInput[];
 }
 
-export const PosSaveChecklistTemplateDocument = graphql<
+export const PosSaveChecklistTemplateDocument = operation<
   { saveChecklistTemplate: { id: string } },
   { locationId: string; input: SaveChecklistTemplateInput }
->(`
-  mutation PosSaveChecklistTemplate($locationId: ID!, $input: SaveChecklistTemplateInput!) {
-    saveChecklistTemplate(locationId: $locationId, input: $input) {
-      id
-    }
-  }
-`);
+>('mutation PosSaveChecklistTemplate($locationId: ID!, $input: SaveChecklistTemplateInput!)', {
+  saveChecklistTemplate: { $: 'locationId: $locationId, input: $input', id: true },
+});
 
-export const PosArchiveChecklistTemplateDocument = graphql<
+export const PosArchiveChecklistTemplateDocument = operation<
   { archiveChecklistTemplate: Pick<ChecklistTemplate, 'archivedAt' | 'id'> },
   OfTemplate
->(`
-  mutation PosArchiveChecklistTemplate($locationId: ID!, $id: ID!) {
-    archiveChecklistTemplate(locationId: $locationId, id: $id) {
-      id
-      archivedAt
-    }
-  }
-`);
+>('mutation PosArchiveChecklistTemplate($locationId: ID!, $id: ID!)', {
+  archiveChecklistTemplate: { $: 'locationId: $locationId, id: $id', id: true, archivedAt: true },
+});
 
-export const PosDeleteChecklistTemplateDocument = graphql<{ deleteChecklistTemplate: boolean }, OfTemplate>(`
-  mutation PosDeleteChecklistTemplate($locationId: ID!, $id: ID!) {
-    deleteChecklistTemplate(locationId: $locationId, id: $id)
-  }
-`);
+export const PosDeleteChecklistTemplateDocument = operation<{ deleteChecklistTemplate: boolean }, OfTemplate>(
+  'mutation PosDeleteChecklistTemplate($locationId: ID!, $id: ID!)',
+  { deleteChecklistTemplate: { $: 'locationId: $locationId, id: $id' } },
+);

@@ -1,4 +1,4 @@
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 import type { HubRole } from '../schema-enums';
 
 export interface ClaimTerminalInput {
@@ -10,18 +10,12 @@ export interface ClaimTerminalInput {
   takeOver: boolean;
 }
 
-export const PosClaimTerminalDocument = graphql<
+export const PosClaimTerminalDocument = operation<
   { claimTerminal: { id: string; deviceLabel: string | null; deviceClaimedAt: string | null } },
   { input: ClaimTerminalInput }
->(`
-  mutation PosClaimTerminal($input: ClaimTerminalInput!) {
-    claimTerminal(input: $input) {
-      id
-      deviceLabel
-      deviceClaimedAt
-    }
-  }
-`);
+>('mutation PosClaimTerminal($input: ClaimTerminalInput!)', {
+  claimTerminal: { $: 'input: $input', id: true, deviceLabel: true, deviceClaimedAt: true },
+});
 
 export interface TransferLocationHubInput {
   locationId: string;
@@ -30,24 +24,16 @@ export interface TransferLocationHubInput {
   roles: HubRole[];
 }
 
-export const PosTransferLocationHubDocument = graphql<
+export const PosTransferLocationHubDocument = operation<
   { transferLocationHub: boolean },
   { input: TransferLocationHubInput }
->(`
-  mutation PosTransferLocationHub($input: TransferLocationHubInput!) {
-    transferLocationHub(input: $input)
-  }
-`);
+>('mutation PosTransferLocationHub($input: TransferLocationHubInput!)', {
+  transferLocationHub: { $: 'input: $input' },
+});
 
-export const PosTerminalLanAddressesDocument = graphql<
+export const PosTerminalLanAddressesDocument = operation<
   { terminals: { id: string; lanAddress: string | null; lanPort: number | null }[] },
   { locationId: string }
->(`
-  query PosTerminalLanAddresses($locationId: ID!) {
-    terminals(locationId: $locationId) {
-      id
-      lanAddress
-      lanPort
-    }
-  }
-`);
+>('query PosTerminalLanAddresses($locationId: ID!)', {
+  terminals: { $: 'locationId: $locationId', id: true, lanAddress: true, lanPort: true },
+});

@@ -1,5 +1,5 @@
 import type { InvoiceStatus, OrderStatus, SalesChannel } from '../schema-enums';
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 
 export interface CustomerOrder {
   id: string;
@@ -18,29 +18,29 @@ export interface CustomerOrders {
   ordersByLocation: { nodes: CustomerOrder[] };
 }
 
-export const PosCustomerOrdersDocument = graphql<
+export const PosCustomerOrdersDocument = operation<
   CustomerOrders,
   { locationId: string; customerId: string; from: string; first: number }
->(`
-  query PosCustomerOrders($locationId: ID!, $customerId: ID!, $from: String!, $first: Int!) {
-    customerOrderStats(locationId: $locationId, customerId: $customerId, from: $from) {
-      collectedCents
-      lastOrderAt
-    }
-    ordersByLocation(locationId: $locationId, customerId: $customerId, first: $first) {
-      nodes {
-        id
-        displayNumber
-        channel
-        tableId
-        status
-        createdAt
-        totalCents
-        remainingCents
-      }
-    }
-  }
-`);
+>('query PosCustomerOrders($locationId: ID!, $customerId: ID!, $from: String!, $first: Int!)', {
+  customerOrderStats: {
+    $: 'locationId: $locationId, customerId: $customerId, from: $from',
+    collectedCents: true,
+    lastOrderAt: true,
+  },
+  ordersByLocation: {
+    $: 'locationId: $locationId, customerId: $customerId, first: $first',
+    nodes: {
+      id: true,
+      displayNumber: true,
+      channel: true,
+      tableId: true,
+      status: true,
+      createdAt: true,
+      totalCents: true,
+      remainingCents: true,
+    },
+  },
+});
 
 export interface IssuedInvoices {
   hasMore: boolean;
@@ -48,16 +48,9 @@ export interface IssuedInvoices {
 }
 
 /** Asked to be counted. */
-export const PosCustomerIssuedInvoicesDocument = graphql<
+export const PosCustomerIssuedInvoicesDocument = operation<
   { invoices: IssuedInvoices },
   { locationId: string; filter: { customerId: string; status: InvoiceStatus; documentDateFrom: string }; first: number }
->(`
-  query PosCustomerIssuedInvoices($locationId: ID!, $filter: InvoiceFilterInput!, $first: Int!) {
-    invoices(locationId: $locationId, filter: $filter, first: $first) {
-      hasMore
-      nodes {
-        id
-      }
-    }
-  }
-`);
+>('query PosCustomerIssuedInvoices($locationId: ID!, $filter: InvoiceFilterInput!, $first: Int!)', {
+  invoices: { $: 'locationId: $locationId, filter: $filter, first: $first', hasMore: true, nodes: { id: true } },
+});

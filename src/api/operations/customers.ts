@@ -1,6 +1,6 @@
 import type { CustomerKind } from '../schema-enums';
-import { fieldsOf } from '../fields-of';
-import { graphql } from '../graphql-executor';
+import type { Selection } from '../fields-of';
+import { operation } from '../operation';
 import { commandsAnswering } from './command';
 
 export interface ServerCustomer {
@@ -23,7 +23,7 @@ export interface ServerCustomer {
   archivedAt: string | null;
 }
 
-const CUSTOMER_FIELDS = fieldsOf<ServerCustomer>({
+const CUSTOMER_FIELDS: Selection<ServerCustomer> = {
   id: true,
   kind: true,
   companyName: true,
@@ -41,15 +41,14 @@ const CUSTOMER_FIELDS = fieldsOf<ServerCustomer>({
   nickname: true,
   note: true,
   archivedAt: true,
-});
+};
 
-export const PosCustomersDocument = graphql<
+export const PosCustomersDocument = operation<
   { customers: ServerCustomer[] },
   { locationId: string; search?: string; includeArchived?: boolean }
->(`
-  query PosCustomers($locationId: ID!, $search: String, $includeArchived: Boolean) {
-    customers(locationId: $locationId, search: $search, includeArchived: $includeArchived) { ${CUSTOMER_FIELDS} }
-  }`);
+>('query PosCustomers($locationId: ID!, $search: String, $includeArchived: Boolean)', {
+  customers: { $: 'locationId: $locationId, search: $search, includeArchived: $includeArchived', ...CUSTOMER_FIELDS },
+});
 
 export interface CustomerFromAccountQrAnswer {
   customerFromAccountQr: {
@@ -59,15 +58,16 @@ export interface CustomerFromAccountQrAnswer {
 }
 
 /** A mutation, though it reads: the server may create, link or merge customers to answer. */
-export const PosCustomerFromAccountQrDocument = graphql<
+export const PosCustomerFromAccountQrDocument = operation<
   CustomerFromAccountQrAnswer,
   { locationId: string; token: string; customerId?: string }
->(`
-  mutation PosCustomerFromAccountQr($locationId: ID!, $token: String!, $customerId: ID) {
-    customerFromAccountQr(locationId: $locationId, token: $token, customerId: $customerId) {
-      outcome customer { ${CUSTOMER_FIELDS} }
-    }
-  }`);
+>('mutation PosCustomerFromAccountQr($locationId: ID!, $token: String!, $customerId: ID)', {
+  customerFromAccountQr: {
+    $: 'locationId: $locationId, token: $token, customerId: $customerId',
+    outcome: true,
+    customer: CUSTOMER_FIELDS,
+  },
+});
 
 export interface ServerContact {
   id: string;
@@ -82,7 +82,7 @@ export interface ServerContact {
   receivesInvoices: boolean;
 }
 
-const CONTACT_FIELDS = fieldsOf<ServerContact>({
+const CONTACT_FIELDS: Selection<ServerContact> = {
   id: true,
   customerId: true,
   denomination: true,
@@ -93,13 +93,12 @@ const CONTACT_FIELDS = fieldsOf<ServerContact>({
   addressId: true,
   displayName: true,
   receivesInvoices: true,
-});
+};
 
-export const LocationContactsDocument = graphql<{ locationContacts: ServerContact[] }, { locationId: string }>(`
-  query LocationContacts($locationId: ID!) {
-    locationContacts(locationId: $locationId) { ${CONTACT_FIELDS} }
-  }
-`);
+export const LocationContactsDocument = operation<{ locationContacts: ServerContact[] }, { locationId: string }>(
+  'query LocationContacts($locationId: ID!)',
+  { locationContacts: { $: 'locationId: $locationId', ...CONTACT_FIELDS } },
+);
 
 export interface ServerAddress {
   id: string;
@@ -112,7 +111,7 @@ export interface ServerAddress {
   label: string | null;
 }
 
-const ADDRESS_FIELDS = fieldsOf<ServerAddress>({
+const ADDRESS_FIELDS: Selection<ServerAddress> = {
   id: true,
   customerId: true,
   street: true,
@@ -121,13 +120,12 @@ const ADDRESS_FIELDS = fieldsOf<ServerAddress>({
   city: true,
   province: true,
   label: true,
-});
+};
 
-export const LocationAddressesDocument = graphql<{ locationAddresses: ServerAddress[] }, { locationId: string }>(`
-  query LocationAddresses($locationId: ID!) {
-    locationAddresses(locationId: $locationId) { ${ADDRESS_FIELDS} }
-  }
-`);
+export const LocationAddressesDocument = operation<{ locationAddresses: ServerAddress[] }, { locationId: string }>(
+  'query LocationAddresses($locationId: ID!)',
+  { locationAddresses: { $: 'locationId: $locationId', ...ADDRESS_FIELDS } },
+);
 
 export interface ServerDeliveryZone {
   id: string;
@@ -142,7 +140,7 @@ export interface ServerDeliveryZone {
   archivedAt: string | null;
 }
 
-const ZONE_FIELDS = fieldsOf<ServerDeliveryZone>({
+const ZONE_FIELDS: Selection<ServerDeliveryZone> = {
   id: true,
   name: true,
   postalCodes: true,
@@ -152,13 +150,12 @@ const ZONE_FIELDS = fieldsOf<ServerDeliveryZone>({
   vatRate: true,
   sortOrder: true,
   archivedAt: true,
-});
+};
 
-export const DeliveryZonesDocument = graphql<{ deliveryZones: ServerDeliveryZone[] }, { locationId: string }>(`
-  query DeliveryZones($locationId: ID!) {
-    deliveryZones(locationId: $locationId) { ${ZONE_FIELDS} }
-  }
-`);
+export const DeliveryZonesDocument = operation<{ deliveryZones: ServerDeliveryZone[] }, { locationId: string }>(
+  'query DeliveryZones($locationId: ID!)',
+  { deliveryZones: { $: 'locationId: $locationId', ...ZONE_FIELDS } },
+);
 
 export interface ServerCompany {
   vatNumber: string;
@@ -173,7 +170,7 @@ export interface ServerCompany {
   legalCountry: string | null;
 }
 
-const COMPANY_FIELDS = fieldsOf<ServerCompany>({
+const COMPANY_FIELDS: Selection<ServerCompany> = {
   vatNumber: true,
   businessName: true,
   fiscalCode: true,
@@ -184,16 +181,14 @@ const COMPANY_FIELDS = fieldsOf<ServerCompany>({
   legalCity: true,
   legalProvince: true,
   legalCountry: true,
-});
+};
 
-export const LookupCompanyByVatNumberDocument = graphql<
+export const LookupCompanyByVatNumberDocument = operation<
   { lookupCompanyByVatNumber: ServerCompany | null },
   { locationId: string; vatNumber: string }
->(`
-  query LookupCompanyByVatNumber($locationId: ID!, $vatNumber: String!) {
-    lookupCompanyByVatNumber(locationId: $locationId, vatNumber: $vatNumber) { ${COMPANY_FIELDS} }
-  }
-`);
+>('query LookupCompanyByVatNumber($locationId: ID!, $vatNumber: String!)', {
+  lookupCompanyByVatNumber: { $: 'locationId: $locationId, vatNumber: $vatNumber', ...COMPANY_FIELDS },
+});
 
 const customerCommand = commandsAnswering<{ id: string; kind: CustomerKind }>('id kind');
 const registryCommand = commandsAnswering<{ id: string }>('id');

@@ -1,4 +1,4 @@
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 import type { DeviceIssueAudience } from '../schema-enums';
 
 /** An issue as a till tells it, and as it gets it back. */
@@ -10,66 +10,47 @@ export interface DeviceIssueReport {
   occurredAt: string;
 }
 
-export const ReportDeviceIssuesDocument = graphql<
+export const ReportDeviceIssuesDocument = operation<
   { reportDeviceIssues: boolean },
   { input: { locationId: string; terminalId: string | null; issues: DeviceIssueReport[] } }
->(`
-  mutation ReportDeviceIssues($input: ReportDeviceIssuesInput!) {
-    reportDeviceIssues(input: $input)
-  }
-`);
+>('mutation ReportDeviceIssues($input: ReportDeviceIssuesInput!)', { reportDeviceIssues: { $: 'input: $input' } });
 
-export const ReportSettledDeviceIssuesDocument = graphql<
+export const ReportSettledDeviceIssuesDocument = operation<
   { reportSettledDeviceIssues: boolean },
   { input: { locationId: string; terminalId: string | null; ids: string[] } }
->(`
-  mutation ReportSettledDeviceIssues($input: ReportSettledDeviceIssuesInput!) {
-    reportSettledDeviceIssues(input: $input)
-  }
-`);
+>('mutation ReportSettledDeviceIssues($input: ReportSettledDeviceIssuesInput!)', {
+  reportSettledDeviceIssues: { $: 'input: $input' },
+});
 
-export const PosOpenDeviceIssuesDocument = graphql<
+export const PosOpenDeviceIssuesDocument = operation<
   { deviceIssues: { id: string }[] },
   /** Without a till, those of the whole location. */
   { locationId: string; terminalId: string | null }
->(`
-  query PosOpenDeviceIssues($locationId: ID!, $terminalId: ID) {
-    deviceIssues(locationId: $locationId, terminalId: $terminalId) {
-      id
-    }
-  }
-`);
+>('query PosOpenDeviceIssues($locationId: ID!, $terminalId: ID)', {
+  deviceIssues: { $: 'locationId: $locationId, terminalId: $terminalId', id: true },
+});
 
 /** Those that somebody in the restaurant can do something about. */
-export const PosDeviceIssueListDocument = graphql<
+export const PosDeviceIssueListDocument = operation<
   { deviceIssues: DeviceIssueReport[] },
   { locationId: string; terminalId: string | null }
->(`
-  query PosDeviceIssueList($locationId: ID!, $terminalId: ID) {
-    deviceIssues(locationId: $locationId, terminalId: $terminalId, audience: restaurant) {
-      id
-      kind
-      code
-      occurredAt
-      params {
-        key
-        value
-      }
-    }
-  }
-`);
+>('query PosDeviceIssueList($locationId: ID!, $terminalId: ID)', {
+  deviceIssues: {
+    $: 'locationId: $locationId, terminalId: $terminalId, audience: restaurant',
+    id: true,
+    kind: true,
+    code: true,
+    occurredAt: true,
+    params: { key: true, value: true },
+  },
+});
 
-export const PosResolveDeviceIssueDocument = graphql<
+export const PosResolveDeviceIssueDocument = operation<
   { resolveDeviceIssue: { id: string; state: 'open' | 'resolved' } },
   { input: { locationId: string; id: string } }
->(`
-  mutation PosResolveDeviceIssue($input: ResolveDeviceIssueInput!) {
-    resolveDeviceIssue(input: $input) {
-      id
-      state
-    }
-  }
-`);
+>('mutation PosResolveDeviceIssue($input: ResolveDeviceIssueInput!)', {
+  resolveDeviceIssue: { $: 'input: $input', id: true, state: true },
+});
 
 interface ResolveDeviceIssuesInput {
   locationId: string;
@@ -79,29 +60,23 @@ interface ResolveDeviceIssuesInput {
   keepStuckCommands: boolean;
 }
 
-export const PosResolveDeviceIssuesDocument = graphql<
+export const PosResolveDeviceIssuesDocument = operation<
   { resolveDeviceIssues: number },
   { input: ResolveDeviceIssuesInput }
->(`
-  mutation PosResolveDeviceIssues($input: ResolveDeviceIssuesInput!) {
-    resolveDeviceIssues(input: $input)
-  }
-`);
+>('mutation PosResolveDeviceIssues($input: ResolveDeviceIssuesInput!)', {
+  resolveDeviceIssues: { $: 'input: $input' },
+});
 
-export const PosDeviceIssueRequestsDocument = graphql<
+export const PosDeviceIssueRequestsDocument = operation<
   { deviceIssueRequests: { id: string; request: { id: string; action: string } | null }[] },
   { locationId: string; terminalId: string }
->(`
-  query PosDeviceIssueRequests($locationId: ID!, $terminalId: ID!) {
-    deviceIssueRequests(locationId: $locationId, terminalId: $terminalId) {
-      id
-      request {
-        id
-        action
-      }
-    }
-  }
-`);
+>('query PosDeviceIssueRequests($locationId: ID!, $terminalId: ID!)', {
+  deviceIssueRequests: {
+    $: 'locationId: $locationId, terminalId: $terminalId',
+    id: true,
+    request: { id: true, action: true },
+  },
+});
 
 export interface DeviceIssueRequestAnswer {
   id: string;
@@ -114,14 +89,12 @@ export interface DeviceIssueRequestAnswer {
   tillDiscardedAt: string | null;
 }
 
-export const AnswerDeviceIssueRequestDocument = graphql<
+export const AnswerDeviceIssueRequestDocument = operation<
   { answerDeviceIssueRequest: boolean },
   { input: DeviceIssueRequestAnswer }
->(`
-  mutation AnswerDeviceIssueRequest($input: AnswerDeviceIssueRequestInput!) {
-    answerDeviceIssueRequest(input: $input)
-  }
-`);
+>('mutation AnswerDeviceIssueRequest($input: AnswerDeviceIssueRequestInput!)', {
+  answerDeviceIssueRequest: { $: 'input: $input' },
+});
 
 interface KindCount {
   kind: string;
@@ -137,11 +110,9 @@ export interface DeviceIssueLane {
   kept: KindCount[];
 }
 
-export const ReportDeviceIssueLanesDocument = graphql<
+export const ReportDeviceIssueLanesDocument = operation<
   { reportDeviceIssueLanes: boolean },
   { input: { locationId: string; terminalId: string; lanes: DeviceIssueLane[] } }
->(`
-  mutation ReportDeviceIssueLanes($input: ReportDeviceIssueLanesInput!) {
-    reportDeviceIssueLanes(input: $input)
-  }
-`);
+>('mutation ReportDeviceIssueLanes($input: ReportDeviceIssueLanesInput!)', {
+  reportDeviceIssueLanes: { $: 'input: $input' },
+});

@@ -1,4 +1,4 @@
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 import { INVOICE_NODE } from './documents';
 import type { InvoiceNode } from './documents';
 
@@ -15,13 +15,17 @@ interface PageOf<Filter> {
   first: number;
 }
 
-export const PosInvoicesDocument = graphql<{ invoices: ServerPage<InvoiceNode> }, PageOf<{ customerId: string }>>(`
-  query PosInvoices($locationId: ID!, $filter: InvoiceFilterInput, $after: String, $first: Int) {
-    invoices(locationId: $locationId, filter: $filter, after: $after, first: $first) {
-      hasMore endCursor nodes { ${INVOICE_NODE} }
-    }
-  }
-`);
+export const PosInvoicesDocument = operation<{ invoices: ServerPage<InvoiceNode> }, PageOf<{ customerId: string }>>(
+  'query PosInvoices($locationId: ID!, $filter: InvoiceFilterInput, $after: String, $first: Int)',
+  {
+    invoices: {
+      $: 'locationId: $locationId, filter: $filter, after: $after, first: $first',
+      hasMore: true,
+      endCursor: true,
+      nodes: INVOICE_NODE,
+    },
+  },
+);
 
 export interface ReceiptNode {
   customerId: string | null;
@@ -37,27 +41,26 @@ export interface ReceiptNode {
   };
 }
 
-export const PosReceiptsDocument = graphql<
+export const PosReceiptsDocument = operation<
   { receipts: ServerPage<ReceiptNode> },
   PageOf<{ customerId?: string; search?: string }>
->(`
-  query PosReceipts($locationId: ID!, $filter: ReceiptFilterInput, $after: String, $first: Int) {
-    receipts(locationId: $locationId, filter: $filter, after: $after, first: $first) {
-      hasMore
-      endCursor
-      nodes {
-        customerId
-        customerName
-        receipt {
-          id
-          paymentId
-          documentNumber
-          fiscalNumber
-          createdAt
-          amountCents
-          voidedAt
-        }
-      }
-    }
-  }
-`);
+>('query PosReceipts($locationId: ID!, $filter: ReceiptFilterInput, $after: String, $first: Int)', {
+  receipts: {
+    $: 'locationId: $locationId, filter: $filter, after: $after, first: $first',
+    hasMore: true,
+    endCursor: true,
+    nodes: {
+      customerId: true,
+      customerName: true,
+      receipt: {
+        id: true,
+        paymentId: true,
+        documentNumber: true,
+        fiscalNumber: true,
+        createdAt: true,
+        amountCents: true,
+        voidedAt: true,
+      },
+    },
+  },
+});

@@ -1,5 +1,7 @@
+import { fieldsOf, type Selection } from '../fields-of';
 import type { PaymentMethod, ReceiptKind, SalesChannel } from '../schema-enums';
 import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 import type { ServerReceipt } from './receipts';
 
 // Receipts and invoices live in the cloud alone: a till asks for them when somebody looks at them.
@@ -22,10 +24,12 @@ type FiscalDocuments<Receipt> = {
 export const receiptsAmong = <Receipt>({ fiscalDocuments }: FiscalDocuments<Receipt>): Receipt[] =>
   fiscalDocuments.filter((document) => document.__typename === 'Receipt');
 
-const ofPayment = <Receipt>(name: string, fields: string) =>
+const ofPayment = <Receipt>(name: string, receipt: Selection<Receipt>) =>
   graphql<FiscalDocuments<Receipt>, OfPayment>(`
     query ${name}($paymentId: ID!, $locationId: ID!) {
-      fiscalDocuments(paymentId: $paymentId, locationId: $locationId) { __typename ... on Receipt { ${fields} } }
+      fiscalDocuments(paymentId: $paymentId, locationId: $locationId) {
+        __typename ... on Receipt { ${fieldsOf<Receipt>(receipt)} }
+      }
     }
   `);
 
@@ -37,20 +41,19 @@ export interface OrderPayment {
   createdAt: string;
 }
 
-export const PosOrderPaymentsDocument = graphql<
+export const PosOrderPaymentsDocument = operation<
   { orderPayments: OrderPayment[] },
   { orderId: string; locationId: string }
->(`
-  query PosOrderPayments($orderId: ID!, $locationId: ID!) {
-    orderPayments(orderId: $orderId, locationId: $locationId) {
-      id
-      method
-      amountCents
-      status
-      createdAt
-    }
-  }
-`);
+>('query PosOrderPayments($orderId: ID!, $locationId: ID!)', {
+  orderPayments: {
+    $: 'orderId: $orderId, locationId: $locationId',
+    id: true,
+    method: true,
+    amountCents: true,
+    status: true,
+    createdAt: true,
+  },
+});
 
 export interface PaymentReceipt {
   id: string;
@@ -63,28 +66,35 @@ export interface PaymentReceipt {
   zRepNumber: string | null;
 }
 
-export const PosPaymentReceiptsDocument = ofPayment<PaymentReceipt>(
-  'PosPaymentReceipts',
-  'id kind provider status voidedAt issuedAt fiscalNumber zRepNumber',
-);
+export const PosPaymentReceiptsDocument = ofPayment<PaymentReceipt>('PosPaymentReceipts', {
+  id: true,
+  kind: true,
+  provider: true,
+  status: true,
+  voidedAt: true,
+  issuedAt: true,
+  fiscalNumber: true,
+  zRepNumber: true,
+});
 
 /** Asked before anybody looks for a document on paper. */
 export const PosReceiptServerStateDocument = ofPayment<
   Pick<ServerReceipt, 'kind' | 'status' | 'fiscalNumber' | 'zRepNumber' | 'fiscalDate' | 'printerSerial'>
->('PosReceiptServerState', 'kind status fiscalNumber zRepNumber fiscalDate printerSerial');
+>('PosReceiptServerState', {
+  kind: true,
+  status: true,
+  fiscalNumber: true,
+  zRepNumber: true,
+  fiscalDate: true,
+  printerSerial: true,
+});
 
-export const PosVoidPhysicalReceiptDocument = graphql<
+export const PosVoidPhysicalReceiptDocument = operation<
   { voidPhysicalReceipt: { id: string; kind: ReceiptKind; status: string } },
   OfPayment
->(`
-  mutation PosVoidPhysicalReceipt($paymentId: ID!, $locationId: ID!) {
-    voidPhysicalReceipt(paymentId: $paymentId, locationId: $locationId) {
-      id
-      kind
-      status
-    }
-  }
-`);
+>('mutation PosVoidPhysicalReceipt($paymentId: ID!, $locationId: ID!)', {
+  voidPhysicalReceipt: { $: 'paymentId: $paymentId, locationId: $locationId', id: true, kind: true, status: true },
+});
 
 export interface DocumentReceipt {
   id: string;
@@ -100,10 +110,19 @@ export interface DocumentReceipt {
   zRepNumber: string | null;
 }
 
-export const PosDocumentReceiptDocument = ofPayment<DocumentReceipt>(
-  'PosDocumentReceipt',
-  'id kind status orderId amountCents createdAt issuedAt voidedAt documentNumber fiscalNumber zRepNumber',
-);
+export const PosDocumentReceiptDocument = ofPayment<DocumentReceipt>('PosDocumentReceipt', {
+  id: true,
+  kind: true,
+  status: true,
+  orderId: true,
+  amountCents: true,
+  createdAt: true,
+  issuedAt: true,
+  voidedAt: true,
+  documentNumber: true,
+  fiscalNumber: true,
+  zRepNumber: true,
+});
 
 export interface InvoiceCustomer {
   companyName: string | null;
@@ -122,8 +141,16 @@ export interface InvoiceNode {
   amountCents: number;
 }
 
-export const INVOICE_NODE =
-  'id customerId customer { companyName firstName lastName } documentNumber documentDate sdiStatus status amountCents';
+export const INVOICE_NODE: Selection<InvoiceNode> = {
+  id: true,
+  customerId: true,
+  customer: { companyName: true, firstName: true, lastName: true },
+  documentNumber: true,
+  documentDate: true,
+  sdiStatus: true,
+  status: true,
+  amountCents: true,
+};
 
 export interface DocumentInvoice extends InvoiceNode {
   orderId: string | null;
@@ -131,16 +158,18 @@ export interface DocumentInvoice extends InvoiceNode {
   totals: { documentTotalCents: number; vatTotalCents: number } | null;
 }
 
-export const PosDocumentInvoiceDocument = graphql<{ invoice: DocumentInvoice | null }, ById>(`
-  query PosDocumentInvoice($id: ID!, $locationId: ID!) {
-    invoice(id: $id, locationId: $locationId) {
-      ${INVOICE_NODE}
-      orderId
-      lines { id position description quantity grossCents }
-      totals { documentTotalCents vatTotalCents }
-    }
-  }
-`);
+export const PosDocumentInvoiceDocument = operation<{ invoice: DocumentInvoice | null }, ById>(
+  'query PosDocumentInvoice($id: ID!, $locationId: ID!)',
+  {
+    invoice: {
+      $: 'id: $id, locationId: $locationId',
+      ...INVOICE_NODE,
+      orderId: true,
+      lines: { id: true, position: true, description: true, quantity: true, grossCents: true },
+      totals: { documentTotalCents: true, vatTotalCents: true },
+    },
+  },
+);
 
 /** The order that a document belongs to, with what only the cloud works out. */
 export interface DocumentOrder {
@@ -167,39 +196,31 @@ export interface DocumentOrder {
   }[];
 }
 
-export const PosDocumentOrderDocument = graphql<{ order: DocumentOrder | null }, ById>(`
-  query PosDocumentOrder($id: ID!, $locationId: ID!) {
-    order(id: $id, locationId: $locationId) {
-      id
-      channel
-      tableId
-      status
-      customerId
-      customerName
-      totalCents
-      vatBreakdown {
-        vatRate
-        vatCents
-      }
-      payments {
-        id
-        method
-        status
-      }
-      items {
-        id
-        parentOrderItemId
-        type
-        status
-        name
-        note
-        quantity
-        lineTotalCents
-        modifiers {
-          id
-          name
-        }
-      }
-    }
-  }
-`);
+export const PosDocumentOrderDocument = operation<{ order: DocumentOrder | null }, ById>(
+  'query PosDocumentOrder($id: ID!, $locationId: ID!)',
+  {
+    order: {
+      $: 'id: $id, locationId: $locationId',
+      id: true,
+      channel: true,
+      tableId: true,
+      status: true,
+      customerId: true,
+      customerName: true,
+      totalCents: true,
+      vatBreakdown: { vatRate: true, vatCents: true },
+      payments: { id: true, method: true, status: true },
+      items: {
+        id: true,
+        parentOrderItemId: true,
+        type: true,
+        status: true,
+        name: true,
+        note: true,
+        quantity: true,
+        lineTotalCents: true,
+        modifiers: { id: true, name: true },
+      },
+    },
+  },
+);

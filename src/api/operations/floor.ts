@@ -1,5 +1,6 @@
 import type { TableKind, TableShape, TableStatus } from '../schema-enums';
-import { graphql } from '../graphql-executor';
+import type { Selection } from '../fields-of';
+import { operation } from '../operation';
 
 /** In use when every part that is given holds; of several rules one is enough. */
 export interface ServerScheduleRule {
@@ -42,19 +43,36 @@ export interface FloorTablesAnswer {
   unassignedTables: ServerTable[];
 }
 
-const SCHEDULE = 'schedule { daysOfWeek timeRange { start end } dateRange { from to } }';
-const TABLE_FIELDS = `
-  id name sortOrder floorId kind activeOrderId x y width height rotation shape ${SCHEDULE}`;
+const SCHEDULE: Selection<{ schedule: ServerScheduleRule[] | null }> = {
+  schedule: { daysOfWeek: true, timeRange: { start: true, end: true }, dateRange: { from: true, to: true } },
+};
+const TABLE: Selection<ServerTable> = {
+  id: true,
+  name: true,
+  sortOrder: true,
+  floorId: true,
+  kind: true,
+  activeOrderId: true,
+  x: true,
+  y: true,
+  width: true,
+  height: true,
+  rotation: true,
+  shape: true,
+  ...SCHEDULE,
+};
+const ON_FLOOR = 'locationId: $locationId, view: FLOOR';
 
 /** The two root fields that hold a location's tables, asked for alone and with the catalogue. */
-export const FLOOR_TABLES = `
-  floorsWithTables(locationId: $locationId, view: FLOOR) {
-    id name sortOrder ${SCHEDULE} tables { ${TABLE_FIELDS} }
-  }
-  unassignedTables(locationId: $locationId, view: FLOOR) { ${TABLE_FIELDS} }`;
+export const FLOOR_TABLES: Selection<FloorTablesAnswer> = {
+  floorsWithTables: { $: ON_FLOOR, id: true, name: true, sortOrder: true, ...SCHEDULE, tables: TABLE },
+  unassignedTables: { $: ON_FLOOR, ...TABLE },
+};
 
-export const PosFloorTablesDocument = graphql<FloorTablesAnswer, { locationId: string }>(`
-  query PosFloorTables($locationId: ID!) { ${FLOOR_TABLES} }`);
+export const PosFloorTablesDocument = operation<FloorTablesAnswer, { locationId: string }>(
+  'query PosFloorTables($locationId: ID!)',
+  FLOOR_TABLES,
+);
 
 export interface ServerSplitParent extends TablePlace {
   id: string;
@@ -71,13 +89,18 @@ export interface TableSplitParentsAnswer {
   unassignedTables: SplitTable[];
 }
 
-const SPLIT_PARENT = 'splitParent { id name x y width height }';
+const SPLIT_TABLE: Selection<SplitTable> = {
+  id: true,
+  splitParent: { id: true, name: true, x: true, y: true, width: true, height: true },
+};
 
-export const PosTableSplitParentsDocument = graphql<TableSplitParentsAnswer, { locationId: string }>(`
-  query PosTableSplitParents($locationId: ID!) {
-    floorsWithTables(locationId: $locationId, view: FLOOR) { id tables { id ${SPLIT_PARENT} } }
-    unassignedTables(locationId: $locationId, view: FLOOR) { id ${SPLIT_PARENT} }
-  }`);
+export const PosTableSplitParentsDocument = operation<TableSplitParentsAnswer, { locationId: string }>(
+  'query PosTableSplitParents($locationId: ID!)',
+  {
+    floorsWithTables: { $: ON_FLOOR, id: true, tables: SPLIT_TABLE },
+    unassignedTables: { $: ON_FLOOR, ...SPLIT_TABLE },
+  },
+);
 
 export interface ServerTableChange extends Omit<ServerTable, 'activeOrderId' | 'schedule'> {
   status: TableStatus;
@@ -87,73 +110,50 @@ export interface ServerTableChange extends Omit<ServerTable, 'activeOrderId' | '
   splitParent: { id: string } | null;
 }
 
-export const TableUpdatedDocument = graphql<{ tableUpdated: ServerTableChange }, { locationId: string }>(`
-  subscription TableUpdated($locationId: ID!) {
-    tableUpdated(locationId: $locationId) {
-      id
-      name
-      status
-      floorId
-      sortOrder
-      kind
-      x
-      y
-      width
-      height
-      rotation
-      shape
-      archivedAt
-      coveredById
-      splitParent {
-        id
-      }
-    }
-  }
-`);
+export const TableUpdatedDocument = operation<{ tableUpdated: ServerTableChange }, { locationId: string }>(
+  'subscription TableUpdated($locationId: ID!)',
+  {
+    tableUpdated: {
+      $: 'locationId: $locationId',
+      id: true,
+      name: true,
+      status: true,
+      floorId: true,
+      sortOrder: true,
+      kind: true,
+      x: true,
+      y: true,
+      width: true,
+      height: true,
+      rotation: true,
+      shape: true,
+      archivedAt: true,
+      coveredById: true,
+      splitParent: { id: true },
+    },
+  },
+);
 
-export const PosJoinTablesDocument = graphql<
+export const PosJoinTablesDocument = operation<
   { joinTables: { id: string } },
   { input: { locationId: string; childIds: string[]; name: string } }
->(`
-  mutation PosJoinTables($input: JoinTablesInput!) {
-    joinTables(input: $input) {
-      id
-    }
-  }
-`);
+>('mutation PosJoinTables($input: JoinTablesInput!)', { joinTables: { $: 'input: $input', id: true } });
 
-export const PosSplitTableDocument = graphql<
+export const PosSplitTableDocument = operation<
   { splitTable: { parent: { id: string } } },
   { input: { locationId: string; parentId: string; names: string[] } }
->(`
-  mutation PosSplitTable($input: SplitTableInput!) {
-    splitTable(input: $input) {
-      parent {
-        id
-      }
-    }
-  }
-`);
+>('mutation PosSplitTable($input: SplitTableInput!)', { splitTable: { $: 'input: $input', parent: { id: true } } });
 
-export const PosDissolveCompositionDocument = graphql<
+export const PosDissolveCompositionDocument = operation<
   { dissolveComposition: { uncoveredIds: string[] } },
   { input: { locationId: string; tableId: string } }
->(`
-  mutation PosDissolveComposition($input: DissolveCompositionInput!) {
-    dissolveComposition(input: $input) {
-      uncoveredIds
-    }
-  }
-`);
+>('mutation PosDissolveComposition($input: DissolveCompositionInput!)', {
+  dissolveComposition: { $: 'input: $input', uncoveredIds: true },
+});
 
-export const PosSetTableStatusDocument = graphql<
+export const PosSetTableStatusDocument = operation<
   { setTableStatus: { id: string; status: TableStatus } },
   { input: { id: string; locationId: string; status: TableStatus } }
->(`
-  mutation PosSetTableStatus($input: SetTableStatusInput!) {
-    setTableStatus(input: $input) {
-      id
-      status
-    }
-  }
-`);
+>('mutation PosSetTableStatus($input: SetTableStatusInput!)', {
+  setTableStatus: { $: 'input: $input', id: true, status: true },
+});

@@ -1,4 +1,4 @@
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 
 export interface ServerUser {
   id: string;
@@ -7,30 +7,18 @@ export interface ServerUser {
   lastName: string | null;
 }
 
-export const MeDocument = graphql<{ me: ServerUser }>(`
-  query Me {
-    me {
-      id
-      email
-      firstName
-      lastName
-    }
-  }
-`);
+export const MeDocument = operation<{ me: ServerUser }>('query Me', {
+  me: { id: true, email: true, firstName: true, lastName: true },
+});
 
 export interface ServerBusiness {
   id: string;
   name: string;
 }
 
-export const MyBusinessesDocument = graphql<{ myBusinesses: ServerBusiness[] }>(`
-  query MyBusinesses {
-    myBusinesses {
-      id
-      name
-    }
-  }
-`);
+export const MyBusinessesDocument = operation<{ myBusinesses: ServerBusiness[] }>('query MyBusinesses', {
+  myBusinesses: { id: true, name: true },
+});
 
 export interface ServerLocation {
   id: string;
@@ -39,15 +27,10 @@ export interface ServerLocation {
   timeZone: string | null;
 }
 
-export const LocationsDocument = graphql<{ locations: ServerLocation[] }, { businessId: string }>(`
-  query Locations($businessId: ID!) {
-    locations(businessId: $businessId) {
-      id
-      name
-      timeZone
-    }
-  }
-`);
+export const LocationsDocument = operation<{ locations: ServerLocation[] }, { businessId: string }>(
+  'query Locations($businessId: ID!)',
+  { locations: { $: 'businessId: $businessId', id: true, name: true, timeZone: true } },
+);
 
 /** Monday is 1, Sunday 7; a day without ranges is closed. */
 export interface ServerOpeningDay {
@@ -61,39 +44,26 @@ export interface LocationProfile {
   openingHours: ServerOpeningDay[];
 }
 
-export const PosLocationLogoDocument = graphql<
+export const PosLocationLogoDocument = operation<
   { storefrontLocation: { id: string; profile: LocationProfile | null } | null },
   { id: string }
->(`
-  query PosLocationLogo($id: ID!) {
-    storefrontLocation(id: $id) {
-      id
-      profile {
-        logoKey
-        email
-        openingHours {
-          day
-          ranges {
-            start
-            end
-          }
-        }
-      }
-    }
-  }
-`);
+>('query PosLocationLogo($id: ID!)', {
+  storefrontLocation: {
+    $: 'id: $id',
+    id: true,
+    profile: { logoKey: true, email: true, openingHours: { day: true, ranges: { start: true, end: true } } },
+  },
+});
 
-export const PosAccessDocument = graphql<{ myPermissions: string[] }, { businessId: string }>(`
-  query PosAccess($businessId: ID!) {
-    myPermissions(businessId: $businessId)
-  }
-`);
+export const PosAccessDocument = operation<{ myPermissions: string[] }, { businessId: string }>(
+  'query PosAccess($businessId: ID!)',
+  { myPermissions: { $: 'businessId: $businessId' } },
+);
 
-export const PosKnownPermissionKeysDocument = graphql<{ knownPermissionKeys: string[] }>(`
-  query PosKnownPermissionKeys {
-    knownPermissionKeys
-  }
-`);
+export const PosKnownPermissionKeysDocument = operation<{ knownPermissionKeys: string[] }>(
+  'query PosKnownPermissionKeys',
+  { knownPermissionKeys: true },
+);
 
 export interface TillAccountAnswer {
   me: Pick<ServerUser, 'id' | 'firstName' | 'lastName'>;
@@ -101,17 +71,11 @@ export interface TillAccountAnswer {
   myPermissions: string[];
 }
 
-export const PosTillAccountDocument = graphql<TillAccountAnswer, { businessId: string }>(`
-  query PosTillAccount($businessId: ID!) {
-    me {
-      id
-      firstName
-      lastName
-    }
-    myBusinesses {
-      id
-      myRoleName
-    }
-    myPermissions(businessId: $businessId)
-  }
-`);
+export const PosTillAccountDocument = operation<TillAccountAnswer, { businessId: string }>(
+  'query PosTillAccount($businessId: ID!)',
+  {
+    me: { id: true, firstName: true, lastName: true },
+    myBusinesses: { id: true, myRoleName: true },
+    myPermissions: { $: 'businessId: $businessId' },
+  },
+);

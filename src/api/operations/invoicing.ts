@@ -1,4 +1,4 @@
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 
 /** A payment that waits for its invoice. */
 export interface PaymentToInvoice {
@@ -22,30 +22,21 @@ export interface CustomerToInvoice {
   deliveryNotes: { id: string }[];
 }
 
-export const PosCustomersToInvoiceDocument = graphql<
+export const PosCustomersToInvoiceDocument = operation<
   { customersToInvoice: CustomerToInvoice[] },
   { locationId: string; through: string }
->(`
-  query PosCustomersToInvoice($locationId: ID!, $through: String!) {
-    customersToInvoice(locationId: $locationId, through: $through) {
-      customerId
-      name
-      grossCents
-      missingFiscalData
-      blockedRule
-      payments {
-        id
-        orderNumber
-        date
-        grossCents
-        deadline
-      }
-      deliveryNotes {
-        id
-      }
-    }
-  }
-`);
+>('query PosCustomersToInvoice($locationId: ID!, $through: String!)', {
+  customersToInvoice: {
+    $: 'locationId: $locationId, through: $through',
+    customerId: true,
+    name: true,
+    grossCents: true,
+    missingFiscalData: true,
+    blockedRule: true,
+    payments: { id: true, orderNumber: true, date: true, grossCents: true, deadline: true },
+    deliveryNotes: { id: true },
+  },
+});
 
 export interface CreateWorkInvoice {
   locationId: string;
@@ -55,15 +46,12 @@ export interface CreateWorkInvoice {
   send: boolean;
 }
 
-export const PosCreateWorkInvoiceDocument = graphql<{ createWorkInvoice: { id: string } }, CreateWorkInvoice>(`
-  mutation PosCreateWorkInvoice(
-    $locationId: ID!
-    $selection: WorkInvoiceSelectionInput!
-    $seriesId: ID
-    $send: Boolean
-  ) {
-    createWorkInvoice(locationId: $locationId, selection: $selection, seriesId: $seriesId, send: $send) {
-      id
-    }
-  }
-`);
+export const PosCreateWorkInvoiceDocument = operation<{ createWorkInvoice: { id: string } }, CreateWorkInvoice>(
+  'mutation PosCreateWorkInvoice($locationId: ID!, $selection: WorkInvoiceSelectionInput!, $seriesId: ID, $send: Boolean)',
+  {
+    createWorkInvoice: {
+      $: 'locationId: $locationId, selection: $selection, seriesId: $seriesId, send: $send',
+      id: true,
+    },
+  },
+);

@@ -1,4 +1,4 @@
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 
 /** What a till needs to reach the broker. The token is a secret: never log it. */
 export interface IotAccess {
@@ -9,17 +9,16 @@ export interface IotAccess {
   expiresAt: string;
 }
 
-export const PosIotAccessDocument = graphql<
+export const PosIotAccessDocument = operation<
   { iotAccess: IotAccess },
   { locationId: string; terminalId: string; deviceId: string }
->(`
-  query PosIotAccess($locationId: ID!, $terminalId: ID, $deviceId: ID) {
-    iotAccess(locationId: $locationId, terminalId: $terminalId, deviceId: $deviceId) {
-      endpoint
-      authorizerName
-      clientId
-      token
-      expiresAt
-    }
-  }
-`);
+>('query PosIotAccess($locationId: ID!, $terminalId: ID, $deviceId: ID)', {
+  iotAccess: {
+    $: 'locationId: $locationId, terminalId: $terminalId, deviceId: $deviceId',
+    endpoint: true,
+    authorizerName: true,
+    clientId: true,
+    token: true,
+    expiresAt: true,
+  },
+});

@@ -1,4 +1,5 @@
-import { graphql } from '../graphql-executor';
+import type { Selection } from '../fields-of';
+import { operation } from '../operation';
 
 /** The secret of the link between the location's devices: never log it. */
 export interface ServerLanKey {
@@ -6,29 +7,28 @@ export interface ServerLanKey {
   secret: string;
 }
 
-const LAN_KEYS = 'posLanKeys(locationId: $locationId) { id secret }';
+const LAN_KEYS: Selection<{ posLanKeys: ServerLanKey[] }> = {
+  posLanKeys: { $: 'locationId: $locationId', id: true, secret: true },
+};
 
-export const PosLanKeysDocument = graphql<{ posLanKeys: ServerLanKey[] }, { locationId: string }>(`
-  query PosLanKeys($locationId: ID!) { ${LAN_KEYS} }`);
+export const PosLanKeysDocument = operation<{ posLanKeys: ServerLanKey[] }, { locationId: string }>(
+  'query PosLanKeys($locationId: ID!)',
+  LAN_KEYS,
+);
 
 export interface HandheldLanAnswer {
   posLanKeys: ServerLanKey[];
   terminals: { id: string; lanAddress: string | null; lanPort: number | null }[];
 }
 
-export const PosHandheldLanDocument = graphql<HandheldLanAnswer, { locationId: string }>(`
-  query PosHandheldLan($locationId: ID!) {
-    ${LAN_KEYS}
-    terminals(locationId: $locationId) { id lanAddress lanPort }
-  }`);
+export const PosHandheldLanDocument = operation<HandheldLanAnswer, { locationId: string }>(
+  'query PosHandheldLan($locationId: ID!)',
+  { ...LAN_KEYS, terminals: { $: 'locationId: $locationId', id: true, lanAddress: true, lanPort: true } },
+);
 
-export const ReportTerminalLanAddressDocument = graphql<
+export const ReportTerminalLanAddressDocument = operation<
   { reportTerminalLanAddress: { id: string } },
   { input: { terminalId: string; locationId: string; address: string; port: number } }
->(`
-  mutation ReportTerminalLanAddress($input: ReportTerminalLanAddressInput!) {
-    reportTerminalLanAddress(input: $input) {
-      id
-    }
-  }
-`);
+>('mutation ReportTerminalLanAddress($input: ReportTerminalLanAddressInput!)', {
+  reportTerminalLanAddress: { $: 'input: $input', id: true },
+});

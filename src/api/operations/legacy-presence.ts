@@ -1,13 +1,9 @@
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 import type { LegacyPresenceStatus } from '../schema-enums';
 
-export const PosRedeemLegacyPresenceDocument = graphql<
+export const PosRedeemLegacyPresenceDocument = operation<
   { redeemLegacyPresence: { status: LegacyPresenceStatus } },
   { locationId: string; code: string }
->(`
-  mutation PosRedeemLegacyPresence($locationId: ID!, $code: String!) {
-    redeemLegacyPresence(locationId: $locationId, code: $code) {
-      status
-    }
-  }
-`);
+>('mutation PosRedeemLegacyPresence($locationId: ID!, $code: String!)', {
+  redeemLegacyPresence: { $: 'locationId: $locationId, code: $code', status: true },
+});

@@ -1,40 +1,31 @@
 import type { LoyaltyDiscountKind } from '../schema-enums';
 import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 import { PosOrderFieldsFragment } from './orders';
 import type { ServerOrder } from './orders';
 
-export const PosCustomerLoyaltyDocument = graphql<
+export const PosCustomerLoyaltyDocument = operation<
   { customerLoyalty: { customerId: string; balance: number } | null },
   { locationId: string; customerId: string }
->(`
-  query PosCustomerLoyalty($locationId: ID!, $customerId: ID!) {
-    customerLoyalty(locationId: $locationId, customerId: $customerId) {
-      customerId
-      balance
-    }
-  }
-`);
+>('query PosCustomerLoyalty($locationId: ID!, $customerId: ID!)', {
+  customerLoyalty: { $: 'locationId: $locationId, customerId: $customerId', customerId: true, balance: true },
+});
 
 export interface AvailableReward {
   affordable: boolean;
   reward: { id: string; name: string; pointsCost: number };
 }
 
-export const PosAvailableRewardsDocument = graphql<
+export const PosAvailableRewardsDocument = operation<
   { availableRewards: AvailableReward[] },
   { locationId: string; orderId: string }
->(`
-  query PosAvailableRewards($locationId: ID!, $orderId: ID!) {
-    availableRewards(locationId: $locationId, orderId: $orderId) {
-      affordable
-      reward {
-        id
-        name
-        pointsCost
-      }
-    }
-  }
-`);
+>('query PosAvailableRewards($locationId: ID!, $orderId: ID!)', {
+  availableRewards: {
+    $: 'locationId: $locationId, orderId: $orderId',
+    affordable: true,
+    reward: { id: true, name: true, pointsCost: true },
+  },
+});
 
 export interface RedeemRewardInput {
   locationId: string;
@@ -66,21 +57,23 @@ export interface ServerCoupon {
   usedCount: number;
 }
 
-export const PosCouponsDocument = graphql<{ coupons: ServerCoupon[] }, { businessId: string; search?: string }>(`
-  query PosCoupons($businessId: ID!, $search: String) {
-    coupons(businessId: $businessId, search: $search) {
-      id
-      code
-      discountKind
-      amountCents
-      percentBps
-      startsAt
-      expiresAt
-      maxUses
-      usedCount
-    }
-  }
-`);
+export const PosCouponsDocument = operation<{ coupons: ServerCoupon[] }, { businessId: string; search?: string }>(
+  'query PosCoupons($businessId: ID!, $search: String)',
+  {
+    coupons: {
+      $: 'businessId: $businessId, search: $search',
+      id: true,
+      code: true,
+      discountKind: true,
+      amountCents: true,
+      percentBps: true,
+      startsAt: true,
+      expiresAt: true,
+      maxUses: true,
+      usedCount: true,
+    },
+  },
+);
 
 export interface ApplyCouponInput {
   locationId: string;

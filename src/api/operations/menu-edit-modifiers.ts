@@ -5,8 +5,8 @@ import type {
   ModifierTargetScope,
   ProductType,
 } from '../schema-enums';
-import { fieldsOf } from '../fields-of';
-import { graphql } from '../graphql-executor';
+import type { Selection } from '../fields-of';
+import { operation } from '../operation';
 
 interface AtLocation {
   locationId: string;
@@ -40,7 +40,7 @@ export interface ModifierEditorSourceAnswer {
 
 const $ = 'locationId: $locationId';
 const NAMED = { id: true, name: true } as const;
-const SOURCE = fieldsOf<ModifierEditorSourceAnswer>({
+const SOURCE: Selection<ModifierEditorSourceAnswer> = {
   locationModifierGroups: {
     $,
     ...NAMED,
@@ -56,10 +56,12 @@ const SOURCE = fieldsOf<ModifierEditorSourceAnswer>({
   productPrices: { $, productId: true, priceCents: true },
   categories: { $, ...NAMED },
   menus: { $, ...NAMED },
-});
+};
 
-export const PosModifierEditorSourceDocument = graphql<ModifierEditorSourceAnswer, AtLocation>(`
-  query PosModifierEditorSource($locationId: ID!) { ${SOURCE} }`);
+export const PosModifierEditorSourceDocument = operation<ModifierEditorSourceAnswer, AtLocation>(
+  'query PosModifierEditorSource($locationId: ID!)',
+  SOURCE,
+);
 
 interface ModifierGroupFields {
   name: string;
@@ -82,90 +84,58 @@ interface Changed {
 type Input<Fields> = { input: AtLocation & Fields };
 type OfGroup = { modifierGroupId: string };
 
-export const PosCreateModifierGroupDocument = graphql<
+export const PosCreateModifierGroupDocument = operation<
   { createModifierGroup: Changed },
   Input<ModifierGroupFields & AtPlace & { sortOrder: number }>
->(`
-  mutation PosCreateModifierGroup($input: CreateModifierGroupInput!) {
-    createModifierGroup(input: $input) {
-      id
-    }
-  }
-`);
+>('mutation PosCreateModifierGroup($input: CreateModifierGroupInput!)', {
+  createModifierGroup: { $: 'input: $input', id: true },
+});
 
-export const PosUpdateModifierGroupDocument = graphql<
+export const PosUpdateModifierGroupDocument = operation<
   { updateModifierGroup: Changed },
   Input<{ id: string } & Partial<ModifierGroupFields>>
->(`
-  mutation PosUpdateModifierGroup($input: UpdateModifierGroupInput!) {
-    updateModifierGroup(input: $input) {
-      id
-    }
-  }
-`);
+>('mutation PosUpdateModifierGroup($input: UpdateModifierGroupInput!)', {
+  updateModifierGroup: { $: 'input: $input', id: true },
+});
 
-export const PosDeleteModifierGroupDocument = graphql<{ deleteModifierGroup: Changed }, Input<{ id: string }>>(`
-  mutation PosDeleteModifierGroup($input: DeleteModifierGroupInput!) {
-    deleteModifierGroup(input: $input) {
-      id
-    }
-  }
-`);
+export const PosDeleteModifierGroupDocument = operation<{ deleteModifierGroup: Changed }, Input<{ id: string }>>(
+  'mutation PosDeleteModifierGroup($input: DeleteModifierGroupInput!)',
+  { deleteModifierGroup: { $: 'input: $input', id: true } },
+);
 
-export const PosAttachModifierGroupDocument = graphql<{ attachModifierGroup: Changed }, Input<OfGroup & AtPlace>>(`
-  mutation PosAttachModifierGroup($input: AttachModifierGroupInput!) {
-    attachModifierGroup(input: $input) {
-      id
-    }
-  }
-`);
+export const PosAttachModifierGroupDocument = operation<{ attachModifierGroup: Changed }, Input<OfGroup & AtPlace>>(
+  'mutation PosAttachModifierGroup($input: AttachModifierGroupInput!)',
+  { attachModifierGroup: { $: 'input: $input', id: true } },
+);
 
-export const PosDetachModifierGroupDocument = graphql<{ detachModifierGroup: Changed }, Input<OfGroup & AtPlace>>(`
-  mutation PosDetachModifierGroup($input: DetachModifierGroupInput!) {
-    detachModifierGroup(input: $input) {
-      id
-    }
-  }
-`);
+export const PosDetachModifierGroupDocument = operation<{ detachModifierGroup: Changed }, Input<OfGroup & AtPlace>>(
+  'mutation PosDetachModifierGroup($input: DetachModifierGroupInput!)',
+  { detachModifierGroup: { $: 'input: $input', id: true } },
+);
 
-export const PosSetModifierGroupExcludedDocument = graphql<
+export const PosSetModifierGroupExcludedDocument = operation<
   { setModifierGroupExcluded: Changed },
   Input<OfGroup & { productId: string; excluded: boolean }>
->(`
-  mutation PosSetModifierGroupExcluded($input: SetModifierGroupExcludedInput!) {
-    setModifierGroupExcluded(input: $input) {
-      id
-    }
-  }
-`);
+>('mutation PosSetModifierGroupExcluded($input: SetModifierGroupExcludedInput!)', {
+  setModifierGroupExcluded: { $: 'input: $input', id: true },
+});
 
-export const PosCreateModifierOptionDocument = graphql<
+export const PosCreateModifierOptionDocument = operation<
   { createModifierOption: Changed },
   Input<OfGroup & { productId: string; sortOrder: number; role?: ModifierOptionRole }>
->(`
-  mutation PosCreateModifierOption($input: CreateModifierOptionInput!) {
-    createModifierOption(input: $input) {
-      id
-    }
-  }
-`);
+>('mutation PosCreateModifierOption($input: CreateModifierOptionInput!)', {
+  createModifierOption: { $: 'input: $input', id: true },
+});
 
-export const PosUpdateModifierOptionDocument = graphql<
+export const PosUpdateModifierOptionDocument = operation<
   { updateModifierOption: Changed },
   /** Null clears it. */
   Input<{ id: string; role: ModifierOptionRole | null }>
->(`
-  mutation PosUpdateModifierOption($input: UpdateModifierOptionInput!) {
-    updateModifierOption(input: $input) {
-      id
-    }
-  }
-`);
+>('mutation PosUpdateModifierOption($input: UpdateModifierOptionInput!)', {
+  updateModifierOption: { $: 'input: $input', id: true },
+});
 
-export const PosDeleteModifierOptionDocument = graphql<{ deleteModifierOption: Changed }, Input<{ id: string }>>(`
-  mutation PosDeleteModifierOption($input: DeleteModifierOptionInput!) {
-    deleteModifierOption(input: $input) {
-      id
-    }
-  }
-`);
+export const PosDeleteModifierOptionDocument = operation<{ deleteModifierOption: Changed }, Input<{ id: string }>>(
+  'mutation PosDeleteModifierOption($input: DeleteModifierOptionInput!)',
+  { deleteModifierOption: { $: 'input: $input', id: true } },
+);

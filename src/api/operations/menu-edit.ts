@@ -1,5 +1,5 @@
-import { fieldsOf, type Selection } from '../fields-of';
-import { graphql } from '../graphql-executor';
+import type { Selection } from '../fields-of';
+import { operation } from '../operation';
 import type { DepartmentRole, EntityStatus, ProductType, SalesChannel } from '../schema-enums';
 
 // What changes the menu while it is being sold. Amounts are cents; `vatRate` is a percent, 5.5 too.
@@ -15,12 +15,14 @@ export interface ChannelPriceList {
   priceListId: string;
 }
 
-const CHANNEL_PRICE_LISTS = fieldsOf<{ locationSalesChannels: ChannelPriceList[] }>({
+const CHANNEL_PRICE_LISTS: Selection<{ locationSalesChannels: ChannelPriceList[] }> = {
   locationSalesChannels: { $: AT_LOCATION, channel: true, priceListId: true },
-});
+};
 
-export const PosLocationSalesChannelsDocument = graphql<{ locationSalesChannels: ChannelPriceList[] }, AtLocation>(`
-  query PosLocationSalesChannels($locationId: ID!) { ${CHANNEL_PRICE_LISTS} }`);
+export const PosLocationSalesChannelsDocument = operation<{ locationSalesChannels: ChannelPriceList[] }, AtLocation>(
+  'query PosLocationSalesChannels($locationId: ID!)',
+  CHANNEL_PRICE_LISTS,
+);
 
 export interface ProductPriceRow {
   priceListId: string;
@@ -31,7 +33,7 @@ export interface ProductPriceRow {
   vatRate: number;
 }
 
-const PRICES_OF_PRODUCT = fieldsOf<{ productPrices: ProductPriceRow[] }>({
+const PRICES_OF_PRODUCT: Selection<{ productPrices: ProductPriceRow[] }> = {
   productPrices: {
     $: 'locationId: $locationId, productId: $productId',
     priceListId: true,
@@ -39,13 +41,12 @@ const PRICES_OF_PRODUCT = fieldsOf<{ productPrices: ProductPriceRow[] }>({
     netPriceCents: true,
     vatRate: true,
   },
-});
+};
 
-export const PosProductPriceDocument = graphql<
+export const PosProductPriceDocument = operation<
   { productPrices: ProductPriceRow[] },
   AtLocation & { productId: string }
->(`
-  query PosProductPrice($locationId: ID!, $productId: ID!) { ${PRICES_OF_PRODUCT} }`);
+>('query PosProductPrice($locationId: ID!, $productId: ID!)', PRICES_OF_PRODUCT);
 
 export interface CategoryProductLink {
   categoryId: string;
@@ -57,8 +58,10 @@ const CATEGORY_PRODUCT_LINKS: Selection<{ categoryProducts: CategoryProductLink[
   categoryProducts: { $: AT_LOCATION, categoryId: true, productId: true, position: true },
 };
 
-export const PosCategoryProductLinksDocument = graphql<{ categoryProducts: CategoryProductLink[] }, AtLocation>(`
-  query PosCategoryProductLinks($locationId: ID!) { ${fieldsOf(CATEGORY_PRODUCT_LINKS)} }`);
+export const PosCategoryProductLinksDocument = operation<{ categoryProducts: CategoryProductLink[] }, AtLocation>(
+  'query PosCategoryProductLinks($locationId: ID!)',
+  CATEGORY_PRODUCT_LINKS,
+);
 
 export interface MenuCategoryLink {
   menuId: string;
@@ -66,24 +69,28 @@ export interface MenuCategoryLink {
   sortOrder: number;
 }
 
-const MENU_CATEGORY_LINKS = fieldsOf<{ menuCategories: MenuCategoryLink[] }>({
+const MENU_CATEGORY_LINKS: Selection<{ menuCategories: MenuCategoryLink[] }> = {
   menuCategories: { $: AT_LOCATION, menuId: true, categoryId: true, sortOrder: true },
-});
+};
 
-export const PosMenuCategoryLinksDocument = graphql<{ menuCategories: MenuCategoryLink[] }, AtLocation>(`
-  query PosMenuCategoryLinks($locationId: ID!) { ${MENU_CATEGORY_LINKS} }`);
+export const PosMenuCategoryLinksDocument = operation<{ menuCategories: MenuCategoryLink[] }, AtLocation>(
+  'query PosMenuCategoryLinks($locationId: ID!)',
+  MENU_CATEGORY_LINKS,
+);
 
 export interface BusinessVatRate {
   basisPoints: number;
   isDefault: boolean;
 }
 
-const BUSINESS_VAT_RATES = fieldsOf<{ vatRates: BusinessVatRate[] }>({
+const BUSINESS_VAT_RATES: Selection<{ vatRates: BusinessVatRate[] }> = {
   vatRates: { $: 'businessId: $businessId', basisPoints: true, isDefault: true },
-});
+};
 
-export const PosVatRateDefaultsDocument = graphql<{ vatRates: BusinessVatRate[] }, { businessId: string }>(`
-  query PosVatRateDefaults($businessId: ID!) { ${BUSINESS_VAT_RATES} }`);
+export const PosVatRateDefaultsDocument = operation<{ vatRates: BusinessVatRate[] }, { businessId: string }>(
+  'query PosVatRateDefaults($businessId: ID!)',
+  BUSINESS_VAT_RATES,
+);
 
 export interface OnlineProduct {
   id: string;
@@ -108,7 +115,7 @@ export interface SimilarProductsSource {
   categoryProducts: CategoryProductLink[];
 }
 
-const SIMILAR_PRODUCTS_SOURCE = fieldsOf<SimilarProductsSource>({
+const SIMILAR_PRODUCTS_SOURCE: Selection<SimilarProductsSource> = {
   products: {
     $: AT_LOCATION,
     id: true,
@@ -123,10 +130,12 @@ const SIMILAR_PRODUCTS_SOURCE = fieldsOf<SimilarProductsSource>({
   },
   productPrices: { $: AT_LOCATION, productId: true, priceListId: true, priceCents: true, vatRate: true },
   ...CATEGORY_PRODUCT_LINKS,
-});
+};
 
-export const PosSimilarProductsSourceDocument = graphql<SimilarProductsSource, AtLocation>(`
-  query PosSimilarProductsSource($locationId: ID!) { ${SIMILAR_PRODUCTS_SOURCE} }`);
+export const PosSimilarProductsSourceDocument = operation<SimilarProductsSource, AtLocation>(
+  'query PosSimilarProductsSource($locationId: ID!)',
+  SIMILAR_PRODUCTS_SOURCE,
+);
 
 /** On one side of VAT. */
 export type PriceAmount = { netPriceCents: number } | { grossPriceCents: number };
@@ -141,34 +150,22 @@ interface QuickEditProductInput extends AtLocation {
   price?: PriceWrite;
 }
 
-export const PosQuickEditProductDocument = graphql<
+export const PosQuickEditProductDocument = operation<
   { quickEditProduct: Pick<OnlineProduct, 'id' | 'name' | 'internalName' | 'color'> },
   { input: QuickEditProductInput }
->(`
-  mutation PosQuickEditProduct($input: QuickEditProductInput!) {
-    quickEditProduct(input: $input) {
-      id
-      name
-      internalName
-      color
-    }
-  }
-`);
+>('mutation PosQuickEditProduct($input: QuickEditProductInput!)', {
+  quickEditProduct: { $: 'input: $input', id: true, name: true, internalName: true, color: true },
+});
 
 export type QuickCreateProductInput = AtLocation &
   PriceWrite & { categoryId: string; name: string; internalName?: string; color?: string };
 
-export const PosQuickCreateProductDocument = graphql<
+export const PosQuickCreateProductDocument = operation<
   { quickCreateProduct: { id: string; name: string } },
   { input: QuickCreateProductInput }
->(`
-  mutation PosQuickCreateProduct($input: QuickCreateProductInput!) {
-    quickCreateProduct(input: $input) {
-      id
-      name
-    }
-  }
-`);
+>('mutation PosQuickCreateProduct($input: QuickCreateProductInput!)', {
+  quickCreateProduct: { $: 'input: $input', id: true, name: true },
+});
 
 interface QuickEditCategoryInput extends AtLocation {
   id: string;
@@ -176,18 +173,12 @@ interface QuickEditCategoryInput extends AtLocation {
   color?: string;
 }
 
-export const PosQuickEditCategoryDocument = graphql<
+export const PosQuickEditCategoryDocument = operation<
   { quickEditCategory: { id: string; name: string; color: string | null } },
   { input: QuickEditCategoryInput }
->(`
-  mutation PosQuickEditCategory($input: QuickEditCategoryInput!) {
-    quickEditCategory(input: $input) {
-      id
-      name
-      color
-    }
-  }
-`);
+>('mutation PosQuickEditCategory($input: QuickEditCategoryInput!)', {
+  quickEditCategory: { $: 'input: $input', id: true, name: true, color: true },
+});
 
 interface CreateCategoryInput extends AtLocation {
   name: string;
@@ -195,125 +186,79 @@ interface CreateCategoryInput extends AtLocation {
   color?: string;
 }
 
-export const PosCreateCategoryDocument = graphql<{ createCategory: { id: string } }, { input: CreateCategoryInput }>(`
-  mutation PosCreateCategory($input: CreateCategoryInput!) {
-    createCategory(input: $input) {
-      id
-    }
-  }
-`);
+export const PosCreateCategoryDocument = operation<{ createCategory: { id: string } }, { input: CreateCategoryInput }>(
+  'mutation PosCreateCategory($input: CreateCategoryInput!)',
+  { createCategory: { $: 'input: $input', id: true } },
+);
 
-export const PosActivateCategoryDocument = graphql<
+export const PosActivateCategoryDocument = operation<
   { updateCategory: { id: string } },
   { input: AtLocation & { id: string; status: EntityStatus } }
->(`
-  mutation PosActivateCategory($input: UpdateCategoryInput!) {
-    updateCategory(input: $input) {
-      id
-    }
-  }
-`);
+>('mutation PosActivateCategory($input: UpdateCategoryInput!)', { updateCategory: { $: 'input: $input', id: true } });
 
-export const PosSetMenuCategoryDocument = graphql<
+export const PosSetMenuCategoryDocument = operation<
   { setMenuCategory: Omit<MenuCategoryLink, 'sortOrder'> },
   { input: AtLocation & MenuCategoryLink }
->(`
-  mutation PosSetMenuCategory($input: SetMenuCategoryInput!) {
-    setMenuCategory(input: $input) {
-      menuId
-      categoryId
-    }
-  }
-`);
+>('mutation PosSetMenuCategory($input: SetMenuCategoryInput!)', {
+  setMenuCategory: { $: 'input: $input', menuId: true, categoryId: true },
+});
 
 interface OfProduct extends AtLocation {
   productId: string;
 }
 
-export const PosSetProductPriceDocument = graphql<
+export const PosSetProductPriceDocument = operation<
   { setProductPrice: { productId: string } },
   { input: OfProduct & PriceWrite & { vatRate: number } }
->(`
-  mutation PosSetProductPrice($input: SetProductPriceInput!) {
-    setProductPrice(input: $input) {
-      productId
-    }
-  }
-`);
+>('mutation PosSetProductPrice($input: SetProductPriceInput!)', {
+  setProductPrice: { $: 'input: $input', productId: true },
+});
 
-export const PosSetProductDepartmentDocument = graphql<
+export const PosSetProductDepartmentDocument = operation<
   { setProductDepartment: { productId: string } },
   { input: OfProduct & { departmentId: string; role: DepartmentRole } }
->(`
-  mutation PosSetProductDepartment($input: SetProductDepartmentInput!) {
-    setProductDepartment(input: $input) {
-      productId
-    }
-  }
-`);
+>('mutation PosSetProductDepartment($input: SetProductDepartmentInput!)', {
+  setProductDepartment: { $: 'input: $input', productId: true },
+});
 
-export const PosUnsetProductDepartmentDocument = graphql<
+export const PosUnsetProductDepartmentDocument = operation<
   { unsetProductDepartment: boolean },
   { input: OfProduct & { departmentId: string } }
->(`
-  mutation PosUnsetProductDepartment($input: UnsetProductDepartmentInput!) {
-    unsetProductDepartment(input: $input)
-  }
-`);
+>('mutation PosUnsetProductDepartment($input: UnsetProductDepartmentInput!)', {
+  unsetProductDepartment: { $: 'input: $input' },
+});
 
-export const PosReorderCategoryProductsDocument = graphql<
+export const PosReorderCategoryProductsDocument = operation<
   { reorderCategoryProducts: { productId: string }[] },
   { input: AtLocation & { categoryId: string; productIds: string[] } }
->(`
-  mutation PosReorderCategoryProducts($input: ReorderCategoryProductsInput!) {
-    reorderCategoryProducts(input: $input) {
-      productId
-    }
-  }
-`);
+>('mutation PosReorderCategoryProducts($input: ReorderCategoryProductsInput!)', {
+  reorderCategoryProducts: { $: 'input: $input', productId: true },
+});
 
-export const PosReorderMenuCategoriesDocument = graphql<
+export const PosReorderMenuCategoriesDocument = operation<
   { reorderMenuCategories: { categoryId: string }[] },
   { input: AtLocation & { menuId: string; categoryIds: string[] } }
->(`
-  mutation PosReorderMenuCategories($input: ReorderMenuCategoriesInput!) {
-    reorderMenuCategories(input: $input) {
-      categoryId
-    }
-  }
-`);
+>('mutation PosReorderMenuCategories($input: ReorderMenuCategoriesInput!)', {
+  reorderMenuCategories: { $: 'input: $input', categoryId: true },
+});
 
-export const PosRemoveProductFromCategoryDocument = graphql<
+export const PosRemoveProductFromCategoryDocument = operation<
   { removeProductFromCategory: { productId: string } },
   { input: OfProduct & { categoryId: string } }
->(`
-  mutation PosRemoveProductFromCategory($input: RemoveProductFromCategoryInput!) {
-    removeProductFromCategory(input: $input) {
-      productId
-    }
-  }
-`);
+>('mutation PosRemoveProductFromCategory($input: RemoveProductFromCategoryInput!)', {
+  removeProductFromCategory: { $: 'input: $input', productId: true },
+});
 
-export const PosRemoveMenuCategoryDocument = graphql<
+export const PosRemoveMenuCategoryDocument = operation<
   { removeMenuCategory: { categoryId: string } },
   { input: AtLocation & { menuId: string; categoryId: string } }
->(`
-  mutation PosRemoveMenuCategory($input: RemoveMenuCategoryInput!) {
-    removeMenuCategory(input: $input) {
-      categoryId
-    }
-  }
-`);
+>('mutation PosRemoveMenuCategory($input: RemoveMenuCategoryInput!)', {
+  removeMenuCategory: { $: 'input: $input', categoryId: true },
+});
 
-export const PosAddProductToCategoryDocument = graphql<
+export const PosAddProductToCategoryDocument = operation<
   { addProductToCategory: CategoryProductLink },
   { input: AtLocation & CategoryProductLink }
->(`
-  mutation PosAddProductToCategory($input: AddProductToCategoryInput!) {
-    addProductToCategory(input: $input) {
-      categoryId
-      productId
-      position
-    }
-  }
-`);
+>('mutation PosAddProductToCategory($input: AddProductToCategoryInput!)', {
+  addProductToCategory: { $: 'input: $input', categoryId: true, productId: true, position: true },
+});

@@ -1,4 +1,4 @@
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 
 export interface MyWorkSegment {
   id: string;
@@ -9,17 +9,16 @@ export interface MyWorkSegment {
 }
 
 /** The hours of whoever asks, on all works. */
-export const PosMyWorkSegmentsDocument = graphql<
+export const PosMyWorkSegmentsDocument = operation<
   { myWorkSegments: MyWorkSegment[] },
   { locationId: string; from: string; to: string }
->(`
-  query PosMyWorkSegments($locationId: ID!, $from: DateTime!, $to: DateTime!) {
-    myWorkSegments(locationId: $locationId, from: $from, to: $to) {
-      id
-      workId
-      workNumber
-      startAt
-      endAt
-    }
-  }
-`);
+>('query PosMyWorkSegments($locationId: ID!, $from: DateTime!, $to: DateTime!)', {
+  myWorkSegments: {
+    $: 'locationId: $locationId, from: $from, to: $to',
+    id: true,
+    workId: true,
+    workNumber: true,
+    startAt: true,
+    endAt: true,
+  },
+});

@@ -1,5 +1,5 @@
 import type { SalesChannel } from '../schema-enums';
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 
 export interface OnlineOrderChannel {
   channel: SalesChannel;
@@ -7,31 +7,20 @@ export interface OnlineOrderChannel {
   paused: boolean;
 }
 
-export const PosOnlineOrderSettingsDocument = graphql<
+export const PosOnlineOrderSettingsDocument = operation<
   { onlineOrderSettings: { locationId: string; channels: OnlineOrderChannel[] } },
   { locationId: string }
->(`
-  query PosOnlineOrderSettings($locationId: ID!) {
-    onlineOrderSettings(locationId: $locationId) {
-      locationId
-      channels {
-        channel
-        enabled
-        paused
-      }
-    }
-  }
-`);
+>('query PosOnlineOrderSettings($locationId: ID!)', {
+  onlineOrderSettings: {
+    $: 'locationId: $locationId',
+    locationId: true,
+    channels: { channel: true, enabled: true, paused: true },
+  },
+});
 
-export const PosSetOnlineOrdersPausedDocument = graphql<
+export const PosSetOnlineOrdersPausedDocument = operation<
   { setOnlineOrdersPaused: OnlineOrderChannel },
   { input: { locationId: string; channel: SalesChannel; paused: boolean } }
->(`
-  mutation PosSetOnlineOrdersPaused($input: SetOnlineOrdersPausedInput!) {
-    setOnlineOrdersPaused(input: $input) {
-      channel
-      enabled
-      paused
-    }
-  }
-`);
+>('mutation PosSetOnlineOrdersPaused($input: SetOnlineOrdersPausedInput!)', {
+  setOnlineOrdersPaused: { $: 'input: $input', channel: true, enabled: true, paused: true },
+});

@@ -1,6 +1,7 @@
+import type { Selection } from '../fields-of';
 import type { EmissionType, PaymentMode } from '../../domain/payments/payment-vocabulary';
 import type { PaymentMethod } from '../schema-enums';
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 import { commandsAnswering } from './command';
 import type { OrderPage } from './orders';
 
@@ -24,30 +25,41 @@ export interface OrderWithPayments {
   payments: ServerPayment[];
 }
 
-const ORDER_PAYMENTS = `
-  id
-  payments {
-    id idempotencyKey mode status method amountCents splitParts partsCovered createdAt emissionType
-    lines { sourceOrderItemId quantity }
-  }`;
+const ORDER_PAYMENTS: Selection<OrderWithPayments> = {
+  id: true,
+  payments: {
+    id: true,
+    idempotencyKey: true,
+    mode: true,
+    status: true,
+    method: true,
+    amountCents: true,
+    splitParts: true,
+    partsCovered: true,
+    createdAt: true,
+    emissionType: true,
+    lines: { sourceOrderItemId: true, quantity: true },
+  },
+};
 
-export const PosOpenOrderPaymentsDocument = graphql<
+export const PosOpenOrderPaymentsDocument = operation<
   { ordersByLocation: OrderPage<OrderWithPayments> & { endCursor: string | null } },
   { locationId: string; first: number; after?: string | null }
->(`
-  query PosOpenOrderPayments($locationId: ID!, $first: Int!, $after: String) {
-    ordersByLocation(locationId: $locationId, status: open, first: $first, after: $after) {
-      hasMore endCursor nodes { ${ORDER_PAYMENTS} }
-    }
-  }`);
+>('query PosOpenOrderPayments($locationId: ID!, $first: Int!, $after: String)', {
+  ordersByLocation: {
+    $: 'locationId: $locationId, status: open, first: $first, after: $after',
+    hasMore: true,
+    endCursor: true,
+    nodes: ORDER_PAYMENTS,
+  },
+});
 
-export const PosOneOrderPaymentsDocument = graphql<
+export const PosOneOrderPaymentsDocument = operation<
   { order: OrderWithPayments | null },
   { locationId: string; id: string }
->(`
-  query PosOneOrderPayments($locationId: ID!, $id: ID!) {
-    order(id: $id, locationId: $locationId) { ${ORDER_PAYMENTS} }
-  }`);
+>('query PosOneOrderPayments($locationId: ID!, $id: ID!)', {
+  order: { $: 'id: $id, locationId: $locationId', ...ORDER_PAYMENTS },
+});
 
 export const RecordPaymentDocument =
   commandsAnswering<Pick<ServerPayment, 'id' | 'amountCents' | 'status'>>('id amountCents status')('recordPayment');

@@ -1,4 +1,4 @@
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 import type { PushPlatform } from '../schema-enums';
 
 export interface RegisterPushDeviceInput {
@@ -7,11 +7,12 @@ export interface RegisterPushDeviceInput {
   platform: PushPlatform;
 }
 
-export const PosRegisterPushDeviceDocument = graphql<
+export const PosRegisterPushDeviceDocument = operation<
   { registerPushDevice: unknown },
   { input: RegisterPushDeviceInput }
->('mutation PosRegisterPushDevice($input: RegisterPushDeviceInput!) { registerPushDevice(input: $input) }');
+>('mutation PosRegisterPushDevice($input: RegisterPushDeviceInput!)', { registerPushDevice: { $: 'input: $input' } });
 
-export const PosUnregisterPushDeviceDocument = graphql<{ unregisterPushDevice: unknown }, { deviceId: string }>(
-  'mutation PosUnregisterPushDevice($deviceId: String!) { unregisterPushDevice(deviceId: $deviceId) }',
+export const PosUnregisterPushDeviceDocument = operation<{ unregisterPushDevice: unknown }, { deviceId: string }>(
+  'mutation PosUnregisterPushDevice($deviceId: String!)',
+  { unregisterPushDevice: { $: 'deviceId: $deviceId' } },
 );

@@ -1,5 +1,6 @@
+import type { Selection } from '../fields-of';
 import type { PaymentMethod, ReceiptKind } from '../schema-enums';
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 import { commandsAnswering } from './command';
 
 const receiptCommand = commandsAnswering<{ id: string; status: string }>('id status');
@@ -27,16 +28,23 @@ export interface ServerReceipt {
   printerSerial: string | null;
 }
 
-const RECEIPT_STATE = 'paymentId kind status printerFailure fiscalNumber zRepNumber fiscalDate printerSerial';
+const RECEIPT_STATE: Selection<ServerReceipt> = {
+  paymentId: true,
+  kind: true,
+  status: true,
+  printerFailure: true,
+  fiscalNumber: true,
+  zRepNumber: true,
+  fiscalDate: true,
+  printerSerial: true,
+};
 
-export const PosReceiptsByPaymentsDocument = graphql<
+export const PosReceiptsByPaymentsDocument = operation<
   { receiptsByPayments: ServerReceipt[] },
   { locationId: string; paymentIds: readonly string[] }
->(`
-  query PosReceiptsByPayments($locationId: ID!, $paymentIds: [ID!]!) {
-    receiptsByPayments(locationId: $locationId, paymentIds: $paymentIds) { ${RECEIPT_STATE} }
-  }
-`);
+>('query PosReceiptsByPayments($locationId: ID!, $paymentIds: [ID!]!)', {
+  receiptsByPayments: { $: 'locationId: $locationId, paymentIds: $paymentIds', ...RECEIPT_STATE },
+});
 
 export interface ReceiptRef {
   locationId: string;
@@ -44,27 +52,17 @@ export interface ReceiptRef {
   kind: ReceiptKind;
 }
 
-export const PosReprintReceiptDocument = graphql<
+export const PosReprintReceiptDocument = operation<
   { reprintReceipt: ServerReceipt },
   { input: ReceiptRef & { terminalId: string } }
->(`
-  mutation PosReprintReceipt($input: ReceiptRefInput!) {
-    reprintReceipt(input: $input) { ${RECEIPT_STATE} }
-  }
-`);
+>('mutation PosReprintReceipt($input: ReceiptRefInput!)', { reprintReceipt: { $: 'input: $input', ...RECEIPT_STATE } });
 
-export const PosDiscardReceiptDocument = graphql<
+export const PosDiscardReceiptDocument = operation<
   { discardReceipt: Pick<ServerReceipt, 'paymentId' | 'kind' | 'status'> },
   { input: ReceiptRef & { reason?: string } }
->(`
-  mutation PosDiscardReceipt($input: DiscardReceiptInput!) {
-    discardReceipt(input: $input) {
-      paymentId
-      kind
-      status
-    }
-  }
-`);
+>('mutation PosDiscardReceipt($input: DiscardReceiptInput!)', {
+  discardReceipt: { $: 'input: $input', paymentId: true, kind: true, status: true },
+});
 
 export interface RerouteReceipts {
   locationId: string;
@@ -72,11 +70,12 @@ export interface RerouteReceipts {
   paymentIds: readonly string[];
 }
 
-export const PosRerouteReceiptsToHubDocument = graphql<{ rerouteReceiptsToHub: string[] }, { input: RerouteReceipts }>(`
-  mutation PosRerouteReceiptsToHub($input: RerouteReceiptsToHubInput!) {
-    rerouteReceiptsToHub(input: $input)
-  }
-`);
+export const PosRerouteReceiptsToHubDocument = operation<
+  { rerouteReceiptsToHub: string[] },
+  { input: RerouteReceipts }
+>('mutation PosRerouteReceiptsToHub($input: RerouteReceiptsToHubInput!)', {
+  rerouteReceiptsToHub: { $: 'input: $input' },
+});
 
 export interface FiscalPrinterHealthInput {
   locationId: string;
@@ -87,27 +86,19 @@ export interface FiscalPrinterHealthInput {
   ereceiptRefusal?: string | null;
 }
 
-export const ReportFiscalPrinterHealthDocument = graphql<
+export const ReportFiscalPrinterHealthDocument = operation<
   { reportFiscalPrinterHealth: boolean },
   { input: FiscalPrinterHealthInput }
->(`
-  mutation ReportFiscalPrinterHealth($input: ReportFiscalPrinterHealthInput!) {
-    reportFiscalPrinterHealth(input: $input)
-  }
-`);
+>('mutation ReportFiscalPrinterHealth($input: ReportFiscalPrinterHealthInput!)', {
+  reportFiscalPrinterHealth: { $: 'input: $input' },
+});
 
-export const PosLocationAutoZClosureDocument = graphql<
+export const PosLocationAutoZClosureDocument = operation<
   { locationHub: { id: string; autoZClosureEnabled: boolean | null; autoZClosureTime: string | null } | null },
   { locationId: string }
->(`
-  query PosLocationAutoZClosure($locationId: ID!) {
-    locationHub(locationId: $locationId) {
-      id
-      autoZClosureEnabled
-      autoZClosureTime
-    }
-  }
-`);
+>('query PosLocationAutoZClosure($locationId: ID!)', {
+  locationHub: { $: 'locationId: $locationId', id: true, autoZClosureEnabled: true, autoZClosureTime: true },
+});
 
 interface RtDocumentNumber {
   zNumber: number;
@@ -124,30 +115,22 @@ export interface ServerRtDocument extends RtDocumentNumber {
   issuedAt: string | null;
 }
 
-export const PosRtDocumentContentDocument = graphql<
+export const PosRtDocumentContentDocument = operation<
   { rtDocumentContent: ServerRtDocument | null },
   { locationId: string; url: string }
->(`
-  query PosRtDocumentContent($locationId: ID!, $url: String!) {
-    rtDocumentContent(locationId: $locationId, url: $url) {
-      zNumber
-      number
-      kind
-      voidOf {
-        zNumber
-        number
-      }
-      items {
-        description
-        quantity
-        amountCents
-      }
-      totalCents
-      method
-      issuedAt
-    }
-  }
-`);
+>('query PosRtDocumentContent($locationId: ID!, $url: String!)', {
+  rtDocumentContent: {
+    $: 'locationId: $locationId, url: $url',
+    zNumber: true,
+    number: true,
+    kind: true,
+    voidOf: { zNumber: true, number: true },
+    items: { description: true, quantity: true, amountCents: true },
+    totalCents: true,
+    method: true,
+    issuedAt: true,
+  },
+});
 
 export interface RtReconciliationInputRow {
   /** Null on the row that sums up the location. */
@@ -172,14 +155,12 @@ export interface RtReconciliationInputRow {
   detail: string | null;
 }
 
-export const ReportRtReconciliationDocument = graphql<
+export const ReportRtReconciliationDocument = operation<
   { reportRtReconciliation: boolean },
   { input: { locationId: string; rows: RtReconciliationInputRow[] } }
->(`
-  mutation ReportRtReconciliation($input: ReportRtReconciliationInput!) {
-    reportRtReconciliation(input: $input)
-  }
-`);
+>('mutation ReportRtReconciliation($input: ReportRtReconciliationInput!)', {
+  reportRtReconciliation: { $: 'input: $input' },
+});
 
 export interface FiscalProviderAnswer {
   locationFiscalProvider: {
@@ -189,14 +170,10 @@ export interface FiscalProviderAnswer {
   };
 }
 
-export const PosLocationFiscalProviderDocument = graphql<FiscalProviderAnswer, { locationId: string }>(`
-  query PosLocationFiscalProvider($locationId: ID!) {
-    locationFiscalProvider(locationId: $locationId) {
-      locationId
-      receiptProvider
-    }
-  }
-`);
+export const PosLocationFiscalProviderDocument = operation<FiscalProviderAnswer, { locationId: string }>(
+  'query PosLocationFiscalProvider($locationId: ID!)',
+  { locationFiscalProvider: { $: 'locationId: $locationId', locationId: true, receiptProvider: true } },
+);
 
 /** The head of every fiscal document. */
 export interface ServerEmitterHeader {
@@ -209,19 +186,21 @@ export interface ServerEmitterHeader {
   legalProvince: string | null;
 }
 
-export const PosEmitterHeaderDocument = graphql<{ emitterHeader: ServerEmitterHeader | null }, { locationId: string }>(`
-  query PosEmitterHeader($locationId: ID!) {
-    emitterHeader(locationId: $locationId) {
-      businessName
-      vatNumber
-      legalStreet
-      legalHouseNumber
-      legalPostalCode
-      legalCity
-      legalProvince
-    }
-  }
-`);
+export const PosEmitterHeaderDocument = operation<
+  { emitterHeader: ServerEmitterHeader | null },
+  { locationId: string }
+>('query PosEmitterHeader($locationId: ID!)', {
+  emitterHeader: {
+    $: 'locationId: $locationId',
+    businessName: true,
+    vatNumber: true,
+    legalStreet: true,
+    legalHouseNumber: true,
+    legalPostalCode: true,
+    legalCity: true,
+    legalProvince: true,
+  },
+});
 
 export interface FiscalDaySummaryAnswer {
   fiscalDaySummary: {
@@ -234,46 +213,38 @@ export interface FiscalDaySummaryAnswer {
 }
 
 // The day is asked for in three parts, so that one the server can't work out doesn't hide the others.
-export const FiscalDaySummaryDocument = graphql<FiscalDaySummaryAnswer, { locationId: string }>(`
-  query FiscalDaySummary($locationId: ID!) {
-    fiscalDaySummary(locationId: $locationId) {
-      periodStartAt
-      periodStart
-      collectedCents
-      receiptsCount
-      lastClose {
-        id
-        closedAt
-        zNumber
-      }
-    }
-  }
-`);
+export const FiscalDaySummaryDocument = operation<FiscalDaySummaryAnswer, { locationId: string }>(
+  'query FiscalDaySummary($locationId: ID!)',
+  {
+    fiscalDaySummary: {
+      $: 'locationId: $locationId',
+      periodStartAt: true,
+      periodStart: true,
+      collectedCents: true,
+      receiptsCount: true,
+      lastClose: { id: true, closedAt: true, zNumber: true },
+    },
+  },
+);
 
-export const PosFiscalDayByMethodDocument = graphql<
+export const PosFiscalDayByMethodDocument = operation<
   { fiscalDaySummary: { collectedByMethod: { method: PaymentMethod; collectedCents: number; count: number }[] } },
   { locationId: string }
->(`
-  query PosFiscalDayByMethod($locationId: ID!) {
-    fiscalDaySummary(locationId: $locationId) {
-      collectedByMethod {
-        method
-        collectedCents
-        count
-      }
-    }
-  }
-`);
+>('query PosFiscalDayByMethod($locationId: ID!)', {
+  fiscalDaySummary: {
+    $: 'locationId: $locationId',
+    collectedByMethod: { method: true, collectedCents: true, count: true },
+  },
+});
 
-export const PosFiscalDayDocumentsDocument = graphql<
+export const PosFiscalDayDocumentsDocument = operation<
   { fiscalDaySummary: { receiptsAmountCents: number; invoicesCount: number; invoicesAmountCents: number } },
   { locationId: string }
->(`
-  query PosFiscalDayDocuments($locationId: ID!) {
-    fiscalDaySummary(locationId: $locationId) {
-      receiptsAmountCents
-      invoicesCount
-      invoicesAmountCents
-    }
-  }
-`);
+>('query PosFiscalDayDocuments($locationId: ID!)', {
+  fiscalDaySummary: {
+    $: 'locationId: $locationId',
+    receiptsAmountCents: true,
+    invoicesCount: true,
+    invoicesAmountCents: true,
+  },
+});

@@ -1,5 +1,5 @@
 import type { ReservationStatus, ReservationTargetKind } from '../schema-enums';
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 
 export interface ServerReservation {
   id: string;
@@ -15,71 +15,52 @@ export interface ServerReservation {
   combinationId: string | null;
 }
 
-export const PosReservationsDocument = graphql<
+export const PosReservationsDocument = operation<
   { reservations: ServerReservation[] },
   { locationId: string; from: string; to: string }
->(`
-  query PosReservations($locationId: ID!, $from: DateTime!, $to: DateTime!) {
-    reservations(locationId: $locationId, from: $from, to: $to, statuses: [requested, confirmed, seated]) {
-      id
-      serviceId
-      serviceName
-      customerId
-      guestName
-      partySize
-      startsAt
-      status
-      tableId
-      combinationId
-    }
-  }
-`);
+>('query PosReservations($locationId: ID!, $from: DateTime!, $to: DateTime!)', {
+  reservations: {
+    $: 'locationId: $locationId, from: $from, to: $to, statuses: [requested, confirmed, seated]',
+    id: true,
+    serviceId: true,
+    serviceName: true,
+    customerId: true,
+    guestName: true,
+    partySize: true,
+    startsAt: true,
+    status: true,
+    tableId: true,
+    combinationId: true,
+  },
+});
 
-export const ReservationUpdatedDocument = graphql<{ reservationUpdated: { id: string } }, { locationId: string }>(`
-  subscription ReservationUpdated($locationId: ID!) {
-    reservationUpdated(locationId: $locationId) {
-      id
-    }
-  }
-`);
+export const ReservationUpdatedDocument = operation<{ reservationUpdated: { id: string } }, { locationId: string }>(
+  'subscription ReservationUpdated($locationId: ID!)',
+  { reservationUpdated: { $: 'locationId: $locationId', id: true } },
+);
 
 export interface ReservationTarget {
   kind: ReservationTargetKind;
   id: string;
 }
 
-export const PosReservationProposalDocument = graphql<
+export const PosReservationProposalDocument = operation<
   { reservationProposal: ReservationTarget | null },
   { id: string; locationId: string }
->(`
-  query PosReservationProposal($id: ID!, $locationId: ID!) {
-    reservationProposal(id: $id, locationId: $locationId) {
-      kind
-      id
-    }
-  }
-`);
+>('query PosReservationProposal($id: ID!, $locationId: ID!)', {
+  reservationProposal: { $: 'id: $id, locationId: $locationId', kind: true, id: true },
+});
 
-export const PosSetReservationStatusDocument = graphql<
+export const PosSetReservationStatusDocument = operation<
   { setReservationStatus: { id: string; status: ReservationStatus } },
   { input: { id: string; locationId: string; status: ReservationStatus } }
->(`
-  mutation PosSetReservationStatus($input: SetReservationStatusInput!) {
-    setReservationStatus(input: $input) {
-      id
-      status
-    }
-  }
-`);
+>('mutation PosSetReservationStatus($input: SetReservationStatusInput!)', {
+  setReservationStatus: { $: 'input: $input', id: true, status: true },
+});
 
-export const PosAssignReservationDocument = graphql<
+export const PosAssignReservationDocument = operation<
   { assignReservation: { id: string; tableId: string | null } },
   { input: { id: string; locationId: string; target: ReservationTarget } }
->(`
-  mutation PosAssignReservation($input: AssignReservationInput!) {
-    assignReservation(input: $input) {
-      id
-      tableId
-    }
-  }
-`);
+>('mutation PosAssignReservation($input: AssignReservationInput!)', {
+  assignReservation: { $: 'input: $input', id: true, tableId: true },
+});

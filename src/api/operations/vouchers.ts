@@ -1,5 +1,5 @@
 import type { GiftCardStatus, PaymentMethod } from '../schema-enums';
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 
 export interface MealVoucherRedemption {
   id: string;
@@ -9,30 +9,25 @@ export interface MealVoucherRedemption {
   saleCount: number | null;
 }
 
-export const PosRedeemMealVoucherDocument = graphql<
+export const PosRedeemMealVoucherDocument = operation<
   { redeemVoucher: MealVoucherRedemption },
   { locationId: string; input: { code: string; terminalId?: string } }
->(`
-  mutation PosRedeemMealVoucher($locationId: ID!, $input: RedeemVoucherInput!) {
-    redeemVoucher(locationId: $locationId, input: $input) {
-      id
-      programName
-      salePosition
-      saleCount
-    }
-  }
-`);
+>('mutation PosRedeemMealVoucher($locationId: ID!, $input: RedeemVoucherInput!)', {
+  redeemVoucher: {
+    $: 'locationId: $locationId, input: $input',
+    id: true,
+    programName: true,
+    salePosition: true,
+    saleCount: true,
+  },
+});
 
-export const PosReverseMealVoucherDocument = graphql<
+export const PosReverseMealVoucherDocument = operation<
   { reverseVoucherRedemption: { id: string } },
   { locationId: string; redemptionId: string }
->(`
-  mutation PosReverseMealVoucher($locationId: ID!, $redemptionId: ID!) {
-    reverseVoucherRedemption(locationId: $locationId, redemptionId: $redemptionId) {
-      id
-    }
-  }
-`);
+>('mutation PosReverseMealVoucher($locationId: ID!, $redemptionId: ID!)', {
+  reverseVoucherRedemption: { $: 'locationId: $locationId, redemptionId: $redemptionId', id: true },
+});
 
 export interface ServerGiftCard {
   id: string;
@@ -42,20 +37,19 @@ export interface ServerGiftCard {
   validHere: boolean;
 }
 
-export const PosGiftCardByCodeDocument = graphql<
+export const PosGiftCardByCodeDocument = operation<
   { giftCardByCode: ServerGiftCard },
   { locationId: string; code: string }
->(`
-  query PosGiftCardByCode($locationId: ID!, $code: String!) {
-    giftCardByCode(locationId: $locationId, code: $code) {
-      id
-      balanceCents
-      expiresAt
-      status
-      validHere
-    }
-  }
-`);
+>('query PosGiftCardByCode($locationId: ID!, $code: String!)', {
+  giftCardByCode: {
+    $: 'locationId: $locationId, code: $code',
+    id: true,
+    balanceCents: true,
+    expiresAt: true,
+    status: true,
+    validHere: true,
+  },
+});
 
 export interface PayWithGiftCardInput {
   locationId: string;
@@ -64,17 +58,12 @@ export interface PayWithGiftCardInput {
   amountCents: number;
 }
 
-export const PosPayWithGiftCardDocument = graphql<
+export const PosPayWithGiftCardDocument = operation<
   { payWithGiftCard: { id: string; amountCents: number } },
   { input: PayWithGiftCardInput }
->(`
-  mutation PosPayWithGiftCard($input: PayWithGiftCardInput!) {
-    payWithGiftCard(input: $input) {
-      id
-      amountCents
-    }
-  }
-`);
+>('mutation PosPayWithGiftCard($input: PayWithGiftCardInput!)', {
+  payWithGiftCard: { $: 'input: $input', id: true, amountCents: true },
+});
 
 export interface SellGiftCardInput {
   locationId: string;
@@ -83,16 +72,9 @@ export interface SellGiftCardInput {
   buyerEmail?: string;
 }
 
-export const PosSellGiftCardDocument = graphql<
+export const PosSellGiftCardDocument = operation<
   { sellGiftCard: { id: string; code: string; expiresAt: string; orderId: string } },
   { input: SellGiftCardInput }
->(`
-  mutation PosSellGiftCard($input: SellGiftCardInput!) {
-    sellGiftCard(input: $input) {
-      id
-      code
-      expiresAt
-      orderId
-    }
-  }
-`);
+>('mutation PosSellGiftCard($input: SellGiftCardInput!)', {
+  sellGiftCard: { $: 'input: $input', id: true, code: true, expiresAt: true, orderId: true },
+});

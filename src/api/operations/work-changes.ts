@@ -1,5 +1,6 @@
 import type { QuantityMode, WorkKind, WorkPriority, WorkStatus } from '../schema-enums';
 import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 import type { OperationDocument } from '../graphql-executor';
 import type { WorkRecurrenceRuleInput } from './work-planning';
 import type { RemoteNote } from './works';
@@ -153,14 +154,12 @@ export const PosAddWorkNoteDocument = change<'addWorkNote', AddWorkNoteInput, { 
 );
 
 /** Queues the report for the customer's inbox; it may be asked for again. */
-export const PosSendMyWorkReportDocument = graphql<
+export const PosSendMyWorkReportDocument = operation<
   { sendMyWorkReport: boolean },
   { locationId: string; workId: string }
->(`
-  mutation PosSendMyWorkReport($locationId: ID!, $workId: ID!) {
-    sendMyWorkReport(locationId: $locationId, workId: $workId)
-  }
-`);
+>('mutation PosSendMyWorkReport($locationId: ID!, $workId: ID!)', {
+  sendMyWorkReport: { $: 'locationId: $locationId, workId: $workId' },
+});
 
 export interface GivenAnswer {
   fieldId: string;

@@ -1,5 +1,6 @@
+import type { Selection } from '../fields-of';
 import type { CustomerKind } from '../schema-enums';
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 
 // Customers as the pages of works read and write them: a technician's own, or the office's.
 
@@ -16,8 +17,17 @@ export interface WorkCustomerAddress {
   longitude: number | null;
 }
 
-const ADDRESS = 'id label street houseNumber postalCode city province country latitude longitude';
-const NEW_ADDRESS = 'id label street houseNumber postalCode city province country';
+const NEW_ADDRESS: Selection<NewCustomerAddress> = {
+  id: true,
+  label: true,
+  street: true,
+  houseNumber: true,
+  postalCode: true,
+  city: true,
+  province: true,
+  country: true,
+};
+const ADDRESS: Selection<WorkCustomerAddress> = { ...NEW_ADDRESS, latitude: true, longitude: true };
 
 export type NewCustomerAddress = Omit<WorkCustomerAddress, 'latitude' | 'longitude'>;
 
@@ -38,12 +48,22 @@ interface Searched {
   search: string | null;
 }
 
-export const PosMyCustomersDocument = graphql<{ myCustomers: WorkCustomerItem[] }, Searched>(`
-  query PosMyCustomers($locationId: ID!, $search: String) {
-    myCustomers(locationId: $locationId, search: $search) {
-      id lite displayName firstName lastName companyName phone addresses { ${ADDRESS} }
-    }
-  }`);
+export const PosMyCustomersDocument = operation<{ myCustomers: WorkCustomerItem[] }, Searched>(
+  'query PosMyCustomers($locationId: ID!, $search: String)',
+  {
+    myCustomers: {
+      $: 'locationId: $locationId, search: $search',
+      id: true,
+      lite: true,
+      displayName: true,
+      firstName: true,
+      lastName: true,
+      companyName: true,
+      phone: true,
+      addresses: ADDRESS,
+    },
+  },
+);
 
 export interface AddressInput {
   street: string;
@@ -89,28 +109,34 @@ interface Mine<Input> {
 
 export type MyChangedCustomer = Pick<WorkCustomerItem, 'addresses' | 'displayName' | 'id' | 'lite' | 'phone'>;
 
-const MY_CUSTOMER = `id lite displayName phone addresses { ${ADDRESS} }`;
+const MY_CUSTOMER: Selection<MyChangedCustomer> = {
+  id: true,
+  lite: true,
+  displayName: true,
+  phone: true,
+  addresses: ADDRESS,
+};
 
-export const PosCreateMyLiteCustomerDocument = graphql<
+export const PosCreateMyLiteCustomerDocument = operation<
   { createMyLiteCustomer: MyChangedCustomer },
   Mine<LiteCustomerInput>
->(`
-  mutation PosCreateMyLiteCustomer($locationId: ID!, $input: CreateMyLiteCustomerInput!) {
-    createMyLiteCustomer(locationId: $locationId, input: $input) { ${MY_CUSTOMER} }
-  }`);
+>('mutation PosCreateMyLiteCustomer($locationId: ID!, $input: CreateMyLiteCustomerInput!)', {
+  createMyLiteCustomer: { $: 'locationId: $locationId, input: $input', ...MY_CUSTOMER },
+});
 
-export const PosCreateMyAddressDocument = graphql<{ createMyAddress: NewCustomerAddress }, Mine<CustomerAddressInput>>(`
-  mutation PosCreateMyAddress($locationId: ID!, $input: CreateMyAddressInput!) {
-    createMyAddress(locationId: $locationId, input: $input) { ${NEW_ADDRESS} }
-  }`);
+export const PosCreateMyAddressDocument = operation<
+  { createMyAddress: NewCustomerAddress },
+  Mine<CustomerAddressInput>
+>('mutation PosCreateMyAddress($locationId: ID!, $input: CreateMyAddressInput!)', {
+  createMyAddress: { $: 'locationId: $locationId, input: $input', ...NEW_ADDRESS },
+});
 
-export const PosPromoteMyCustomerDocument = graphql<
+export const PosPromoteMyCustomerDocument = operation<
   { promoteMyCustomer: MyChangedCustomer },
   Mine<PromoteCustomerInput>
->(`
-  mutation PosPromoteMyCustomer($locationId: ID!, $input: PromoteMyCustomerInput!) {
-    promoteMyCustomer(locationId: $locationId, input: $input) { ${MY_CUSTOMER} }
-  }`);
+>('mutation PosPromoteMyCustomer($locationId: ID!, $input: PromoteMyCustomerInput!)', {
+  promoteMyCustomer: { $: 'locationId: $locationId, input: $input', ...MY_CUSTOMER },
+});
 
 export interface OfficeCustomer {
   id: string;
@@ -121,59 +147,58 @@ export interface OfficeCustomer {
   phone: string | null;
 }
 
-const OFFICE_CUSTOMER = 'id kind companyName firstName lastName phone';
+const OFFICE_CUSTOMER: Selection<OfficeCustomer> = {
+  id: true,
+  kind: true,
+  companyName: true,
+  firstName: true,
+  lastName: true,
+  phone: true,
+};
 
-export const PosOfficeCustomersDocument = graphql<{ customers: OfficeCustomer[] }, Searched>(`
-  query PosOfficeCustomers($locationId: ID!, $search: String) {
-    customers(locationId: $locationId, search: $search, excludeHiddenAddresses: true) { ${OFFICE_CUSTOMER} }
-  }`);
+export const PosOfficeCustomersDocument = operation<{ customers: OfficeCustomer[] }, Searched>(
+  'query PosOfficeCustomers($locationId: ID!, $search: String)',
+  { customers: { $: 'locationId: $locationId, search: $search, excludeHiddenAddresses: true', ...OFFICE_CUSTOMER } },
+);
 
 export type OfficeAddress = WorkCustomerAddress & { customerId: string };
 
-export const PosOfficeLocationAddressesDocument = graphql<
+export const PosOfficeLocationAddressesDocument = operation<
   { locationAddresses: OfficeAddress[] },
   { locationId: string }
->(`
-  query PosOfficeLocationAddresses($locationId: ID!) {
-    locationAddresses(locationId: $locationId) { customerId ${ADDRESS} }
-  }`);
+>('query PosOfficeLocationAddresses($locationId: ID!)', {
+  locationAddresses: { $: 'locationId: $locationId', customerId: true, ...ADDRESS },
+});
 
-export const PosOfficeCustomerAddressesDocument = graphql<
+export const PosOfficeCustomerAddressesDocument = operation<
   { addresses: OfficeAddress[] },
   { locationId: string; customerId: string }
->(`
-  query PosOfficeCustomerAddresses($locationId: ID!, $customerId: ID!) {
-    addresses(locationId: $locationId, customerId: $customerId) { customerId ${ADDRESS} }
-  }`);
+>('query PosOfficeCustomerAddresses($locationId: ID!, $customerId: ID!)', {
+  addresses: { $: 'locationId: $locationId, customerId: $customerId', customerId: true, ...ADDRESS },
+});
 
 /** The office's customers belong to no one location: where it is asked from travels inside the input. */
 interface Offices<Input> {
   input: Input & { locationId: string };
 }
 
-export const PosCreateOfficeLiteCustomerDocument = graphql<
+export const PosCreateOfficeLiteCustomerDocument = operation<
   { createLiteCustomer: OfficeCustomer },
   Offices<LiteCustomerInput>
->(`
-  mutation PosCreateOfficeLiteCustomer($input: CreateLiteCustomerInput!) {
-    createLiteCustomer(input: $input) { ${OFFICE_CUSTOMER} }
-  }`);
+>('mutation PosCreateOfficeLiteCustomer($input: CreateLiteCustomerInput!)', {
+  createLiteCustomer: { $: 'input: $input', ...OFFICE_CUSTOMER },
+});
 
-export const PosPromoteOfficeCustomerDocument = graphql<
+export const PosPromoteOfficeCustomerDocument = operation<
   { promoteCustomer: { id: string } },
   Offices<PromoteCustomerInput>
->(`
-  mutation PosPromoteOfficeCustomer($input: PromoteCustomerInput!) {
-    promoteCustomer(input: $input) {
-      id
-    }
-  }
-`);
+>('mutation PosPromoteOfficeCustomer($input: PromoteCustomerInput!)', {
+  promoteCustomer: { $: 'input: $input', id: true },
+});
 
-export const PosCreateOfficeAddressDocument = graphql<
+export const PosCreateOfficeAddressDocument = operation<
   { createAddress: NewCustomerAddress },
   Offices<CustomerAddressInput>
->(`
-  mutation PosCreateOfficeAddress($input: CreateAddressInput!) {
-    createAddress(input: $input) { ${NEW_ADDRESS} }
-  }`);
+>('mutation PosCreateOfficeAddress($input: CreateAddressInput!)', {
+  createAddress: { $: 'input: $input', ...NEW_ADDRESS },
+});

@@ -1,6 +1,6 @@
 import type { Uom } from '../../domain/works/units-of-measure';
 import type { RecurrenceEndMode, RecurrenceFrequency } from '../schema-enums';
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 import type { StaffName } from './works';
 
 // What a plan is made of: people, tags, services and times.
@@ -11,16 +11,10 @@ interface AtLocation {
 
 export type StaffMember = StaffName & { active: boolean };
 
-export const PosStaffMembersDocument = graphql<{ staffMembers: StaffMember[] }, AtLocation>(`
-  query PosStaffMembers($locationId: ID!) {
-    staffMembers(locationId: $locationId) {
-      id
-      firstName
-      lastName
-      active
-    }
-  }
-`);
+export const PosStaffMembersDocument = operation<{ staffMembers: StaffMember[] }, AtLocation>(
+  'query PosStaffMembers($locationId: ID!)',
+  { staffMembers: { $: 'locationId: $locationId', id: true, firstName: true, lastName: true, active: true } },
+);
 
 export interface RemoteWorkTag {
   id: string;
@@ -29,16 +23,10 @@ export interface RemoteWorkTag {
   order: number;
 }
 
-export const PosWorkTagsDocument = graphql<{ workTags: RemoteWorkTag[] }, AtLocation>(`
-  query PosWorkTags($locationId: ID!) {
-    workTags(locationId: $locationId) {
-      id
-      name
-      color
-      order
-    }
-  }
-`);
+export const PosWorkTagsDocument = operation<{ workTags: RemoteWorkTag[] }, AtLocation>(
+  'query PosWorkTags($locationId: ID!)',
+  { workTags: { $: 'locationId: $locationId', id: true, name: true, color: true, order: true } },
+);
 
 export interface WorkCatalogItem {
   productId: string;
@@ -55,21 +43,16 @@ export interface WorkCatalog {
   items: WorkCatalogItem[];
 }
 
-export const PosWorkCatalogDocument = graphql<{ workCatalog: WorkCatalog }, AtLocation>(`
-  query PosWorkCatalog($locationId: ID!) {
-    workCatalog(locationId: $locationId) {
-      priceListMissing
-      items {
-        productId
-        name
-        uom
-        hourly
-        unitPriceCents
-        vatRate
-      }
-    }
-  }
-`);
+export const PosWorkCatalogDocument = operation<{ workCatalog: WorkCatalog }, AtLocation>(
+  'query PosWorkCatalog($locationId: ID!)',
+  {
+    workCatalog: {
+      $: 'locationId: $locationId',
+      priceListMissing: true,
+      items: { productId: true, name: true, uom: true, hourly: true, unitPriceCents: true, vatRate: true },
+    },
+  },
+);
 
 export interface WorkRecurrenceRuleInput {
   startAt: string;
@@ -81,11 +64,9 @@ export interface WorkRecurrenceRuleInput {
   endDate?: string;
 }
 
-export const PosPreviewRecurringWorksDocument = graphql<
+export const PosPreviewRecurringWorksDocument = operation<
   { previewRecurringWorks: string[] },
   AtLocation & { rule: WorkRecurrenceRuleInput }
->(`
-  query PosPreviewRecurringWorks($locationId: ID!, $rule: WorkRecurrenceRuleInput!) {
-    previewRecurringWorks(locationId: $locationId, rule: $rule)
-  }
-`);
+>('query PosPreviewRecurringWorks($locationId: ID!, $rule: WorkRecurrenceRuleInput!)', {
+  previewRecurringWorks: { $: 'locationId: $locationId, rule: $rule' },
+});

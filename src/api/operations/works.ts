@@ -1,5 +1,6 @@
+import type { Selection } from '../fields-of';
 import type { ChecklistFieldKind, QuantityMode, WorkKind, WorkPriority, WorkStatus } from '../schema-enums';
-import { graphql } from '../graphql-executor';
+import { operation } from '../operation';
 
 // What the office's pages, and a technician's outside the device's own copy, ask and change at once.
 
@@ -52,9 +53,26 @@ interface WorkHead {
   totalSeconds: number;
 }
 
-const HEAD = `
-  id number kind title status priority customerId addressId instructions performedWork plannedStartAt plannedEndAt
-  tagIds assignedStaffIds assignedStaff { id firstName lastName } contractId coveredHours totalSeconds`;
+const HEAD: Selection<WorkHead> = {
+  id: true,
+  number: true,
+  kind: true,
+  title: true,
+  status: true,
+  priority: true,
+  customerId: true,
+  addressId: true,
+  instructions: true,
+  performedWork: true,
+  plannedStartAt: true,
+  plannedEndAt: true,
+  tagIds: true,
+  assignedStaffIds: true,
+  assignedStaff: { id: true, firstName: true, lastName: true },
+  contractId: true,
+  coveredHours: true,
+  totalSeconds: true,
+};
 
 export interface WorkListItem extends WorkHead {
   address: { label: string | null; street: string; houseNumber: string | null; city: string } | null;
@@ -66,20 +84,22 @@ interface FilteredWorks {
   filter: WorkFilterInput;
 }
 
-export const PosWorksDocument = graphql<{ works: WorkListItem[] }, FilteredWorks>(`
-  query PosWorks($locationId: ID!, $filter: WorkFilterInput) {
-    works(locationId: $locationId, filter: $filter) {
-      ${HEAD}
-      address { label street houseNumber city }
-      amount { grossCents netCents vatCents isOverridden }
-    }
-  }`);
+export const PosWorksDocument = operation<{ works: WorkListItem[] }, FilteredWorks>(
+  'query PosWorks($locationId: ID!, $filter: WorkFilterInput)',
+  {
+    works: {
+      $: 'locationId: $locationId, filter: $filter',
+      ...HEAD,
+      address: { label: true, street: true, houseNumber: true, city: true },
+      amount: { grossCents: true, netCents: true, vatCents: true, isOverridden: true },
+    },
+  },
+);
 
-export const PosWorksCountDocument = graphql<{ worksCount: number }, FilteredWorks>(`
-  query PosWorksCount($locationId: ID!, $filter: WorkFilterInput) {
-    worksCount(locationId: $locationId, filter: $filter)
-  }
-`);
+export const PosWorksCountDocument = operation<{ worksCount: number }, FilteredWorks>(
+  'query PosWorksCount($locationId: ID!, $filter: WorkFilterInput)',
+  { worksCount: { $: 'locationId: $locationId, filter: $filter' } },
+);
 
 export interface RemoteNote {
   id: string;
@@ -89,7 +109,7 @@ export interface RemoteNote {
   createdAt: string;
 }
 
-const NOTE = 'id body authorUserId authorName createdAt';
+const NOTE: Selection<RemoteNote> = { id: true, body: true, authorUserId: true, authorName: true, createdAt: true };
 
 export interface RemoteChecklistField {
   fieldId: string;
@@ -172,21 +192,79 @@ export interface RemoteWork extends WorkHead {
   lines: RemoteLine[];
 }
 
-export const PosWorkDocument = graphql<{ work: RemoteWork | null }, { locationId: string; id: string }>(`
-  query PosWork($locationId: ID!, $id: ID!) {
-    work(locationId: $locationId, id: $id) {
-      ${HEAD}
-      businessId locationId checklistTemplateId remindDaysBefore receivedAt createdAt updatedAt doneAt
-      checklist { fields { fieldId kind label required options min max unit answer { value outOfRange } } }
-      address { label street houseNumber postalCode province city }
-      contacts { id addressId firstName lastName denomination phone email }
-      contract { id number name }
-      notes { ${NOTE} }
-      amount { netCents vatCents grossCents isOverridden byVatRate { vatRate netCents vatCents grossCents } }
-      segments { id workId staffMemberId startAt endAt note workProductId }
-      lines {
-        id workId productId contractLineId name quantity resolvedQuantity imputedSeconds quantityMode billing
-        unitPriceCents vatRate uom amountCents hourly hourBankOverrun { availableHours billableHours }
-      }
-    }
-  }`);
+export const PosWorkDocument = operation<{ work: RemoteWork | null }, { locationId: string; id: string }>(
+  'query PosWork($locationId: ID!, $id: ID!)',
+  {
+    work: {
+      $: 'locationId: $locationId, id: $id',
+      ...HEAD,
+      businessId: true,
+      locationId: true,
+      checklistTemplateId: true,
+      remindDaysBefore: true,
+      receivedAt: true,
+      createdAt: true,
+      updatedAt: true,
+      doneAt: true,
+      checklist: {
+        fields: {
+          fieldId: true,
+          kind: true,
+          label: true,
+          required: true,
+          options: true,
+          min: true,
+          max: true,
+          unit: true,
+          answer: { value: true, outOfRange: true },
+        },
+      },
+      address: { label: true, street: true, houseNumber: true, postalCode: true, province: true, city: true },
+      contacts: {
+        id: true,
+        addressId: true,
+        firstName: true,
+        lastName: true,
+        denomination: true,
+        phone: true,
+        email: true,
+      },
+      contract: { id: true, number: true, name: true },
+      notes: NOTE,
+      amount: {
+        netCents: true,
+        vatCents: true,
+        grossCents: true,
+        isOverridden: true,
+        byVatRate: { vatRate: true, netCents: true, vatCents: true, grossCents: true },
+      },
+      segments: {
+        id: true,
+        workId: true,
+        staffMemberId: true,
+        startAt: true,
+        endAt: true,
+        note: true,
+        workProductId: true,
+      },
+      lines: {
+        id: true,
+        workId: true,
+        productId: true,
+        contractLineId: true,
+        name: true,
+        quantity: true,
+        resolvedQuantity: true,
+        imputedSeconds: true,
+        quantityMode: true,
+        billing: true,
+        unitPriceCents: true,
+        vatRate: true,
+        uom: true,
+        amountCents: true,
+        hourly: true,
+        hourBankOverrun: { availableHours: true, billableHours: true },
+      },
+    },
+  },
+);

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SalesChannel } from '../../api/schema-enums';
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
@@ -59,8 +59,16 @@ function Caller({
       ? channelBlockedReason(menu, channel)
       : 'non puoi aprire ordini con questo profilo';
 
+  // Two taps may both come before the window is gone, and must make one order.
+  const hasOpened = useRef(false);
   const openNew = (order: () => RegisterParams) => {
-    openRegister(order, onNavigated);
+    if (hasOpened.current) return;
+    const orderOnce = () => {
+      const params = order();
+      hasOpened.current = true;
+      return params;
+    };
+    openRegister(orderOnce, onNavigated);
     engine.kick();
   };
   const openCounter = () =>

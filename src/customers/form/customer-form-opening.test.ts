@@ -139,6 +139,17 @@ it("adds a note without taking the office's correction back", async () => {
   ]);
 });
 
+it("updates a customer who exists without taking the office's correction back", async () => {
+  const { opening, type, state } = open();
+  type({ firstName: 'Giulia', lastName: 'Parodi', fiscalCode: 'PRDGLI84E52D969I', pecEmail: 'giulia@pec.it' });
+  opening.save();
+  await expect.poll(() => state().question?.customer.id).toBe(GIULIA);
+  office(GIULIA, { legalStreet: 'Via Nuova' });
+  await syncCustomers(executor, till.db, locationId);
+  opening.confirmUpdate();
+  expect(seen(GIULIA)).toMatchObject({ pecEmail: 'giulia@pec.it', legalStreet: 'Via Nuova' });
+});
+
 it('fills a new customer from the register of companies', async () => {
   const { opening, type, state, fields } = open();
   type({ vatNumber: '0178 4500 991' });

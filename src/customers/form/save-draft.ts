@@ -37,7 +37,9 @@ export function updateExisting(
 ): string {
   return db.transaction(() => {
     if (archived) reviveArchivedCustomer(db, locationId, customer);
-    const fields = mergeIntoExisting(normalizeCustomerFields(customer), typed);
-    return saveCustomer(db, { locationId, customer, fields, invoiceEmail, onQueued: later });
+    // The office may have corrected them while the operator was being asked.
+    const now = readCustomer(db, locationId, currentCustomerId(customer.id)) ?? customer;
+    const fields = mergeIntoExisting(normalizeCustomerFields(now), typed);
+    return saveCustomer(db, { locationId, customer: now, fields, invoiceEmail, onQueued: later });
   });
 }

@@ -82,7 +82,7 @@ export function useCustomerBlocks(input: CustomerBlocksInput): CustomerBlocks {
       payments={entries ? (entry?.payments ?? []) : issuing.payments}
       onDismiss={() => setIssuing(null)}
       onIssued={() => {
-        setIssuing((now) => (now === issuing ? null : now));
+        setIssuing((now) => (now?.customerId === issuing.customerId ? null : now));
         readAgain();
       }}
       onIssueFailed={readAgain}

@@ -1,11 +1,9 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { executeGraphql } from '../../api/execute-graphql';
-import { PosCreateWorkInvoiceDocument } from '../../api/operations/invoicing';
-import { documentErrorText } from '../../sync/refusals/document-error-text';
-import { isNetworkFailure } from '../../sync/refusals/work-error-text';
+import { graphqlExecutor } from '../../api/execute-graphql';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { useObserved } from '../../ui/kit/observed';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { dayLabel } from '../../ui/kit/text/days';
@@ -20,6 +18,7 @@ import {
   toggleChecked,
   type InvoicePayment,
 } from './invoice-selection';
+import { forgetInvoiceFailure, invoiceAttempts, issueInvoice, UNANSWERED } from './issue-invoice';
 
 export interface IssueInvoiceSheetProps {
   locationId: string;
@@ -32,9 +31,6 @@ export interface IssueInvoiceSheetProps {
   onIssueFailed: () => void;
 }
 
-const UNANSWERED =
-  'Il server non ha risposto: la fattura può essere già partita. Controlla in «Fatture» prima di riprovare.';
-
 /** One invoice over a customer's payments that wait for it. Each customer gets a sheet of their own. */
 export function IssueInvoiceSheet({
   locationId,
@@ -46,28 +42,20 @@ export function IssueInvoiceSheet({
   onIssueFailed,
 }: IssueInvoiceSheetProps) {
   const [checked, setChecked] = useState(() => initialChecked(payments));
-  const [isRunning, setRunning] = useState(false);
-  const [error, setError] = useState<string | null>(null);
-  const isSending = useRef(false);
+  const { isRunning = false, error = null } = useObserved(invoiceAttempts).get(customerId) ?? {};
   const { label, enabled } = issueSummary(payments, checked);
 
   async function issue(): Promise<void> {
-    if (isSending.current) return;
-    isSending.current = true;
-    setRunning(true);
-    setError(null);
-    try {
-      const variables = createWorkInvoiceVariables(locationId, customerId, payments, checked);
-      await executeGraphql(PosCreateWorkInvoiceDocument, variables);
-    } catch (failure) {
-      setError(isNetworkFailure(failure) ? UNANSWERED : documentErrorText(failure));
-      onIssueFailed();
-      isSending.current = false;
-      setRunning(false);
-      return;
-    }
-    onIssued();
+    const variables = createWorkInvoiceVariables(locationId, customerId, payments, checked);
+    const isIssued = await issueInvoice(graphqlExecutor, variables);
+    if (isIssued === true) onIssued();
+    if (isIssued === false) onIssueFailed();
   }
+
+  const close = () => {
+    forgetInvoiceFailure(customerId);
+    onDismiss();
+  };
 
   function offReason(): string | undefined {
     if (isRunning) return 'Emissione in corso…';
@@ -79,9 +67,9 @@ export function IssueInvoiceSheet({
     <PosDialog
       visible
       title="Emetti fattura"
-      onDismiss={isRunning ? undefined : onDismiss}
+      onDismiss={isRunning ? undefined : close}
       actions={<PosButton label={label} shape="pill" disabledReason={offReason()} onPress={() => void issue()} />}
-      cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
+      cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={close} />}
     >
       <View style={styles.body}>
         <View>

@@ -14,6 +14,9 @@ interface NewGuests {
   people: number;
 }
 
+export const isInRoom = (db: LocalDb, locationId: string, tableId: string): boolean =>
+  readTables(db, locationId).some(({ id }) => id === tableId);
+
 /** The oldest open order of the table. */
 export const openOrderAt = (db: LocalDb, locationId: string, tableId: string): string | undefined =>
   readOpenOrders(db, locationId).find((order) => order.tableId === tableId)?.id;
@@ -27,8 +30,7 @@ export function seatGuests(db: LocalDb, guests: NewGuests, alsoWrite?: (orderId:
   try {
     const seated = openOrderAt(db, locationId, tableId);
     if (seated !== undefined) return { orderId: seated, isNew: false };
-    if (!readTables(db, locationId).some(({ id }) => id === tableId))
-      return { orderId: null, failure: TABLE_GONE_TEXT };
+    if (!isInRoom(db, locationId, tableId)) return { orderId: null, failure: TABLE_GONE_TEXT };
     return db.transaction(() => {
       const orderId = createOrderFor(db, guests);
       alsoWrite?.(orderId);

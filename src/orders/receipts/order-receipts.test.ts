@@ -45,6 +45,7 @@ it('voids a receipt on the printer that issued it, once', async () => {
 
 it('knows a void whose answer was lost, and doesn’t call the receipt valid when nobody can tell', async () => {
   print('sale');
+  expect(await voidReceipt(executorAs(house.cloud, 'luca'), 'porto', 'p1')).toBe('refused');
   const lost = executorAs(house.cloud, 'marta', { PosVoidPhysicalReceipt: loseAnswer });
   expect(await voidReceipt(lost, 'porto', 'p1')).toBe('requested');
   const offline = executorAs(house.cloud, 'marta', {
@@ -52,7 +53,16 @@ it('knows a void whose answer was lost, and doesn’t call the receipt valid whe
     PosPaymentReceipts: loseAnswer,
   });
   expect(await voidReceipt(offline, 'porto', 'p1')).toBe('unanswered');
-  expect(await voidReceipt(executorAs(house.cloud, 'luca'), 'porto', 'p1')).toBe('refused');
+});
+
+it('doesn’t call a receipt valid that another till has just voided', async () => {
+  print('sale');
+  await voidReceipt(cloud(), 'porto', 'p1');
+  const refuse = () => {
+    throw new GraphqlRequestError('already void', { serverAnswered: true });
+  };
+  const late = executorAs(house.cloud, 'marta', { PosVoidPhysicalReceipt: refuse });
+  expect(await voidReceipt(late, 'porto', 'p1')).toBe('requested');
 });
 
 it('offers a receipt again whose void the hub has given up', async () => {

@@ -15,16 +15,18 @@ export const VOID_FAILURE_TEXTS: Record<Exclude<VoidOutcome, 'requested'>, strin
 
 /** Has the printer that issued a receipt void it. */
 export async function voidReceipt(cloud: GraphqlExecutor, locationId: string, paymentId: string): Promise<VoidOutcome> {
+  let failure: VoidOutcome = 'unanswered';
   try {
     await cloud.execute(PosVoidPhysicalReceiptDocument, { paymentId, locationId });
     return 'requested';
   } catch (error) {
     log.warn('scontrini: annullo non riuscito', messageOf(error));
     if (error instanceof GraphqlRequestError && error.serverAnswered) {
-      return error.extensions?.rule === 'receipt_not_issued' ? 'not_issued' : 'refused';
+      if (error.extensions?.rule === 'receipt_not_issued') return 'not_issued';
+      failure = 'refused';
     }
   }
-  // The answer may be lost though the work was done.
+  // The answer may be lost though the work was done, and a receipt that another till has voided isn't valid any more.
   const receipts = await readPaymentReceipts(cloud, locationId, paymentId).catch(() => []);
-  return hasVoid(receipts) ? 'requested' : 'unanswered';
+  return hasVoid(receipts) ? 'requested' : failure;
 }

@@ -17,7 +17,9 @@ export function copyFulfillment(db: LocalDb, old: WorkOrder, orderId: string): v
   if (saysSomething(pickup)) doSetOrderPickup(db, { orderId, locationId, ...pickup });
 
   if (channel !== SalesChannel.Delivery) return;
-  const isServed = readDeliveryZones(db, locationId).some(({ id }) => id === old.deliveryZoneId);
+  const isServed = readDeliveryZones(db, locationId).some(
+    ({ id, archivedAt }) => id === old.deliveryZoneId && archivedAt === null,
+  );
   const address = {
     addressId: old.addressId,
     street: old.deliveryStreet,

@@ -111,8 +111,10 @@ it('keeps the price that was typed, and tells the cloud of a VAT rate of its own
   expect(queuedGestures(db, orderId)[1]).toMatchObject({ unitPriceCents: 900, vatRate: 2200 });
 });
 
-it('doesn’t promise a pickup in the past, nor a delivery to a zone that is gone', () => {
-  const facts = { customerName: 'Andrea', deliveryStreet: 'Via Prè', deliveryZoneId: 'gone' };
+it.each(['gone', 'archived'])('promises no pickup in the past, nor a delivery to a zone that is %s', (zoneId) => {
+  const payload = { id: 'archived', name: 'Nervi', archivedAt: '2026-03-05T09:00:00.000Z' };
+  replaceCatalog(db, 'deliveryZone', 'porto', [{ id: payload.id, payload }], '');
+  const facts = { customerName: 'Andrea', deliveryStreet: 'Via Prè', deliveryZoneId: zoneId };
   past({ channel: 'delivery', scheduledAt: '2026-03-01T19:30:00.000Z', ...facts });
   const { orderId } = reopenClosedOrder(db, 'old', null);
   expect(readOrder(db, orderId)).toMatchObject({ ...facts, scheduledAt: null, deliveryZoneId: null });

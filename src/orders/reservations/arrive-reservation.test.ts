@@ -52,7 +52,7 @@ it('joins the order that a colleague has opened at the table meanwhile', async (
 it('opens nothing on a table that has left the room, and has its guests look for another', async () => {
   till.db.run(`DELETE FROM catalog_entity WHERE id = '${FOUR}'`);
   await expect(arrive(FOUR)).resolves.toMatchObject({ orderId: null, failure: /^Il tavolo non è più disponibile/ });
-  expect(opened()).toEqual([]);
+  expect([opened(), inCloud().status]).toEqual([[], 'confirmed']);
   const seated: ReservationRow = { ...giulia, status: 'seated' };
   expect(onKnownTables([giulia, seated], new Set([FIVE])).map(({ tableId }) => tableId)).toEqual([null, FOUR]);
 });

@@ -3,7 +3,7 @@ import { PosAssignReservationDocument, PosSetReservationStatusDocument } from '.
 import type { LocalDb } from '../../store/local-db';
 import { doSetOrderCustomer } from '../../sync/gestures/fulfilment/order-customer';
 import { isNetworkFailure } from '../../sync/refusals/work-error-text';
-import { seatGuests, type Seating } from '../floor/seat-guests';
+import { isInRoom, seatGuests, TABLE_GONE_TEXT, type Seating } from '../floor/seat-guests';
 import { readReservations } from './reservation-list';
 import type { ReservationRow } from './reservation-row';
 
@@ -31,6 +31,8 @@ export const setReservationStatus = (
 /** The guests are here: tells the cloud, and opens the order of their table in the name of who booked. */
 export async function arriveReservation(arrival: Arrival): Promise<Seating> {
   const { cloud, db, locationId, reservation, tableId } = arrival;
+  // Once they count as seated, nobody can look for another table for them.
+  if (!isInRoom(db, locationId, tableId)) return { orderId: null, failure: TABLE_GONE_TEXT };
   if (reservation.tableId !== tableId) await assignTable(cloud, locationId, reservation.id, tableId);
   try {
     await setReservationStatus(cloud, locationId, reservation.id, 'seated');

@@ -49,6 +49,16 @@ it('tells how far each order is', async () => {
   );
 });
 
+it('makes one order of a double tap, and another after the way back', () => {
+  const { page } = openPage();
+  page.comeToFront()();
+  const ids = [page.openNew(), page.openNew()];
+  expect(ids).toEqual([expect.any(String), null]);
+  page.comeToFront()();
+  expect(page.openNew()).toEqual(expect.any(String));
+  expect(page.state.get().rows).toHaveLength(1);
+});
+
 it('sends an order to the kitchen before its time, and the cloud hears of it', async () => {
   const { db, cloud, sender, page, guestOrders } = openPage();
   const scheduledAt = new Date(Date.now() + 3 * 3_600_000).toISOString();

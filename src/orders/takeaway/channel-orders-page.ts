@@ -35,6 +35,8 @@ export class ChannelOrdersPage {
   private readonly channel: AwayChannel;
   /** Grows with every question about the progress: only the last one's answer counts, while somebody looks. */
   private asked = 0;
+  /** Two taps may both come before the register is drawn, and must make one order. */
+  private isLeaving = false;
 
   constructor(db: LocalDb, engine: Engine, cloud: GraphqlExecutor, locationId: string, channel: AwayChannel) {
     this.db = db;
@@ -62,6 +64,7 @@ export class ChannelOrdersPage {
 
   /** The operator looks at the page, until the function that it answers is called. */
   readonly comeToFront = (): (() => void) => {
+    this.isLeaving = false;
     this.readAgain();
     void this.readProgress();
     const leave = followOrders(this.readAgain, () => {
@@ -98,8 +101,10 @@ export class ChannelOrdersPage {
   /** Answers the id of a new order, or null when there is none. */
   readonly openNew = (): string | null => {
     const { db, locationId, channel } = this;
+    if (this.isLeaving) return null;
     try {
       const orderId = createOrderFor(db, { locationId, tableId: null, people: COUNTER_COVERS, channel });
+      this.isLeaving = true;
       this.tell(null);
       this.engine.kick();
       return orderId;

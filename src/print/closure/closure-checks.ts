@@ -42,14 +42,16 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     isAsked = false;
     wasSuspended = false;
     startedAt = now();
-    const { baselines, zDoneClosures, zDoneAt, rebaseNext, rebaseRts, lastSiteCloseAt, holdSince } = record.state;
+    const { baselines, zDoneClosures, zDoneAt, rebaseNext, lastSiteCloseAt, holdSince } = record.state;
+    const printers = deps.printers().map(({ id }) => id);
+    const rebaseRts = rebaseNext || purpose === 'release' ? printers : record.state.rebaseRts;
     const checked = await deps
       .check({
-        printers: deps.printers().map(({ id }) => id),
+        printers,
         baselines,
         zDoneClosures,
         zDoneAt,
-        rebase: rebaseNext || purpose === 'release' ? 'all' : rebaseRts,
+        rebase: rebaseRts,
         siteSince: lastSiteCloseAt ?? new Date(now() - DAY_MS).toISOString(),
         holdSince,
         heldCount: deps.heldCount(),
@@ -63,7 +65,7 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     if (checked?.status === 'suspended') wasSuspended = true;
     if (checked?.status !== 'done') return null;
 
-    keep(checked);
+    keep(checked, rebaseRts);
     if (purpose === 'blocked') {
       const rows = checked.rows.map((row) => ({ ...row, outcome: 'blocked' as const }));
       await reports.send(rows, { isForced: wasAsked });
@@ -80,7 +82,8 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     return checked;
   }
 
-  function keep({ rts, baselines, retrySoon: isUnfinished }: ReconciliationDone): void {
+  /** A printer of `rebased` that didn't answer is taken as it is when it does. */
+  function keep({ rts, baselines, retrySoon: isUnfinished }: ReconciliationDone, rebased: readonly string[]): void {
     const zDoneClosures = { ...record.state.zDoneClosures };
     const zDoneAt = { ...record.state.zDoneAt };
     for (const { printerId, reading, foreignZClosures } of rts) {
@@ -90,7 +93,7 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
       delete zDoneAt[printerId];
     }
     const isRead = (id: string) => rts.some(({ printerId, reading }) => printerId === id && reading !== null);
-    const rebaseRts = record.state.rebaseRts.filter((id) => !isRead(id));
+    const rebaseRts = rebased.filter((id) => !isRead(id));
     const lastCheckAt = new Date(now()).toISOString();
     record.change({ baselines, zDoneClosures, zDoneAt, rebaseRts, rebaseNext: false, lastCheckAt });
     const judged = rts.reduce((sum, { needsCheck }) => sum + needsCheck, 0);

@@ -32,7 +32,8 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
     const heldUp = phase !== 'idle' || holdSince !== null || owedZ.length > 0;
     if (heldUp || autoZOff.length > 0) record.reset();
     expectStrangers();
-    if (!heldUp) return;
+    // A till that has just started holds what it sells until it has looked at the printers: now nobody will.
+    if (!heldUp && deps.heldCount() === 0) return;
     deps.release(null);
     deps.gateChanged();
   }

@@ -20,6 +20,8 @@ const itIs = (time: string, day = '05') => void vi.setSystemTime(`2026-03-${day}
 const rest = () => new Promise((resolve) => setTimeout(resolve, 3));
 /** The till goes dark before anybody who sleeps wakes up. */
 let isGoingDark: boolean;
+/** What the back office has set for the location. */
+let isWanted: boolean;
 const sleep = async (ms: number) => {
   if (isGoingDark) return new Promise<void>(() => {});
   vi.setSystemTime(Date.now() + ms);
@@ -42,7 +44,7 @@ function startTill(): void {
     createAdapter: rt.adapter,
     sleep,
     closureServer: {
-      autoZClosure: async () => ({ enabled: true, time: '23:57' }),
+      autoZClosure: async () => ({ enabled: isWanted, time: '23:57' }),
       documentContent: async (_location, url) => rt.documentAt(url),
       report: async (_location, rows) => void reports.push(rows),
     },
@@ -54,6 +56,7 @@ beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   itIs('20:00');
   reports = [];
+  isWanted = true;
   rt = createPaperRt();
   db = newFiscalTill([{ id: 'rt' }]);
   startTill();
@@ -98,6 +101,13 @@ it('closes in the morning what nobody closed at night, before anything else prin
   await sell('breakfast');
   await ticks(3);
   expect(rt.documents.map(({ zNumber }) => zNumber)).toEqual([12, 13]);
+});
+
+it('prints what waited for a first look at the printers, though the closure was switched off meanwhile', async () => {
+  isWanted = false;
+  startTill();
+  await sell('breakfast');
+  expect(statusOf('breakfast')).toBe('completed');
 });
 
 describe('a receipt that nobody is sure of', () => {
@@ -182,6 +192,17 @@ describe('a printer with more documents than anybody sent', () => {
     itIs('23:57');
     await ticks(2);
     expect(rt.closures).toBe(12);
+  });
+
+  it('is taken as it is also when it was off while somebody said so', async () => {
+    await sell('dinner');
+    rt.sellElsewhere(500);
+    await ticks(20);
+    rt.isOff = true;
+    await stack.closure!.releaseBlock();
+    rt.isOff = false;
+    await ticks(20);
+    expect([stack.closure!.phase(), reports.at(-1)!.at(-1)!.outcome]).toEqual(['idle', 'balanced']);
   });
 
   it('is nothing strange where another till was the hub in between', async () => {

@@ -101,6 +101,8 @@ export function createRtClosure(deps: RtClosureDeps): RtClosure {
     await zRuns.run(closuresBefore, 'forced');
     for (let reread = 0; reread < MAX_FORCED_REREADS && record.state.phase === 'awaiting_reread'; reread++) {
       await deps.sleep(Z_REREAD_DELAY_MS);
+      // Woken before its time: the printer may still be at its Z, and whoever comes next looks at it.
+      if (deps.isStopped()) break;
       await zRuns.reread();
     }
     if (record.state.phase === 'awaiting_reread') return refused('Z mandata, rilettura non ancora riuscita');

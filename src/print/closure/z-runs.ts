@@ -68,7 +68,8 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
       else settle(rt, 'zFailed');
     }
     if (again.length > 0) {
-      record.change({ phase: 'closing' });
+      // A till that goes dark now must give this Z its time as well, or it would send another.
+      record.change({ phase: 'closing', zSentAt: null });
       await sendAll(again);
     } else if (Object.keys(record.state.zTargets).length > 0) {
       record.change({ phase: 'awaiting_reread', zSentAt: nowIso() });

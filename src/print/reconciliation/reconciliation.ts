@@ -37,7 +37,7 @@ export interface ReconciliationInput {
   zDoneClosures: Readonly<Record<string, number>>;
   zDoneAt: Readonly<Record<string, string>>;
   /** Those whose counters are taken as they are. */
-  rebase: 'all' | readonly string[];
+  rebase: readonly string[];
   siteSince: string;
   holdSince: string | null;
   heldCount: number;

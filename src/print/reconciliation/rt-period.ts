@@ -41,7 +41,6 @@ export function periodOf(
 
   const period = { reading, ownZAt, baseline: known, tookBaseline: false, start: startOf(known) };
   const isTakenAsItIs =
-    rebase === 'all' ||
     rebase.includes(rt) ||
     // The printer has documents of which the ledger knows nothing at all.
     (known === null && count > 0 && !isOwnZLatest && jobsOf(period, jobs).length === 0);

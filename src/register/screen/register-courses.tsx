@@ -1,7 +1,7 @@
 import { useMemo, useState, useSyncExternalStore } from 'react';
 import type { CourseEntry } from '../courses/course-entries';
 import { CoursesColumn, type CoursesColumnProps } from '../courses/courses-column';
-import { pressCourseEntry, toggleCourse } from './gestures/courses';
+import { pressCourseEntry } from './gestures/courses';
 import type { RegisterPage } from './register-page';
 import { useCourseEntries } from './use-course-entries';
 
@@ -21,6 +21,6 @@ export function RegisterCourses({ page, variant }: RegisterCoursesProps) {
 
 const gesturesOf = (page: RegisterPage): Omit<CoursesColumnProps, 'variant' | 'entries' | 'activeId'> => ({
   onPressEntry: (entry) => pressCourseEntry(page, entry),
-  onPressMarker: (courseItemId) => toggleCourse(page, courseItemId),
+  onPressMarker: page.toggleCourse,
   onLongPressEntry: ({ key: entryKey, markers }) => page.ask({ kind: 'courseActions', entryKey, markers }),
 });

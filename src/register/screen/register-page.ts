@@ -64,8 +64,13 @@ export class RegisterPage {
     this.host = host;
     this.menuEdit = new MenuEditSession((locationId) => resyncCatalog(db, locationId));
     this.current = firstState(db, orderId);
+    const { selection, keyed, getState, tellDisplay } = this;
     const page = {
-      ...{ db, selection: this.selection, keyed: this.keyed, getState: this.getState, tellDisplay: this.tellDisplay },
+      db,
+      selection,
+      keyed,
+      getState,
+      tellDisplay,
       patch: (changes: Partial<RegisterState>) => this.set(changes),
       leave: (target: Exclude<ExitTarget, 'counter'>) => this.leave(target),
       showNext: () => this.host.show(null),

@@ -10,6 +10,7 @@ import { log } from '../../../platform/log';
 import { bumpCatalogVersion } from '../../../store/catalogue/catalogue-version';
 import { syncFloorTables } from '../../../store/catalogue/syncs/sync-floor-tables';
 import type { LocalDb } from '../../../store/local-db';
+import { isNetworkFailure } from '../../../sync/refusals/work-error-text';
 import { structureFailureText } from './structure-failure';
 
 /** What changes the room itself. The cloud owns it, so nothing of this ever waits in a queue. */
@@ -52,15 +53,21 @@ export async function changeStructure<Kind extends StructureGesture['kind']>(
     await SEND[gesture.kind as Kind](cloud, locationId, gesture);
   } catch (error) {
     log.warn('sala: gesto di struttura rifiutato', error);
+    // Only the answer may be lost, and an order for a table that is gone would hold up all that comes after it.
+    if (isNetworkFailure(error)) void readRoomAgain(cloud, db, locationId);
     return structureFailureText(error);
   }
+  return (await readRoomAgain(cloud, db, locationId)) ? null : NOT_READ_AGAIN;
+}
+
+async function readRoomAgain(cloud: GraphqlExecutor, db: LocalDb, locationId: string): Promise<boolean> {
   try {
     const { status } = await syncFloorTables(cloud, db, locationId);
-    if (status !== 'applied') return NOT_READ_AGAIN;
+    if (status !== 'applied') return false;
     bumpCatalogVersion();
-    return null;
+    return true;
   } catch (error) {
     log.warn('sala: catalogo non riletto dopo il gesto', error);
-    return NOT_READ_AGAIN;
+    return false;
   }
 }

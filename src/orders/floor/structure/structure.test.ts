@@ -52,6 +52,14 @@ it.each([
   expect(names()).toContain('7');
 });
 
+it('learns of a change whose answer was lost, before guests sit down at a table that is gone', async () => {
+  const leave = page.comeToFront();
+  till.faults.next({ kind: 'lost' });
+  await page.changeRoom(joinOf('7', '8'));
+  await vi.waitFor(() => expect(names()).toContain('7+8'));
+  leave();
+});
+
 const seatThere = (name: string) =>
   void till.sender.execute(CreateOrderDocument, {
     input: { id: 'theirs', locationId, tableId: table(name), channel: 'dine_in', people: 2 },

@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest';
+import { GraphqlRequestError, type GraphqlExecutor } from '../../api/graphql-executor';
+import { forgetInvoiceFailure, invoiceAttempts, issueInvoice, UNANSWERED } from './issue-invoice';
+
+it('sends a customer one invoice at a time, and keeps what went wrong for whoever had closed the sheet', async () => {
+  const fails: ((error: Error) => void)[] = [];
+  const execute = () => new Promise<never>((_, reject) => fails.push(reject));
+  const cloud = { execute } as GraphqlExecutor;
+  const selection = { customerId: 'sturla', paymentIds: ['a'] };
+  const issue = () => issueInvoice(cloud, { locationId: 'porto', selection, seriesId: null, send: true });
+  const attempt = () => invoiceAttempts.get().get('sturla');
+
+  const first = issue();
+  forgetInvoiceFailure('sturla');
+  expect(await issue()).toBe(null);
+  expect(fails).toHaveLength(1);
+  fails[0]!(new GraphqlRequestError('no answer', { timedOut: true }));
+  expect(await first).toBe(false);
+  expect(attempt()).toEqual({ isRunning: false, error: UNANSWERED });
+  forgetInvoiceFailure('sturla');
+  expect(attempt()).toEqual({ isRunning: false, error: null });
+});
