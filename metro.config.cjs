@@ -9,4 +9,11 @@ const resolve = config.resolver.resolveRequest;
 config.resolver.resolveRequest = (context, name, platform) =>
   NOT_USED.test(name) ? { type: 'empty' } : (resolve ?? context.resolveRequest)(context, name, platform);
 
+// A module runs when something of it is first used, and a start uses a third of them.
+const { getTransformOptions } = config.transformer;
+config.transformer.getTransformOptions = async (...bundle) => {
+  const options = await getTransformOptions(...bundle);
+  return { ...options, transform: { ...options.transform, inlineRequires: true } };
+};
+
 module.exports = config;

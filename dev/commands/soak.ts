@@ -42,4 +42,4 @@ for (; performance.now() < end; seed += 1) {
   console.error(`\nLa serata ${seed} è finita male. Per rivederla: npm run soak -- --seed ${seed}`);
   process.exit(1);
 }
-console.log(`${seed - first} serate di servizio dalla ${first}: dopo ognuna le casse e il cloud erano d'accordo.`);
+console.log(`${seed - first} serate di servizio dalla ${first}: dopo ognuna casse, stampanti e cloud erano d'accordo.`);

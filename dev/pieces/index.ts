@@ -9,11 +9,7 @@ const PIECES: Record<string, () => unknown> = {
   'shell-pages': () => require('./shell-pages/page'),
   'sqlite-browser': () => require('./sqlite-browser/page'),
   'ui-gallery': () => require('./ui-gallery/page'),
-  'works-assets': () => require('./works-assets/page'),
-  'works-compile': () => require('./works-compile/page'),
-  'works-home': () => require('./works-home/page'),
-  'works-office': () => require('./works-office/page'),
-  'works-planning': () => require('./works-planning/page'),
+  works: () => require('./works/page'),
 };
 
 const chosen = PIECES[window.location.pathname.slice(1)];

@@ -13,5 +13,4 @@ export interface Moment {
 export const thisMoment = (): Moment => ({ steadyMs: steadyNow(), wallMs: Date.now() });
 
 /** Never less than has passed: the one clock stands still while the device sleeps, the other may have been set back. */
-export const msSince = ({ steadyMs, wallMs }: Moment): number =>
-  Math.max(steadyNow() - steadyMs, Date.now() - wallMs);
+export const msSince = ({ steadyMs, wallMs }: Moment): number => Math.max(steadyNow() - steadyMs, Date.now() - wallMs);

@@ -11,6 +11,7 @@ import { FieldWorkProvider } from '../../works/data/on-device/field-work-provide
 import { useFieldWorksPull } from '../../works/data/pull/use-field-works-pull';
 import { BarStatus } from '../root/bar-status';
 import { useLocalStack } from '../root/local-stack-context';
+import { useWarmScreens } from '../root/till/use-warm-screens';
 import { EntryPage } from './entry-page';
 import { NoTillEntry } from './no-till-entry';
 import type { EntryOptions } from './no-till-entry';
@@ -39,6 +40,7 @@ export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProp
   const workplaceId = state.step === 'inside' ? (location?.id ?? null) : null;
   useFieldWorksPull(stack.db, stack.engine, workplaceId);
   useLocalReminders(stack.db, workplaceId);
+  useWarmScreens();
   const work = workMenuOf(options.access.access);
   const can = (key: string) => location !== null && tillCan(stack.db, location.id, key);
   const hasWork = noTillHasVoices({ works: work.open, checklists: work.checklists }, can);

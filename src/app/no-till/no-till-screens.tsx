@@ -3,9 +3,9 @@ import { goToWorkLabel } from '../../accounts/access/work-menu';
 import type { WorkMenu } from '../../accounts/access/work-menu';
 import { EmployeeHome } from '../../shell/home/employee-home';
 import { PosMenu } from '../../shell/side-menu/pos-menu';
+import { lazyScreens } from '../../ui/pages/lazy-screens';
 import type { PosScreens } from '../../ui/routes/pos-screens';
 import { useLocalStack } from '../root/local-stack-context';
-import { NO_TILL_DOCUMENT_SCREENS } from '../root/till/screens/document-screens';
 import { TILL_SCREENS } from '../root/till/till-screens';
 import type { Place } from './no-till-entry';
 
@@ -20,7 +20,15 @@ function Home() {
 }
 
 /** Those of a till, but for the ones that would speak of it. */
-export const NO_TILL_SCREENS: PosScreens = { ...TILL_SCREENS, ...NO_TILL_DOCUMENT_SCREENS, Home };
+export const NO_TILL_SCREENS: PosScreens = {
+  ...TILL_SCREENS,
+  ...lazyScreens(
+    async () => (await import('../root/till/screens/document-screens')).NO_TILL_DOCUMENT_SCREENS,
+    'Documents',
+    'Document',
+  ),
+  Home,
+};
 
 export function NoTillMenu() {
   const { location, work } = useWorkplace();

@@ -26,6 +26,13 @@ afterAll(async () => {
 });
 
 const isLinked = (till: LinkedTill) => till.hub().state.get().terminalCommands === 'subscribed';
+async function move(from: LinkedTill, to: LinkedTill): Promise<void> {
+  const [fromTerminalId, toTerminalId] = from === counter ? [COUNTER, BAR] : [BAR, COUNTER];
+  const input = { locationId: 'porto', fromTerminalId, toTerminalId, roles: ['fiscal', 'orderTicket'] };
+  await to.executor.execute(PosTransferLocationHubDocument, { input } as never);
+  await to.readCatalogue();
+  to.manager.reconnectNow('hub-transferred');
+}
 const rt = () => world.devices.fiscalPrinters.get('porto-rt')!;
 
 /** Each has one pizza more than the one before, one sheet and one receipt. */
@@ -93,14 +100,26 @@ it('prints at the hub what the printer of another till could not', async () => {
   await bar.readCatalogue();
 });
 
+it('tells a hub at once that another till has become it, and back', async () => {
+  for (const [from, to] of [
+    [counter, bar],
+    [bar, counter],
+  ] as const) {
+    await move(from, to);
+    await expect.poll(() => [from, to].map((till) => till.hub().state.get().role)).toEqual(['terminal', 'hub']);
+    await expect.poll(() => [from, to].map(isLinked)).toEqual([true, true]);
+    await from.readCatalogue();
+    serve(from);
+    await allIsOut();
+  }
+});
+
 it('prints at the new hub what the old one never took', async () => {
   counter.kill();
   await expect.poll(() => world.broker.isConnected(COUNTER)).toBe(false);
   serve(bar);
   await expect.poll(() => world.cloud.state.printJobs.size).toBe(2);
-  const input = { locationId: 'porto', fromTerminalId: COUNTER, toTerminalId: BAR, roles: ['fiscal', 'orderTicket'] };
-  await counter.executor.execute(PosTransferLocationHubDocument, { input } as never);
-  bar.manager.reconnectNow('hub-transferred');
+  await move(counter, bar);
   await allIsOut();
   expect(bar.hub().state.get()).toMatchObject({ role: 'hub', commands: 'subscribed' });
 

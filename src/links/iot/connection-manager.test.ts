@@ -31,7 +31,7 @@ const create = () => {
     return line;
   });
   const election = createHubElection({ service, executor, deviceToken: async () => 'here' });
-  return { election, manager: createConnectionManager({ service, election }) };
+  return { service, election, manager: createConnectionManager({ service, election }) };
 };
 
 let till: ReturnType<typeof create>;
@@ -61,6 +61,13 @@ async function connect(): Promise<void> {
   hubSays(Date.now());
   await pass(0);
 }
+
+it.each(['a+b', 'a#'])('never sends the broker what would make it break the line: a topic with %s', async (id) => {
+  void till.manager.start(TILL);
+  await connect();
+  await expect(till.service.publish(`locations/porto/payments/ack/${id}`, {})).rejects.toThrow(id);
+  expect(publish).not.toHaveBeenCalled();
+});
 
 it('tries again after ever longer pauses, and at once when somebody picks up the till', async () => {
   const ask = vi.fn(() => {

@@ -56,6 +56,10 @@ export function createConnectionManager({ service, election }: { service: IotHub
     return attempt(trigger);
   }
 
+  function reconnectNow(reason: string): void {
+    if (mayConnect()) void attemptAfresh(reason);
+  }
+
   async function attempt(trigger: string): Promise<void> {
     if (!mayConnect()) return;
     const own = ++generation;
@@ -74,7 +78,8 @@ export function createConnectionManager({ service, election }: { service: IotHub
   }
 
   async function connectAs(till: IotIdentity, proceed: () => void): Promise<HubRoleReading> {
-    const reading = await election.run(till, { proceed, onClose: lose, onError: noteError });
+    const onHubMoved = () => reconnectNow('hub-moved');
+    const reading = await election.run(till, { proceed, onHubMoved, onClose: lose, onError: noteError });
     proceed();
     if (reading.role === 'hub') await service.subscribe(hubTopics(till.locationId).commands, noteHubMessage);
     proceed();
@@ -184,9 +189,7 @@ export function createConnectionManager({ service, election }: { service: IotHub
       scheduleReconnect(reason);
     },
 
-    reconnectNow(reason: string): void {
-      if (mayConnect()) void attemptAfresh(reason);
-    },
+    reconnectNow,
 
     /** The till is this device's again. */
     resumeAfterClaim(): void {

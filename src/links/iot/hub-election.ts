@@ -1,4 +1,5 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
+import type { IotAccess } from '../../api/operations/iot';
 import { isRecord } from '../../domain/json';
 import { isSubscribeDenied } from '../../platform/mqtt/mqtt';
 import { log } from '../../platform/log';
@@ -29,11 +30,20 @@ export interface HubRoleReading extends IotIdentity {
   hub: HubIdentity;
 }
 
+interface ElectionCallbacks extends IotLinkCallbacks {
+  /** Throws once somebody else has taken over the line. */
+  proceed(): void;
+  /** Another till is the location's hub now, and this one was it until now. */
+  onHubMoved(): void;
+}
+
 interface ElectionDeps {
   service: IotHubService;
   executor: GraphqlExecutor;
   deviceToken(): Promise<string>;
 }
+
+const isHubBy = ({ token }: IotAccess): boolean => readIotRoles(token).includes('hub');
 
 export type HubElection = ReturnType<typeof createHubElection>;
 
@@ -51,21 +61,35 @@ export function createHubElection({ service, executor, deviceToken }: ElectionDe
     presence.set({ presence: message, receivedAt: Date.now() });
   }
 
-  /** The hub looks once; the others go on listening for as long as they are connected. */
-  async function readPresence(topic: string, role: HubRoleReading['role']): Promise<PresenceReading> {
+  /** Another till may say that it is the hub. One that hasn't heard that it was replaced does too, so the cloud decides. */
+  function watchRivals(identity: IotIdentity, { clientId }: IotAccess, onHubMoved: () => void) {
+    return async (message: unknown): Promise<void> => {
+      if (!isRecord(message) || message.connected !== true || message.clientId === clientId) return;
+      try {
+        const isHub = isHubBy(await askAccess(identity));
+        if (!isHub && lastReading?.role === 'hub') onHubMoved();
+      } catch (error) {
+        log.info('iot: non si sa ancora chi è l’hub', error);
+      }
+    };
+  }
+
+  const askAccess = async ({ locationId, terminalId }: IotIdentity): Promise<IotAccess> =>
+    fetchIotAccess(executor, { locationId, terminalId, deviceId: await deviceToken() });
+
+  /** Answers the first word, and goes on listening for as long as the till is connected. */
+  async function readPresence(topic: string, hear: (message: unknown) => void): Promise<PresenceReading> {
     let settle!: (reading: PresenceReading) => void;
     const reading = new Promise<PresenceReading>((done) => {
       settle = done;
     });
     const timer = setTimeout(() => settle({ kind: 'absent' }), HUB_PRESENCE_TIMEOUT_MS);
     try {
-      const subscription = await service.subscribe(topic, (message) => {
-        if (role === 'terminal') noteSample(message);
+      await service.subscribe(topic, (message) => {
+        hear(message);
         settle({ kind: 'presence', message });
       });
-      const found = await reading;
-      if (role === 'hub') subscription.unsubscribe();
-      return found;
+      return await reading;
     } catch (error) {
       // A word that nobody renews would soon make a healthy hub look silent.
       presence.set(null);
@@ -95,20 +119,21 @@ export function createHubElection({ service, executor, deviceToken }: ElectionDe
     presence,
     lastReading: () => lastReading,
 
-    /** Connects, and answers as what. `proceed` throws once somebody else has taken over the line. */
+    /** Connects, and answers as what. */
     async run(
       identity: IotIdentity,
-      { proceed, ...callbacks }: IotLinkCallbacks & { proceed(): void },
+      { proceed, onHubMoved, ...callbacks }: ElectionCallbacks,
     ): Promise<HubRoleReading> {
       const { locationId, terminalId, userId } = identity;
       const deviceId = await deviceToken();
       proceed();
       const access = await fetchIotAccess(executor, { locationId, terminalId, deviceId });
       proceed();
-      const role = readIotRoles(access.token).includes('hub') ? 'hub' : 'terminal';
+      const role = isHubBy(access) ? 'hub' : 'terminal';
       await service.connect(access, callbacks);
       if (role === 'hub') presence.set(null);
-      const found = await readPresence(hubTopics(locationId).presence, role);
+      const hear = role === 'hub' ? watchRivals(identity, access, onHubMoved) : noteSample;
+      const found = await readPresence(hubTopics(locationId).presence, (message) => void hear(message));
       proceed();
 
       const own = { locationId, terminalId, userId, role, clientId: access.clientId, deviceToken: deviceId } as const;

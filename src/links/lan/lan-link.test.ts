@@ -7,6 +7,7 @@ import { readOpenOrders, readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { doSubmitOrder } from '../../sync/gestures/kitchen/submit-order';
 import { HUB_OFFLINE_NOTICE } from '../../sync/gestures/kitchen/till-sheets';
+import { doUpdateItemQuantity } from '../../sync/gestures/lines/item-quantity';
 import { doCancelOrder, doCreateOrder } from '../../sync/gestures/order/order-life';
 import { doAddFreeItem } from '../../sync/gestures/prices/add-free-item';
 import { currentLinkState } from '../../sync/link-state';
@@ -90,6 +91,70 @@ it.each([
     expect(dishesOf(kitchen)).toEqual(['Patate fritte', 'Polpo e patate']);
   },
 );
+
+it('leaves a mother till that hangs for the cloud before the cooks wonder', async () => {
+  const { handheld, mother, kitchen } = house;
+  expect(await house.until(isLinked)).toBe(true);
+  const orderId = openTable('porto-tavolo-1');
+  addDish(waiter, orderId, 'Patate fritte');
+  await tellMother();
+  expect(await house.until(isSent)).toBe(true);
+  mother.device.setFault('silent');
+  doSubmitOrder(waiter, orderId);
+  handheld.engine.kick();
+  expect(await house.until(() => kitchen.length > 0, 8000)).toBe(true);
+  expect(dishesOf(kitchen)).toEqual(['Patate fritte']);
+});
+
+it('goes on showing a dish that the mother till has yet to read', async () => {
+  const { handheld } = house;
+  expect(await house.until(isLinked)).toBe(true);
+  const orderId = openTable('porto-tavolo-1');
+  await tellMother();
+  expect(await house.until(isSent)).toBe(true);
+  house.deafenMother();
+  handheld.device.setFault('out of reach');
+  expect(await house.until(() => !isLinked())).toBe(true);
+  await house.pass(4000);
+  const dishId = addDish(waiter, orderId, 'Polpo e patate');
+  await tellMother();
+  handheld.device.setFault(null);
+  expect(await house.until(isLinked)).toBe(true);
+  await house.pass(500);
+  expect(readItems(waiter, orderId).map(({ id }) => id)).toContain(dishId);
+});
+
+it('brings what the mother till took to the cloud when she is gone', async () => {
+  const { handheld, mother, kitchen, cloud } = house;
+  expect(await house.until(isLinked)).toBe(true);
+  const orderId = openTable('porto-tavolo-1');
+  await tellMother();
+  expect(await house.until(isSent)).toBe(true);
+
+  house.cutInternet(true);
+  const dishId = addDish(waiter, orderId, 'Patate fritte');
+  doUpdateItemQuantity(waiter, dishId, 3);
+  await tellMother();
+  // She prints, and dies before she can say so.
+  vi.spyOn(kitchen, 'push').mockImplementationOnce((...dishes) => {
+    mother.device.setFault('silent');
+    return Array.prototype.push.apply(kitchen, dishes);
+  });
+  doSubmitOrder(waiter, orderId);
+  handheld.engine.kick();
+  expect(await house.until(() => kitchen.length > 0)).toBe(true);
+  mother.engine.stop();
+  await Promise.all([mother.stop(), house.pass(100)]);
+
+  house.cutInternet(false);
+  await tellMother();
+  expect(cloud.state.orderLines.get(dishId)).toMatchObject({ status: 'fired', quantity: 3 });
+  mother.engine.start();
+  expect(await house.until(isSent)).toBe(true);
+  await house.pass(1000);
+  expect(dishesOf(kitchen)).toEqual(Array(3).fill('Patate fritte'));
+  expect(cloud.state.orderLines.get(dishId)).toMatchObject({ status: 'fired', quantity: 3 });
+});
 
 it('finds a mother till that has moved by what the cloud knows of her', async () => {
   const { handheld, mother, lan } = house;

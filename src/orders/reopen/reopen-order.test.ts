@@ -112,7 +112,8 @@ it('keeps the price that was typed, and tells the cloud of a VAT rate of its own
 });
 
 it.each(['gone', 'archived'])('promises no pickup in the past, nor a delivery to a zone that is %s', (zoneId) => {
-  const payload = { id: 'archived', name: 'Nervi', archivedAt: '2026-03-05T09:00:00.000Z' };
+  const [zone] = till.cloud.state.deliveryZones;
+  const payload = { ...zone!, id: 'archived', postalCodes: [], archivedAt: '2026-03-05T09:00:00.000Z' };
   replaceCatalog(db, 'deliveryZone', 'porto', [{ id: payload.id, payload }], '');
   const facts = { customerName: 'Andrea', deliveryStreet: 'Via Prè', deliveryZoneId: zoneId };
   past({ channel: 'delivery', scheduledAt: '2026-03-01T19:30:00.000Z', ...facts });

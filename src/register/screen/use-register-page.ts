@@ -3,6 +3,7 @@ import { useCallback, useEffect, useLayoutEffect, useState, useSyncExternalStore
 import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
 import type { LocalDb } from '../../store/local-db';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { HANDHELD_UNREACHABLE_NOTICE, subscribeLinkState, type LinkState } from '../../sync/link-state';
 import { onManualSync } from '../../sync/pull/layout-listeners';
 import { collectGarbageSoon } from '../../ui/kit/collect-garbage-soon';
 import { hasRoute, useShell } from '../../ui/navigation/shell';
@@ -35,6 +36,7 @@ export function useRegisterPage({
     if (openFulfillment) page.showFulfillment();
   }, [page, orderId, openFulfillment]);
   useEffect(() => engine.subscribe(page.refresh), [engine, page]);
+  useEffect(() => subscribeLinkState((link) => forgetIsolation(page, link)), [page]);
   useEffect(() => subscribeCatalogVersion(page.readMenu), [page]);
   useEffect(() => onManualSync(page.takeNewLayout), [page]);
   useFocusEffect(
@@ -49,6 +51,11 @@ export function useRegisterPage({
   const state = useSyncExternalStore(page.subscribe, page.getState, page.getState);
   useEffect(() => collectGarbageSoon, [state.visit]);
   return [page, state];
+}
+
+/** What a handheld couldn't send leaves by itself as soon as somebody is in reach, and the kitchen mustn't get it twice. */
+function forgetIsolation(page: RegisterPage, link: LinkState): void {
+  if (link !== 'none' && page.state.failure === HANDHELD_UNREACHABLE_NOTICE) page.forgetFailure();
 }
 
 const EXITS: Record<Parameters<RegisterHost['leave']>[0], RouteName> = {

@@ -1,5 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { handheldLabel } from '../../accounts/bar/device-mode';
+import { dayText, MINUTE_MS } from '../../domain/time/time-zone';
+import { dayHeading } from '../../domain/works/labels/day-labels';
 import type { TillIdentity } from '../../store/session/till-identity';
 import { BrandMark } from '../../ui/kit/surfaces/brand-mark';
 import { Panel } from '../../ui/kit/surfaces/panel';
@@ -34,12 +36,11 @@ export function TillCard({ till, size }: { till: TillIdentity; size: HomeSize })
   );
 }
 
-const DAY = new Intl.DateTimeFormat('it-IT', { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' });
-
-/** Giovedì 17 dicembre 2026, by the clock of the device. */
+/** "Giovedì 17 dicembre 2026", by the clock of the device. `Intl` would hold up the first page for its Italian. */
 function today(): string {
-  const text = DAY.format(new Date());
-  return text[0]!.toUpperCase() + text.slice(1);
+  const now = new Date();
+  const text = dayHeading(dayText(now.getTime() - now.getTimezoneOffset() * MINUTE_MS));
+  return `${text[0]!.toUpperCase()}${text.slice(1)} ${now.getFullYear()}`;
 }
 
 const styles = StyleSheet.create({

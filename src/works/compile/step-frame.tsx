@@ -96,10 +96,12 @@ const styles = StyleSheet.create({
   footer: { borderTopWidth: stroke.thin, borderTopColor: colors.hairline, backgroundColor: colors.surface },
   buttons: {
     flexDirection: 'row',
+    // Large letters take a second row before a word breaks.
+    flexWrap: 'wrap',
     gap: spacing.sm,
     paddingHorizontal: spacing.md,
     paddingVertical: spacing.sm + 4,
   },
-  button: { flex: 1, minHeight: DETAIL_ACTION_DP },
-  onward: { flex: 1.4 },
+  button: { flexGrow: 1, flexShrink: 0, flexBasis: 'auto', minHeight: DETAIL_ACTION_DP },
+  onward: { flexGrow: 2 },
 });

@@ -12,6 +12,7 @@ import { useFieldWorksPull } from '../../../works/data/pull/use-field-works-pull
 import { TillDeviceDialogs } from '../../session/hub/till-device-dialogs';
 import { useLocalStack } from '../local-stack-context';
 import { TILL_DEVICES, usePrintServices } from './print-services';
+import { useWarmScreens } from './use-warm-screens';
 
 export interface SessionServicesProps {
   session: TillSession;
@@ -30,6 +31,7 @@ export function SessionServices({ session, onExitSession }: SessionServicesProps
   useIssueReporting(db, engine, session.locationId);
   useCloudCardRecovery(db, session);
   useWarmMenu(db, session.locationId);
+  useWarmScreens();
   return (
     <>
       <TillDeviceDialogs db={db} session={session} iot={iot} devices={TILL_DEVICES} onExitSession={onExitSession} />

@@ -1,5 +1,4 @@
 import { goToWorkLabel } from '../../../accounts/access/work-menu';
-import { CallsScreen } from '../../../calls/history/calls-screen';
 import { SellGiftCardDialog } from '../../../checkout/gift-cards/sell-gift-card-dialog';
 import { customerDisplay } from '../../../display/state/display-store';
 import { FloorScreen } from '../../../orders/floor/floor-screen';
@@ -7,15 +6,11 @@ import { CounterGuard } from '../../../register/screen/counter-guard';
 import { RegisterScreen } from '../../../register/screen/register-screen';
 import { HomeScreen } from '../../../shell/home/home-screen';
 import { handsFree } from '../../../platform/hands-free/index';
+import { lazyScreens } from '../../../ui/pages/lazy-screens';
 import type { PosScreens, ScreenProps } from '../../../ui/routes/pos-screens';
 import { PosMenu } from '../../../shell/side-menu/pos-menu';
 import { useShell } from '../../../ui/navigation/shell';
 import { useLocalStack } from '../local-stack-context';
-import { CUSTOMER_SCREENS } from './screens/customer-screens';
-import { DOCUMENT_SCREENS } from './screens/document-screens';
-import { HUB_SCREENS } from './screens/hub-screens';
-import { ORDER_SCREENS } from './screens/order-screens';
-import { WORK_SCREENS } from './screens/work-screens';
 import { useTillWork } from './use-till-work';
 
 function Home({ locationId }: ScreenProps['Home']) {
@@ -44,22 +39,39 @@ function Floor({ locationId }: ScreenProps['Floor']) {
   return <FloorScreen db={db} engine={engine} locationId={locationId} />;
 }
 
-function Calls({ locationId }: ScreenProps['Calls']) {
-  const { db, engine } = useLocalStack();
-  return <CallsScreen db={db} engine={engine} locationId={locationId} />;
-}
-
-/** The screen of every route. One that isn't here can't be reached, and no menu offers it. */
+/**
+ * The screen of every route. One that isn't here can't be reached, and no menu offers it. Serving guests needs the first
+ * three; the others wait for somebody to open them.
+ */
 export const TILL_SCREENS: PosScreens = {
   Home,
   Floor,
   Register,
-  Calls,
-  ...ORDER_SCREENS,
-  ...DOCUMENT_SCREENS,
-  ...CUSTOMER_SCREENS,
-  ...HUB_SCREENS,
-  ...WORK_SCREENS,
+  ...lazyScreens(
+    async () => (await import('./screens/order-screens')).ORDER_SCREENS,
+    'Orders',
+    'OrderSummary',
+    'Takeaway',
+    'Delivery',
+  ),
+  ...lazyScreens(async () => (await import('./screens/customer-screens')).CUSTOMER_SCREENS, 'Customers', 'Customer'),
+  ...lazyScreens(async () => (await import('./screens/document-screens')).DOCUMENT_SCREENS, 'Documents', 'Document'),
+  ...lazyScreens(async () => (await import('./screens/call-screens')).CALL_SCREENS, 'Calls'),
+  ...lazyScreens(async () => (await import('./screens/hub-screens')).HUB_SCREENS, 'Hub', 'FiscalClose'),
+  ...lazyScreens(
+    async () => (await import('./screens/work-screens')).WORK_SCREENS,
+    'Work',
+    'WorkDetail',
+    'WorkCreate',
+    'WorkCompile',
+    'WorkChecklists',
+    'WorkChecklist',
+    'AssetScan',
+    'AssetDetail',
+    'AssetFault',
+    'NfcTags',
+    'WebPanel',
+  ),
 };
 
 export function TillMenu() {

@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { TillBarSources } from '../../../accounts/bar/bar-sources';
 import { IncomingCallModal } from '../../../calls/incoming/incoming-call-modal';
 import { CallProvider } from '../../../calls/link/call-provider';
@@ -12,6 +13,8 @@ import { useLocalStack } from '../local-stack-context';
 import { SessionServices } from './session-services';
 import { TILL_SCREENS, TillMenu } from './till-screens';
 
+const FIRST_PAGE_MS = 50;
+
 export interface TillProps {
   session: TillSession;
   /** The navigation starts again from its first page when it changes. */
@@ -22,6 +25,7 @@ export interface TillProps {
 /** The device as a till, or as a handheld that works for one. */
 export function Till({ session, round, onExitSession }: TillProps) {
   const stack = useLocalStack();
+  const isUnderWay = useIsUnderWay();
   const { locationId, terminalId, handheld = false } = session;
   const onlyPrints = isHubOnlyTill({ handheld, terminalId, hub: readLocationHub(stack.db, locationId) });
   return (
@@ -42,7 +46,17 @@ export function Till({ session, round, onExitSession }: TillProps) {
           <IncomingCallModal {...stack} />
         </CallProvider>
       </FieldWorkProvider>
-      <SessionServices session={session} onExitSession={onExitSession} />
+      {isUnderWay && <SessionServices session={session} onExitSession={onExitSession} />}
     </>
   );
+}
+
+/** What works behind the pages takes a moment to begin: the first of them is drawn before that. */
+function useIsUnderWay(): boolean {
+  const [isUnderWay, setUnderWay] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setUnderWay(true), FIRST_PAGE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return isUnderWay;
 }

@@ -156,6 +156,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     async send(command, snapshot): Promise<MotherAnswer> {
       const to = connection;
       if (!to) return 'unreachable';
+      const sentAt = performance.now();
       const answered = waiters.wait(command.id);
       const isAdopted = snapshot === null || to.send({ type: 'adoptOrder', snapshot });
       if (!isAdopted || !to.send({ type: 'command', cmd: withoutCovers(db, command) })) {
@@ -163,6 +164,9 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
         drop(to, 'write failed');
       }
       const answer = await answered;
+      // The guests wait: a till that has said nothing at all since then gets no second command.
+      const hasHung = answer === 'unreachable' && to.silentMs() >= performance.now() - sentAt;
+      if (hasHung) drop(to, 'no answer');
       const heldBy = answer === 'unreachable' ? null : orderOf(answer, command.orderId);
       // She may have gone while this was on its way, and the next one starts from nothing.
       if (heldBy !== null && to === connection) known.add(heldBy);

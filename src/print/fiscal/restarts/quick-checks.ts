@@ -7,6 +7,9 @@ import type { StackCore } from '../../stack/stack-core';
 import { closeNeedsCheckAsEmitted, requeueNeedsCheck } from '../run/settle-by-counters';
 import { fiscalDateOfReading, quickVerdict } from './quick-verdict';
 
+/** How long a slow receipt may still take to come out after the printer answers again. */
+const SECOND_READING_DELAY_MS = 5000;
+
 const NOT_EMITTED = 'non uscito secondo i contatori dopo il riavvio: torna in coda';
 
 interface Doubt {
@@ -22,7 +25,7 @@ export type QuickChecks = ReturnType<typeof createQuickChecks>;
  * the next document, whether it came out, so that nobody has to look.
  */
 export function createQuickChecks(core: StackCore) {
-  const { db } = core;
+  const { db, sleep } = core;
   const afterRestart = new Map<string, RtCounters>();
   const doubts = new Map<string, Doubt>();
 
@@ -34,11 +37,16 @@ export function createQuickChecks(core: StackCore) {
   }
 
   async function settle(adapter: FiscalAdapter, printerId: string): Promise<void> {
-    if (!openDoubt(printerId)) return void doubts.delete(printerId);
+    const open = openDoubt(printerId);
+    if (!open) return void doubts.delete(printerId);
     if (!adapter.readCounters) return;
     let counters: RtCounters;
     try {
       counters = await adapter.readCounters();
+      if (quickVerdict(open.base, counters, open.amountCents) === 'not_emitted') {
+        await sleep(SECOND_READING_DELAY_MS);
+        counters = await adapter.readCounters();
+      }
     } catch (error) {
       doubts.delete(printerId);
       log.info('rilettura veloce: contatori non letti, decide la quadratura', printerId, messageOf(error));

@@ -27,6 +27,10 @@ export const readCommand = (db: LocalDb, id: string): QueuedCommand | undefined 
 export const queuedInLane = (db: LocalDb, lane: string): QueuedCommand[] =>
   commands(db, `order_id = ? AND state IN ${QUEUED}`, [lane]);
 
+/** In the order in which they were given. */
+export const doneInLane = (db: LocalDb, lane: string): QueuedCommand[] =>
+  commands(db, `order_id = ? AND state = 'done'`, [lane]);
+
 export const hasUnsettledCommands = (db: LocalDb, lane: string): boolean =>
   exists(db, `order_id = ? AND state IN ${UNSETTLED}`, [lane]);
 

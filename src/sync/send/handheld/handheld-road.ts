@@ -2,12 +2,14 @@ import type { LocalDb } from '../../../store/local-db';
 import type { SyncRoad } from '../../engine/sync-engine';
 import { currentLinkState } from '../../link-state';
 import { readServerSnapshot } from '../../snapshots/server-snapshots';
-import { HANDHELD_SERVER_TIMEOUT_MS } from '../command-sender';
+import type { QueuedCommand } from '../../outbox/queue/queued-command';
+import { HANDHELD_SERVER_TIMEOUT_MS, type CommandSender } from '../command-sender';
 import { sendOne } from '../send-one';
 import { emptyTally } from '../send-outcome';
 import { forward } from './forward';
 import type { HandheldLink } from './forwarded-command';
 import { routeFor } from './route-for';
+import { tellOfDishes } from './tell-of-dishes';
 import type { ProductPrice } from './to-forwarded';
 
 interface Handheld {
@@ -31,7 +33,7 @@ export function handheldRoad({ link, actorUserId, productPrice }: Handheld): Syn
       const isForMother = route.via === 'mother' && actor !== '';
       const outcome = isForMother
         ? await forward(db, head, { link, sender, productPrice, actorUserId: actor, adopt: route.adopt })
-        : await sendOne(toServer, db, head);
+        : await sendToCloud(toServer, db, head);
       if (!outcome) continue;
       all[outcome] += 1;
       if (!isForMother) viaServer[outcome] += 1;
@@ -39,6 +41,9 @@ export function handheldRoad({ link, actorUserId, productPrice }: Handheld): Syn
     return { ...all, viaServer };
   };
 }
+
+const sendToCloud = async (sender: CommandSender, db: LocalDb, head: QueuedCommand) =>
+  (head.kind === 'submitOrder' && (await tellOfDishes(sender, db, head))) || sendOne(sender, db, head);
 
 const factsOf = (db: LocalDb, link: HandheldLink) => ({
   linkState: currentLinkState(),

@@ -1,10 +1,11 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { longPressPulse } from '../../../platform/haptics';
 import { log } from '../../../platform/log';
 import { nfc } from '../../../platform/nfc';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { useIsLow } from '../../../ui/kit/screen-class';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../ui/kit/theme';
@@ -43,6 +44,7 @@ export function AssetScanner({
 }: AssetScannerProps) {
   // Under another page it would take the next machine's label for the one that somebody is looking at.
   const inFront = useIsFocused();
+  const isLow = useIsLow();
   const [isTyping, setTyping] = useState(false);
   const [isRejected, setRejected] = useState(false);
   const [readCode] = useState(() => createCodeReader(assetShortLinkHosts()));
@@ -59,12 +61,12 @@ export function AssetScanner({
   useTagUrls(inFront, (url) => deliver(url, 'nfc'));
 
   return (
-    <View style={styles.scanner}>
+    <View style={[styles.scanner, isLow && styles.beside]}>
       <View style={styles.camera}>
         {inFront && <ScannerCamera onRead={(text) => deliver(text, 'qr')} />}
         {notice && <Notice {...notice} />}
       </View>
-      <View style={styles.foot}>
+      <ScrollView style={isLow ? styles.side : styles.below} contentContainerStyle={styles.foot}>
         <View>
           <PosText tone="onAccent" weight="bold" style={styles.centred}>
             {title}
@@ -84,7 +86,7 @@ export function AssetScanner({
           <PosButton label="Chiudi" variant="onDark" onPress={onClose} style={styles.button} />
           <PosButton label="Scrivi" variant="onDark" onPress={() => setTyping(true)} style={styles.button} />
         </View>
-      </View>
+      </ScrollView>
       <TypingDialog
         visible={isTyping}
         onCancel={() => setTyping(false)}
@@ -129,13 +131,19 @@ const Notice = ({ text, actionLabel, onAction }: NonNullable<AssetScannerProps['
   </Panel>
 );
 
+/** On a phone that lies on its side the words stand beside the picture. */
+const SIDE_DP = 240;
+
 const styles = StyleSheet.create({
   scanner: { flex: 1, backgroundColor: colors.ink },
+  beside: { flexDirection: 'row' },
   camera: { flex: 1, overflow: 'hidden' },
-  foot: { gap: spacing.md, padding: spacing.md },
+  below: { flexGrow: 0, flexShrink: 0 },
+  side: { flexGrow: 0, width: SIDE_DP },
+  foot: { flexGrow: 1, justifyContent: 'flex-end', gap: spacing.md, padding: spacing.md },
   centred: { textAlign: 'center' },
-  buttons: { flexDirection: 'row', gap: spacing.sm },
-  button: { flex: 1 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  button: { flexGrow: 1 },
   notice: {
     position: 'absolute',
     top: spacing.md,

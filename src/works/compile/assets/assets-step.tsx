@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../../ui/kit/double-tap-shield';
+import { useIsLow } from '../../../ui/kit/screen-class';
 import { DETAIL_ACTION_DP } from '../../../ui/kit/sizes';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { Screen } from '../../../ui/kit/surfaces/screen';
@@ -51,43 +52,65 @@ function ScannerPage({ Scanner, step, reading }: PageProps & { Scanner: AssetSca
   const { done, expected, missing } = progress;
   const allDone = expected > 0 && done >= expected;
   const shield = useDoubleTapShield('scanner', null);
+  const isLow = useIsLow();
+  const head = (
+    <View style={styles.head}>
+      <PosText variant="caption" tone="muted">
+        Passo {stepNumber} di {stepCount} · Beni
+      </PosText>
+      {lastSaved && <PosText weight="bold">{lastSaved.code} salvato</PosText>}
+      {allDone ? (
+        <PosText>{allAssetsDoneText(stepNumber, stepCount)}</PosText>
+      ) : (
+        <PosText tone="muted">
+          {lastSaved && missing.length > 0
+            ? `Mancano ${missing.join(', ')}`
+            : 'Inquadra il codice del bene. Si legge da solo, senza premere niente.'}
+        </PosText>
+      )}
+      <PosText variant="caption" tone="muted">
+        Beni {done} di {expected}
+      </PosText>
+    </View>
+  );
+  const scanner = (
+    <View style={styles.scanner}>
+      <Scanner
+        onScan={reading.read}
+        onClose={step.onBack ?? step.onExit}
+        paused={warning !== null || allDone}
+        progress={isLow ? undefined : { done, expected }}
+        hideFinish
+      />
+    </View>
+  );
+  const foot = (
+    <View style={styles.foot}>
+      <PosButton
+        label={allDone ? 'Avanti' : 'Fine'}
+        {...(!allDone && ({ color: 'neutral', variant: 'outlined' } as const))}
+        onPress={step.onNext}
+        style={styles.onward}
+      />
+    </View>
+  );
   return (
     <Screen belowBar style={shield}>
-      <View style={styles.head}>
-        <PosText variant="caption" tone="muted">
-          Passo {stepNumber} di {stepCount} · Beni
-        </PosText>
-        {lastSaved && <PosText weight="bold">{lastSaved.code} salvato</PosText>}
-        {allDone ? (
-          <PosText>{allAssetsDoneText(stepNumber, stepCount)}</PosText>
-        ) : (
-          <PosText tone="muted">
-            {lastSaved && missing.length > 0
-              ? `Mancano ${missing.join(', ')}`
-              : 'Inquadra il codice del bene. Si legge da solo, senza premere niente.'}
-          </PosText>
-        )}
-        <PosText variant="caption" tone="muted">
-          Beni {done} di {expected}
-        </PosText>
-      </View>
-      <View style={styles.scanner}>
-        <Scanner
-          onScan={reading.read}
-          onClose={step.onBack ?? step.onExit}
-          paused={warning !== null || allDone}
-          progress={{ done, expected }}
-          hideFinish
-        />
-      </View>
-      <View style={styles.foot}>
-        <PosButton
-          label={allDone ? 'Avanti' : 'Fine'}
-          {...(!allDone && ({ color: 'neutral', variant: 'outlined' } as const))}
-          onPress={step.onNext}
-          style={styles.onward}
-        />
-      </View>
+      {isLow ? (
+        <View style={styles.beside}>
+          {scanner}
+          <View style={styles.side}>
+            <ScrollView>{head}</ScrollView>
+            {foot}
+          </View>
+        </View>
+      ) : (
+        <>
+          {head}
+          {scanner}
+          {foot}
+        </>
+      )}
       {warning && <WarningDialog {...warning} onClose={reading.dropWarning} onGoOn={reading.readAnyway} />}
     </Screen>
   );
@@ -152,7 +175,11 @@ function ReadAsset({ step, reading, asset, customers, onPicked }: ReadAssetProps
   );
 }
 
+const SIDE_DP = 240;
+
 const styles = StyleSheet.create({
+  beside: { flex: 1, flexDirection: 'row' },
+  side: { width: SIDE_DP },
   head: { gap: 2, padding: spacing.md },
   scanner: { flex: 1, backgroundColor: colors.ink },
   foot: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm + 4 },

@@ -1,6 +1,7 @@
 import type { FieldLine, FieldWork } from '../../../domain/works/field-work';
 import { parseQuantity, quantityText, uomDecimalsProblem } from '../../../domain/works/quantities';
 import { uomSymbol } from '../../../domain/works/units-of-measure';
+import { doneAssetIds } from '../../data/assets/done-assets';
 import { draftOf } from '../edits';
 import type { Edits } from '../edits';
 import { isManualQuantityLine } from '../gestures/compile-gestures';
@@ -16,7 +17,10 @@ export const isTypedLine = (work: FieldWork, line: FieldLine): boolean =>
 export function lineCaption(work: FieldWork, line: FieldLine): string | null {
   if (line.hourly) return 'A ore: dagli orari';
   if (isCountedFromScans(work, line)) {
-    return `Dalle scansioni: ${Math.max(line.assetIds.length, work.assetProgress.done)} beni`;
+    const done = doneAssetIds(work);
+    const onLine = work.expectedAssets.filter(({ workProductId }) => workProductId === line.id);
+    const count = Math.max(line.assetIds.length, onLine.filter(({ assetId }) => done.has(assetId)).length);
+    return `Dalle scansioni: ${count === 1 ? '1 bene' : `${count} beni`}`;
   }
   if (!isManualQuantityLine(line)) return null;
   return line.uom ? `Quanti ${uomSymbol(line.uom)}?` : 'Quanti?';

@@ -43,7 +43,7 @@ export function SigningSheet({ signerName, onSigned, onEmpty, onClose }: Signing
       <Screen>
         <View style={styles.head}>
           <PosButton label="Annulla" color="neutral" variant="outlined" onPress={onClose} />
-          <PosText weight="medium" numberOfLines={1} style={styles.name}>
+          <PosText weight="medium" numberOfLines={2} style={styles.name}>
             Chi firma: {signerName}
           </PosText>
         </View>

@@ -46,6 +46,8 @@ interface CardFacts {
   /** Null while the list is on its way, and for a customer whom one may not see. */
   customer: WorkCustomerItem | null;
   timeZone: string;
+  /** The work can't be closed without this card. */
+  required?: boolean;
 }
 
 export const customerPhone = ({ work, customer }: Pick<CardFacts, 'work' | 'customer'>): string | null =>
@@ -77,10 +79,10 @@ const LINES: Record<WorkCardId, (facts: CardFacts) => string[]> = {
       const { answered, total } = groupProgress(group);
       return `${group.name} · ${answered} di ${total} risposte`;
     }),
-  notes: ({ work }) =>
+  notes: ({ work, required }) =>
     orElse(
       work.notes.map(({ body }) => body),
-      'Facoltative',
+      required ? 'Nessuna nota' : 'Facoltative',
     ),
   hours({ work, timeZone }) {
     const [first] = work.segments;

@@ -62,6 +62,6 @@ export function OfficeFooter({ facts, writes, isEditing, onRecord, onPrimary, on
 
 const styles = StyleSheet.create({
   messages: { gap: spacing.xs },
-  record: { flex: 1, minHeight: DETAIL_ACTION_DP },
-  primary: { flex: 1.7, minHeight: DETAIL_ACTION_DP },
+  record: { flexGrow: 1, flexBasis: 'auto', minHeight: DETAIL_ACTION_DP },
+  primary: { flexGrow: 1.7, flexBasis: 'auto', minHeight: DETAIL_ACTION_DP },
 });

@@ -62,7 +62,7 @@ export function TimeGrid({ days, byDay, today, timeZone, onPressDay, ...blocks }
       <View style={[styles.grid, { height: gridHeight(startHour, endHour) }]}>
         {hours.map((hour) => (
           <View key={hour} style={[styles.hour, { top: (hour - startHour) * HOUR_PX }]}>
-            <PosText variant="caption" tone="muted" style={styles.hourLabel}>
+            <PosText variant="caption" tone="muted" maxFontSizeMultiplier={1.2} style={styles.hourLabel}>
               {`${String(hour).padStart(2, '0')}:00`}
             </PosText>
             <View style={styles.line} />

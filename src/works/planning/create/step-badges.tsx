@@ -27,6 +27,7 @@ export function StepBadges({ steps, step }: { steps: readonly CreateStep[]; step
             weight={index === current ? 'bold' : 'regular'}
             tone={index === current ? 'default' : 'muted'}
             numberOfLines={1}
+            maxFontSizeMultiplier={1.2}
           >
             {STEP_LABEL[name]}
           </PosText>

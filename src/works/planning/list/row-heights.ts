@@ -1,14 +1,14 @@
 import { useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
-import { useIsPhone } from '../../../ui/kit/screen-class';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { scaledFontSize, useTextScale } from '../../../ui/kit/text/text-scale';
 import { fontSize, line, spacing, stroke } from '../../../ui/kit/theme';
 import type { WorkListItem } from './list-items';
+import { useHasTable } from './use-has-table';
 
 export interface RowHeights {
   heightOf: (item: WorkListItem) => number;
-  /** On a phone, where a title may take two. */
+  /** Where there is no room for a table, a title may take two. */
   titleLines: (title: string) => 1 | 2;
 }
 
@@ -18,7 +18,7 @@ const PILL_EDGES = 4;
 
 /** A list of thousands has to know where each row stands before it is drawn. */
 export function useRowHeights(): RowHeights {
-  const isPhone = useIsPhone();
+  const hasTable = useHasTable();
   const scale = useTextScale();
   const { width, fontScale } = useWindowDimensions();
   return useMemo(() => {
@@ -30,11 +30,11 @@ export function useRowHeights(): RowHeights {
     const edges = 2 * spacing.sm + stroke.thin;
     const heightOf = (item: WorkListItem) => {
       if (item.type === 'header') return smallLine + 2 * spacing.sm;
-      if (!isPhone) return Math.max(MIN_TARGET_DP, bodyLine + (item.address ? smallLine : 0) + edges);
+      if (hasTable) return Math.max(MIN_TARGET_DP, bodyLine + (item.address ? smallLine : 0) + edges);
       const smallLines = [item.customer, item.address, item.staff].filter(Boolean).length;
       const head = Math.max(smallLine, lineOf(fontSize.badge) + PILL_EDGES);
       return head + titleLines(item.title) * bodyLine + smallLines * smallLine + edges;
     };
     return { heightOf, titleLines };
-  }, [isPhone, scale, width, fontScale]);
+  }, [hasTable, scale, width, fontScale]);
 }

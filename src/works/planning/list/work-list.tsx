@@ -1,10 +1,10 @@
 import { memo, useDeferredValue, useMemo } from 'react';
-import { useIsPhone } from '../../../ui/kit/screen-class';
 import { useShownWorks } from '../home/use-shown-works';
 import { listFormState } from '../home/view-filter';
 import type { WorkViewFilter } from '../home/view-filter';
 import { showsUpcomingOnly, workListItems } from './list-items';
 import { useRowHeights } from './row-heights';
+import { useHasTable } from './use-has-table';
 import { WorkPhoneList } from './work-phone-list';
 import { WorkTable } from './work-table';
 
@@ -45,7 +45,7 @@ export const WorkList = memo(function WorkList({
     () => (works ? workListItems(works, { filter, today, timeZone, customerNames }) : []),
     [works, filter, today, timeZone, customerNames],
   );
-  const List = useIsPhone() ? WorkPhoneList : WorkTable;
+  const List = useHasTable() ? WorkTable : WorkPhoneList;
   return (
     <List
       {...useRowHeights()}

@@ -39,7 +39,7 @@ const COLUMNS: readonly { head: string; width: ViewStyle; cell: (row: WorkRow) =
       </>
     ),
   },
-  { head: 'TECNICI', width: { width: 150 }, cell: ({ staff }) => orDash(staff) },
+  { head: 'TECNICI', width: { width: 210 }, cell: ({ staff }) => orDash(staff) },
   { head: 'QUANDO', width: { width: 140 }, cell: ({ when }) => <PosText numberOfLines={1}>{when}</PosText> },
   {
     head: 'STATO',

@@ -94,15 +94,19 @@ const AssetRow = ({ title, caption, action, icon, onPress }: AssetRowProps) => (
   </View>
 );
 
+/** With large letters the button goes below. */
+const TEXTS_MIN_DP = 150;
+
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   row: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: spacing.md,
     paddingTop: spacing.sm,
     borderTopWidth: stroke.thin,
     borderTopColor: colors.hairlineSoft,
   },
-  texts: { flex: 1 },
+  texts: { flex: 1, minWidth: TEXTS_MIN_DP },
 });

@@ -61,7 +61,8 @@ function Step({ step: { key, current, reached } }: { step: WorkStep }) {
       </View>
       <PosText
         variant="caption"
-        numberOfLines={1}
+        maxFontSizeMultiplier={1.2}
+        style={styles.label}
         weight={current ? 'bold' : 'regular'}
         tone={current ? 'primary' : 'muted'}
       >
@@ -88,6 +89,7 @@ const styles = StyleSheet.create({
   },
   lineReached: { backgroundColor: colors.ink },
   step: { width: STEP_DP, alignItems: 'center', gap: spacing.xs, zIndex: 1 },
+  label: { textAlign: 'center' },
   dotPlace: { height: CURRENT_DOT_DP, justifyContent: 'center' },
   dot: {
     width: DOT_DP,

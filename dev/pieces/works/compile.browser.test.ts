@@ -12,13 +12,14 @@ const shown = { visible: true };
 const button = (name: string) => page.getByRole('button', { name, exact: true }).filter(shown).last();
 const field = (name: string) => page.getByRole('textbox', { name, exact: true }).filter(shown).last();
 const text = (words: string) => page.getByText(words, { exact: true }).filter(shown).last();
-const open = (query: string) => pieces.open(`works-compile?${query}`, PHONE);
+const open = (workId: string) => pieces.open(`works?page=WorkCompile&workId=${workId}`, PHONE);
 
 it('takes a work from its assets to the cloud, which then counts it as done', async () => {
-  page = await open('work=int-spine');
+  page = await open('int-spine');
   for (const code of ['spi-003', 'spi-004', 'fri-001']) {
-    await field('Codice').fill(code);
-    await button('Leggi').click();
+    await button('Scrivi').click();
+    await field('Codice del bene').fill(code);
+    await button('Usa').click();
     if (code !== 'fri-001') await button('Sì').click();
     await button('Salva').click();
     await text(`${code.toUpperCase()} salvato`).waitFor();
@@ -30,14 +31,14 @@ it('takes a work from its assets to the cloud, which then counts it as done', as
   await button('Avanti').click();
   await button('Salta').click();
   await button('Fatto').click();
-  await text('Interventi').waitFor();
+  await text('Calendario').waitFor();
   const { works, workSegments } = pieces.world.cloud.state;
   await expect.poll(() => works.get('int-spine')!.status).toBe('done');
   expect(workSegments.where('workId', 'int-spine')).toMatchObject([{ staffMemberId: 'dip-bruno' }]);
 });
 
 it('takes the second half of a double tap for nothing', async () => {
-  page = await open('work=int-montaggio');
+  page = await open('int-montaggio');
   await text('Cosa hai fatto e quanto').waitFor();
   await page.waitForTimeout(400);
   const { x, y } = (await button('Avanti').boundingBox())!;
@@ -48,7 +49,10 @@ it('takes the second half of a double tap for nothing', async () => {
 });
 
 it('asks only about what was typed in the step that is left', async () => {
-  page = await open('work=int-montaggio');
+  // An hour that is recorded already isn't proposed again.
+  const { workSegments } = pieces.world.cloud.state;
+  for (const { id } of workSegments.where('workId', 'int-spine')) workSegments.delete(id);
+  page = await open('int-montaggio');
   await field('Quantità di Filtro dell’acqua').fill('2');
   await button('Indietro').click();
   await text('Uscire senza salvare?').waitFor();
@@ -63,7 +67,7 @@ it('asks only about what was typed in the step that is left', async () => {
   await button('Salta').click();
   await text('Vuoi aggiungere foto?').waitFor();
   await page.getByRole('button', { name: 'Indietro', exact: true }).filter(shown).first().click();
-  await text('Interventi').waitFor();
+  await text('Calendario').waitFor();
 });
 
 it('drops a picture whose window was closed before it was kept', async () => {
@@ -71,7 +75,7 @@ it('drops a picture whose window was closed before it was kept', async () => {
   const browser = await chromium.launch({ ...installedBrowser(), args: camera });
   onTestFinished(() => browser.close());
   page = await browser.newPage({ viewport: PHONE });
-  await page.goto(`${pieces.world.url}/works-compile?work=int-montaggio&step=photos`);
+  await page.goto(`${pieces.world.url}/works?page=WorkCompile&workId=int-montaggio&step=photos`);
   await text('Obbligatoria').waitFor();
   await page.evaluate(() => {
     const { getDirectory } = StorageManager.prototype;

@@ -25,7 +25,7 @@ async function loseOnce(operation: string): Promise<void> {
 }
 
 it('saves a new template once, and shows it in the list', async () => {
-  page = await pieces.open('works-planning');
+  page = await pieces.open('works?page=WorkChecklists&as=nadia');
   await button('Nuovo modello').click();
   await button('Scelta').click();
   await button('Salva').click();
@@ -47,7 +47,7 @@ it('saves a new template once, and shows it in the list', async () => {
 });
 
 it('leaves alone what was opened before a late answer', async () => {
-  page = await pieces.open('works-planning');
+  page = await pieces.open('works?page=WorkChecklists&as=nadia');
   await button('Controllo del furgone').click();
   await field('Nome del modello').fill('Controllo del furgone bianco');
   pieces.world.faults.next({ kind: 'late', ms: 2500 }, 'PosSaveChecklistTemplate');
@@ -65,7 +65,7 @@ it('leaves alone what was opened before a late answer', async () => {
 });
 
 it('keeps a question and its place when the answer to a save was lost', async () => {
-  page = await pieces.open('works-planning');
+  page = await pieces.open('works?page=WorkChecklists&as=nadia');
   await button('Sanificazione').click();
   await button('Testo').click();
   await field('Domanda').fill('Chiavi consegnate a');
@@ -85,7 +85,7 @@ it('keeps a question and its place when the answer to a save was lost', async ()
 });
 
 it('says why a template that is in use can’t be deleted, and lets it be', async () => {
-  page = await pieces.open('works-planning');
+  page = await pieces.open('works?page=WorkChecklists&as=nadia');
   await button('Chiusura della cantina').click();
   await button('Archivia').click();
   await button('Archivia').click();
@@ -102,7 +102,7 @@ it('says why a template that is in use can’t be deleted, and lets it be', asyn
 it('plans one work, though its customer was gone at first and its answer was lost', async () => {
   const { works, customers } = pieces.world.cloud.state;
   const before = works.size;
-  page = await pieces.open('works-planning?new=intervention&as=anna');
+  page = await pieces.open('works?page=WorkCreate&kind=intervention&as=anna');
   await button('Cliente').click();
   await button('Bar Sport').click();
   await button('Avanti').click();
@@ -123,7 +123,7 @@ it('plans one work, though its customer was gone at first and its answer was los
   await button('Crea intervento').click();
   await text('Controlla la connessione e riprova.').waitFor();
   await button('Crea intervento').click();
-  await button('Nuovo modello').waitFor();
+  await text('Calendario').waitFor();
   expect(works.size).toBe(before + 1);
   expect([...works].at(-1)).toMatchObject({ customerId: 'circolo-nautico', addressId: 'circolo-nautico-1' });
 });

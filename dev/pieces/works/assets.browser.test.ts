@@ -23,7 +23,7 @@ const publicUrl = (code: string) => `https://${new URL(pieces.world.url).host}/r
 const tags = () => pieces.world.lan.device('').tags;
 
 /** With the door, behind which the tags lie. */
-const open = (query: string) => pieces.open(`works-assets?${query}${new URL(pieces.world.tillAddress).hash}`, PHONE);
+const open = (query: string) => pieces.open(`works?${query}${new URL(pieces.world.tillAddress).hash}`, PHONE);
 
 async function type(code: string): Promise<void> {
   await button('Scrivi').click();
@@ -42,7 +42,7 @@ it('takes down that a machine is at the customer beside whom its label was read'
   onTestFinished(() => browser.close());
   const geolocation = pieces.world.cloud.state.addresses.get('circolo-nautico-1')!.position!;
   page = await browser.newPage({ viewport: PHONE, geolocation, permissions: ['geolocation'] });
-  await page.goto(`${pieces.world.url}/works-assets?page=AssetScan&mode=census`);
+  await page.goto(`${pieces.world.url}/works?page=AssetScan&mode=census`);
   await text(/^Il cliente più vicino: Circolo Nautico/).waitFor();
   await button('Salva').click();
   await text('CAF-004 salvato').waitFor();
@@ -67,7 +67,7 @@ it('opens no other asset under the one that somebody is looking at', async () =>
   pieces.world.faults.next({ kind: 'late', ms: 1500 }, 'PosAssetByCode');
   await type('CAF-005');
   await button('Chiudi').click();
-  await text('Interventi').waitFor();
+  await text('Calendario').waitFor();
   await page.waitForTimeout(2500);
   expect(await text('Dove si trova').isVisible()).toBe(false);
 });

@@ -10,10 +10,10 @@ const shown = { visible: true };
 const button = (name: string) => page.getByRole('button', { name, exact: true }).filter(shown).last();
 const field = (name: string) => page.getByRole('textbox', { name, exact: true }).filter(shown).last();
 const text = (words: string) => page.getByText(words, { exact: true }).filter(shown).last();
-const open = (query: string) => pieces.open(`works-compile?page=detail&${query}`);
+const open = (who: string, workId: string) => pieces.open(`works?page=WorkDetail&as=${who}&workId=${workId}`);
 
 it('keeps what is typed in a section when the work can’t be read again', async () => {
-  page = await open('as=nadia&work=int-di-nessuno');
+  page = await open('nadia', 'int-di-nessuno');
   await button('Modifica lavoro').click();
   await field("Che cosa c'è da fare").fill('Portare la guarnizione');
   await button('Nota').click();
@@ -27,7 +27,7 @@ it('keeps what is typed in a section when the work can’t be read again', async
 });
 
 it('closes with a late answer only the section that was saved', async () => {
-  page = await open('as=nadia&work=int-di-nessuno');
+  page = await open('nadia', 'int-di-nessuno');
   await button('Modifica quando').click();
   pieces.world.faults.next({ kind: 'late', ms: 1500 }, 'PosUpdateWork');
   await button('Salva').click();
@@ -53,7 +53,7 @@ it('turns into the technician’s page only once nothing is being written any mo
       plannedEndAt: null,
     });
   plannedFor(away!);
-  page = await open('as=bruno&work=int-di-nessuno');
+  page = await open('bruno', 'int-di-nessuno');
   await button('Nota').click();
   await field('Nuova nota').fill('Arrivo');
   plannedFor(today!);
@@ -64,4 +64,27 @@ it('turns into the technician’s page only once nothing is being written any mo
   expect(await field('Nuova nota').inputValue()).toBe('Arrivo');
   await button('Annulla').click();
   await button('Compila').waitFor();
+});
+
+it('keeps what is typed on while a save is under way', async () => {
+  page = await open('nadia', 'man-furgone');
+  await page.getByRole('tab', { name: 'Sì', exact: true }).click();
+  pieces.world.faults.next({ kind: 'late', ms: 2000 }, 'PosAnswerWorkChecklist');
+  await button('Salva').click();
+  await field('Altro da dire').fill('Una gomma è a terra');
+  await page.getByText('Risposte salvate.').waitFor();
+  expect(await field('Altro da dire').inputValue()).toBe('Una gomma è a terra');
+
+  await button('Modifica lavoro').click();
+  await field('Titolo').fill('Furgone bianco');
+  pieces.world.faults.next({ kind: 'late', ms: 2000 }, 'PosUpdateWork');
+  await page.getByRole('button', { name: 'Salva', exact: true }).filter(shown).first().click();
+  await field("Che cosa c'è da fare").fill('Gonfiare le gomme');
+  await page.getByText('Furgone bianco').waitFor();
+  await page.getByRole('button', { name: 'Salva', exact: true }).filter(shown).first().click();
+  await button('Modifica lavoro').waitFor();
+  expect(pieces.world.cloud.state.works.get('man-furgone')).toMatchObject({
+    title: 'Furgone bianco',
+    instructions: 'Gonfiare le gomme',
+  });
 });

@@ -12,14 +12,14 @@ const tab = (name: string) => page.getByRole('tab', { name, exact: true });
 const text = (words: string | RegExp) => page.getByText(words, { exact: true }).filter(shown).first();
 
 it('leads a technician through the day, but first to what is overdue', async () => {
-  page = await pieces.open('works-home?who=bruno');
+  page = await pieces.open('works?as=bruno');
   await page.getByLabel(/^Mappa con \d punti numerati$/).waitFor();
   await button('Naviga').waitFor();
   await button('1. Cambio del banco').click();
-  await text('Aperto int-in-due').waitFor();
+  await text('Intervento #1043').waitFor();
   await page.context().close();
 
-  page = await pieces.open('works-home?who=irene');
+  page = await pieces.open('works?as=irene');
   await text('Prima chiudi l’intervento scaduto').waitFor();
   expect(await text('Niente in programma per oggi.').count()).toBe(0);
 });
@@ -43,7 +43,7 @@ function planMonth(): void {
 
 it('finds one work among a thousand, and reads it again after it was opened', async () => {
   planMonth();
-  page = await pieces.open('works-home');
+  page = await pieces.open('works?as=nadia');
   const slowed = await page.context().newCDPSession(page);
   await slowed.send('Emulation.setCPUThrottlingRate', { rate: 6 });
   await tab('Calendario').click();
@@ -51,7 +51,7 @@ it('finds one work among a thousand, and reads it again after it was opened', as
   await page.getByPlaceholder('Cerca').pressSequentially('vetrina');
   await button('1, 1 interventi').click();
   await button('Vetrina da tarare').click();
-  await text('Aperto tanti-700').waitFor();
+  await text('Intervento #5700').waitFor();
 
   const { works } = pieces.world.cloud.state;
   works.put({ ...works.get('tanti-700')!, title: 'Vetrina tarata' });
@@ -66,7 +66,7 @@ it('finds one work among a thousand, and reads it again after it was opened', as
 
 it('scrolls a list of days and works to its end', async () => {
   planMonth();
-  page = await pieces.open('works-home', { width: 390 });
+  page = await pieces.open('works?as=nadia', { width: 390 });
   await tab('Elenco').click();
   await button('Stato: Tutti').click();
   await button(/^Pianificato/).click();

@@ -1,0 +1,120 @@
+import { expect } from 'vitest';
+import { disagreements } from '../dev/soak/agreement';
+import type { World } from '../dev/world';
+import { readOpenOrders } from '../src/store/orders/work-order';
+import { dishesOf, dishesOnPaper } from './evening/paper';
+import { billOf } from './evening/parties';
+import type { Party } from './evening/parties';
+import { openTillDatabase } from './evening/till-database';
+import { fiscalPrinter } from './evening/tonight';
+import { Waiter } from './evening/waiter';
+import { it } from './till-page';
+import type { TillPage } from './till-page';
+
+const PATIENCE = { timeout: 60_000 };
+/** A hub that has said nothing for two minutes may be replaced. */
+const SILENCE_MS = 180_000;
+
+/** Everybody eats something else, so that each sheet and each receipt can be told from the others. */
+const EATEN: Record<string, string[]> = {
+  1: ['Polpo e patate', 'Gnocchi al pesto'],
+  5: ['Trofie al pesto'],
+  7: ['Orata al sale'],
+  9: ['Mandilli al pesto'],
+  11: ['Fritto misto'],
+  V1: ['Ravioli al tocco'],
+  V4: ['Branzino alla ligure'],
+};
+const STAY = ['1', '7'];
+
+const partyAt = (table: string): Party => ({
+  table,
+  guests: 2,
+  rounds: EATEN[table]!.map((dish) => [{ dish, count: 1, choice: null }]),
+  discount: null,
+  parts: 1,
+  first: null,
+});
+
+async function order(waiter: Waiter, table: string, round = 0): Promise<void> {
+  if (round === 0) await waiter.seat(partyAt(table));
+  else await waiter.goTo(table);
+  await waiter.order(partyAt(table).rounds[round]!);
+  await waiter.send();
+}
+
+/** Whoever can't print the receipt now is told so, and goes on. */
+async function pay(waiter: Waiter, table: string): Promise<void> {
+  await waiter.goTo(table);
+  await waiter.tap('Cassa');
+  await waiter.takeParts(1);
+  await waiter.isDone();
+}
+
+/** A device that takes orders for the till in the hall. */
+async function startHandheld(handheld: TillPage): Promise<void> {
+  await handheld.signIn('marta');
+  for (const choice of ['Altre opzioni', 'Usa come palmare…', 'Usa come palmare'])
+    await handheld.button(choice).click();
+  await handheld.confirm('Ristorante');
+}
+
+const isLinked = (handheld: TillPage) => handheld.button(/: Collegato a Cassa sala/).waitFor(PATIENCE);
+
+const issuedReceipts = ({ cloud }: World) => [...cloud.state.receipts].filter(({ status }) => status === 'issued');
+
+it('serves an evening on three devices that lose each other', { timeout: 600_000 }, async ({ openTill, world }) => {
+  const hall = await openTill();
+  const bar = await openTill(1280, 800, 'cassa-2');
+  const handheld = await openTill(360, 740, 'palmare');
+  const devices = [hall, bar, handheld];
+  const [cashier, barman, waiter] = [new Waiter(hall), new Waiter(bar), new Waiter(handheld)];
+  await hall.start();
+  await bar.signIn('marta');
+  await bar.chooseTill('Cassa bar');
+  await startHandheld(handheld);
+  await isLinked(handheld);
+  await order(waiter, '1');
+  await order(barman, '5');
+  await order(cashier, 'V1');
+
+  for (const device of devices) device.network = 'off';
+  await order(waiter, 'V4');
+  await order(waiter, '1', 1);
+  await order(barman, '9');
+  await pay(cashier, 'V4');
+  await pay(barman, '5');
+  for (const device of devices) device.network = 'on';
+
+  await hall.die();
+  await order(waiter, '11');
+  await pay(barman, '9');
+  await hall.launch();
+  await isLinked(handheld);
+  await order(waiter, '7');
+  // A hub that has printed and told nobody has its receipts printed again by the next: the question warns of it.
+  await expect.poll(() => issuedReceipts(world).length, PATIENCE).toBe(3);
+
+  await hall.die();
+  await bar.device.clock.setSystemTime(Date.now() + SILENCE_MS);
+  await bar.button('Trasferisci l’hub').click(PATIENCE);
+  await pay(barman, '11');
+  await hall.launch();
+  await hall.button('Ho capito').click(PATIENCE);
+  await pay(cashier, 'V1');
+
+  const parties = Object.keys(EATEN).map(partyAt);
+  const bills = parties.filter(({ table }) => !STAY.includes(table)).map(billOf);
+  await expect.poll(() => dishesOnPaper(world), PATIENCE).toEqual(dishesOf(parties));
+  await expect.poll(() => issuedReceipts(world).length, PATIENCE).toBe(bills.length);
+  const printed = fiscalPrinter(world).memory.documents.map(({ receipt }) => receipt.totalCents);
+  expect(printed.toSorted()).toEqual(bills.toSorted());
+  await isLinked(handheld);
+  for (const device of devices) {
+    const db = await openTillDatabase(device);
+    expect(readOpenOrders(db, 'porto').map(({ tableId }) => tableId)).toEqual(
+      STAY.map((table) => `porto-tavolo-${table}`),
+    );
+    expect(disagreements(world.cloud, db)).toEqual([]);
+  }
+});
