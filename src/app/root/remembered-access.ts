@@ -1,5 +1,6 @@
 import type { BusinessAccess } from '../../accounts/access/business-access';
 import { canUseTill } from '../../accounts/access/till-access';
+import { canUseWork } from '../../accounts/access/work-menu';
 import { activeAccount } from '../../accounts/session/linked-accounts/till-accounts';
 import type { LocalDb } from '../../store/local-db';
 import { readAccountPermissions } from '../../store/permissions/account-permissions';
@@ -22,9 +23,9 @@ export function rememberedAccess(db: LocalDb): BusinessAccess | null {
   return permissions ? accessWith(db, permissions) : null;
 }
 
-/** The same for somebody who works without a till; null for whoever needs one. */
+/** The same for somebody in the field, whose works are on the device. The pages of all others need the network anyway. */
 export function rememberedNoTillAccess(db: LocalDb): BusinessAccess | null {
   const permissions = new Set(rememberedPlaces(db).flatMap((place) => place.permissions));
   const known = accessWith(db, [...permissions]);
-  return permissions.size > 0 && !canUseTill(known.access) ? known : null;
+  return canUseWork(known.access) && !canUseTill(known.access) ? known : null;
 }
