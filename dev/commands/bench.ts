@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { backgroundPaths, firstStart, openLargestOrder, queuePaths, readingPaths } from '../bench/hot-paths';
 import { compare } from '../bench/compare';
+import { listPaths } from '../bench/list-paths';
 import type { HotPath } from '../bench/compare';
 import { openLargeTill } from '../bench/large-till';
 
@@ -15,6 +16,7 @@ try {
   const orderId = openLargestOrder(db);
   const groups: (() => HotPath[] | Promise<HotPath[]>)[] = [
     () => readingPaths(db, orderId),
+    () => listPaths(db),
     () => backgroundPaths(db, orderId),
     () => queuePaths(db, cloud),
     () => firstStart(folder),

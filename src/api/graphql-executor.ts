@@ -1,5 +1,5 @@
-import { parse } from 'graphql';
-import type { DefinitionNode, DocumentNode } from 'graphql';
+import { parse } from 'graphql/language';
+import type { DefinitionNode, DocumentNode } from 'graphql/language';
 import type { JsonObject } from '../domain/json';
 
 /** A parsed operation that knows the shape of its answer and of its variables. */

@@ -1,5 +1,5 @@
-import { print } from 'graphql';
-import type { DocumentNode } from 'graphql';
+import { print } from 'graphql/language';
+import type { DocumentNode } from 'graphql/language';
 
 const printed = new WeakMap<DocumentNode, string>();
 

@@ -2,6 +2,7 @@ import { useDrawerStatus } from '@react-navigation/drawer';
 import { memo, useDeferredValue, useEffect, useRef, type ComponentType } from 'react';
 import { Platform, StyleSheet, View, type ViewInstance, type ViewStyle } from 'react-native';
 import { useFrontRoute } from '../ui/navigation/front-route';
+import { AfterFirstPage } from '../ui/pages/after-first-page';
 
 export function DrawerContent({ menu }: { menu: ComponentType }) {
   const open = useDrawerStatus() === 'open';
@@ -30,7 +31,11 @@ interface DrawnProps {
  * pulled out as it was drawn last.
  */
 const Drawn = memo(
-  ({ menu: Menu }: DrawnProps) => <Menu />,
+  ({ menu: Menu }: DrawnProps) => (
+    <AfterFirstPage>
+      <Menu />
+    </AfterFirstPage>
+  ),
   (last, next) => !next.open && (next.place === null || next.place === last.place),
 );
 

@@ -61,7 +61,7 @@ it('finds one work among a thousand, and reads it again after it was opened', as
   await button('Stato: Tutti').click();
   await button(/^Pianificato/).click();
   await button(/^#5700 Vetrina tarata/).waitFor();
-  expect(await page.getByRole('button', { name: /^#/ }).filter(shown).count()).toBe(1);
+  await expect.poll(() => page.getByRole('button', { name: /^#/ }).filter(shown).count()).toBe(1);
 });
 
 it('scrolls a list of days and works to its end', async () => {
@@ -75,5 +75,5 @@ it('scrolls a list of days and works to its end', async () => {
   await page.mouse.wheel(0, 500_000);
   await text('DA PIANIFICARE').waitFor({ state: 'detached' });
   await button(/^#5\d+ Giro \d+, /).waitFor();
-  expect(await page.getByRole('button', { name: /^#/ }).filter(shown).count()).toBeLessThan(40);
+  await expect.poll(() => page.getByRole('button', { name: /^#/ }).filter(shown).count()).toBeLessThan(40);
 });

@@ -1,7 +1,7 @@
 import type { CommandKind } from '../../domain/commands/command-kinds';
 import { graphql } from '../graphql-executor';
 import type { OperationDocument } from '../graphql-executor';
-import type { DocumentNode } from 'graphql';
+import type { DocumentNode } from 'graphql/language';
 
 /** The input is what the gesture stored in the outbox, sent as it stands. */
 export interface CommandVariables {

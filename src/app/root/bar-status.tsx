@@ -2,14 +2,17 @@ import { AccountAvatar } from '../../accounts/menu/account-avatar';
 import { SyncIcon } from '../../issues/sync/sync-icon';
 import { useAlertAreas } from '../../shell/alerts/alert-areas';
 import { AlertPill } from '../../shell/alerts/pill/alert-pill';
+import { AfterFirstPage } from '../../ui/pages/after-first-page';
 import { UpdateIcon } from '../updates/screens/update-icon';
 
 /** What the device tells about itself, at the right end of the app bar. */
 export const BarStatus = () => (
   <>
-    <AlertPill />
-    <UpdateIcon />
-    <SyncIcon syncEverything={useAlertAreas().syncEverything} />
+    <AfterFirstPage>
+      <AlertPill />
+      <UpdateIcon />
+      <SyncIcon syncEverything={useAlertAreas().syncEverything} />
+    </AfterFirstPage>
     <AccountAvatar />
   </>
 );

@@ -81,7 +81,9 @@ export class SyncDesk {
     };
     const stops = [this.state.subscribe(readNotesOnceOld), this.engine.subscribe(this.show)];
     if (this.isHandheld) stops.push(subscribeLinkState(this.showLink));
+    // What has changed since the desk was made, too.
     this.show(this.engine.status());
+    if (this.isHandheld) this.showLink();
     return () => {
       for (const stop of stops) stop();
       clearTimeout(expiry);

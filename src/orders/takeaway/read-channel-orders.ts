@@ -2,7 +2,7 @@ import type { SalesChannel } from '../../api/schema-enums';
 import { isCookable, isLive } from '../../domain/order-lines/order-item';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { orderTotals } from '../../store/orders/order-totals';
+import { orderTotalsOf } from '../../store/orders/order-totals';
 import { readOpenOrders, type WorkOrder } from '../../store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { sortAtOf, sortChannelOrders } from './channel-order-text';
@@ -37,7 +37,7 @@ export function readChannelOrders(db: LocalDb, locationId: string, channel: Away
   const rows = orders.flatMap((order): ChannelOrderRow[] => {
     try {
       const lines = readItems(db, order.id);
-      const { totalCents } = orderTotals(db, order.id);
+      const { totalCents } = orderTotalsOf(lines);
       const kitchen = { dishCount: dishCountOf(lines), kitchenNotSent: kitchenNotSentOf(lines) };
       return [{ ...order, ...kitchen, totalCents, sortAt: sortAtOf(order) }];
     } catch (error) {

@@ -69,19 +69,28 @@ const select = <Kind extends CatalogKind>(
   condition: string,
   ...params: SqlValue[]
 ): CatalogRecords[Kind][] =>
-  db
-    .all<{ payload: string }>(`SELECT payload FROM catalog_entity WHERE kind = ? AND location_id = ? ${condition}`, [
+  recordsOf(
+    db.all<{ payload: string }>(`SELECT payload FROM catalog_entity WHERE kind = ? AND location_id = ? ${condition}`, [
       kind,
       locationId,
       ...params,
-    ])
-    .flatMap(({ payload }) => {
-      const record = parseJson(payload);
-      if (record !== undefined) return [record as CatalogRecords[Kind]];
-      // It counts as absent, and the next download writes it anew.
-      log.error('catalogo: riga illeggibile, lasciata fuori', kind, locationId);
-      return [];
-    });
+    ]),
+    kind,
+    locationId,
+  );
+
+export const recordsOf = <Kind extends CatalogKind>(
+  rows: readonly { payload: string }[],
+  kind: Kind,
+  locationId: string,
+): CatalogRecords[Kind][] =>
+  rows.flatMap(({ payload }) => {
+    const record = parseJson(payload);
+    if (record !== undefined) return [record as CatalogRecords[Kind]];
+    // It counts as absent, and the next download writes it anew.
+    log.error('catalogo: riga illeggibile, lasciata fuori', kind, locationId);
+    return [];
+  });
 
 export function catalogCount(db: LocalDb, kind: CatalogKind, locationId: string): number {
   return db.all<{ n: number }>('SELECT COUNT(*) AS n FROM catalog_entity WHERE kind = ? AND location_id = ?', [

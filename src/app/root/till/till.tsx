@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react';
 import { TillBarSources } from '../../../accounts/bar/bar-sources';
 import { IncomingCallModal } from '../../../calls/incoming/incoming-call-modal';
 import { CallProvider } from '../../../calls/link/call-provider';
@@ -6,14 +5,13 @@ import { LotteryRefusalPrompt } from '../../../hub/lottery-refusal-prompt';
 import { PosNavigation } from '../../../shell/pos-navigation';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { TillSession } from '../../../store/session/till-session';
+import { AfterFirstPage } from '../../../ui/pages/after-first-page';
 import { FieldWorkProvider } from '../../../works/data/on-device/field-work-provider';
 import { isHubOnlyTill } from '../../session/choice/hub-choice';
 import { BarStatus } from '../bar-status';
 import { useLocalStack } from '../local-stack-context';
 import { SessionServices } from './session-services';
 import { TILL_SCREENS, TillMenu } from './till-screens';
-
-const FIRST_PAGE_MS = 50;
 
 export interface TillProps {
   session: TillSession;
@@ -25,7 +23,6 @@ export interface TillProps {
 /** The device as a till, or as a handheld that works for one. */
 export function Till({ session, round, onExitSession }: TillProps) {
   const stack = useLocalStack();
-  const isUnderWay = useIsUnderWay();
   const { locationId, terminalId, handheld = false } = session;
   const onlyPrints = isHubOnlyTill({ handheld, terminalId, hub: readLocationHub(stack.db, locationId) });
   return (
@@ -46,17 +43,9 @@ export function Till({ session, round, onExitSession }: TillProps) {
           <IncomingCallModal {...stack} />
         </CallProvider>
       </FieldWorkProvider>
-      {isUnderWay && <SessionServices session={session} onExitSession={onExitSession} />}
+      <AfterFirstPage>
+        <SessionServices session={session} onExitSession={onExitSession} />
+      </AfterFirstPage>
     </>
   );
-}
-
-/** What works behind the pages takes a moment to begin: the first of them is drawn before that. */
-function useIsUnderWay(): boolean {
-  const [isUnderWay, setUnderWay] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setUnderWay(true), FIRST_PAGE_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  return isUnderWay;
 }

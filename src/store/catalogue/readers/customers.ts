@@ -3,6 +3,7 @@ import type { LocalDb } from '../../local-db';
 import { catalogueRead } from '../catalogue-memo';
 import { readCatalog, readCatalogEntitiesByIds, readCatalogEntity, readCatalogWhereJsonLike } from '../catalogue-store';
 import type { CatalogContact, CatalogCustomer } from '../records';
+import { searchCatalogue, spreadPattern, wordPatterns } from '../search-catalogue';
 
 const CUSTOMER_SEARCH_FIELDS = [
   'companyName',
@@ -51,52 +52,24 @@ export const readAddresses = (db: LocalDb, locationId: string) => readCatalog(db
 
 /** The first customers, by id, whose names, tax ids or town hold the text. The needle comes in lower case. */
 export const readCustomersByTextNeedle = (db: LocalDb, locationId: string, needle: string, limit: number) =>
-  firstHolding(
-    catalogueRead(db, 'customer', locationId, 'text', () =>
-      withText(readCatalog(db, 'customer', locationId), CUSTOMER_SEARCH_FIELDS),
-    ),
-    needle,
-    limit,
-  );
+  searchCatalogue(db, 'customer', locationId, holding(needle, CUSTOMER_SEARCH_FIELDS, limit));
 
 export const readContactsByNameNeedle = (db: LocalDb, locationId: string, needle: string, limit: number) =>
-  firstHolding(
-    catalogueRead(db, 'contact', locationId, 'text', () =>
-      withText(readCatalog(db, 'contact', locationId), CONTACT_SEARCH_FIELDS),
-    ),
-    needle,
-    limit,
-  );
+  searchCatalogue(db, 'contact', locationId, holding(needle, CONTACT_SEARCH_FIELDS, limit));
 
-interface Searchable<Found> {
-  record: Found;
-  text: string;
-}
-
-/** In memory, because SQLite folds only plain letters: its LOWER would hide CAFFÈ from whoever types caffè. */
-const withText = <Field extends string, Found extends { [Name in Field]: string | null }>(
-  records: readonly Found[],
-  fields: readonly Field[],
-): Searchable<Found>[] =>
-  records.map((record) => ({
-    record,
-    text: fields
+const holding = <Field extends string>(needle: string, fields: readonly Field[], limit: number) => ({
+  patterns: wordPatterns(needle),
+  matches: (record: { [Name in Field]: string | null }) =>
+    fields
       .map((field) => record[field] ?? '')
       .join(' ')
-      .toLowerCase(),
-  }));
-
-function firstHolding<Found>(candidates: readonly Searchable<Found>[], needle: string, limit: number): Found[] {
-  const found: Found[] = [];
-  for (const { record, text } of candidates) {
-    if (found.length === limit) break;
-    if (text.includes(needle)) found.push(record);
-  }
-  return found;
-}
+      .toLowerCase()
+      .includes(needle),
+  limit,
+});
 
 /** Matches every number that holds these digits in this order, however it was typed. */
-export const phoneLikePattern = (needle: string) => `%${[...needle].join('%')}%`;
+export const phoneLikePattern = spreadPattern;
 
 export const readContactsByPhoneNeedle = (db: LocalDb, locationId: string, needle: string): CatalogContact[] =>
   readCatalogWhereJsonLike(db, 'contact', locationId, '$.phone', phoneLikePattern(needle));

@@ -119,6 +119,12 @@ describe('customers', () => {
     expect(idsOf(readCustomersByTextNeedle(db, 'here', needle, limit))).toEqual(found);
   });
 
+  it('are found behind hundreds who only live in a street of that name, and by letters that SQLite folds otherwise', () => {
+    const neighbours = Array.from({ length: 600 }, (_, n) => ({ id: `n${n}`, legalStreet: 'Via Alice' }));
+    stored('customer', ...neighbours, { id: 'z', companyName: 'ALİ KEBAP' });
+    expect(idsOf(readCustomersByTextNeedle(db, 'here', 'ali', 9))).toEqual(['z']);
+  });
+
   it('are found by a number however it was typed', () => {
     stored('contact', { id: 'x', phone: '+39 347-12.34.567' }, { id: 'y', phone: null }, { id: 'z', phone: '010 347' });
     expect(idsOf(readContactsByPhoneNeedle(db, 'here', '3471234567'))).toEqual(['x']);

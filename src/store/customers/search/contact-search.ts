@@ -1,15 +1,15 @@
 import { contactDisplayName } from '../../../domain/customers/contact-name';
 import { phoneKey } from '../../../domain/customers/phone-numbers';
-import { readCatalogAs } from '../../catalogue/catalogue-store';
 import { readContactsByNameNeedle } from '../../catalogue/readers/customers';
 import type { CatalogContact } from '../../catalogue/records';
+import { searchCatalogue, spreadPattern } from '../../catalogue/search-catalogue';
 import type { LocalDb } from '../../local-db';
 import { CONTACTS } from '../contacts';
 import { emptyCustomerFields } from '../customer-fields';
 import { customerLabel } from '../customer-label';
 import { CUSTOMERS, readCustomer } from '../customers';
 import type { ContactRecord, CustomerRecord } from '../records';
-import { CANDIDATES, capped, customerListView, NEEDS_QUERY } from './customer-search';
+import { CANDIDATES, capped, CUSTOMER_LIST_CAP, customerListView, NEEDS_QUERY } from './customer-search';
 import type { CustomerSearchView } from './customer-search';
 import { sortedByLabel } from './sorted-by-label';
 
@@ -42,8 +42,9 @@ export function customerListViewWithContacts(
   const direct = customerListView(db, locationId, query);
   if (direct.needsQuery) return direct;
   const listed = new Set(direct.rows.map(({ id }) => id));
-  const others = customerContactListView(db, locationId, query)
-    .rows.map(({ customerId }) => customerId)
+  const others = findContacts(db, locationId, query.trim())
+    .slice(0, CUSTOMER_LIST_CAP)
+    .map(({ customerId }) => customerId)
     .filter((id) => !listed.has(id));
   const found = sortedByLabel(CUSTOMERS.readByIds(db, locationId, others));
   return capped([...direct.rows, ...found], direct.truncatedCount);
@@ -107,16 +108,9 @@ export function findCustomerByPhone(db: LocalDb, locationId: string, number: str
 }
 
 const contactsWithPhone = (db: LocalDb, locationId: string, phone: string | null): readonly CatalogContact[] =>
-  (phone !== null && readCatalogAs(db, 'contact', locationId, 'by phone', byPhone).get(phone)) || [];
-
-function byPhone(contacts: readonly CatalogContact[]): Map<string, CatalogContact[]> {
-  const found = new Map<string, CatalogContact[]>();
-  for (const contact of contacts) {
-    const phone = phoneKey(contact.phone);
-    if (phone === null) continue;
-    const others = found.get(phone);
-    if (others) others.push(contact);
-    else found.set(phone, [contact]);
-  }
-  return found;
-}
+  phone === null
+    ? []
+    : searchCatalogue(db, 'contact', locationId, {
+        patterns: [spreadPattern(phone)],
+        matches: (contact) => phoneKey(contact.phone) === phone,
+      });

@@ -1,7 +1,7 @@
 import { compareItalian } from '../../../domain/catalogue/italian-order';
 import { normalizeFiscalCode } from '../../../domain/fiscal-identity/fiscal-code';
 import { normalizeVatNumber } from '../../../domain/fiscal-identity/vat-number';
-import { readCatalog } from '../../catalogue/catalogue-store';
+import { searchCatalogue, spreadPattern } from '../../catalogue/search-catalogue';
 import type { LocalDb } from '../../local-db';
 import { normalizeCustomerValue, normalizeVatValue } from '../customer-fields';
 import type { SomeCustomerFields } from '../customer-fields';
@@ -24,7 +24,10 @@ export function findCustomerByTaxId(db: LocalDb, locationId: string, taxIds: Tax
     (vatNumber !== '' && vatNumberOf(customer) === vatNumber) ||
     (fiscalCode !== '' && fiscalCodeOf(customer) === fiscalCode);
 
-  const known = readCatalog(db, 'customer', locationId).filter(matches);
+  const written = [vatNumber, fiscalCode].filter((id) => id !== '').map(spreadPattern);
+  const known = written.flatMap((pattern) =>
+    searchCatalogue(db, 'customer', locationId, { patterns: [pattern], matches }),
+  );
   const found = CUSTOMERS.readMatching(db, locationId, known, matches);
   const isBlocked = (customer: CustomerRecord) => Number(invoiceBlockOf(customer) !== null);
   const label = (customer: CustomerRecord) => customerLabel(customer, customer.id);
