@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { graphql } from '../../src/api/graphql-executor';
-import { UpdateCustomerDocument } from '../../src/api/operations/customers';
-import { PosJoinTablesDocument, PosSplitTableDocument } from '../../src/api/operations/floor';
-import { PosAccessDocument } from '../../src/api/operations/identity';
+import { UpdateCustomerDocument } from '../../src/api/operations/customers/customers';
+import { PosJoinTablesDocument, PosSplitTableDocument } from '../../src/api/operations/orders/floor';
+import { PosAccessDocument } from '../../src/api/operations/tills/identity';
 import { askAs, signedBy } from './ask-as';
 import { seededClock, systemClock } from './clock';
 import { createCloud } from './cloud';

@@ -1,4 +1,4 @@
-import { PosOrderDocument, type ServerModifier, type ServerOrder } from '../../src/api/operations/orders';
+import { PosOrderDocument, type ServerModifier, type ServerOrder } from '../../src/api/operations/orders/orders';
 import type { LocalDb } from '../../src/store/local-db';
 import { orderTotals } from '../../src/store/orders/order-totals';
 import { readOrder } from '../../src/store/orders/work-order';

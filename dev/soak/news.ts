@@ -1,6 +1,6 @@
 import { subscribe } from 'graphql';
 import { operationText } from '../../src/api/operation-text';
-import { OrderUpdatedDocument, type ServerOrder } from '../../src/api/operations/orders';
+import { OrderUpdatedDocument, type ServerOrder } from '../../src/api/operations/orders/orders';
 import type { OrderEvent } from '../../src/sync/live/order-events';
 import { toSnapshot } from '../../src/sync/snapshots/to-snapshot';
 import { signedBy } from '../cloud/ask-as';

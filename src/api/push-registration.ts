@@ -12,7 +12,7 @@ import {
   PosRegisterPushDeviceDocument,
   PosUnregisterPushDeviceDocument,
   type RegisterPushDeviceInput,
-} from './operations/push-devices';
+} from './operations/tills/push-devices';
 import { PushPlatform } from './schema-enums';
 
 export type PushRegistrationOutcome = 'unsupported' | 'noPermission' | 'noToken' | 'registered' | 'failed';

@@ -1,4 +1,4 @@
-import type { InvoiceCustomer } from '../api/operations/documents';
+import type { InvoiceCustomer } from '../api/operations/customers/documents';
 import { dayInZone, dayLabel } from '../ui/kit/text/days';
 
 export function invoiceCustomerName(customer: InvoiceCustomer | null): string | null {

@@ -1,4 +1,4 @@
-import type { DeviceIssueReport } from '../api/operations/device-issues';
+import type { DeviceIssueReport } from '../api/operations/tills/device-issues';
 import { clockTime } from '../domain/time/clock-time';
 
 export function issueBadgeText(count: number): string | null {

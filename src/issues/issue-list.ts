@@ -4,7 +4,7 @@ import {
   PosResolveDeviceIssueDocument,
   PosResolveDeviceIssuesDocument,
   type DeviceIssueReport,
-} from '../api/operations/device-issues';
+} from '../api/operations/tills/device-issues';
 import { DeviceIssueAudience } from '../api/schema-enums';
 import { messageOf } from '../domain/message-of';
 import { log } from '../platform/log';

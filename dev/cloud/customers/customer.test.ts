@@ -6,7 +6,7 @@ import {
   PosCustomersDocument,
   PromoteCustomerDocument,
   UpdateCustomerDocument,
-} from '../../../src/api/operations/customers';
+} from '../../../src/api/operations/customers/customers';
 import { askAs } from '../ask-as';
 import { createCloud } from '../cloud';
 import type { Cloud } from '../cloud';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { LocationContactsDocument } from '../../../src/api/operations/customers';
+import { LocationContactsDocument } from '../../../src/api/operations/customers/customers';
 import { askAs } from '../ask-as';
 import { createCloud } from '../cloud';
 import { largeOsteria } from './large';

@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest';
-import { PosInvoicesDocument, PosReceiptsDocument } from '../../../src/api/operations/document-lists';
-import { PosCreateWorkInvoiceDocument, PosCustomersToInvoiceDocument } from '../../../src/api/operations/invoicing';
+import { PosInvoicesDocument, PosReceiptsDocument } from '../../../src/api/operations/customers/document-lists';
+import {
+  PosCreateWorkInvoiceDocument,
+  PosCustomersToInvoiceDocument,
+} from '../../../src/api/operations/customers/invoicing';
 import { askAs } from '../ask-as';
 import { createCloud } from '../cloud';
 import { systemClock } from '../clock';

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { PosFieldUploadUrlDocument } from '../../../src/api/operations/field-works';
+import { PosFieldUploadUrlDocument } from '../../../src/api/operations/works/field-works';
 import { startWorld } from '../../world';
 import type { World } from '../../world';
 import { CLOUD_PATHS } from '../addresses';

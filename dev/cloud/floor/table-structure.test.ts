@@ -5,7 +5,7 @@ import {
   PosJoinTablesDocument,
   PosSetTableStatusDocument,
   PosSplitTableDocument,
-} from '../../../src/api/operations/floor';
+} from '../../../src/api/operations/orders/floor';
 import { askAs } from '../ask-as';
 import { createCloud } from '../cloud';
 import { osteria } from '../demo/osteria';

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { CreateOrderDocument } from '../../../src/api/operations/orders';
+import { CreateOrderDocument } from '../../../src/api/operations/orders/orders';
 import { log } from '../../../src/platform/log';
 import { isSubscribeDenied } from '../../../src/platform/mqtt/mqtt';
 import { startWorld } from '../../world';

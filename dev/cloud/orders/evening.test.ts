@@ -2,8 +2,8 @@ import { subscribe } from 'graphql';
 import type { DocumentNode } from 'graphql';
 import { beforeEach, expect, it } from 'vitest';
 import { operationText } from '../../../src/api/operation-text';
-import { PosCustomerFromAccountQrDocument } from '../../../src/api/operations/customers';
-import { PosFloorTablesDocument, TableUpdatedDocument } from '../../../src/api/operations/floor';
+import { PosCustomerFromAccountQrDocument } from '../../../src/api/operations/customers/customers';
+import { PosFloorTablesDocument, TableUpdatedDocument } from '../../../src/api/operations/orders/floor';
 import {
   AddFreeOrderItemDocument,
   AddOrderCourseDocument,
@@ -22,9 +22,9 @@ import {
   SetOrderPeopleDocument,
   SubmitOrderDocument,
   UpdateOrderItemDocument,
-} from '../../../src/api/operations/orders';
-import type { ServerOrder } from '../../../src/api/operations/orders';
-import { PosOneOrderPaymentsDocument } from '../../../src/api/operations/payments';
+} from '../../../src/api/operations/orders/orders';
+import type { ServerOrder } from '../../../src/api/operations/orders/orders';
+import { PosOneOrderPaymentsDocument } from '../../../src/api/operations/payments/payments';
 import { askAs, signedBy } from '../ask-as';
 import { openHouse } from './service-fixtures';
 import type { House } from './service-fixtures';

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
-import { PosCustomerOrdersDocument } from '../../../src/api/operations/customer-page';
-import { CancelOrderDocument, DiscardOrderDocument } from '../../../src/api/operations/orders';
+import { PosCustomerOrdersDocument } from '../../../src/api/operations/customers/customer-page';
+import { CancelOrderDocument, DiscardOrderDocument } from '../../../src/api/operations/orders/orders';
 import {
   PosArchiveCanceledOrdersDocument,
   PosArchivedCanceledOrdersDocument,
   PosDiscardedOrdersDocument,
-} from '../../../src/api/operations/past-orders';
+} from '../../../src/api/operations/orders/past-orders';
 import { askAs, signedBy } from '../ask-as';
 import { openHouse } from './service-fixtures';
 

@@ -15,8 +15,8 @@ import {
   SetOrderPeopleDocument,
   SubmitOrderDocument,
   UpdateOrderItemDocument,
-} from '../../../src/api/operations/orders';
-import { RecordPaymentDocument } from '../../../src/api/operations/payments';
+} from '../../../src/api/operations/orders/orders';
+import { RecordPaymentDocument } from '../../../src/api/operations/payments/payments';
 import { openHouse, paymentOf } from './service-fixtures';
 import type { House } from './service-fixtures';
 

@@ -1,7 +1,7 @@
 import type { OperationDocument } from '../../../src/api/graphql-executor';
-import { AddOrderItemDocument, CreateOrderDocument, PosOrderDocument } from '../../../src/api/operations/orders';
-import type { ServerOrder } from '../../../src/api/operations/orders';
-import { RecordPaymentDocument } from '../../../src/api/operations/payments';
+import { AddOrderItemDocument, CreateOrderDocument, PosOrderDocument } from '../../../src/api/operations/orders/orders';
+import type { ServerOrder } from '../../../src/api/operations/orders/orders';
+import { RecordPaymentDocument } from '../../../src/api/operations/payments/payments';
 import { askAs } from '../ask-as';
 import { systemClock } from '../clock';
 import { createCloud } from '../cloud';

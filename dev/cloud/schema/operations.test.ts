@@ -6,7 +6,11 @@ import * as tillEnums from '../../../src/api/schema-enums';
 import { cloudSchema } from './schema';
 
 const folder = `${import.meta.dirname}/../../../src/api/operations`;
-const modules = await Promise.all(readdirSync(folder).map((name): Promise<object> => import(`${folder}/${name}`)));
+const modules = await Promise.all(
+  readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .filter((name) => name.endsWith('.ts'))
+    .map((name): Promise<object> => import(`${folder}/${name}`)),
+);
 const documents = modules
   .flatMap((module) => Object.entries(module) as [string, DocumentNode][])
   .filter(([name]) => name.endsWith('Document'));

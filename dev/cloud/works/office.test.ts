@@ -4,7 +4,7 @@ import {
   PosChecklistTemplateDocument,
   PosDeleteChecklistTemplateDocument,
   PosSaveChecklistTemplateDocument,
-} from '../../../src/api/operations/checklists';
+} from '../../../src/api/operations/works/checklists';
 import {
   PosAddWorkProductDocument,
   PosAddWorkSegmentDocument,
@@ -17,14 +17,17 @@ import {
   PosSendMyWorkReportDocument,
   PosSplitWorkProductAtHourBankDocument,
   PosUpdateWorkDocument,
-} from '../../../src/api/operations/work-changes';
+} from '../../../src/api/operations/works/work-changes';
 import {
   PosMyCustomersDocument,
   PosOfficeCustomersDocument,
   PosPromoteMyCustomerDocument,
-} from '../../../src/api/operations/work-customers';
-import { PosPreviewRecurringWorksDocument, PosStaffMembersDocument } from '../../../src/api/operations/work-planning';
-import { PosWorksDocument } from '../../../src/api/operations/works';
+} from '../../../src/api/operations/works/work-customers';
+import {
+  PosPreviewRecurringWorksDocument,
+  PosStaffMembersDocument,
+} from '../../../src/api/operations/works/work-planning';
+import { PosWorksDocument } from '../../../src/api/operations/works/works';
 import { openWorkday } from './works-fixture';
 import type { Workday } from './works-fixture';
 

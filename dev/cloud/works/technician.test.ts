@@ -15,7 +15,7 @@ import {
   PosFieldWorkDocument,
   PosFieldWorksWindowDocument,
   PosMyWorkBlockDocument,
-} from '../../../src/api/operations/field-works';
+} from '../../../src/api/operations/works/field-works';
 import { decideExtension } from './on-site/told';
 import { openWorkday } from './works-fixture';
 import type { Workday } from './works-fixture';

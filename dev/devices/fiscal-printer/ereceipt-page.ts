@@ -1,4 +1,4 @@
-import type { ServerRtDocument } from '../../../src/api/operations/receipts';
+import type { ServerRtDocument } from '../../../src/api/operations/payments/receipts';
 import type { FiscalPrinter } from './fiscal-printer';
 
 const METHODS: Partial<Record<number, string>> = { 0: 'cash', 2: 'card', 3: 'ticket' };

@@ -6,9 +6,9 @@ import {
   ApplyOrderDiscountDocument,
   CloseOrderDocument,
   CreateOrderDocument,
-} from '../../../src/api/operations/orders';
-import { RecordPaymentDocument } from '../../../src/api/operations/payments';
-import { RecordPrintedReceiptDocument } from '../../../src/api/operations/receipts';
+} from '../../../src/api/operations/orders/orders';
+import { RecordPaymentDocument } from '../../../src/api/operations/payments/payments';
+import { RecordPrintedReceiptDocument } from '../../../src/api/operations/payments/receipts';
 import { CLOUD_PATHS } from '../../cloud/addresses';
 import { askAs } from '../../cloud/ask-as';
 import { startPieces } from '../start-pieces';

@@ -3,9 +3,9 @@ import {
   AddOrderItemDocument,
   ApplyOrderDiscountDocument,
   CreateOrderDocument,
-} from '../../../src/api/operations/orders';
-import { PosVoidPhysicalReceiptDocument } from '../../../src/api/operations/documents';
-import { RecordPaymentDocument } from '../../../src/api/operations/payments';
+} from '../../../src/api/operations/orders/orders';
+import { PosVoidPhysicalReceiptDocument } from '../../../src/api/operations/customers/documents';
+import { RecordPaymentDocument } from '../../../src/api/operations/payments/payments';
 import type { OperationDocument } from '../../../src/api/graphql-executor';
 import { askAs } from '../../cloud/ask-as';
 import type { Cloud } from '../../cloud/cloud';

@@ -1,5 +1,9 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { MyBusinessesDocument, PosAccessDocument, PosKnownPermissionKeysDocument } from '../../api/operations/identity';
+import {
+  MyBusinessesDocument,
+  PosAccessDocument,
+  PosKnownPermissionKeysDocument,
+} from '../../api/operations/tills/identity';
 import { log } from '../../platform/log';
 
 /** What a user may do in a business, or at one location of it. */

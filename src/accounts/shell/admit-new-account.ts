@@ -1,5 +1,5 @@
 import { GraphqlRequestError } from '../../api/graphql-executor';
-import { PosTillAccountDocument } from '../../api/operations/identity';
+import { PosTillAccountDocument } from '../../api/operations/tills/identity';
 import { log } from '../../platform/log';
 import { outOfLocationScope, profileIn, writeAccountPermissions } from '../../store/identity/linked-accounts';
 import type { LocalDb } from '../../store/local-db';

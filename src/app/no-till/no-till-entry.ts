@@ -4,7 +4,7 @@ import { tillUsableAt } from '../../accounts/access/till-access';
 import { TILL_CATALOG_DEPS } from '../../accounts/access/till-catalog-deps';
 import { activeAccount } from '../../accounts/session/linked-accounts/till-accounts';
 import { executeGraphql } from '../../api/execute-graphql';
-import { LocationsDocument } from '../../api/operations/identity';
+import { LocationsDocument } from '../../api/operations/tills/identity';
 import { log } from '../../platform/log';
 import { messageOf } from '../../store/catalogue/sync-result';
 import { prepareNoTill, syncNoTillAccess } from '../../store/identity/no-till-access';

@@ -1,7 +1,7 @@
 import { operatorDisplayName } from '../../accounts/bar/operator-display-name';
 import { activeAccount } from '../../accounts/session/linked-accounts/till-accounts';
 import { executeGraphql } from '../../api/execute-graphql';
-import { MeDocument } from '../../api/operations/identity';
+import { MeDocument } from '../../api/operations/tills/identity';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import type { UserId } from '../../store/permissions/ids';

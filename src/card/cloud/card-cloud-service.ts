@@ -1,6 +1,6 @@
 import { executeGraphql } from '../../api/execute-graphql';
-import { PosCardCloudRequestDocument, PosRequestCardCloudPaymentDocument } from '../../api/operations/cards';
-import type { CloudCardView, RequestCardCloudPaymentInput } from '../../api/operations/cards';
+import { PosCardCloudRequestDocument, PosRequestCardCloudPaymentDocument } from '../../api/operations/payments/cards';
+import type { CloudCardView, RequestCardCloudPaymentInput } from '../../api/operations/payments/cards';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { settle } from '../ledger/card-tx-moves';

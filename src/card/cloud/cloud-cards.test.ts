@@ -6,7 +6,7 @@ import type { Cloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { GraphqlRequestError } from '../../api/graphql-executor';
-import { PosCardCloudRequestDocument, PosRequestCardCloudPaymentDocument } from '../../api/operations/cards';
+import { PosCardCloudRequestDocument, PosRequestCardCloudPaymentDocument } from '../../api/operations/payments/cards';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
 import { cardTxById, recentTxs, unknownTxs } from '../ledger/card-tx';

@@ -1,5 +1,5 @@
 import { GraphqlRequestError } from '../../api/graphql-executor';
-import type { CloudCardView } from '../../api/operations/cards';
+import type { CloudCardView } from '../../api/operations/payments/cards';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { cardTxRef, tellStage } from '../card-payment-outcome';

@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { RecordPaymentDocument } from '../../api/operations/payments';
+import { RecordPaymentDocument } from '../../api/operations/payments/payments';
 import { log } from '../../platform/log';
 import { openCheckout } from '../services/checkout-fixture';
 import { readBill } from './bill';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { executeGraphql } from '../../api/execute-graphql';
-import { PosGiftCardByCodeDocument, type ServerGiftCard } from '../../api/operations/vouchers';
+import { PosGiftCardByCodeDocument, type ServerGiftCard } from '../../api/operations/payments/vouchers';
 import type { GiftCardStatus } from '../../api/schema-enums';
 import { compactCode } from '../../printers/copies/voucher-code';
 import { loyaltyErrorText } from '../loyalty/loyalty-error-text';

@@ -1,5 +1,5 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosSellGiftCardDocument } from '../../api/operations/vouchers';
+import { PosSellGiftCardDocument } from '../../api/operations/payments/vouchers';
 import { parseAmountToCents } from '../../domain/money/typed-number';
 import { log } from '../../platform/log';
 import { ledgerEntry } from '../../print/ledger/ledger-reads';

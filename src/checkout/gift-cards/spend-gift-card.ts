@@ -1,5 +1,5 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosPayWithGiftCardDocument, type PayWithGiftCardInput } from '../../api/operations/vouchers';
+import { PosPayWithGiftCardDocument, type PayWithGiftCardInput } from '../../api/operations/payments/vouchers';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { readOrder } from '../../store/orders/work-order';

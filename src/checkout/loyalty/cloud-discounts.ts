@@ -4,8 +4,8 @@ import {
   PosRedeemRewardDocument,
   type ApplyCouponInput,
   type RedeemRewardInput,
-} from '../../api/operations/loyalty';
-import type { ServerOrder } from '../../api/operations/orders';
+} from '../../api/operations/payments/loyalty';
+import type { ServerOrder } from '../../api/operations/orders/orders';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { tillInstant } from '../../store/till-time';

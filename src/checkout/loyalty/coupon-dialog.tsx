@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { PosCouponsDocument, type ServerCoupon } from '../../api/operations/loyalty';
+import { PosCouponsDocument, type ServerCoupon } from '../../api/operations/payments/loyalty';
 import { formatCents } from '../../domain/money/cents';
 import { log } from '../../platform/log';
 import { PosButton } from '../../ui/kit/controls/pos-button';

@@ -1,4 +1,4 @@
-import type { ServerCoupon } from '../../api/operations/loyalty';
+import type { ServerCoupon } from '../../api/operations/payments/loyalty';
 import { formatCents } from '../../domain/money/cents';
 import { discountFromPercent } from '../../domain/order-lines/order-discount';
 import { lastValidDay } from '../../printers/copies/voucher-code';

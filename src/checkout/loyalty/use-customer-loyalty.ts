@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useReducer, useState } from 'react';
 import { executeGraphql } from '../../api/execute-graphql';
-import { PosAvailableRewardsDocument, PosCustomerLoyaltyDocument } from '../../api/operations/loyalty';
+import { PosAvailableRewardsDocument, PosCustomerLoyaltyDocument } from '../../api/operations/payments/loyalty';
 import { log } from '../../platform/log';
 
 export interface RewardOffer {

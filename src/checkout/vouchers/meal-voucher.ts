@@ -3,7 +3,7 @@ import {
   PosGiftCardByCodeDocument,
   PosRedeemMealVoucherDocument,
   PosReverseMealVoucherDocument,
-} from '../../api/operations/vouchers';
+} from '../../api/operations/payments/vouchers';
 import type { JsonObject } from '../../domain/json';
 import { log } from '../../platform/log';
 import { once } from '../loyalty/once';

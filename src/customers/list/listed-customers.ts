@@ -1,4 +1,4 @@
-import type { CustomerToInvoice } from '../../api/operations/invoicing';
+import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import { ordersTotalCents } from '../../documents/list/document-rows';
 import { readCustomer } from '../../store/customers/customers';
 import type { CustomerRecord } from '../../store/customers/records';

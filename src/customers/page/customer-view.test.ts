@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { CustomerOrder } from '../../api/operations/customer-page';
+import type { CustomerOrder } from '../../api/operations/customers/customer-page';
 import { customerFigures, customerOrderRow, waitingOrders } from './customer-view';
 
 const ROME = { year: '2026', timeZone: 'Europe/Rome' };

@@ -1,5 +1,5 @@
-import type { CustomerOrder, CustomerOrders, IssuedInvoices } from '../../api/operations/customer-page';
-import type { CustomerToInvoice } from '../../api/operations/invoicing';
+import type { CustomerOrder, CustomerOrders, IssuedInvoices } from '../../api/operations/customers/customer-page';
+import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import { OrderStatus } from '../../api/schema-enums';
 import { wallTimeAt } from '../../domain/time/time-zone';
 import { joined } from '../../documents/document-texts';

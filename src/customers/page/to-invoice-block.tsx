@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { CustomerToInvoice } from '../../api/operations/invoicing';
+import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import { ordersTotalCents } from '../../documents/list/document-rows';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';

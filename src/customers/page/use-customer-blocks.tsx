@@ -1,8 +1,11 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { executeGraphql } from '../../api/execute-graphql';
-import { PosCustomerIssuedInvoicesDocument, PosCustomerOrdersDocument } from '../../api/operations/customer-page';
-import type { CustomerToInvoice } from '../../api/operations/invoicing';
+import {
+  PosCustomerIssuedInvoicesDocument,
+  PosCustomerOrdersDocument,
+} from '../../api/operations/customers/customer-page';
+import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import { InvoiceStatus } from '../../api/schema-enums';
 import { IssueInvoiceSheet } from '../../documents/issue-invoice/issue-invoice-sheet';
 import { DocRow, InvoiceRows, ReceiptRows } from '../../documents/list/doc-row';

@@ -1,6 +1,6 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosCustomersDocument } from '../../api/operations/customers';
-import type { ServerCustomer } from '../../api/operations/customers';
+import { PosCustomersDocument } from '../../api/operations/customers/customers';
+import type { ServerCustomer } from '../../api/operations/customers/customers';
 import { normalizeFiscalCode } from '../../domain/fiscal-identity/fiscal-code';
 import { normalizeVatNumber, sameVatNumber, stripVatPrefix } from '../../domain/fiscal-identity/vat-number';
 import { log } from '../../platform/log';

@@ -1,5 +1,5 @@
 import type { CustomerKind } from '../../api/schema-enums';
-import type { ServerCustomer } from '../../api/operations/customers';
+import type { ServerCustomer } from '../../api/operations/customers/customers';
 import { carryEditsAcceptedSince, carryIntoCatalogue } from '../../store/customers/catalogue-copies';
 import { normalizeCustomerFields } from '../../store/customers/customer-fields';
 import type { CustomerFields } from '../../store/customers/customer-fields';

@@ -1,6 +1,6 @@
 import { executeGraphql } from '../../api/execute-graphql';
 import { GraphqlRequestError } from '../../api/graphql-executor';
-import { PosRedeemLegacyPresenceDocument } from '../../api/operations/legacy-presence';
+import { PosRedeemLegacyPresenceDocument } from '../../api/operations/tills/legacy-presence';
 import type { LegacyPresenceStatus } from '../../api/schema-enums';
 import { NOT_INVOICING_QR_MESSAGE } from '../company-data/invoicing-qr-reader';
 

@@ -1,7 +1,7 @@
 import { GraphqlRequestError } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosCustomerFromAccountQrDocument } from '../../api/operations/customers';
-import type { CustomerFromAccountQrAnswer } from '../../api/operations/customers';
+import { PosCustomerFromAccountQrDocument } from '../../api/operations/customers/customers';
+import type { CustomerFromAccountQrAnswer } from '../../api/operations/customers/customers';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { tillInstant } from '../../store/till-time';

@@ -1,4 +1,4 @@
-import type { CreateWorkInvoice, PaymentToInvoice } from '../../api/operations/invoicing';
+import type { CreateWorkInvoice, PaymentToInvoice } from '../../api/operations/customers/invoicing';
 import { formatEuro } from '../../ui/kit/text/euro';
 
 export type InvoicePayment = Pick<PaymentToInvoice, 'date' | 'grossCents' | 'id' | 'orderNumber'>;

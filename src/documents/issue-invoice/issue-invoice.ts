@@ -1,5 +1,5 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosCreateWorkInvoiceDocument, type CreateWorkInvoice } from '../../api/operations/invoicing';
+import { PosCreateWorkInvoiceDocument, type CreateWorkInvoice } from '../../api/operations/customers/invoicing';
 import { documentErrorText } from '../../sync/refusals/document-error-text';
 import { isNetworkFailure } from '../../sync/refusals/work-error-text';
 import { Observed } from '../../ui/kit/observed';

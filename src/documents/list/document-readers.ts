@@ -1,7 +1,11 @@
 import { executeGraphql } from '../../api/execute-graphql';
-import { PosInvoicesDocument, PosReceiptsDocument, type ReceiptNode } from '../../api/operations/document-lists';
-import type { InvoiceNode } from '../../api/operations/documents';
-import { PosCustomersToInvoiceDocument } from '../../api/operations/invoicing';
+import {
+  PosInvoicesDocument,
+  PosReceiptsDocument,
+  type ReceiptNode,
+} from '../../api/operations/customers/document-lists';
+import type { InvoiceNode } from '../../api/operations/customers/documents';
+import { PosCustomersToInvoiceDocument } from '../../api/operations/customers/invoicing';
 import { useRemoteQuery } from '../../ui/remote/use-remote-query';
 import { usePagedList, type PagedList } from './use-paged-list';
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { CustomerToInvoice } from '../../api/operations/invoicing';
+import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import { issueBlock, saysText, toInvoiceListRow } from './document-rows';
 
 const paymentOf = (id: string, date: string, deadline: string) => ({

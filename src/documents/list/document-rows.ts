@@ -1,6 +1,6 @@
-import type { ReceiptNode } from '../../api/operations/document-lists';
-import type { InvoiceNode } from '../../api/operations/documents';
-import type { CustomerToInvoice } from '../../api/operations/invoicing';
+import type { ReceiptNode } from '../../api/operations/customers/document-lists';
+import type { InvoiceNode } from '../../api/operations/customers/documents';
+import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import { invoiceBadge } from '../../domain/documents/document-badges';
 import { blockedRuleText, documentErrorText } from '../../sync/refusals/document-error-text';
 import { dayLabel, deadlineBadge } from '../../ui/kit/text/days';

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import type { CustomerToInvoice } from '../../api/operations/invoicing';
+import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { formatEuro } from '../../ui/kit/text/euro';

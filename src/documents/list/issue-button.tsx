@@ -1,4 +1,4 @@
-import type { CustomerToInvoice } from '../../api/operations/invoicing';
+import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { issueBlock } from './document-rows';

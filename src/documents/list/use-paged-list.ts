@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import type { ServerPage } from '../../api/operations/document-lists';
+import type { ServerPage } from '../../api/operations/customers/document-lists';
 import { useRemoteQuery, type RemoteQueryState } from '../../ui/remote/use-remote-query';
 
 export interface PagedList<Node> {

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import type { DocumentInvoice, DocumentOrder, DocumentReceipt } from '../../api/operations/documents';
+import type { DocumentInvoice, DocumentOrder, DocumentReceipt } from '../../api/operations/customers/documents';
 import { log } from '../../platform/log';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { openHouse } from '../../../dev/cloud/orders/service-fixtures';

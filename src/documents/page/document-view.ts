@@ -1,4 +1,4 @@
-import type { DocumentInvoice, DocumentOrder, DocumentReceipt } from '../../api/operations/documents';
+import type { DocumentInvoice, DocumentOrder, DocumentReceipt } from '../../api/operations/customers/documents';
 import { invoiceBadge, receiptBadge, type DocumentBadge } from '../../domain/documents/document-badges';
 import { documentOrderLines, linesCardTitle, receiptCoversOrder } from '../../domain/documents/document-order-lines';
 import { receiptNumberLabel } from '../../domain/documents/receipt-void';

@@ -7,7 +7,7 @@ import {
   type DocumentInvoice,
   type DocumentOrder,
   type DocumentReceipt,
-} from '../../api/operations/documents';
+} from '../../api/operations/customers/documents';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import type { DocumentParams } from '../../ui/routes/route-params';

@@ -1,4 +1,4 @@
-import type { FiscalDaySummaryAnswer } from '../../api/operations/receipts';
+import type { FiscalDaySummaryAnswer } from '../../api/operations/payments/receipts';
 import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import { clockTime } from '../../domain/time/clock-time';

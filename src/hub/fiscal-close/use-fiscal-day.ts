@@ -5,7 +5,7 @@ import {
   FiscalDaySummaryDocument,
   PosFiscalDayByMethodDocument,
   PosFiscalDayDocumentsDocument,
-} from '../../api/operations/receipts';
+} from '../../api/operations/payments/receipts';
 import type { LocalDb } from '../../store/local-db';
 import { unconfirmedCountOfKind } from '../../sync/outbox/queue/outbox-queries';
 import { useRemoteQuery } from '../../ui/remote/use-remote-query';

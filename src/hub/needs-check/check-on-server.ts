@@ -1,5 +1,5 @@
 import { graphqlExecutor } from '../../api/execute-graphql';
-import { PosReceiptServerStateDocument, receiptsAmong } from '../../api/operations/documents';
+import { PosReceiptServerStateDocument, receiptsAmong } from '../../api/operations/customers/documents';
 import { messageOf } from '../../domain/message-of';
 import { hubService } from '../../links/hub/hub';
 import { log } from '../../platform/log';

@@ -3,7 +3,7 @@ import {
   AnswerDeviceIssueRequestDocument,
   PosDeviceIssueRequestsDocument,
   type DeviceIssueRequestAnswer,
-} from '../../api/operations/device-issues';
+} from '../../api/operations/tills/device-issues';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';

@@ -1,5 +1,5 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { ReportDeviceIssueLanesDocument, type DeviceIssueLane } from '../../api/operations/device-issues';
+import { ReportDeviceIssueLanesDocument, type DeviceIssueLane } from '../../api/operations/tills/device-issues';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startWorld } from '../../../dev/world';
 import type { World } from '../../../dev/world';
-import { PosTransferLocationHubDocument } from '../../api/operations/claims';
+import { PosTransferLocationHubDocument } from '../../api/operations/orders/claims';
 import { log } from '../../platform/log';
 import { ledgerEntry } from '../../print/ledger/ledger-reads';
 import { openLinkedTill, PIZZA_CENTS } from './several-tills-fixture';

@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vite
 import { linkedTill } from '../../../dev/cloud/mqtt/linked-till';
 import { startWorld } from '../../../dev/world';
 import type { World } from '../../../dev/world';
-import { PosClaimTerminalDocument } from '../../api/operations/claims';
+import { PosClaimTerminalDocument } from '../../api/operations/orders/claims';
 import { log } from '../../platform/log';
 import { openTillDb } from '../../store/db/open-till';
 import { readTerminalClaimLost } from '../../store/settings/session-choice';

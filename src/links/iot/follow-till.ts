@@ -1,5 +1,5 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { MeDocument } from '../../api/operations/identity';
+import { MeDocument } from '../../api/operations/tills/identity';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';

@@ -1,5 +1,5 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import type { IotAccess } from '../../api/operations/iot';
+import type { IotAccess } from '../../api/operations/tills/iot';
 import { isRecord } from '../../domain/json';
 import { isSubscribeDenied } from '../../platform/mqtt/mqtt';
 import { log } from '../../platform/log';

@@ -1,5 +1,5 @@
 import { parseJson } from '../../domain/json';
-import type { IotAccess } from '../../api/operations/iot';
+import type { IotAccess } from '../../api/operations/tills/iot';
 import type { MqttLine, OpenMqtt } from '../../platform/mqtt/mqtt';
 import { log } from '../../platform/log';
 import { brokerTarget } from './broker-access';

@@ -6,7 +6,7 @@ import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { createLan, type LanDevice } from '../../../dev/devices/lan/lan';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosLanKeysDocument } from '../../api/operations/lan';
+import { PosLanKeysDocument } from '../../api/operations/tills/lan';
 import { productPick } from '../../menu/product-pick';
 import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
 import { readProducts } from '../../store/catalogue/readers/products';

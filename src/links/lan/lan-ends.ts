@@ -1,5 +1,9 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosHandheldLanDocument, PosLanKeysDocument, ReportTerminalLanAddressDocument } from '../../api/operations/lan';
+import {
+  PosHandheldLanDocument,
+  PosLanKeysDocument,
+  ReportTerminalLanAddressDocument,
+} from '../../api/operations/tills/lan';
 import { productPick } from '../../menu/product-pick';
 import type { LocalDb } from '../../store/local-db';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';

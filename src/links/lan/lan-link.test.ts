@@ -203,6 +203,8 @@ it.each([
   [2, 'works'],
   [3, 'is gone'],
   [4, 'is gone'],
+  [5, 'comes and goes'],
+  [6, 'comes and goes'],
 ])('brings every dish to the kitchen once, whatever fails (evening %i, the internet %s)', async (seed, internet) => {
   const { handheld, mother, kitchen } = house;
   const dice = createDice(seed);
@@ -224,7 +226,18 @@ it.each([
       if (orderId) doSubmitOrder(waiter, orderId);
     },
   ];
+  const rarer = [
+    () => house.cutInternet(dice.falls(0.5)),
+    // She is dead for a while.
+    async () => {
+      mother.engine.stop();
+      await Promise.all([mother.stop(), house.pass(dice.upTo(60_000))]);
+      mother.engine.start();
+      house.startMother();
+    },
+  ];
   const troubles = [
+    ...(internet === 'comes and goes' ? rarer : []),
     () => handheld.device.setFault(dice.oneOf(['out of reach', 'silent', null])),
     () => mother.device.setFault(dice.oneOf(['silent', null])),
     () => mother.device.move(),

@@ -3,7 +3,7 @@ import {
   PosArchiveCanceledOrdersDocument,
   PosArchivedCanceledOrdersDocument,
   type ArchivedOrdersPage,
-} from '../../api/operations/past-orders';
+} from '../../api/operations/orders/past-orders';
 import { OrderStatus } from '../../api/schema-enums';
 import { DAY_MS } from '../../domain/time/time-zone';
 import type { LocalDb } from '../../store/local-db';

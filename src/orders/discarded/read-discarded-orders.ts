@@ -2,7 +2,7 @@ import { accountCan } from '../../accounts/authorize/account-can';
 import type { AuthClient } from '../../accounts/session/auth-client';
 import type { TillAccount } from '../../accounts/session/linked-accounts/account-store';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosDiscardedOrdersDocument, type DiscardedOrder } from '../../api/operations/past-orders';
+import { PosDiscardedOrdersDocument, type DiscardedOrder } from '../../api/operations/orders/past-orders';
 import type { LocalDb } from '../../store/local-db';
 
 const DISCARDED_READ_KEY = 'order.discardedRead';

@@ -1,4 +1,4 @@
-import type { ServerScheduleRule } from '../../api/operations/floor';
+import type { ServerScheduleRule } from '../../api/operations/orders/floor';
 import { isActiveAt, type Schedule } from '../../domain/time/schedules';
 import { visibleTables } from '../../domain/floor/visible-tables';
 import { readCatalogAs } from '../../store/catalogue/catalogue-store';

@@ -1,4 +1,4 @@
-import type { DiscardedOrder } from '../../api/operations/past-orders';
+import type { DiscardedOrder } from '../../api/operations/orders/past-orders';
 import { OrderStatus } from '../../api/schema-enums';
 import { formatEuro } from '../../ui/kit/text/euro';
 import type { Badge } from '../../ui/pages/list/list-row';

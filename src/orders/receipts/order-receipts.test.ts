@@ -6,7 +6,7 @@ import {
   PosDiscardReceiptDocument,
   RecordPrintedReceiptDocument,
   RecordReceiptPrintFailureDocument,
-} from '../../api/operations/receipts';
+} from '../../api/operations/payments/receipts';
 import { log } from '../../platform/log';
 import { readOrderReceipts } from './order-receipts';
 import { voidReceipt } from './void-receipt';

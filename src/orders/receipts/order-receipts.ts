@@ -5,7 +5,7 @@ import {
   receiptsAmong,
   type OrderPayment,
   type PaymentReceipt,
-} from '../../api/operations/documents';
+} from '../../api/operations/customers/documents';
 import { receiptNumberLabel, type VoidableReceipt } from '../../domain/documents/receipt-void';
 import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
 

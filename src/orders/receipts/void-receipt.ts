@@ -1,5 +1,5 @@
 import { GraphqlRequestError, type GraphqlExecutor } from '../../api/graphql-executor';
-import { PosVoidPhysicalReceiptDocument } from '../../api/operations/documents';
+import { PosVoidPhysicalReceiptDocument } from '../../api/operations/customers/documents';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { hasVoid, readPaymentReceipts } from './order-receipts';

@@ -1,5 +1,8 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosAssignReservationDocument, PosSetReservationStatusDocument } from '../../api/operations/reservations';
+import {
+  PosAssignReservationDocument,
+  PosSetReservationStatusDocument,
+} from '../../api/operations/orders/reservations';
 import type { LocalDb } from '../../store/local-db';
 import { doSetOrderCustomer } from '../../sync/gestures/fulfilment/order-customer';
 import { isNetworkFailure } from '../../sync/refusals/work-error-text';

@@ -1,5 +1,5 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosReservationsDocument, ReservationUpdatedDocument } from '../../api/operations/reservations';
+import { PosReservationsDocument, ReservationUpdatedDocument } from '../../api/operations/orders/reservations';
 import { getGraphqlWsClient, subscribeGraphql } from '../../api/subscribe-graphql';
 import { log } from '../../platform/log';
 import { isNetworkFailure } from '../../sync/refusals/work-error-text';

@@ -1,4 +1,4 @@
-import type { ReservationTarget } from '../../api/operations/reservations';
+import type { ReservationTarget } from '../../api/operations/orders/reservations';
 import type { ReservationRow } from './reservation-row';
 
 export interface Room {

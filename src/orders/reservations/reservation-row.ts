@@ -1,4 +1,4 @@
-import type { ServerReservation } from '../../api/operations/reservations';
+import type { ServerReservation } from '../../api/operations/orders/reservations';
 import { ReservationStatus } from '../../api/schema-enums';
 
 type ExpectedStatus = 'requested' | 'confirmed' | 'seated';

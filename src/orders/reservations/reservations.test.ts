@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { ReservationTarget } from '../../api/operations/reservations';
+import type { ReservationTarget } from '../../api/operations/orders/reservations';
 import { placeOf } from './reservation-place';
 import type { ReservationRow } from './reservation-row';
 import { reservationDayWindow, upcomingTableBookings } from './reservation-times';

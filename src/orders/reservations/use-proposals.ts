@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosReservationProposalDocument, type ReservationTarget } from '../../api/operations/reservations';
+import { PosReservationProposalDocument, type ReservationTarget } from '../../api/operations/orders/reservations';
 import { log } from '../../platform/log';
 import type { ReservationRow } from './reservation-row';
 

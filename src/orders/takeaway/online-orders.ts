@@ -3,7 +3,7 @@ import {
   PosOnlineOrderSettingsDocument,
   PosSetOnlineOrdersPausedDocument,
   type OnlineOrderChannel,
-} from '../../api/operations/online-orders';
+} from '../../api/operations/orders/online-orders';
 import { log } from '../../platform/log';
 import { Observed } from '../../ui/kit/observed';
 import type { AwayChannel } from './read-channel-orders';

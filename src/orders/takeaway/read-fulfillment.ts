@@ -3,7 +3,7 @@ import {
   PosChannelFulfillmentDocument,
   type FulfillmentPage,
   type FulfillmentState,
-} from '../../api/operations/channel-fulfillment';
+} from '../../api/operations/orders/channel-fulfillment';
 import type { AwayChannel } from './read-channel-orders';
 
 export type FulfillmentStates = ReadonlyMap<string, FulfillmentState>;

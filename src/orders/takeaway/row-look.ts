@@ -1,4 +1,4 @@
-import type { FulfillmentState } from '../../api/operations/channel-fulfillment';
+import type { FulfillmentState } from '../../api/operations/orders/channel-fulfillment';
 import { clockTime } from '../../domain/time/clock-time';
 import { formatEuro } from '../../ui/kit/text/euro';
 import type { Badge, ListRowProps } from '../../ui/pages/list/list-row';

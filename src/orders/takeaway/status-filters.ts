@@ -1,4 +1,4 @@
-import type { FulfillmentState } from '../../api/operations/channel-fulfillment';
+import type { FulfillmentState } from '../../api/operations/orders/channel-fulfillment';
 import type { Badge } from '../../ui/pages/list/list-row';
 import { awaitsKitchen } from './kitchen-time';
 import type { AwayChannel, ChannelOrderRow } from './read-channel-orders';

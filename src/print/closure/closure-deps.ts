@@ -1,4 +1,4 @@
-import type { RtReconciliationInputRow, ServerRtDocument } from '../../api/operations/receipts';
+import type { RtReconciliationInputRow, ServerRtDocument } from '../../api/operations/payments/receipts';
 import type { FiscalVendor } from '../../printers/fiscal/printer-config';
 import type { RtCounters } from '../../printers/fiscal/readings/records';
 import type { LocalDb } from '../../store/local-db';

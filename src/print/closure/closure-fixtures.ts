@@ -1,4 +1,4 @@
-import type { ServerRtDocument } from '../../api/operations/receipts';
+import type { ServerRtDocument } from '../../api/operations/payments/receipts';
 import { instantToWallClock } from '../../domain/time/wall-clock';
 import type { FiscalResult } from '../../printers/fiscal/documents/fiscal-result';
 import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';

@@ -1,4 +1,4 @@
-import type { RtReconciliationInputRow } from '../../api/operations/receipts';
+import type { RtReconciliationInputRow } from '../../api/operations/payments/receipts';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { isWithin } from '../fiscal/is-within';

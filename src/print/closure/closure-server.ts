@@ -3,7 +3,7 @@ import {
   PosLocationAutoZClosureDocument,
   PosRtDocumentContentDocument,
   ReportRtReconciliationDocument,
-} from '../../api/operations/receipts';
+} from '../../api/operations/payments/receipts';
 import type { ClosureServer } from './closure-deps';
 
 const DEFAULT_TIME = '23:57';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { RtReconciliationInputRow } from '../../api/operations/receipts';
+import type { RtReconciliationInputRow } from '../../api/operations/payments/receipts';
 import { log } from '../../platform/log';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../store/local-db';

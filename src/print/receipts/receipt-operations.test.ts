@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { ServerReceipt } from '../../api/operations/receipts';
+import type { ServerReceipt } from '../../api/operations/payments/receipts';
 import { log } from '../../platform/log';
 import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';

@@ -4,7 +4,7 @@ import {
   PosReceiptsByPaymentsDocument,
   PosReprintReceiptDocument,
   PosRerouteReceiptsToHubDocument,
-} from '../../api/operations/receipts';
+} from '../../api/operations/payments/receipts';
 import { ReceiptServerRefusal, type ReceiptServer } from '../stack/print-stack-deps';
 
 export const SERVER_SILENT_TEXT = 'Brimel non risponde: riprova quando la cassa è in linea';

@@ -1,4 +1,4 @@
-import type { ServerReceipt } from '../../api/operations/receipts';
+import type { ServerReceipt } from '../../api/operations/payments/receipts';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { iAmFiscalHub } from '../../store/catalogue/readers/tills';

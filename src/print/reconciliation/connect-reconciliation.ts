@@ -1,4 +1,4 @@
-import type { ServerRtDocument } from '../../api/operations/receipts';
+import type { ServerRtDocument } from '../../api/operations/payments/receipts';
 import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
 import type { RtCounters } from '../../printers/fiscal/readings/records';
 import type { ForClosure } from '../fiscal/create-fiscal-side';

@@ -1,4 +1,4 @@
-import type { RtReconciliationInputRow } from '../../api/operations/receipts';
+import type { RtReconciliationInputRow } from '../../api/operations/payments/receipts';
 import { countsFrom, findGaps, isOver, sumOfCents } from './judge-counters';
 import type { RtCheckOutcome } from './reconciliation';
 import { earliest, jobsOf, type RtPeriod } from './rt-period';

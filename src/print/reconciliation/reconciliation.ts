@@ -1,4 +1,4 @@
-import type { RtReconciliationInputRow } from '../../api/operations/receipts';
+import type { RtReconciliationInputRow } from '../../api/operations/payments/receipts';
 import type { RtCounters } from '../../printers/fiscal/readings/records';
 import type { FoundVoid } from '../fiscal/run/already-voided';
 import type { RtBaseline } from './judge-counters';

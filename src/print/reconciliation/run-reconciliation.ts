@@ -1,4 +1,4 @@
-import type { RtReconciliationInputRow } from '../../api/operations/receipts';
+import type { RtReconciliationInputRow } from '../../api/operations/payments/receipts';
 import type { RtCounters } from '../../printers/fiscal/readings/records';
 import { siteBalanced, sumOfCents, type RtBaseline } from './judge-counters';
 import { detailOf, judgePrinter, NO_AMOUNTS, sumOfRows, type JudgedPrinter } from './judge-printer';

@@ -1,4 +1,4 @@
-import type { ServerReceipt } from '../../api/operations/receipts';
+import type { ServerReceipt } from '../../api/operations/payments/receipts';
 import type { LocalDb } from '../../store/local-db';
 import { ledgerMarkCompletedByServer } from '../ledger/ledger-moves';
 import { noteLedger } from './note-ledger';

@@ -3,7 +3,7 @@ import type {
   ReceiptRef,
   RerouteReceipts,
   ServerReceipt,
-} from '../../api/operations/receipts';
+} from '../../api/operations/payments/receipts';
 import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
 import type { FiscalConnection, FiscalVendor } from '../../printers/fiscal/printer-config';
 import type { PrinterSendResult } from '../../printers/transports/printer-send-result';

@@ -8,10 +8,15 @@ import type {
   ServerTerminal,
   ServerTerminalRoute,
   ServerVatRate,
-} from '../../api/operations/catalogue';
-import type { ServerAddress, ServerContact, ServerCustomer, ServerDeliveryZone } from '../../api/operations/customers';
-import type { ServerFloor, ServerSplitParent, ServerTable } from '../../api/operations/floor';
-import type { FiscalProviderAnswer, ServerEmitterHeader } from '../../api/operations/receipts';
+} from '../../api/operations/menu/catalogue';
+import type {
+  ServerAddress,
+  ServerContact,
+  ServerCustomer,
+  ServerDeliveryZone,
+} from '../../api/operations/customers/customers';
+import type { ServerFloor, ServerSplitParent, ServerTable } from '../../api/operations/orders/floor';
+import type { FiscalProviderAnswer, ServerEmitterHeader } from '../../api/operations/payments/receipts';
 import type { ModifierGroupKind, ModifierOptionRole, ProductType } from '../../api/schema-enums';
 import type { KindFor, MenuKind } from './kinds';
 

@@ -1,7 +1,7 @@
 import { GraphqlRequestError } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosTillAccountDocument } from '../../api/operations/identity';
-import type { TillAccountAnswer } from '../../api/operations/identity';
+import { PosTillAccountDocument } from '../../api/operations/tills/identity';
+import type { TillAccountAnswer } from '../../api/operations/tills/identity';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../local-db';
 import { readAccountPermissions } from '../permissions/account-permissions';

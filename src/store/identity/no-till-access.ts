@@ -1,4 +1,4 @@
-import { PosKnownPermissionKeysDocument } from '../../api/operations/identity';
+import { PosKnownPermissionKeysDocument } from '../../api/operations/tills/identity';
 import { log } from '../../platform/log';
 import { bumpCatalogVersion } from '../catalogue/catalogue-version';
 import { messageOf } from '../catalogue/sync-result';

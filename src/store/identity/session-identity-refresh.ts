@@ -1,6 +1,6 @@
 import { openingHoursFromDays } from '../../domain/time/opening-hours';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { LocationsDocument, MyBusinessesDocument, PosLocationLogoDocument } from '../../api/operations/identity';
+import { LocationsDocument, MyBusinessesDocument, PosLocationLogoDocument } from '../../api/operations/tills/identity';
 import { messageOf } from '../catalogue/sync-result';
 import type { LocalDb } from '../local-db';
 import { log } from '../../platform/log';

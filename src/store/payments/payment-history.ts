@@ -1,4 +1,4 @@
-import type { ServerPayment } from '../../api/operations/payments';
+import type { ServerPayment } from '../../api/operations/payments/payments';
 import type { ItemPick } from '../../domain/payments/checkout/item-picks';
 import { paymentReducesRemaining } from '../../domain/payments/equal-split';
 import type { PastPayment } from '../../domain/payments/past-payments';

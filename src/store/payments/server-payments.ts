@@ -1,4 +1,4 @@
-import type { ServerPayment } from '../../api/operations/payments';
+import type { ServerPayment } from '../../api/operations/payments/payments';
 import { parseJson } from '../../domain/json';
 import type { ItemPick } from '../../domain/payments/checkout/item-picks';
 import type { LocalDb } from '../local-db';

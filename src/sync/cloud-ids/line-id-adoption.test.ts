@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { AddFreeOrderItemDocument } from '../../api/operations/orders';
+import { AddFreeOrderItemDocument } from '../../api/operations/orders/orders';
 import { newId } from '../../platform/random/new-id';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readItems } from '../../store/orders/work-order-item';

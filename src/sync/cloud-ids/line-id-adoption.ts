@@ -1,4 +1,4 @@
-import type { ServerModifier, ServerOrder } from '../../api/operations/orders';
+import type { ServerModifier, ServerOrder } from '../../api/operations/orders/orders';
 import { parseJson } from '../../domain/json';
 import { isLive } from '../../domain/order-lines/order-item';
 import type { LocalDb } from '../../store/local-db';

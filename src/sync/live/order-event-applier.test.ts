@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { ServerTableChange } from '../../api/operations/floor';
+import type { ServerTableChange } from '../../api/operations/orders/floor';
 import { TableKind, TableStatus } from '../../api/schema-enums';
 import { writeFloorTables } from '../../store/catalogue/download/floor-tables';
 import type { LocalDb } from '../../store/local-db';

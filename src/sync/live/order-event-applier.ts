@@ -1,4 +1,4 @@
-import type { ServerTableChange } from '../../api/operations/floor';
+import type { ServerTableChange } from '../../api/operations/orders/floor';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { tillInstant } from '../../store/till-time';

@@ -1,5 +1,5 @@
-import { TableUpdatedDocument, type ServerTableChange } from '../../api/operations/floor';
-import { OrderUpdatedDocument } from '../../api/operations/orders';
+import { TableUpdatedDocument, type ServerTableChange } from '../../api/operations/orders/floor';
+import { OrderUpdatedDocument } from '../../api/operations/orders/orders';
 import { getGraphqlWsClient, subscribeGraphql } from '../../api/subscribe-graphql';
 import { log } from '../../platform/log';
 import type { OrderSnapshot } from '../snapshots/order-snapshot';

@@ -1,4 +1,4 @@
-import type { ServerTableChange } from '../../api/operations/floor';
+import type { ServerTableChange } from '../../api/operations/orders/floor';
 import { TableStatus } from '../../api/schema-enums';
 import { readCatalogEntity } from '../../store/catalogue/catalogue-store';
 import type { CatalogTable } from '../../store/catalogue/records';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { RecordPaymentDocument } from '../../api/operations/payments';
+import { RecordPaymentDocument } from '../../api/operations/payments/payments';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { newId } from '../../platform/random/new-id';
 import { collectedCentsOf, hasUnknownPayments } from '../../store/payments/collected-money';

@@ -1,5 +1,5 @@
 import type { GraphqlExecutor, OperationDocument } from '../../api/graphql-executor';
-import type { ServerOrder } from '../../api/operations/orders';
+import type { ServerOrder } from '../../api/operations/orders/orders';
 import { snapshotOf } from '../snapshots/snapshot-fixtures';
 
 /** An order without lines, as the cloud's lists have it. */

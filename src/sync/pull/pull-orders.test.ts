@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { ServerOrder } from '../../api/operations/orders';
+import type { ServerOrder } from '../../api/operations/orders/orders';
 import type { LocalDb } from '../../store/local-db';
 import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOpenOrders, readOrder } from '../../store/orders/work-order';

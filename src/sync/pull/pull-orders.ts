@@ -4,7 +4,7 @@ import {
   PosOpenOrdersDocument,
   PosOrderDocument,
   type ServerOrder,
-} from '../../api/operations/orders';
+} from '../../api/operations/orders/orders';
 import { betweenFrames, type Pausable } from '../../store/catalogue/pauses';
 import type { LocalDb } from '../../store/local-db';
 import type { WorkOrder } from '../../store/orders/work-order';

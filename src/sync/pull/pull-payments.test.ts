@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import type { OrderWithPayments, ServerPayment } from '../../api/operations/payments';
+import type { OrderWithPayments, ServerPayment } from '../../api/operations/payments/payments';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { readServerOrderPayments } from '../../store/payments/server-payments';

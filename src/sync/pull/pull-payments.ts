@@ -3,7 +3,7 @@ import {
   PosOneOrderPaymentsDocument,
   PosOpenOrderPaymentsDocument,
   type OrderWithPayments,
-} from '../../api/operations/payments';
+} from '../../api/operations/payments/payments';
 import type { LocalDb } from '../../store/local-db';
 import { replaceServerOrderPayments, type ServerOrderPayment } from '../../store/payments/server-payments';
 import { tillInstant } from '../../store/till-time';

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { askAs } from '../../../dev/cloud/ask-as';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { openHouse } from '../../../dev/cloud/orders/service-fixtures';
-import { CloseOrderDocument, CreateOrderDocument, SetOrderNoteDocument } from '../../api/operations/orders';
+import { CloseOrderDocument, CreateOrderDocument, SetOrderNoteDocument } from '../../api/operations/orders/orders';
 import { log } from '../../platform/log';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';

@@ -1,8 +1,8 @@
 import type { OperationDocument } from '../../api/graphql-executor';
-import type { CommandVariables } from '../../api/operations/command';
-import * as orders from '../../api/operations/orders';
-import { RecordPaymentDocument } from '../../api/operations/payments';
-import * as receipts from '../../api/operations/receipts';
+import type { CommandVariables } from '../../api/operations/tills/command';
+import * as orders from '../../api/operations/orders/orders';
+import { RecordPaymentDocument } from '../../api/operations/payments/payments';
+import * as receipts from '../../api/operations/payments/receipts';
 import type { CommandKind, KindWith } from '../../domain/commands/command-kinds';
 import type { AnswerReading } from './answers/accepted';
 import { readFiscalReportAnswer, readPrintedReceiptAnswer } from './answers/fiscal-answers';

@@ -1,4 +1,4 @@
-import type { CommandVariables } from '../../api/operations/command';
+import type { CommandVariables } from '../../api/operations/tills/command';
 import { isRecord, parseJson } from '../../domain/json';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import { transportFor, type CommandTransport } from './command-transports';

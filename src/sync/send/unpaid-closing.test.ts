@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { AddOrderItemDocument, CloseOrderDocument } from '../../api/operations/orders';
-import { RecordPaymentDocument } from '../../api/operations/payments';
+import { AddOrderItemDocument, CloseOrderDocument } from '../../api/operations/orders/orders';
+import { RecordPaymentDocument } from '../../api/operations/payments/payments';
 import type { PaymentMethod } from '../../api/schema-enums';
 import { newId } from '../../platform/random/new-id';
 import { readOrder } from '../../store/orders/work-order';

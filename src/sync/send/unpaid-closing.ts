@@ -1,5 +1,5 @@
-import { PosOrderDocument, type ServerOrder } from '../../api/operations/orders';
-import { PosOneOrderPaymentsDocument } from '../../api/operations/payments';
+import { PosOrderDocument, type ServerOrder } from '../../api/operations/orders/orders';
+import { PosOneOrderPaymentsDocument } from '../../api/operations/payments/payments';
 import { isRecord, parseJson } from '../../domain/json';
 import { log } from '../../platform/log';
 import { steadyNow } from '../../platform/steady-clock';

@@ -1,4 +1,4 @@
-import type { ServerOrder } from '../../api/operations/orders';
+import type { ServerOrder } from '../../api/operations/orders/orders';
 import {
   isLive,
   ORDER_ITEM_STATUSES,

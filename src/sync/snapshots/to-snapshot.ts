@@ -1,4 +1,4 @@
-import type { ServerModifier, ServerOrder } from '../../api/operations/orders';
+import type { ServerModifier, ServerOrder } from '../../api/operations/orders/orders';
 import type { OrderSnapshot, OrderSnapshotItem } from './order-snapshot';
 import { readableItems } from './readable-order';
 

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import type { ComponentType } from 'react';
 import { StyleSheet } from 'react-native';
-import type { WorkCustomerItem } from '../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../api/operations/works/work-customers';
 import { workCapabilities, workKeysForKind } from '../../domain/works/capabilities';
 import type { FieldWork } from '../../domain/works/field-work';
 import { Screen } from '../../ui/kit/surfaces/screen';

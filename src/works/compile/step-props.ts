@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import type { WorkCustomerItem } from '../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../api/operations/works/work-customers';
 import type { WorkCapabilities } from '../../domain/works/capabilities';
 import type { FieldWork } from '../../domain/works/field-work';
 import type { WorkGestures } from '../data/gestures/work-gestures';

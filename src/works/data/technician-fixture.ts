@@ -9,7 +9,7 @@ import { receiveUpload } from '../../../dev/cloud/files/receive-upload';
 import { GraphqlRequestError, type GraphqlCallOptions } from '../../api/graphql-executor';
 import type { OperationDocument } from '../../api/graphql-executor';
 import { operationText } from '../../api/operation-text';
-import { PosFieldWorkDocument } from '../../api/operations/field-works';
+import { PosFieldWorkDocument } from '../../api/operations/works/field-works';
 import type { FieldWork } from '../../domain/works/field-work';
 import { documentFiles } from '../../platform/documents';
 import type { DocumentFiles, FormPost } from '../../platform/documents/documents';

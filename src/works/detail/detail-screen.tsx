@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { WorkCustomerItem } from '../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../api/operations/works/work-customers';
 import type { WorkCapabilities } from '../../domain/works/capabilities';
 import { useFieldWork } from '../data/on-device/use-field-works';
 import { CardDetail } from './card/card-detail';

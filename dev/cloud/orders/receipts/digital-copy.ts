@@ -1,4 +1,4 @@
-import type { ServerRtDocument } from '../../../../src/api/operations/receipts';
+import type { ServerRtDocument } from '../../../../src/api/operations/payments/receipts';
 import type { CloudContext } from '../../context';
 import type { CloudState } from '../../state';
 import type { ReceiptRecord } from '../records';

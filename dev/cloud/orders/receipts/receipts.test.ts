@@ -3,7 +3,7 @@ import {
   AddFreeOrderItemDocument,
   ApplyOrderDiscountDocument,
   CloseOrderDocument,
-} from '../../../../src/api/operations/orders';
+} from '../../../../src/api/operations/orders/orders';
 import {
   AttachReceiptDigitalCopyDocument,
   FiscalDaySummaryDocument,
@@ -18,7 +18,7 @@ import {
   RecordReceiptPrintFailureDocument,
   RecordReceiptSentToPrinterDocument,
   RequestUrgentReceiptDocument,
-} from '../../../../src/api/operations/receipts';
+} from '../../../../src/api/operations/payments/receipts';
 import { askAs } from '../../ask-as';
 import { openHouse } from '../service-fixtures';
 import type { House } from '../service-fixtures';

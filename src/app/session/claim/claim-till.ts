@@ -3,7 +3,7 @@ import { authClient } from '../../../accounts/session/auth';
 import { getOrCreateDeviceToken } from '../../../api/device-token';
 import { executeGraphql } from '../../../api/execute-graphql';
 import type { GraphqlCallOptions } from '../../../api/graphql-executor';
-import { PosClaimTerminalDocument } from '../../../api/operations/claims';
+import { PosClaimTerminalDocument } from '../../../api/operations/orders/claims';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
 import { terminalInUseOf } from '../../../store/session/terminal-holder';

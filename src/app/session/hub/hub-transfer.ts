@@ -1,6 +1,6 @@
 import { executeGraphql } from '../../../api/execute-graphql';
 import { GraphqlRequestError } from '../../../api/graphql-executor';
-import { PosTransferLocationHubDocument } from '../../../api/operations/claims';
+import { PosTransferLocationHubDocument } from '../../../api/operations/orders/claims';
 import { HUB_PRESENCE_HEARTBEAT_MS } from '../../../links/hub-presence';
 import type { IotLink, TillDevices } from '../../../links/till-devices';
 import { log } from '../../../platform/log';

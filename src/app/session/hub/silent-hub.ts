@@ -1,5 +1,5 @@
 import { executeGraphql } from '../../../api/execute-graphql';
-import { PosTerminalLanAddressesDocument } from '../../../api/operations/claims';
+import { PosTerminalLanAddressesDocument } from '../../../api/operations/orders/claims';
 import { HubRole } from '../../../api/schema-enums';
 import { hubIsSilent, terminalIdFromClientId } from '../../../links/hub-presence';
 import type { HubPresenceSample } from '../../../links/hub-presence';

@@ -1,4 +1,4 @@
-import { ReportFiscalPrinterHealthDocument } from '../../../api/operations/receipts';
+import { ReportFiscalPrinterHealthDocument } from '../../../api/operations/payments/receipts';
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import { createClosureServer } from '../../../print/closure/closure-server';

@@ -1,4 +1,4 @@
-import type { SimilarProductsSource } from '../../../api/operations/menu-edit';
+import type { SimilarProductsSource } from '../../../api/operations/menu/menu-edit';
 import type { SalesChannel } from '../../../api/schema-enums';
 import type { LocalDb } from '../../../store/local-db';
 

@@ -1,5 +1,8 @@
 import { useState } from 'react';
-import { PosLocationSalesChannelsDocument, PosSimilarProductsSourceDocument } from '../../../api/operations/menu-edit';
+import {
+  PosLocationSalesChannelsDocument,
+  PosSimilarProductsSourceDocument,
+} from '../../../api/operations/menu/menu-edit';
 import { log } from '../../../platform/log';
 import type { PosChannel } from '../../../store/catalogue/kinds';
 import { readProducts } from '../../../store/catalogue/readers/products';

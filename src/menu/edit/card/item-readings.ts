@@ -1,4 +1,4 @@
-import { PosProductPriceDocument, PosVatRateDefaultsDocument } from '../../../api/operations/menu-edit';
+import { PosProductPriceDocument, PosVatRateDefaultsDocument } from '../../../api/operations/menu/menu-edit';
 import type { StoredPrice } from '../../../domain/money/catalogue-price';
 import { log } from '../../../platform/log';
 import type { CatalogVatRate } from '../../../store/catalogue/records';

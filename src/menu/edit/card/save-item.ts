@@ -11,7 +11,7 @@ import {
   PosUnsetProductDepartmentDocument,
   type PriceAmount,
   type PriceWrite,
-} from '../../../api/operations/menu-edit';
+} from '../../../api/operations/menu/menu-edit';
 import type { SalesChannel } from '../../../api/schema-enums';
 import { otherSideCents, type PriceEdit, type StoredPrice } from '../../../domain/money/catalogue-price';
 import { editGraphql } from '../access/edit-signer';

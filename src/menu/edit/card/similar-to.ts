@@ -1,4 +1,4 @@
-import type { SimilarProductsSource } from '../../../api/operations/menu-edit';
+import type { SimilarProductsSource } from '../../../api/operations/menu/menu-edit';
 import { canLinkToCategory } from '../../../domain/catalogue/category-links';
 import { findSimilarProducts } from '../../../domain/catalogue/similar-products';
 import { similarityCandidatesOf } from '../rules/similar-candidates';

@@ -1,4 +1,7 @@
-import { PosRemoveMenuCategoryDocument, PosRemoveProductFromCategoryDocument } from '../../../api/operations/menu-edit';
+import {
+  PosRemoveMenuCategoryDocument,
+  PosRemoveProductFromCategoryDocument,
+} from '../../../api/operations/menu/menu-edit';
 import type { EditCapabilities } from '../access/edit-capabilities';
 import { editGraphql } from '../access/edit-signer';
 import type { MenuItemTarget } from '../access/edit-target';

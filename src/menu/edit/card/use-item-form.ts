@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { PosAddProductToCategoryDocument } from '../../../api/operations/menu-edit';
+import { PosAddProductToCategoryDocument } from '../../../api/operations/menu/menu-edit';
 import { nextPositionInCategory } from '../../../domain/catalogue/category-links';
 import { sortProductIds, type ProductSortKey } from '../../../domain/catalogue/product-order';
 import type { PosChannel } from '../../../store/catalogue/kinds';

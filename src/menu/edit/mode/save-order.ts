@@ -3,7 +3,7 @@ import {
   PosMenuCategoryLinksDocument,
   PosReorderCategoryProductsDocument,
   PosReorderMenuCategoriesDocument,
-} from '../../../api/operations/menu-edit';
+} from '../../../api/operations/menu/menu-edit';
 import { editGraphql } from '../access/edit-signer';
 import { linkOrder, mergeReorder } from '../rules/link-order';
 

@@ -1,4 +1,4 @@
-import type { MenuCategoryLink } from '../../../api/operations/menu-edit';
+import type { MenuCategoryLink } from '../../../api/operations/menu/menu-edit';
 
 export const sameOrder = (a: readonly string[], b: readonly string[]): boolean =>
   a.length === b.length && a.every((id, index) => id === b[index]);

@@ -1,4 +1,9 @@
-import type { BusinessVatRate, ChannelPriceList, PriceAmount, PriceWrite } from '../../../api/operations/menu-edit';
+import type {
+  BusinessVatRate,
+  ChannelPriceList,
+  PriceAmount,
+  PriceWrite,
+} from '../../../api/operations/menu/menu-edit';
 import type { SalesChannel } from '../../../api/schema-enums';
 import {
   changedPrice,

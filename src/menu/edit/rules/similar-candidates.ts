@@ -1,4 +1,4 @@
-import type { OnlinePrice, OnlineProduct } from '../../../api/operations/menu-edit';
+import type { OnlinePrice, OnlineProduct } from '../../../api/operations/menu/menu-edit';
 import { similarityKey, type ProductSimilarityKey } from '../../../domain/catalogue/similar-products';
 import type { CatalogProduct } from '../../../store/catalogue/records';
 

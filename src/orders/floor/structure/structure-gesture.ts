@@ -4,7 +4,7 @@ import {
   PosJoinTablesDocument,
   PosSetTableStatusDocument,
   PosSplitTableDocument,
-} from '../../../api/operations/floor';
+} from '../../../api/operations/orders/floor';
 import { TableStatus } from '../../../api/schema-enums';
 import { log } from '../../../platform/log';
 import { bumpCatalogVersion } from '../../../store/catalogue/catalogue-version';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { PosJoinTablesDocument, PosSetTableStatusDocument } from '../../../api/operations/floor';
-import { CreateOrderDocument } from '../../../api/operations/orders';
+import { PosJoinTablesDocument, PosSetTableStatusDocument } from '../../../api/operations/orders/floor';
+import { CreateOrderDocument } from '../../../api/operations/orders/orders';
 import { log } from '../../../platform/log';
 import { syncFloorTables } from '../../../store/catalogue/syncs/sync-floor-tables';
 import { writeActivePermissions } from '../../../store/permissions/active-permissions';

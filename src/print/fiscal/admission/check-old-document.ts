@@ -1,4 +1,4 @@
-import type { ServerReceipt } from '../../../api/operations/receipts';
+import type { ServerReceipt } from '../../../api/operations/payments/receipts';
 import { messageOf } from '../../../domain/message-of';
 import { instantToWallClock } from '../../../domain/time/wall-clock';
 import { log } from '../../../platform/log';

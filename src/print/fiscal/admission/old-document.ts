@@ -1,4 +1,4 @@
-import type { ServerReceipt } from '../../../api/operations/receipts';
+import type { ServerReceipt } from '../../../api/operations/payments/receipts';
 import type { HubEntry } from '../../stack/hub-entry';
 
 /** "uncertain": the cloud has heard that a printer may have issued it already. */

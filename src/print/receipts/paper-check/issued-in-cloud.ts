@@ -1,4 +1,4 @@
-import type { ServerReceipt } from '../../../api/operations/receipts';
+import type { ServerReceipt } from '../../../api/operations/payments/receipts';
 import { formatPrintedNumber } from '../../../domain/payments/printed-fiscal-number';
 import { serverKindOf } from '../../fiscal/admission/old-document';
 import { isUploadableKind } from '../../ledger/ledger-entry';

@@ -1,5 +1,5 @@
-import type { CatalogAnswer, MenuMetaAnswer, ServerFiscalPrinter } from '../../../api/operations/catalogue';
-import type { ServerChannelMenu } from '../../../api/operations/channel-menu';
+import type { CatalogAnswer, MenuMetaAnswer, ServerFiscalPrinter } from '../../../api/operations/menu/catalogue';
+import type { ServerChannelMenu } from '../../../api/operations/menu/channel-menu';
 import type { LocalDb } from '../../local-db';
 import { writeActivePermissions } from '../../permissions/active-permissions';
 import { readCatalog } from '../catalogue-store';

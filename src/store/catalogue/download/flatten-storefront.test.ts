@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { ServerCategory, ServerProduct } from '../../../api/operations/channel-menu';
+import type { ServerCategory, ServerProduct } from '../../../api/operations/menu/channel-menu';
 import { flattenStorefront } from './flatten-storefront';
 import { courseMarkersFromMeta } from './menu-meta';
 

@@ -3,7 +3,7 @@ import type {
   ServerModifierGroup,
   ServerProduct,
   ServerSubCategory,
-} from '../../../api/operations/channel-menu';
+} from '../../../api/operations/menu/channel-menu';
 import { atOnce } from '../pauses';
 import type { Pausable } from '../pauses';
 import type { CatalogCategory, CatalogMenu, CatalogModifierGroup, CatalogProduct } from '../records';

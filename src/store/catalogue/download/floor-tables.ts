@@ -3,7 +3,7 @@ import type {
   ServerSplitParent,
   ServerTable,
   TableSplitParentsAnswer,
-} from '../../../api/operations/floor';
+} from '../../../api/operations/orders/floor';
 import type { LocalDb } from '../../local-db';
 import { replaceCatalog } from '../catalogue-store';
 

@@ -1,7 +1,7 @@
-import { PosRegisterLayoutsDocument } from '../../../api/operations/catalogue';
-import type { RegisterLayoutsAnswer } from '../../../api/operations/catalogue';
-import { PosEmitterHeaderDocument, PosLocationFiscalProviderDocument } from '../../../api/operations/receipts';
-import type { FiscalProviderAnswer, ServerEmitterHeader } from '../../../api/operations/receipts';
+import { PosRegisterLayoutsDocument } from '../../../api/operations/menu/catalogue';
+import type { RegisterLayoutsAnswer } from '../../../api/operations/menu/catalogue';
+import { PosEmitterHeaderDocument, PosLocationFiscalProviderDocument } from '../../../api/operations/payments/receipts';
+import type { FiscalProviderAnswer, ServerEmitterHeader } from '../../../api/operations/payments/receipts';
 import type { GraphqlExecutor, OperationDocument } from '../../../api/graphql-executor';
 import type { LocalDb } from '../../local-db';
 import { log } from '../../../platform/log';

@@ -1,4 +1,4 @@
-import type { MenuMetaAnswer } from '../../../api/operations/catalogue';
+import type { MenuMetaAnswer } from '../../../api/operations/menu/catalogue';
 import { compareText } from '../../../domain/text-order';
 import type { LocalDb } from '../../local-db';
 import { readCatalog } from '../catalogue-store';

@@ -3,7 +3,7 @@ import { createCloud } from '../../../../dev/cloud/cloud';
 import type { Cloud } from '../../../../dev/cloud/cloud';
 import { osteria } from '../../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../../dev/cloud/executor-as';
-import type { CatalogAnswer } from '../../../api/operations/catalogue';
+import type { CatalogAnswer } from '../../../api/operations/menu/catalogue';
 import { loadAtRestKey } from '../../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../../platform/key-store/index.node';
 import { log } from '../../../platform/log';

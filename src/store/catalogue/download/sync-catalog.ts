@@ -1,9 +1,9 @@
 import type { GraphqlExecutor, OperationDocument } from '../../../api/graphql-executor';
-import { PosCatalogDocument, PosMenuMetaDocument } from '../../../api/operations/catalogue';
-import type { CatalogAnswer } from '../../../api/operations/catalogue';
-import { PosChannelMenuDocument } from '../../../api/operations/channel-menu';
-import { PosTableSplitParentsDocument } from '../../../api/operations/floor';
-import { PosKnownPermissionKeysDocument } from '../../../api/operations/identity';
+import { PosCatalogDocument, PosMenuMetaDocument } from '../../../api/operations/menu/catalogue';
+import type { CatalogAnswer } from '../../../api/operations/menu/catalogue';
+import { PosChannelMenuDocument } from '../../../api/operations/menu/channel-menu';
+import { PosTableSplitParentsDocument } from '../../../api/operations/orders/floor';
+import { PosKnownPermissionKeysDocument } from '../../../api/operations/tills/identity';
 import { log } from '../../../platform/log';
 import { permissionsInForce, syncLinkedAccounts, writeAccountPermissions } from '../../identity/linked-accounts';
 import type { AccountExecutor } from '../../identity/linked-accounts';

@@ -1,6 +1,6 @@
 import type { GraphqlExecutor } from '../../../api/graphql-executor';
-import { PosCustomersDocument } from '../../../api/operations/customers';
-import type { ServerCustomer } from '../../../api/operations/customers';
+import { PosCustomersDocument } from '../../../api/operations/customers/customers';
+import type { ServerCustomer } from '../../../api/operations/customers/customers';
 import { log } from '../../../platform/log';
 import { steadyNow } from '../../../platform/steady-clock';
 import { carryEditsAcceptedSince } from '../../customers/catalogue-copies';

@@ -1,5 +1,5 @@
 import type { GraphqlExecutor } from '../../../api/graphql-executor';
-import { PosFloorTablesDocument, PosTableSplitParentsDocument } from '../../../api/operations/floor';
+import { PosFloorTablesDocument, PosTableSplitParentsDocument } from '../../../api/operations/orders/floor';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../local-db';
 import { splitParentsOf, writeFloorTables } from '../download/floor-tables';

@@ -3,7 +3,7 @@ import {
   DeliveryZonesDocument,
   LocationAddressesDocument,
   LocationContactsDocument,
-} from '../../../api/operations/customers';
+} from '../../../api/operations/customers/customers';
 import { log } from '../../../platform/log';
 import { carryEditsAcceptedSince, pruneSyncedCopies } from '../../customers/catalogue-copies';
 import type { LocalDb } from '../../local-db';

@@ -1,5 +1,5 @@
 import type { GraphqlExecutor } from '../../../api/graphql-executor';
-import { PosTerminalRoutingDocument } from '../../../api/operations/catalogue';
+import { PosTerminalRoutingDocument } from '../../../api/operations/menu/catalogue';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../local-db';
 import { SETTING_KEYS } from '../../settings/setting-keys';

@@ -1,4 +1,4 @@
-import type { ServerOrder } from '../../../api/operations/orders';
+import type { ServerOrder } from '../../../api/operations/orders/orders';
 import { parseJson } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';

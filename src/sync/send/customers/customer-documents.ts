@@ -1,4 +1,4 @@
-import * as customers from '../../../api/operations/customers';
+import * as customers from '../../../api/operations/customers/customers';
 import type { CommandKind } from '../../../domain/commands/command-kinds';
 
 /** The commands answered by `readCustomerAnswer` and refused as `readCustomerRefusal` reads it. */

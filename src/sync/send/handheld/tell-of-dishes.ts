@@ -1,4 +1,4 @@
-import { PosOrderDocument } from '../../../api/operations/orders';
+import { PosOrderDocument } from '../../../api/operations/orders/orders';
 import { isRecord, parseJson } from '../../../domain/json';
 import { log } from '../../../platform/log';
 import { steadyNow } from '../../../platform/steady-clock';

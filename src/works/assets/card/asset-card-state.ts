@@ -1,4 +1,4 @@
-import type { AssetDetail, AssetPlacement } from '../../../api/operations/assets';
+import type { AssetDetail, AssetPlacement } from '../../../api/operations/works/assets';
 import { addressLine } from '../../../domain/works/labels/work-labels';
 import { workErrorText } from '../../../sync/refusals/work-error-text';
 import type { RemoteQueryState } from '../../../ui/remote/use-remote-query';

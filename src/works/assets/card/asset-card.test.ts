@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { AssetHistoryEntry, AssetPlacement } from '../../../api/operations/assets';
+import type { AssetHistoryEntry, AssetPlacement } from '../../../api/operations/works/assets';
 import { assetCardState, placementText } from './asset-card-state';
 import { historyLine } from './history-line';
 

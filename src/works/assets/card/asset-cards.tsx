@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { AssetDetail, AssetHistoryEntry } from '../../../api/operations/assets';
+import type { AssetDetail, AssetHistoryEntry } from '../../../api/operations/works/assets';
 import { dayHeading } from '../../../domain/works/labels/day-labels';
 import { whenLabel } from '../../../domain/works/labels/time-labels';
 import { PosText } from '../../../ui/kit/text/pos-text';

@@ -1,4 +1,4 @@
-import type { AssetHistoryEntry } from '../../../api/operations/assets';
+import type { AssetHistoryEntry } from '../../../api/operations/works/assets';
 import type { AssetHistoryEntryKind } from '../../../api/schema-enums';
 import { shortDayLabel } from '../../../domain/works/labels/day-labels';
 import { dayOfInstant } from '../../../domain/works/times/days-in-zone';

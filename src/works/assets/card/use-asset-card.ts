@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
-import { PosAssetDetailDocument, PosAssetHistoryDocument } from '../../../api/operations/assets';
-import type { AssetHistoryEntry } from '../../../api/operations/assets';
+import { PosAssetDetailDocument, PosAssetHistoryDocument } from '../../../api/operations/works/assets';
+import type { AssetHistoryEntry } from '../../../api/operations/works/assets';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { useLocalDb } from '../../data/on-device/field-work-provider';
 import { readAssetName } from '../../data/store/field-assets';

@@ -1,4 +1,4 @@
-import type { AssetTag, NearbyAddress } from '../../../api/operations/assets';
+import type { AssetTag, NearbyAddress } from '../../../api/operations/works/assets';
 import type { AssetScanMethod } from '../../../api/schema-enums';
 import { addressLine } from '../../../domain/works/labels/work-labels';
 import type { GeoFix } from '../../../platform/position/position';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
-import { PosNearestCustomerAddressesDocument } from '../../../api/operations/assets';
+import { PosNearestCustomerAddressesDocument } from '../../../api/operations/works/assets';
 import { log } from '../../../platform/log';
 import { currentFix } from '../../../platform/position';
 import type { GeoFix } from '../../../platform/position/position';

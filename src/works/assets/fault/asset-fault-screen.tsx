@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { executeGraphql } from '../../../api/execute-graphql';
-import { PosAssetFaultReasonsDocument, PosReportAssetFaultDocument } from '../../../api/operations/assets';
+import { PosAssetFaultReasonsDocument, PosReportAssetFaultDocument } from '../../../api/operations/works/assets';
 import { GENERIC_FAULT_REASONS } from '../../../domain/works/assets/problem-reasons';
 import { newId } from '../../../platform/random/new-id';
 import { workErrorText } from '../../../sync/refusals/work-error-text';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
-import { PosAssetTagsDocument } from '../../../api/operations/assets';
+import { PosAssetTagsDocument } from '../../../api/operations/works/assets';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { Screen } from '../../../ui/kit/surfaces/screen';

@@ -1,6 +1,6 @@
 import { useCallback, useRef, useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
-import { PosAssetByCodeDocument } from '../../../api/operations/assets';
+import { PosAssetByCodeDocument } from '../../../api/operations/works/assets';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { resolveScannedAsset } from '../../data/assets/resolve-scanned-asset';
 import { useFieldOnline } from '../../data/on-device/field-work-provider';

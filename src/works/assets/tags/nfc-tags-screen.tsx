@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
-import { PosAssetTagsDocument } from '../../../api/operations/assets';
+import { PosAssetTagsDocument } from '../../../api/operations/works/assets';
 import { nfc } from '../../../platform/nfc';
 import { readPermissions } from '../../../store/permissions/active-permissions';
 import { workErrorText } from '../../../sync/refusals/work-error-text';

@@ -1,7 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useReducer } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
-import { PosMarkAssetNfcWrittenDocument } from '../../../api/operations/assets';
+import { PosMarkAssetNfcWrittenDocument } from '../../../api/operations/works/assets';
 import { log } from '../../../platform/log';
 import { nfc } from '../../../platform/nfc';
 import { createTagQueue, currentTag, reduceTagQueue } from '../../data/tags/tag-queue';

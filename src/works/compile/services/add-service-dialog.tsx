@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
-import type { WorkCatalogItem } from '../../../api/operations/work-planning';
+import type { WorkCatalogItem } from '../../../api/operations/works/work-planning';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';

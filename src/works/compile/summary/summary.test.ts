@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import { workCapabilities } from '../../../domain/works/capabilities';
 import { openPhoneWithCloud } from '../../data/technician-fixture';
 import { localReportText } from './local-report-text';

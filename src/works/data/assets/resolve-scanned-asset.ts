@@ -1,4 +1,4 @@
-import type { ScannedAsset as CloudAsset } from '../../../api/operations/assets';
+import type { ScannedAsset as CloudAsset } from '../../../api/operations/works/assets';
 import type { FindLocalAsset } from './judge-scan';
 
 export type ScannedAsset = Pick<CloudAsset, 'id' | 'code' | 'productId' | 'otherCustomer' | 'archived'> & {

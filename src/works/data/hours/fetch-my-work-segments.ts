@@ -1,5 +1,5 @@
 import type { GraphqlExecutor } from '../../../api/graphql-executor';
-import { PosMyWorkSegmentsDocument } from '../../../api/operations/my-work-segments';
+import { PosMyWorkSegmentsDocument } from '../../../api/operations/works/my-work-segments';
 import { messageOf } from '../../../domain/message-of';
 import type { InstantRange } from '../../../domain/works/times/days-in-zone';
 import { log } from '../../../platform/log';

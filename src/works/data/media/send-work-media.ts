@@ -1,6 +1,6 @@
 import type { GraphqlCallOptions } from '../../../api/graphql-executor';
-import { PosFieldUploadUrlDocument } from '../../../api/operations/field-works';
-import type { UploadForm } from '../../../api/operations/field-works';
+import { PosFieldUploadUrlDocument } from '../../../api/operations/works/field-works';
+import type { UploadForm } from '../../../api/operations/works/field-works';
 import { AssetType } from '../../../api/schema-enums';
 import { messageOf } from '../../../domain/message-of';
 import type { DocumentFiles } from '../../../platform/documents/documents';

@@ -3,7 +3,7 @@ import type {
   OfficeCustomer,
   WorkCustomerAddress,
   WorkCustomerItem,
-} from '../../../api/operations/work-customers';
+} from '../../../api/operations/works/work-customers';
 import { CustomerKind } from '../../../api/schema-enums';
 
 export function officeDisplayName({ companyName, firstName, lastName }: Omit<OfficeCustomer, 'id' | 'kind'>): string {

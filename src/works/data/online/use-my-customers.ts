@@ -4,8 +4,8 @@ import {
   PosMyCustomersDocument,
   PosOfficeCustomersDocument,
   PosOfficeLocationAddressesDocument,
-} from '../../../api/operations/work-customers';
-import type { OfficeAddress, WorkCustomerItem } from '../../../api/operations/work-customers';
+} from '../../../api/operations/works/work-customers';
+import type { OfficeAddress, WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import { useDebouncedValue } from '../../../ui/remote/use-debounced-value';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { officeCustomerItems } from './office-customers';

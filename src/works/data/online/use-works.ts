@@ -1,14 +1,14 @@
 import { executeGraphql } from '../../../api/execute-graphql';
 import type { OperationDocument } from '../../../api/graphql-executor';
-import { PosChecklistTemplateDocument, PosChecklistTemplatesDocument } from '../../../api/operations/checklists';
+import { PosChecklistTemplateDocument, PosChecklistTemplatesDocument } from '../../../api/operations/works/checklists';
 import {
   PosPreviewRecurringWorksDocument,
   PosStaffMembersDocument,
   PosWorkCatalogDocument,
   PosWorkTagsDocument,
-} from '../../../api/operations/work-planning';
-import type { WorkRecurrenceRuleInput } from '../../../api/operations/work-planning';
-import { PosWorkDocument, PosWorksDocument } from '../../../api/operations/works';
+} from '../../../api/operations/works/work-planning';
+import type { WorkRecurrenceRuleInput } from '../../../api/operations/works/work-planning';
+import { PosWorkDocument, PosWorksDocument } from '../../../api/operations/works/works';
 import type { WorkListFilter } from '../../../domain/works/lists/work-list-filter';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { buildWorkFilter } from './work-filter';

@@ -1,4 +1,4 @@
-import type { WorkFilterInput } from '../../../api/operations/works';
+import type { WorkFilterInput } from '../../../api/operations/works/works';
 import { WorkKind } from '../../../api/schema-enums';
 import { wallClockToInstant } from '../../../domain/time/wall-clock';
 import { withoutContractFilters } from '../../../domain/works/lists/work-list-filter';

@@ -16,8 +16,8 @@ import {
   PosSplitWorkProductAtHourBankDocument,
   PosUpdateWorkDocument,
   PosUpdateWorkSegmentDocument,
-} from '../../../api/operations/work-changes';
-import type { GivenAnswer } from '../../../api/operations/work-changes';
+} from '../../../api/operations/works/work-changes';
+import type { GivenAnswer } from '../../../api/operations/works/work-changes';
 import {
   PosCreateMyAddressDocument,
   PosCreateMyLiteCustomerDocument,
@@ -26,14 +26,14 @@ import {
   PosOfficeCustomerAddressesDocument,
   PosPromoteMyCustomerDocument,
   PosPromoteOfficeCustomerDocument,
-} from '../../../api/operations/work-customers';
+} from '../../../api/operations/works/work-customers';
 import type {
   CustomerAddressInput,
   LiteCustomerInput,
   MyChangedCustomer,
   NewCustomerAddress,
   PromoteCustomerInput,
-} from '../../../api/operations/work-customers';
+} from '../../../api/operations/works/work-customers';
 import { officeCustomerItems } from './office-customers';
 
 interface CustomerMutations {

@@ -1,4 +1,4 @@
-import { PosMyWorkBlockDocument } from '../../../api/operations/field-works';
+import { PosMyWorkBlockDocument } from '../../../api/operations/works/field-works';
 import { log } from '../../../platform/log';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { resumeParkedLanes, resumeParkedWork } from '../../../sync/outbox/queue/command-moves';

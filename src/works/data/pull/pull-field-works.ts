@@ -1,4 +1,4 @@
-import * as works from '../../../api/operations/field-works';
+import * as works from '../../../api/operations/works/field-works';
 import { isOpenWork } from '../../../domain/works/field-work';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { plannedTime } from '../../../domain/works/route/route-stops';

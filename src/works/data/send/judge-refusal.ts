@@ -1,5 +1,5 @@
 import type { GraphqlCallOptions } from '../../../api/graphql-executor';
-import { PosFieldWorkStatusDocument } from '../../../api/operations/field-works';
+import { PosFieldWorkStatusDocument } from '../../../api/operations/works/field-works';
 import type { CommandKind } from '../../../domain/commands/command-kinds';
 import type { JsonObject } from '../../../domain/json';
 import { messageOf } from '../../../domain/message-of';

@@ -1,5 +1,5 @@
 import type { GraphqlCallOptions } from '../../../api/graphql-executor';
-import { PosFieldWorkPhotosDocument } from '../../../api/operations/field-works';
+import { PosFieldWorkPhotosDocument } from '../../../api/operations/works/field-works';
 import type { JsonObject } from '../../../domain/json';
 import type { CommandSender } from '../../../sync/send/command-sender';
 import { withoutCommandId } from './without-command-id';

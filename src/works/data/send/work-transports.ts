@@ -1,4 +1,4 @@
-import * as works from '../../../api/operations/field-works';
+import * as works from '../../../api/operations/works/field-works';
 import type { KindWith } from '../../../domain/commands/command-kinds';
 
 /** How the cloud is told each thing that a technician does. */

@@ -1,4 +1,4 @@
-import type { AssetTag } from '../../../api/operations/assets';
+import type { AssetTag } from '../../../api/operations/works/assets';
 import type { TagItem } from './tag-queue';
 
 const SHORT_ID = 8;

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { whenLabel } from '../../../domain/works/labels/time-labels';

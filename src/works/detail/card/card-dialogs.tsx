@@ -1,4 +1,4 @@
-import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { useWorkGestures } from '../../data/on-device/use-work-gestures';

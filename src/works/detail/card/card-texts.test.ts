@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import { openPhoneWithCloud } from '../../data/technician-fixture';
 import { cardActionLabel, cardLines, cardTitle } from './card-texts';
 import { contractWebPath, savedNotice } from './office-paths';

@@ -1,4 +1,4 @@
-import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { hoursLabel, timeRangeLabel } from '../../../domain/works/labels/time-labels';
 import { addressLine, contractLabel, staffNamesLabel } from '../../../domain/works/labels/work-labels';

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { addressLine } from '../../../domain/works/labels/work-labels';
 import { PosButton } from '../../../ui/kit/controls/pos-button';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
 import { PosModal } from '../../../ui/kit/surfaces/pos-modal';
 import { PosText } from '../../../ui/kit/text/pos-text';

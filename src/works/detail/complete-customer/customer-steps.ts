@@ -1,4 +1,4 @@
-import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import { normalizeFiscalCode, validateFiscalCode } from '../../../domain/fiscal-identity/fiscal-code';
 import { customerNameProblem, pecEmailProblem } from '../../../domain/fiscal-identity/fiscal-identity-form';
 import { normalizeSdiRecipientCode, sdiCodeProblem } from '../../../domain/fiscal-identity/sdi-recipient';

@@ -1,4 +1,4 @@
-import type { PromoteCustomerInput } from '../../../api/operations/work-customers';
+import type { PromoteCustomerInput } from '../../../api/operations/works/work-customers';
 import { normalizeFiscalCode } from '../../../domain/fiscal-identity/fiscal-code';
 import { normalizeSdiRecipientCode } from '../../../domain/fiscal-identity/sdi-recipient';
 import { normalizeVatNumber } from '../../../domain/fiscal-identity/vat-number';

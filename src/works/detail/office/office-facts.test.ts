@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { WorkCustomerItem } from '../../../api/operations/work-customers';
-import type { RemoteWork } from '../../../api/operations/works';
+import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
+import type { RemoteWork } from '../../../api/operations/works/works';
 import { workCapabilities } from '../../../domain/works/capabilities';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { officeFacts } from './office-facts';

@@ -1,5 +1,5 @@
-import type { WorkCustomerItem } from '../../../api/operations/work-customers';
-import type { RemoteLine, RemoteWork } from '../../../api/operations/works';
+import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
+import type { RemoteLine, RemoteWork } from '../../../api/operations/works/works';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import type { FieldWork } from '../../../domain/works/field-work';
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { GivenAnswer } from '../../../api/operations/work-changes';
+import type { GivenAnswer } from '../../../api/operations/works/work-changes';
 import type { WorkStatus } from '../../../domain/works/work-status';
 import { isAlreadyInvoiced } from '../../../sync/refusals/work-error-text';
 import { useWorkMutations } from '../../data/online/use-mutations';

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { WorkListItem } from '../../../api/operations/works';
+import type { WorkListItem } from '../../../api/operations/works/works';
 import { dayOfMonth, shortWeekday } from '../../../domain/works/labels/day-labels';
 import { workTitle } from '../../../domain/works/labels/work-labels';
 import { monthGrid, weekDays } from '../../../domain/works/times/calendar-days';

@@ -1,4 +1,4 @@
-import type { WorkListItem } from '../../../api/operations/works';
+import type { WorkListItem } from '../../../api/operations/works/works';
 
 /** The works of each day, the earliest first. */
 export type WorksByDay = ReadonlyMap<string, readonly WorkListItem[]>;

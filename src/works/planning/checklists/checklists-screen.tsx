@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react';
-import type { ChecklistTemplate } from '../../../api/operations/checklists';
+import type { ChecklistTemplate } from '../../../api/operations/works/checklists';
 import { fieldCountText } from '../../../domain/works/checklists/field-kinds';
 import { workErrorText } from '../../../sync/refusals/work-error-text';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
-import { PosWorksCountDocument } from '../../../api/operations/works';
+import { PosWorksCountDocument } from '../../../api/operations/works/works';
 import { messageOf } from '../../../domain/message-of';
 import type { WorkListKind } from '../../../domain/works/lists/create-action';
 import { EMPTY_WORK_FILTER } from '../../../domain/works/lists/work-list-filter';

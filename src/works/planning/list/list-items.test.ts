@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { WorkListItem as Work } from '../../../api/operations/works';
+import type { WorkListItem as Work } from '../../../api/operations/works/works';
 import { wallClockToInstant } from '../../../domain/time/wall-clock';
 import { INITIAL_VIEW_FILTER } from '../home/view-filter';
 import { workListItems } from './list-items';

@@ -1,4 +1,4 @@
-import type { WorkListItem as Work } from '../../../api/operations/works';
+import type { WorkListItem as Work } from '../../../api/operations/works/works';
 import { hoursLabel } from '../../../domain/works/labels/time-labels';
 import { addressLine, staffNamesLabel, workTitle } from '../../../domain/works/labels/work-labels';
 import { presentationOf } from '../../status/status-presentation';

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import type { ComponentType } from 'react';
-import type { WorkCustomerItem } from '../../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import { workCapabilities, workKeysForKind } from '../../../domain/works/capabilities';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import { Screen } from '../../../ui/kit/surfaces/screen';

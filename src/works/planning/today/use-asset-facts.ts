@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
-import { PosAssetTagsDocument } from '../../../api/operations/assets';
+import { PosAssetTagsDocument } from '../../../api/operations/works/assets';
 import { nfc } from '../../../platform/nfc';
 
 export interface AssetCounts {

@@ -1,7 +1,7 @@
 import {
   PosModifierEditorSourceDocument,
   type ModifierEditorSourceAnswer,
-} from '../../../../api/operations/menu-edit-modifiers';
+} from '../../../../api/operations/menu/menu-edit-modifiers';
 import { compareItalian } from '../../../../domain/catalogue/italian-order';
 import { log } from '../../../../platform/log';
 import { Observed, useObserved } from '../../../../ui/kit/observed';

@@ -9,7 +9,7 @@ import {
   PosSetModifierGroupExcludedDocument,
   PosUpdateModifierGroupDocument,
   PosUpdateModifierOptionDocument,
-} from '../../../../api/operations/menu-edit-modifiers';
+} from '../../../../api/operations/menu/menu-edit-modifiers';
 import { newId } from '../../../../platform/random/new-id';
 import { editGraphql } from '../../access/edit-signer';
 import type { ModifierStep } from '../draft/diff-modifier-group';

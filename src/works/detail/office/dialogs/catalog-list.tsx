@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
-import type { WorkCatalog } from '../../../../api/operations/work-planning';
+import type { WorkCatalog } from '../../../../api/operations/works/work-planning';
 import { formatCents } from '../../../../domain/money/cents';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
 import { PosText } from '../../../../ui/kit/text/pos-text';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { RemoteLine } from '../../../../api/operations/works';
+import type { RemoteLine } from '../../../../api/operations/works/works';
 import { hoursChange, segmentWindow } from './hours-change';
 import { lineInPlaceOf, lineToAdd } from './line-change';
 

@@ -1,5 +1,5 @@
-import type { UpdateWorkSegmentInput } from '../../../../api/operations/work-changes';
-import type { RemoteSegment } from '../../../../api/operations/works';
+import type { UpdateWorkSegmentInput } from '../../../../api/operations/works/work-changes';
+import type { RemoteSegment } from '../../../../api/operations/works/works';
 import { defaultHoursWindow, wallKey, wallOfInstant } from '../../../../domain/works/times/day-time';
 import type { DayTimeWindow } from '../../../../domain/works/times/day-time';
 import { windowInstants } from '../sections/plan/window-instants';

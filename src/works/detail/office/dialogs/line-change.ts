@@ -1,6 +1,6 @@
-import type { AddWorkProductInput } from '../../../../api/operations/work-changes';
-import type { WorkCatalogItem } from '../../../../api/operations/work-planning';
-import type { RemoteLine } from '../../../../api/operations/works';
+import type { AddWorkProductInput } from '../../../../api/operations/works/work-changes';
+import type { WorkCatalogItem } from '../../../../api/operations/works/work-planning';
+import type { RemoteLine } from '../../../../api/operations/works/works';
 import { QuantityMode } from '../../../../api/schema-enums';
 import { parseQuantity, uomDecimalsProblem } from '../../../../domain/works/quantities';
 

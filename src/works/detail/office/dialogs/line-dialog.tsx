@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { RemoteLine } from '../../../../api/operations/works';
+import type { RemoteLine } from '../../../../api/operations/works/works';
 import { quantityText } from '../../../../domain/works/quantities';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';

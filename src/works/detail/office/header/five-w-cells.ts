@@ -1,4 +1,4 @@
-import type { RemoteWork } from '../../../../api/operations/works';
+import type { RemoteWork } from '../../../../api/operations/works/works';
 import { addressLine, workTitle } from '../../../../domain/works/labels/work-labels';
 import type { IconName } from '../../../../ui/kit/text/icon-glyphs';
 import { personName, whenLines } from '../section-kit/section-texts';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { RemoteWork } from '../../../../api/operations/works';
+import type { RemoteWork } from '../../../../api/operations/works/works';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { Panel } from '../../../../ui/kit/surfaces/panel';
 import type { IconName } from '../../../../ui/kit/text/icon-glyphs';

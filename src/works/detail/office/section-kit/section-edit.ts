@@ -1,4 +1,4 @@
-import type { UpdateWorkInput } from '../../../../api/operations/work-changes';
+import type { UpdateWorkInput } from '../../../../api/operations/works/work-changes';
 
 /** Only the fields that changed. */
 export type WorkPatch = Omit<UpdateWorkInput, 'id'>;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { RemoteSegment } from '../../../../api/operations/works';
+import type { RemoteSegment } from '../../../../api/operations/works/works';
 import { personName, whenLines } from '../section-kit/section-texts';
 import { durationLabel, hourRows, timeStamp } from './history/history-texts';
 import { hourBankOverrunAction, hourBankOverrunText, lineQuantityLabel } from './services/line-texts';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { ChecklistTemplate } from '../../../../api/operations/checklists';
+import type { ChecklistTemplate } from '../../../../api/operations/works/checklists';
 import { KeyboardScroll } from '../../../../platform/keyboard';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
 import { Panel } from '../../../../ui/kit/surfaces/panel';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { ChecklistTemplate } from '../../../../api/operations/checklists';
+import type { ChecklistTemplate } from '../../../../api/operations/works/checklists';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { Panel } from '../../../../ui/kit/surfaces/panel';

@@ -1,4 +1,4 @@
-import type { ChecklistTemplate } from '../../../../api/operations/checklists';
+import type { ChecklistTemplate } from '../../../../api/operations/works/checklists';
 import type { ChecklistFieldKind } from '../../../../api/schema-enums';
 import { lockedHere } from '../../../../domain/works/checklists/field-kinds';
 import type { EDITABLE_KINDS } from '../../../../domain/works/checklists/field-kinds';

@@ -2,7 +2,7 @@ import type {
   ChecklistFieldDef,
   ChecklistFieldInput,
   SaveChecklistTemplateInput,
-} from '../../../../api/operations/checklists';
+} from '../../../../api/operations/works/checklists';
 import { parseDecimalInput } from '../../../../domain/works/checklists/decimals';
 import { isChoiceKind, lockedHere } from '../../../../domain/works/checklists/field-kinds';
 import type { ChecklistEditorField, ChecklistEditorState } from './editor-state';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { ChecklistFieldDef, ChecklistTemplate } from '../../../../api/operations/checklists';
+import type { ChecklistFieldDef, ChecklistTemplate } from '../../../../api/operations/works/checklists';
 import type { ChecklistFieldKind } from '../../../../api/schema-enums';
 import {
   addEditorField,

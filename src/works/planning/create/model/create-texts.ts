@@ -1,4 +1,4 @@
-import type { StaffMember } from '../../../../api/operations/work-planning';
+import type { StaffMember } from '../../../../api/operations/works/work-planning';
 import { WorkPriority } from '../../../../api/schema-enums';
 import { clockLabel, wallLabel } from '../../../../domain/works/times/day-time';
 import { assigneesLabel } from '../../form/assign/assignees';

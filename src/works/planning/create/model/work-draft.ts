@@ -1,5 +1,5 @@
-import type { CreateWorkInput } from '../../../../api/operations/work-changes';
-import type { MyChangedCustomer, WorkCustomerAddress } from '../../../../api/operations/work-customers';
+import type { CreateWorkInput } from '../../../../api/operations/works/work-changes';
+import type { MyChangedCustomer, WorkCustomerAddress } from '../../../../api/operations/works/work-customers';
 import { WorkPriority } from '../../../../api/schema-enums';
 import { addMinutes, wallDiffMinutes } from '../../../../domain/works/times/day-time';
 import type { DayTime } from '../../../../domain/works/times/day-time';

@@ -1,4 +1,4 @@
-import type { CreateRecurringWorksInput, CreateWorkInput } from '../../../../api/operations/work-changes';
+import type { CreateRecurringWorksInput, CreateWorkInput } from '../../../../api/operations/works/work-changes';
 import { WorkKind } from '../../../../api/schema-enums';
 import { wallToInstant } from '../../../../domain/works/times/day-time';
 import type { DayTime } from '../../../../domain/works/times/day-time';

@@ -1,5 +1,5 @@
-import type { CreateRecurringWorksInput } from '../../../../api/operations/work-changes';
-import type { WorkRecurrenceRuleInput } from '../../../../api/operations/work-planning';
+import type { CreateRecurringWorksInput } from '../../../../api/operations/works/work-changes';
+import type { WorkRecurrenceRuleInput } from '../../../../api/operations/works/work-planning';
 import { RecurrenceEndMode, RecurrenceFrequency } from '../../../../api/schema-enums';
 import { DAY_MS } from '../../../../domain/time/time-zone';
 import { readUtcText } from '../../../../domain/time/wall-clock';

@@ -1,4 +1,4 @@
-import type { AddressInput, CustomerAddressInput } from '../../../../api/operations/work-customers';
+import type { AddressInput, CustomerAddressInput } from '../../../../api/operations/works/work-customers';
 import { normalizeCustomerValue } from '../../../../store/customers/customer-fields';
 
 /** An address as it is typed. */

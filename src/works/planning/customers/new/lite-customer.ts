@@ -1,4 +1,4 @@
-import type { LiteCustomerInput } from '../../../../api/operations/work-customers';
+import type { LiteCustomerInput } from '../../../../api/operations/works/work-customers';
 import { normalizeCustomerValue } from '../../../../store/customers/customer-fields';
 import { ADDRESS_PROBLEM_TEXT, EMPTY_ADDRESS, optionalAddressInput } from './address-draft';
 import type { AddressDraft, Checked } from './address-draft';

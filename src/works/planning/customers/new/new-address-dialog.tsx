@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { WorkCustomerAddress } from '../../../../api/operations/work-customers';
+import type { WorkCustomerAddress } from '../../../../api/operations/works/work-customers';
 import { isCustomerNotFound } from '../../../../sync/refusals/work-error-text';
 import { useWorkMutations } from '../../../data/online/use-mutations';
 import { customerAddressInput, EMPTY_ADDRESS } from './address-draft';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { MyChangedCustomer } from '../../../../api/operations/work-customers';
+import type { MyChangedCustomer } from '../../../../api/operations/works/work-customers';
 import { FATTURA_PA_MAX_LENGTH } from '../../../../domain/fiscal-identity/fattura-pa-text';
 import { Tile } from '../../../../ui/kit/controls/tile';
 import { PosText } from '../../../../ui/kit/text/pos-text';

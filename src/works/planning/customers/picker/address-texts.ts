@@ -1,4 +1,4 @@
-import type { WorkCustomerAddress, WorkCustomerItem } from '../../../../api/operations/work-customers';
+import type { WorkCustomerAddress, WorkCustomerItem } from '../../../../api/operations/works/work-customers';
 import { addressLine } from '../../../../domain/works/labels/work-labels';
 
 type ChoosableAddress = Pick<WorkCustomerAddress, 'label' | 'street' | 'houseNumber' | 'city'>;

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { WorkCustomerItem } from '../../../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../../../api/operations/works/work-customers';
 import { isNetworkFailure, workErrorText } from '../../../../sync/refusals/work-error-text';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosText } from '../../../../ui/kit/text/pos-text';

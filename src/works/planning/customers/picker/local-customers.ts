@@ -1,4 +1,4 @@
-import type { WorkCustomerAddress } from '../../../../api/operations/work-customers';
+import type { WorkCustomerAddress } from '../../../../api/operations/works/work-customers';
 import { readAddresses, readCustomers, readCustomersByTextNeedle } from '../../../../store/catalogue/readers/customers';
 import type { CatalogAddress } from '../../../../store/catalogue/records';
 import { customerLabel } from '../../../../store/customers/customer-label';

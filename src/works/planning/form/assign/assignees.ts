@@ -1,4 +1,4 @@
-import type { StaffMember } from '../../../../api/operations/work-planning';
+import type { StaffMember } from '../../../../api/operations/works/work-planning';
 
 export const sameIds = (one: readonly string[], other: readonly string[]): boolean =>
   one.length === other.length && other.every((id) => one.includes(id));

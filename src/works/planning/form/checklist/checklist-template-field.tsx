@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { ChecklistTemplate } from '../../../../api/operations/checklists';
+import type { ChecklistTemplate } from '../../../../api/operations/works/checklists';
 import { fieldCountText } from '../../../../domain/works/checklists/field-kinds';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { useChecklistTemplates } from '../../../data/online/use-works';

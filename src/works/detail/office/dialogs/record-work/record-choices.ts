@@ -1,5 +1,5 @@
-import type { StaffMember, WorkCatalogItem } from '../../../../../api/operations/work-planning';
-import type { RemoteLine, RemoteWork, StaffName } from '../../../../../api/operations/works';
+import type { StaffMember, WorkCatalogItem } from '../../../../../api/operations/works/work-planning';
+import type { RemoteLine, RemoteWork, StaffName } from '../../../../../api/operations/works/works';
 import { staffName } from '../../../../planning/form/assign/assignees';
 import { named } from '../named';
 

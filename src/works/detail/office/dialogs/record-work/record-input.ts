@@ -1,5 +1,5 @@
-import type { RecordWorkInput } from '../../../../../api/operations/work-changes';
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { RecordWorkInput } from '../../../../../api/operations/works/work-changes';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { wallDiffMinutes } from '../../../../../domain/works/times/day-time';
 import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';
 import { STEP_PROBLEM_TEXT } from '../../../../planning/create/model/steps';

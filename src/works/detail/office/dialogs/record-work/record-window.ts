@@ -1,4 +1,4 @@
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { minuteOfDay } from '../../../../../domain/time/schedules';
 import {
   clockLabel,

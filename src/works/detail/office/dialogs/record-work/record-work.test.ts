@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { StaffMember, WorkCatalogItem } from '../../../../../api/operations/work-planning';
-import type { RemoteLine } from '../../../../../api/operations/works';
+import type { StaffMember, WorkCatalogItem } from '../../../../../api/operations/works/work-planning';
+import type { RemoteLine } from '../../../../../api/operations/works/works';
 import { wallKey } from '../../../../../domain/works/times/day-time';
 import { defaultStaffId, serviceChoices, staffChoices } from './record-choices';
 import { buildRecordInput } from './record-input';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 import type { WorkCapabilities } from '../../../../../domain/works/capabilities';
 import { wallDiffMinutes } from '../../../../../domain/works/times/day-time';
 import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';

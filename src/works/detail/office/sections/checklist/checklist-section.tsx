@@ -1,6 +1,6 @@
 import { useImperativeHandle } from 'react';
 import type { Ref } from 'react';
-import type { GivenAnswer } from '../../../../../api/operations/work-changes';
+import type { GivenAnswer } from '../../../../../api/operations/works/work-changes';
 import type { ChecklistAccess } from '../../../../../domain/works/checklists/answers/checklist-access';
 import { draftValue } from '../../../../../domain/works/checklists/answers/checklist-draft';
 import type { ChecklistAnswerField } from '../../../../../domain/works/checklists/answers/checklist-draft';

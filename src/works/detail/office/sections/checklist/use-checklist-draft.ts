@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import type { GivenAnswer } from '../../../../../api/operations/work-changes';
+import type { GivenAnswer } from '../../../../../api/operations/works/work-changes';
 import { checklistDirty, draftFromChecklist } from '../../../../../domain/works/checklists/answers/checklist-draft';
 import type {
   ChecklistAnswerField,

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../../../ui/kit/controls/pos-pressable';
 import { MIN_TARGET_DP } from '../../../../../ui/kit/sizes';

@@ -1,4 +1,4 @@
-import type { RemoteSegment } from '../../../../../api/operations/works';
+import type { RemoteSegment } from '../../../../../api/operations/works/works';
 import { dayHeading, shortDayLabel } from '../../../../../domain/works/labels/day-labels';
 import { timeRangeLabel } from '../../../../../domain/works/labels/time-labels';
 import { addDays } from '../../../../../domain/works/times/calendar-days';

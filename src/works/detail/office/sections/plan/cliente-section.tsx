@@ -1,4 +1,4 @@
-import type { WorkCustomerItem } from '../../../../../api/operations/work-customers';
+import type { WorkCustomerItem } from '../../../../../api/operations/works/work-customers';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { openPhone } from '../../../contact-links';

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import type { RemoteContact } from '../../../../../api/operations/works';
+import type { RemoteContact } from '../../../../../api/operations/works/works';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { openMail, openPhone } from '../../../contact-links';
 import { LinkRow } from '../../section-kit/link-row';

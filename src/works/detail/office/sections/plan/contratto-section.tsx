@@ -1,4 +1,4 @@
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { contractLabel } from '../../../../../domain/works/labels/work-labels';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { SectionCard } from '../../section-kit/section-card';

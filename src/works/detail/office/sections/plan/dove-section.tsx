@@ -1,5 +1,5 @@
-import type { WorkCustomerAddress } from '../../../../../api/operations/work-customers';
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { WorkCustomerAddress } from '../../../../../api/operations/works/work-customers';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { addressLine } from '../../../../../domain/works/labels/work-labels';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
 import { PosText } from '../../../../../ui/kit/text/pos-text';

@@ -1,4 +1,4 @@
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { workTitle, workTitleParts } from '../../../../../domain/works/labels/work-labels';
 import { PosTextInput } from '../../../../../ui/kit/controls/pos-text-input';
 import { PosText } from '../../../../../ui/kit/text/pos-text';

@@ -1,4 +1,4 @@
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { priorityLabel } from '../../../../planning/create/model/create-texts';
 import { Labeled } from '../../section-kit/labeled';

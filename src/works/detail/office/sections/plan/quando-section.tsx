@@ -1,4 +1,4 @@
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { DateTimeField } from '../../../../planning/form/when/date-time-field';

@@ -1,4 +1,4 @@
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { addMinutes, wallDiffMinutes, wallOfInstant } from '../../../../../domain/works/times/day-time';
 import type { DayTime, DayTimeWindow } from '../../../../../domain/works/times/day-time';
 import type { GivenInstant } from '../../../../../domain/works/times/days-in-zone';

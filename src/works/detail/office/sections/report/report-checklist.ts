@@ -1,4 +1,4 @@
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 
 type ReportedWork = Pick<RemoteWork, 'status' | 'performedWork' | 'addressId' | 'customerId'>;
 

@@ -1,4 +1,4 @@
-import type { RemoteLine } from '../../../../../api/operations/works';
+import type { RemoteLine } from '../../../../../api/operations/works/works';
 import { quantityText } from '../../../../../domain/works/quantities';
 import { uomSymbol } from '../../../../../domain/works/units-of-measure';
 

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { RemoteLine } from '../../../../../api/operations/works';
+import type { RemoteLine } from '../../../../../api/operations/works/works';
 import { formatCents } from '../../../../../domain/money/cents';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../../../ui/kit/controls/pos-pressable';

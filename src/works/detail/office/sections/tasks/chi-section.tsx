@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { useStaffMembers } from '../../../../data/online/use-works';
 import { assigneesLabel, sameIds } from '../../../../planning/form/assign/assignees';

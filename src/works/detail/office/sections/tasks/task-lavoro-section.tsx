@@ -1,4 +1,4 @@
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { workTitle } from '../../../../../domain/works/labels/work-labels';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { ChecklistTemplateField } from '../../../../planning/form/checklist/checklist-template-field';

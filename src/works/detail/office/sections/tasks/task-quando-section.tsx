@@ -1,4 +1,4 @@
-import type { RemoteWork } from '../../../../../api/operations/works';
+import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { remindSentence } from '../../../../planning/form/assign/remind-days';
 import { RemindField } from '../../../../planning/form/assign/remind-field';
