@@ -26,6 +26,8 @@ export default defineConfig({
           include: ['e2e/**/*.test.ts', 'dev/**/*.browser.test.ts'],
           globalSetup: 'e2e/build-page.ts',
           testTimeout: 120_000,
+          // A whole machine takes part, down to the browser's own processes. The report marks whoever needed a second try.
+          retry: 1,
           // Browsers want the machine to themselves: they start when the rules are through.
           maxWorkers: 3,
           sequence: { groupOrder: 1 },

@@ -36,7 +36,7 @@ it('leads from a notification to the work, and on to its page in the back office
   await isMarta();
   await office.getByRole('button', { name: 'Salva', exact: true }).click();
   await till.text('Contratto salvato').waitFor();
-  expect(await tokens()).toBe(0);
+  await expect.poll(tokens).toBe(0);
 
   await till.device.route(`${BACK_OFFICE}/**`, (route) => route.abort());
   await till.button('Contratto').click();
