@@ -50,9 +50,8 @@ it('serves a whole evening, and loses neither a dish nor a cent', { timeout: 900
   const { payments, receipts } = world.cloud.state;
   await expect.poll(() => dishesOnPaper(world), PATIENCE).toEqual(dishesOf(PARTIES));
   await expect.poll(() => sum(inOrder(payments)), PATIENCE).toBe(sum(PARTIES.map(billOf)));
-  // The number of one receipt is known to nobody but whoever saw it come out.
   const reported = () => [...receipts].filter(({ status }) => status === 'issued').length;
-  await expect.poll(reported, PATIENCE).toBe(payments.size - 1);
+  await expect.poll(reported, PATIENCE).toBe(payments.size);
   await expect.poll(waitingCalls, PATIENCE).toBe(0);
   await waiter.tap('Apri il menu');
   await till.text('Sincronizzato').waitFor();

@@ -47,7 +47,7 @@ it(
     // A browser sends a call again by itself when its line breaks.
     for (let times = 0; times < 10; times++) world.faults.next({ kind: 'lost' }, 'PosQuickCreateProduct');
     await till.button('Salva prodotto').click();
-    await till.text('Failed to fetch').waitFor();
+    await till.text('Controlla la connessione e riprova.').waitFor();
     world.faults.stop();
     world.faults.next({ kind: 'late', ms: 2000 }, 'PosSetProductPrice');
     await till.button('Salva prodotto').click();

@@ -42,7 +42,7 @@ it('offers new choices with a dish on every till, whatever becomes of the answer
   // A browser sends a call again by itself when its line breaks.
   for (let times = 0; times < 10; times++) faults.next({ kind: 'lost' }, 'PosCreateModifierOption');
   await till.button('Salva gruppo').click();
-  await till.text('Failed to fetch').waitFor();
+  await till.text('Controlla la connessione e riprova.').waitFor();
   faults.stop();
   await till.button('Salva gruppo').click();
   await till.text('Tocca un gruppo per modificarlo').waitFor();

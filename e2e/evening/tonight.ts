@@ -31,7 +31,7 @@ export const fiscalPrinter = ({ devices }: World) => devices.fiscalPrinters.get(
 export async function bringPaper({ waiter, world }: Service): Promise<void> {
   await waiter.question().waitFor({ timeout: 60_000 });
   kitchenPrinter(world).state.hasPaper = true;
-  await waiter.answer('No, ristampa');
+  await waiter.reprint();
 }
 
 const order =
@@ -78,7 +78,7 @@ const tillDiesAsTheyPay: Visit = async (service, party) => {
   await waiter.takeParts(1);
   await expect.poll(() => memory.documents.length, { timeout: 60_000 }).toBe(printed + 1);
   await till.restart();
-  await waiter.answer('Sì, è uscito');
+  await waiter.findReceipt(memory.documents.at(-1)!, memory.serialNumber);
   await waiter.goTo(party.table);
   await waiter.tap('Cassa');
   await waiter.takeParts(party.parts - 1);

@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import type { FiscalDocument } from '../../dev/devices/fiscal-printer/fiscal-memory';
 import type { TillPage } from '../till-page';
 import { onCard } from './parties';
 import type { Party, Wish } from './parties';
@@ -108,7 +109,7 @@ export class Waiter {
   /** Where the till asks whether something came out. */
   question = () => this.till.button(/^Avvisi: .* da controllare/);
 
-  async answer(answer: 'No, ristampa' | 'Sì, è uscito'): Promise<void> {
+  private async open(answer: string) {
     await this.question().click();
     const answers = this.till.page.getByRole('button', { name: answer });
     // Among other alerts it has to be unfolded.
@@ -116,10 +117,28 @@ export class Waiter {
     await answers.or(folded).last().waitFor();
     if ((await answers.count()) === 0) await folded.click();
     await answers.last().waitFor();
+    return answers;
+  }
+
+  /** Has the kitchen's sheets printed again. */
+  async reprint(): Promise<void> {
+    const answers = await this.open('No, ristampa');
     for (let left = await answers.count(); left > 0; left--) {
       await answers.last().click();
       await expect.poll(() => answers.count(), { timeout: 10_000 }).toBeLessThan(left);
     }
     await this.tap('Chiudi gli avvisi');
+  }
+
+  /** Has found the receipt at the printer, and types what is on it. */
+  async findReceipt({ zNumber, number }: Pick<FiscalDocument, 'zNumber' | 'number'>, serial: string): Promise<void> {
+    await (await this.open('Controlla')).last().click();
+    await this.tap('Sì, è uscito');
+    const digits = [zNumber, number].map((part) => String(part).padStart(4, '0')).join('');
+    await this.tap(...digits);
+    // The till knows it from the printer's last receipt, if there was one.
+    const wanted = this.till.page.getByLabel('Matricola della RT');
+    if (await wanted.isVisible()) await wanted.fill(serial);
+    await this.tap('Registra');
   }
 }

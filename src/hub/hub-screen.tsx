@@ -14,6 +14,7 @@ import { DetailCard } from '../ui/pages/detail/detail-card';
 import { DetailScreen } from '../ui/pages/detail/detail-screen';
 import { SegmentedTabs } from '../ui/pages/segmented-tabs';
 import { TabDocuments } from './documents/tab-documents';
+import { HubNotStarted } from './hub-not-started';
 import { TabMaintenance } from './maintenance/tab-maintenance';
 import { NeedsCheckDialog, type Doubt } from './needs-check/needs-check-dialog';
 import { TabNow } from './now/tab-now';
@@ -39,7 +40,6 @@ export function HubScreen() {
   const navigation = usePosNavigation();
   const actions = useHubActions();
   const [tab, setTab] = useState<TabId>('now');
-  // Kept out here: a device that is turned draws its tabs anew, and somebody may be typing a number.
   const [doubt, setDoubt] = useState<Doubt | null>(null);
   const isWide = useIsWide();
   const hub = hubService.getHubDeps();
@@ -78,7 +78,7 @@ export function HubScreen() {
         hint={<Hint outcome={actions.outcome} />}
         actions={[{ label: 'Torna alla sala', onPress: backToFloor }]}
       >
-        {hub ? contentOf[tab](hub) : <NotStarted />}
+        {hub ? contentOf[tab](hub) : <HubNotStarted />}
         {/* What needs somebody comes first where there is only one column. */}
         {!isWide && printers}
       </DetailScreen>
@@ -122,13 +122,3 @@ function Hint({ outcome }: { outcome: string | null }) {
     </>
   );
 }
-
-const NotStarted = () => (
-  <DetailCard>
-    <PosText weight="medium">{"L'hub non è avviato su questo dispositivo"}</PosText>
-    <PosText tone="muted">
-      La cassa non ha ancora una sede, una cassa e un archivio locale: esci dalla sala con la ✕ e riscegli sede e
-      terminale.
-    </PosText>
-  </DetailCard>
-);

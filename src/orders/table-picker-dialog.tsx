@@ -27,6 +27,7 @@ export function TablePickerDialog({ visible, title = 'Cambia tavolo', onCancel, 
     <PosDialog
       visible={visible}
       size="wide"
+      scrollable={false}
       title={title}
       onDismiss={onCancel}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onCancel} />}
@@ -70,7 +71,11 @@ function Tables({ db, locationId, onSelect }: Pick<TablePickerDialogProps, 'db' 
   );
   return (
     <View style={styles.tables}>
-      {tabs.length > 1 && <SegmentedTabs tabs={tabs} value={tabId!} onChange={setAskedTab} />}
+      {tabs.length > 1 && (
+        <View>
+          <SegmentedTabs tabs={tabs} value={tabId!} onChange={setAskedTab} />
+        </View>
+      )}
       <View style={styles.canvas}>
         <FloorCanvas
           shapes={shapes}
@@ -89,6 +94,7 @@ function Tables({ db, locationId, onSelect }: Pick<TablePickerDialogProps, 'db' 
 }
 
 const styles = StyleSheet.create({
-  tables: { gap: spacing.sm },
-  canvas: { height: 380 },
+  tables: { gap: spacing.sm, flexShrink: 1 },
+  // A phone on its side has less.
+  canvas: { height: 380, flexShrink: 1 },
 });

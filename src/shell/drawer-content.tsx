@@ -1,6 +1,7 @@
 import { useDrawerStatus } from '@react-navigation/drawer';
 import { memo, useDeferredValue, useEffect, useRef, type ComponentType } from 'react';
 import { Platform, StyleSheet, View, type ViewInstance, type ViewStyle } from 'react-native';
+import { returnFocus } from '../ui/kit/surfaces/return-focus';
 import { useFrontRoute } from '../ui/navigation/front-route';
 import { AfterFirstPage } from '../ui/pages/after-first-page';
 
@@ -10,7 +11,10 @@ export function DrawerContent({ menu }: { menu: ComponentType }) {
   const place = useDeferredValue(kind === 'primary' ? voice : null);
   const drawer = useRef<ViewInstance>(null);
   useEffect(() => {
-    if (open && Platform.OS === 'web') focusInPlace(drawer.current);
+    if (!open || Platform.OS !== 'web') return;
+    const view = drawer.current;
+    focusInPlace(view);
+    return () => returnFocus(view);
   }, [open]);
   return (
     <View ref={drawer} tabIndex={-1} style={[styles.fill, Platform.OS === 'web' && (open ? NO_RING : HIDDEN_ONCE_OUT)]}>

@@ -1,12 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
-import { AUTH_FIELD_HEIGHT_DP } from '../../ui/kit/sizes';
-import { shape, spacing } from '../../ui/kit/theme';
-import { SubmitButton } from '../login/submit-button';
-import { verifyPassword } from '../session/linked-accounts/till-accounts';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
-import { Refusal } from './refusal';
+import { verifyPassword } from '../session/linked-accounts/till-accounts';
+import { PasswordForm } from './password-form';
 
 const REFUSALS = {
   wrong: 'Password sbagliata.',
@@ -22,7 +17,6 @@ interface PasswordCheckProps {
 
 /** Asks the cloud whether the password is that of the account. */
 export function PasswordCheck({ userId, label, onRight }: PasswordCheckProps) {
-  const [password, setPassword] = useState('');
   const [refusal, setRefusal] = useState<string | null>(null);
   const [busy, run] = useOneAtATime();
   const isShown = useRef(true);
@@ -31,40 +25,15 @@ export function PasswordCheck({ userId, label, onRight }: PasswordCheckProps) {
     return () => void (isShown.current = false);
   }, []);
 
-  const check = () => {
-    if (password === '') return;
+  const check = (password: string) =>
     void run(async () => {
       setRefusal(null);
       const answer = await verifyPassword(userId, password);
       // By now the question may be withdrawn, or be put to somebody else: a late answer lets nobody in.
       if (!isShown.current) return;
-      setPassword('');
       if (answer === 'ok') onRight();
       else setRefusal(REFUSALS[answer]);
     });
-  };
 
-  return (
-    <View style={styles.check}>
-      <Refusal reason={refusal} />
-      <PosTextInput
-        accessibilityLabel="Password"
-        autoCapitalize="none"
-        autoComplete="current-password"
-        autoCorrect={false}
-        secureTextEntry
-        returnKeyType="go"
-        value={password}
-        onChangeText={setPassword}
-        onSubmitEditing={check}
-        style={styles.field}
-      />
-      <SubmitButton label={label} busy={busy} onPress={check} />
-    </View>
-  );
+  return <PasswordForm label={label} busy={busy} refusal={refusal} onSubmit={check} />;
 }
-
-const styles = StyleSheet.create({
-  check: { gap: spacing.md },
-  field: { height: AUTH_FIELD_HEIGHT_DP, borderRadius: shape.field },
-});

@@ -6,7 +6,7 @@ import { openLink } from '../../platform/open-link';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
 import { PosTextInput, type PosTextInputProps } from '../../ui/kit/controls/pos-text-input';
-import { useIsWide } from '../../ui/kit/screen-class';
+import { useIsLow, useIsWide } from '../../ui/kit/screen-class';
 import { AUTH_FIELD_HEIGHT_DP, AUTH_FORM_WIDTH_DP, MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
@@ -30,6 +30,7 @@ export interface LoginScreenProps {
 
 export function LoginScreen({ onSignedIn, signIn = authClient.signIn, initialEmail = '', onCancel }: LoginScreenProps) {
   const isWide = useIsWide();
+  const isLow = useIsLow();
   const [email, setEmail] = useState(initialEmail);
   const [password, setPassword] = useState('');
   const [error, setError] = useState<string | null>(null);
@@ -61,10 +62,10 @@ export function LoginScreen({ onSignedIn, signIn = authClient.signIn, initialEma
           follow
           clearance={spacing.lg}
           keyboardShouldPersistTaps="handled"
-          contentContainerStyle={styles.side}
+          contentContainerStyle={[styles.side, isLow && styles.lowSide]}
         >
-          <View style={styles.form}>
-            {!isWide && <BrandRow onLight />}
+          <View style={[styles.form, isLow && styles.lowForm]}>
+            {!isWide && !isLow && <BrandRow onLight />}
             <View>
               <PosText accessibilityRole="header" weight="bold" style={styles.title}>
                 Accedi
@@ -175,7 +176,9 @@ const EYE_MARGIN_DP = (AUTH_FIELD_HEIGHT_DP - MIN_TARGET_DP) / 2;
 const styles = StyleSheet.create({
   page: { flexDirection: 'row' },
   side: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
+  lowSide: { padding: spacing.sm },
   form: { width: '100%', maxWidth: AUTH_FORM_WIDTH_DP, gap: spacing.lg },
+  lowForm: { gap: spacing.sm },
   title: { fontSize: fontSize.heading, lineHeight: line(fontSize.heading) },
   field: { gap: spacing.xs },
   input: { height: AUTH_FIELD_HEIGHT_DP, borderRadius: shape.field, borderColor: colors.fieldBorder },

@@ -39,7 +39,6 @@ export function AccountColumn({ selected, onSelect, canSetAutoLock }: AccountCol
             <Person
               name={displayName}
               meta={userId === active?.userId ? `${meta} · in uso` : meta}
-              metaLines={2}
               avatarSize={LIST_LEAD_DP}
             />
             {isPhone && <PosIcon name="chevron-right" tone="muted" size="title" />}

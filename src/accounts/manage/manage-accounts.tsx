@@ -2,12 +2,11 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
-import { useIsPhone } from '../../ui/kit/screen-class';
+import { useIsLow, useIsPhone } from '../../ui/kit/screen-class';
 import { APP_BAR_HEIGHT_DP, MANAGE_DIALOG_HEIGHT_DP, MANAGE_DIALOG_WIDTH_DP, MANAGE_LIST_DP } from '../../ui/kit/sizes';
-import { Panel } from '../../ui/kit/surfaces/panel';
 import { PosModal } from '../../ui/kit/surfaces/pos-modal';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, fontSize, line, spacing, stroke } from '../../ui/kit/theme';
+import { colors, fontSize, line, radius, spacing, stroke } from '../../ui/kit/theme';
 import type { TillAccount } from '../session/linked-accounts/account-store';
 import { useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { AccountColumn } from './account-column';
@@ -25,73 +24,23 @@ const TITLE = 'Account su questa cassa';
 
 /** Everybody who is linked to this till: how each is protected, who leaves, who comes. */
 export function ManageAccounts({ visible, ...manage }: ManageAccountsProps) {
-  const isPhone = useIsPhone();
   const { active } = useTillAccounts();
-  const Page = isPhone ? PhonePage : WideDialog;
   // Opened anew for whoever takes over: the account that was open was the choice of the one before.
-  return visible && <Page key={active?.userId} {...manage} />;
+  return visible && <AccountsWindow key={active?.userId} {...manage} />;
 }
 
-type PageProps = Omit<ManageAccountsProps, 'visible'>;
-
-/** The account that is open, and what its pane reports to. */
-function useOpenAccount(firstId: string | null, { can, onActiveRemoved, onLastRemoveAsked }: PageProps) {
+/** A page on a phone and a dialog elsewhere, in one tree: a phone that is turned keeps the PIN that is being typed. */
+function AccountsWindow({ can, onDismiss, onActiveRemoved, onLastRemoveAsked }: Omit<ManageAccountsProps, 'visible'>) {
+  const isPhone = useIsPhone();
+  const isLow = useIsLow();
+  const { bottom: paddingBottom } = useSafeAreaInsets();
   const { accounts, active } = useTillAccounts();
-  const [openId, setOpenId] = useState(firstId);
-  const detailOf = (account: TillAccount) => (
-    <AccountDetail
-      key={account.userId}
-      account={account}
-      can={can}
-      onGone={() => {
-        setOpenId(null);
-        if (account.userId === active?.userId) onActiveRemoved();
-      }}
-      onLastRemoveAsked={onLastRemoveAsked}
-    />
-  );
-  return { accounts, open: accounts.find(({ userId }) => userId === openId) ?? null, setOpenId, detailOf };
-}
+  const [openId, setOpenId] = useState<string | null>(isPhone ? null : (active?.userId ?? null));
+  const open = accounts.find(({ userId }) => userId === openId) ?? null;
+  // Beside the list there is always somebody.
+  if (!isPhone && !open && accounts[0]) setOpenId(accounts[0].userId);
 
-function PhonePage(page: PageProps) {
-  const insets = useSafeAreaInsets();
-  const { open, setOpenId, detailOf } = useOpenAccount(null, page);
-  const back = open ? () => setOpenId(null) : page.onDismiss;
-  return (
-    <PosModal visible animationType="none" statusBarTranslucent navigationBarTranslucent onRequestClose={back}>
-      <View style={[styles.page, { paddingBottom: insets.bottom }]}>
-        <View style={[styles.bar, { paddingTop: insets.top }]}>
-          <PosIconButton
-            icon={open ? 'chevron-left' : 'x'}
-            label={open ? 'Torna agli account' : 'Chiudi'}
-            tone="onAccent"
-            onPress={back}
-          />
-          <View style={styles.titles}>
-            <PosText accessibilityRole="header" tone="onAccent" weight="medium" numberOfLines={1}>
-              {open?.displayName ?? TITLE}
-            </PosText>
-            {open && (
-              <PosText variant="caption" tone="onInkMuted" numberOfLines={1}>
-                {TITLE}
-              </PosText>
-            )}
-          </View>
-        </View>
-        {open ? (
-          detailOf(open)
-        ) : (
-          <AccountColumn selected={null} onSelect={setOpenId} canSetAutoLock={page.can('tillAccount.write')} />
-        )}
-      </View>
-    </PosModal>
-  );
-}
-
-function WideDialog(page: PageProps) {
-  const { active } = useTillAccounts();
-  const { accounts, open, setOpenId, detailOf } = useOpenAccount(active?.userId ?? null, page);
-  const shown = open ?? accounts[0] ?? null;
+  const backToList = isPhone && open ? () => setOpenId(null) : null;
   return (
     <PosModal
       visible
@@ -99,29 +48,80 @@ function WideDialog(page: PageProps) {
       transparent
       statusBarTranslucent
       navigationBarTranslucent
-      onRequestClose={page.onDismiss}
+      onRequestClose={backToList ?? onDismiss}
     >
-      <View style={styles.scrim}>
-        <Panel padded={false} style={styles.dialog}>
-          <View style={styles.header}>
-            <PosText accessibilityRole="header" weight="medium" numberOfLines={1} style={styles.title}>
-              {TITLE}
-            </PosText>
-            <PosIconButton icon="x" label="Chiudi" onPress={page.onDismiss} />
-          </View>
+      <View style={isPhone ? styles.fill : [styles.scrim, isLow && styles.lowScrim]}>
+        <View style={isPhone ? [styles.page, { paddingBottom }] : styles.dialog}>
+          {isPhone ? <PhoneBar {...{ open, backToList, onDismiss }} /> : <DialogHeader onDismiss={onDismiss} />}
           <View style={styles.columns}>
-            <View style={styles.list}>
-              <AccountColumn selected={shown} onSelect={setOpenId} canSetAutoLock={page.can('tillAccount.write')} />
-            </View>
-            {shown && detailOf(shown)}
+            {!backToList && (
+              <View style={isPhone ? styles.fill : styles.list}>
+                <AccountColumn
+                  selected={isPhone ? null : open}
+                  onSelect={setOpenId}
+                  canSetAutoLock={can('tillAccount.write')}
+                />
+              </View>
+            )}
+            {open && (
+              <AccountDetail
+                key={open.userId}
+                account={open}
+                can={can}
+                onGone={() => {
+                  setOpenId(null);
+                  if (open.userId === active?.userId) onActiveRemoved();
+                }}
+                onLastRemoveAsked={onLastRemoveAsked}
+              />
+            )}
           </View>
-        </Panel>
+        </View>
       </View>
     </PosModal>
   );
 }
 
+interface PhoneBarProps {
+  open: TillAccount | null;
+  backToList: (() => void) | null;
+  onDismiss: () => void;
+}
+
+function PhoneBar({ open, backToList, onDismiss }: PhoneBarProps) {
+  return (
+    <View style={[styles.bar, { paddingTop: useSafeAreaInsets().top }]}>
+      <PosIconButton
+        icon={backToList ? 'chevron-left' : 'x'}
+        label={backToList ? 'Torna agli account' : 'Chiudi'}
+        tone="onAccent"
+        onPress={backToList ?? onDismiss}
+      />
+      <View style={styles.titles}>
+        <PosText accessibilityRole="header" tone="onAccent" weight="medium" numberOfLines={1}>
+          {open?.displayName ?? TITLE}
+        </PosText>
+        {open && (
+          <PosText variant="caption" tone="onInkMuted" numberOfLines={1}>
+            {TITLE}
+          </PosText>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const DialogHeader = ({ onDismiss }: { onDismiss: () => void }) => (
+  <View style={styles.header}>
+    <PosText accessibilityRole="header" weight="medium" numberOfLines={1} style={styles.title}>
+      {TITLE}
+    </PosText>
+    <PosIconButton icon="x" label="Chiudi" onPress={onDismiss} />
+  </View>
+);
+
 const styles = StyleSheet.create({
+  fill: { flex: 1 },
   page: { flex: 1, backgroundColor: colors.background },
   bar: {
     flexDirection: 'row',
@@ -138,12 +138,14 @@ const styles = StyleSheet.create({
     padding: spacing.lg,
     backgroundColor: colors.scrim,
   },
+  lowScrim: { padding: spacing.sm },
   dialog: {
     flexShrink: 1,
     width: '100%',
     maxWidth: MANAGE_DIALOG_WIDTH_DP,
     height: MANAGE_DIALOG_HEIGHT_DP,
-    borderWidth: 0,
+    borderRadius: radius.lg,
+    backgroundColor: colors.surface,
     overflow: 'hidden',
   },
   header: {

@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
-import { useIsPhone } from '../../ui/kit/screen-class';
+import { useIsLow, useIsPhone } from '../../ui/kit/screen-class';
 import {
   ACCOUNT_MENU_AVATAR_DP,
   ACCOUNT_MENU_ROW_DP,
@@ -138,13 +138,14 @@ interface MenuItemProps {
 
 function MenuItem({ label, icon, hint, danger = false, onPress }: MenuItemProps) {
   const isPhone = useIsPhone();
+  const isLow = useIsLow();
   const tone = danger ? 'danger' : 'default';
   return (
     <PosPressable
       accessibilityRole="menuitem"
       accessibilityLabel={label}
       onPress={onPress}
-      style={[styles.item, isPhone && styles.phoneItem]}
+      style={[styles.item, (isPhone || isLow) && styles.phoneItem]}
     >
       <PosIcon name={icon} size="title" tone={danger ? 'danger' : 'muted'} />
       <PosText tone={tone} numberOfLines={1} style={styles.label}>

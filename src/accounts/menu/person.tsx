@@ -7,7 +7,6 @@ interface PersonProps {
   name: string;
   /** What is said of them below their name. */
   meta: string | null;
-  metaLines?: number;
   avatarSize: number;
   nameSize?: number;
   /** Whether it lies on the ink of a dark panel. */
@@ -15,7 +14,7 @@ interface PersonProps {
 }
 
 /** Somebody of this till, in a row. */
-export function Person({ name, meta, metaLines = 1, avatarSize, nameSize = fontSize.body, onInk }: PersonProps) {
+export function Person({ name, meta, avatarSize, nameSize = fontSize.body, onInk }: PersonProps) {
   return (
     <>
       <InitialsAvatar name={name} size={avatarSize} onInk={onInk} />
@@ -29,7 +28,7 @@ export function Person({ name, meta, metaLines = 1, avatarSize, nameSize = fontS
           {name}
         </PosText>
         {meta !== null && (
-          <PosText variant="caption" tone={onInk ? 'onInkMuted' : 'muted'} numberOfLines={metaLines}>
+          <PosText variant="caption" tone={onInk ? 'onInkMuted' : 'muted'} numberOfLines={2}>
             {meta}
           </PosText>
         )}

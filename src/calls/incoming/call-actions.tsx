@@ -19,6 +19,8 @@ import { callerOrders } from './caller-orders';
 import { openRegister } from './open-register';
 import { createOrderForCaller } from './order-for-caller';
 
+export const UNKNOWN_NUMBER = 'Numero sconosciuto';
+
 export interface CallActionsProps {
   db: LocalDb;
   engine: Pick<SyncEngine, 'kick'>;
@@ -83,7 +85,7 @@ function Caller({
     <View style={styles.caller}>
       <View>
         <PosText variant="title" weight="medium">
-          {callerName || displayName || 'Numero sconosciuto'}
+          {callerName || displayName || UNKNOWN_NUMBER}
         </PosText>
         <PosText tone="muted">{phoneNumber}</PosText>
       </View>
@@ -126,6 +128,6 @@ function Caller({
 
 const styles = StyleSheet.create({
   caller: { gap: spacing.md },
-  buttons: { flexDirection: 'row', gap: spacing.sm },
-  button: { flex: 1 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  button: { flexGrow: 1 },
 });

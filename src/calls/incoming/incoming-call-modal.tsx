@@ -10,7 +10,7 @@ import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, floatShadow, radius, spacing } from '../../ui/kit/theme';
 import { useCallers } from '../link/call-provider';
-import { CallActions, type CallActionsProps } from './call-actions';
+import { CallActions, UNKNOWN_NUMBER, type CallActionsProps } from './call-actions';
 
 type Look = 'open' | 'minimised' | 'closed';
 
@@ -48,7 +48,9 @@ export function IncomingCallModal({ db, engine }: Pick<CallActionsProps, 'db' | 
           onAttend={minimise}
         />
       </PosDialog>
-      {look === 'minimised' && !locked && <WaitingCall number={caller.number} onPress={() => setLook('open')} />}
+      {look === 'minimised' && !locked && (
+        <WaitingCall number={caller.number || UNKNOWN_NUMBER} onPress={() => setLook('open')} />
+      )}
     </>
   );
 }
@@ -70,7 +72,8 @@ const WaitingCall = ({ number, onPress }: { number: string; onPress: () => void 
 );
 
 const styles = StyleSheet.create({
-  corner: { position: 'absolute', right: spacing.lg, bottom: spacing.lg },
+  // On the right are the buttons that take the money.
+  corner: { position: 'absolute', left: spacing.lg, bottom: spacing.lg },
   waiting: {
     flexDirection: 'row',
     alignItems: 'center',

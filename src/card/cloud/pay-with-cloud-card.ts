@@ -2,6 +2,7 @@ import { GraphqlRequestError } from '../../api/graphql-executor';
 import type { CloudCardView } from '../../api/operations/payments/cards';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
+import { msSince, thisMoment } from '../../platform/steady-clock';
 import { cardTxRef, tellStage } from '../card-payment-outcome';
 import type { CardChargeRequest, CardPaymentOutcome } from '../card-payment-outcome';
 import { cardTxById, isInFlight } from '../ledger/card-tx';
@@ -56,7 +57,7 @@ export async function payWithCloudCard(
 
 async function charge(db: LocalDb, txId: string, request: CloudCardPayRequest, service: CardCloudDeps): Promise<void> {
   const { locationId, signal } = request;
-  let startedAt = service.now();
+  const start = thisMoment();
   let view = await sendRequest(db, txId, request, service);
   if (!view) return;
   markSent(db, txId);
@@ -64,9 +65,7 @@ async function charge(db: LocalDb, txId: string, request: CloudCardPayRequest, s
   for (;;) {
     if (view?.status === 'unknown') break;
     if (view && settleFromServer(db, txId, view)) return;
-    // A clock that was set back must not keep the terminal from the next guest.
-    startedAt = Math.min(startedAt, service.now());
-    if (service.now() - startedAt > CLOUD_CARD_DEADLINE_MS) break;
+    if (msSince(start) > CLOUD_CARD_DEADLINE_MS) break;
     await waitForNews(service, txId, CLOUD_CARD_POLL_MS, signal);
     if (signal?.aborted) break;
     view = await service.status(txId, locationId).catch((error: unknown) => {

@@ -1,3 +1,4 @@
+import { steadyNow } from '../../platform/steady-clock';
 import { openTcp } from '../../platform/tcp/index';
 import type { TcpSocket } from '../../platform/tcp/tcp';
 import { log } from '../../platform/log';
@@ -15,7 +16,7 @@ export interface CardTerminalConnection {
 /** What an exchange needs from outside. */
 export interface CardTerminalDeps {
   connect(host: string, port: number, connectTimeoutMs: number): Promise<CardTerminalConnection>;
-  /** Milliseconds. */
+  /** Milliseconds on a clock that nobody can set. */
   now(): number;
 }
 
@@ -74,4 +75,4 @@ export const connectOverTcp: CardTerminalDeps['connect'] = (host, port, connectT
     );
   });
 
-export const defaultCardTerminalDeps: CardTerminalDeps = { connect: connectOverTcp, now: () => Date.now() };
+export const defaultCardTerminalDeps: CardTerminalDeps = { connect: connectOverTcp, now: steadyNow };

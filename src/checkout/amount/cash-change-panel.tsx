@@ -46,9 +46,14 @@ export function CashChangePanel({ dueCents, dueLabel, received, onReceive }: Cas
   return (
     <View style={styles.panel}>
       <Summary {...{ dueCents, dueLabel }} receivedCents={receivedCents(received)} />
-      <Pieces title="Banconote" denominations={NOTES} counts={counts} onCount={count} />
-      <Pieces title="Monete" denominations={COINS} counts={counts} onCount={count} />
-      <PosText variant="caption">Tocca un taglio per aggiungerlo, tienilo premuto per toglierne uno.</PosText>
+      {/* Below the notes and coins, the end of the pad would lie out of sight. */}
+      {!isTyping && (
+        <>
+          <Pieces title="Banconote" denominations={NOTES} counts={counts} onCount={count} />
+          <Pieces title="Monete" denominations={COINS} counts={counts} onCount={count} />
+          <PosText variant="caption">Tocca un taglio per aggiungerlo, tienilo premuto per toglierne uno.</PosText>
+        </>
+      )}
       {otherCents > 0 && (
         <View style={styles.other}>
           <PosText>{`Altro ${formatCents(otherCents)}`}</PosText>

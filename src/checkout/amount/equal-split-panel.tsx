@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { partsWord } from '../../orders/payment-texts';
 import { PosButton } from '../../ui/kit/controls/pos-button';
-import { useIsWide } from '../../ui/kit/screen-class';
+import { useIsLow, useIsWide } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, fontSize, line, radius, shape, spacing } from '../../ui/kit/theme';
@@ -19,9 +19,10 @@ export function EqualSplitPanel({ view, onEdit, onUnlockSplit }: StepAmountProps
   const { paidParts } = splitBase;
   const split = splitPartsOf(values, paidParts);
   const { parts, left, covered } = split;
+  const isLow = useIsLow();
   return (
-    <View style={styles.panel}>
-      <View style={styles.card}>
+    <View style={[styles.panel, isLow && styles.lowPanel]}>
+      <View style={[styles.card, isLow && styles.lowCard]}>
         <PosText variant="caption">Il cliente pagherà</PosText>
         <PosText weight="bold" accessibilityLiveRegion="polite" style={styles.figure}>
           {formatCents(amountCents)}
@@ -161,6 +162,9 @@ function Mark({ color, text }: { color: { backgroundColor: string }; text: strin
 const styles = StyleSheet.create({
   panel: { gap: spacing.md },
   card: { padding: spacing.md, borderRadius: shape.card, backgroundColor: colors.primaryWash },
+  // Both counters have to show beside the amount.
+  lowPanel: { gap: spacing.sm },
+  lowCard: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: spacing.md, padding: spacing.sm },
   figure: { fontSize: fontSize.hero, lineHeight: line(fontSize.hero), fontVariant: ['tabular-nums'] },
   progress: { gap: spacing.sm },
   bar: {

@@ -4,7 +4,7 @@ import { formatCents } from '../../domain/money/cents';
 import { SELECTABLE_PAYMENT_MODES, type PaymentMode } from '../../domain/payments/payment-vocabulary';
 import { PAYMENT_MODE_LABELS } from '../../orders/payment-texts';
 import { PosButton } from '../../ui/kit/controls/pos-button';
-import { useIsPhone, useIsWide } from '../../ui/kit/screen-class';
+import { useIsLow, useIsPhone, useIsWide } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { fontSize, line, spacing } from '../../ui/kit/theme';
@@ -31,9 +31,12 @@ const DETAILS: Record<PaymentMode, ComponentType<StepAmountProps> | null> = {
 /** How much of the bill is paid now. */
 export function StepAmount(step: StepAmountProps) {
   const { bill, values } = step.view;
-  const wide = useIsWide();
-  // A phone has no room for the amount both here and where it is typed.
-  const isTyped = useIsPhone() && values.mode === 'custom';
+  const isPhone = useIsPhone();
+  const isLow = useIsLow();
+  // On its side, a phone has no height for a row of modes.
+  const wide = useIsWide() || isLow;
+  // Nor is there room on a phone for the amount both here and where it is typed.
+  const isTyped = (isPhone || isLow) && values.mode === 'custom';
   const [explained, explain] = useState<string | null>(null);
   const [asked, ask] = useState<PaymentMode | null>(null);
   const Detail = DETAILS[values.mode];

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { PosDigitPad, type DigitKey } from '../../ui/kit/controls/pos-digit-pad';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
-import { useIsPhone } from '../../ui/kit/screen-class';
+import { useIsLow, useIsPhone } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import type { AmountStepProps } from './amount-step';
@@ -15,13 +15,14 @@ const Pad = memo(PosDigitPad);
 /** An amount that the guest names, typed on the pad or on a keyboard that is plugged in. */
 export function TypedAmount({ view, onEdit }: AmountStepProps) {
   const isPhone = useIsPhone();
+  const isLow = useIsLow();
   const onKey = useCallback(
     (key: DigitKey) => onEdit(({ amountInput }) => ({ amountInput: amountTextAfterKey(amountInput, key) })),
     [onEdit],
   );
   return (
-    <View style={[styles.typed, isPhone && styles.dense]}>
-      <View style={styles.field}>
+    <View style={isPhone ? styles.stack : styles.columns}>
+      <View style={[styles.field, !isPhone && styles.half]}>
         {!isPhone && <PosText variant="caption">Cifra (€)</PosText>}
         <PosTextInput
           accessibilityLabel="Cifra (€)"
@@ -36,14 +37,15 @@ export function TypedAmount({ view, onEdit }: AmountStepProps) {
           {`Al massimo ${formatCents(view.bill.remainingCents)}: è quello che resta su questo ordine.`}
         </PosText>
       </View>
-      <Pad compact={isPhone} onKey={onKey} />
+      <Pad compact={isPhone || isLow} onKey={onKey} style={!isPhone && styles.half} />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  typed: { gap: spacing.md },
-  // All of the pad has to show on the smallest handheld.
-  dense: { gap: spacing.sm },
+  // All of the pad has to show on the smallest handheld, and on a low screen too.
+  stack: { gap: spacing.sm },
+  columns: { flexDirection: 'row', gap: spacing.md },
+  half: { flex: 1 },
   field: { gap: spacing.xs },
 });

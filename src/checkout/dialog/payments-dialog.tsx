@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { clockTime } from '../../domain/time/clock-time';
+import { displayNumberLabel } from '../../orders/order-texts';
 import { paymentWindowEntries, type PaymentWindowEntry } from '../../orders/payment-texts';
 import type { LocalDb } from '../../store/local-db';
 import { readOrder } from '../../store/orders/work-order';
@@ -26,7 +27,7 @@ export function PaymentsDialog({ visible, onDismiss, ...order }: PaymentsDialogP
   return (
     <PosDialog
       visible={visible}
-      title={number ? `Pagamenti · ${number}` : 'Pagamenti'}
+      title={number ? `Pagamenti · ${displayNumberLabel(number)}` : 'Pagamenti'}
       onDismiss={onDismiss}
       cancel={wayOut('Chiudi', onDismiss)}
     >

@@ -2,11 +2,15 @@ import { useEffect, useRef, type ReactNode } from 'react';
 import { StyleSheet, type ScrollViewInstance } from 'react-native';
 import { KeyboardScroll } from '../../platform/keyboard';
 import { spacing } from '../../ui/kit/theme';
+import { focusStage } from './stage-focus';
 
 /** The body of the checkout. Whatever comes next in it is read from its top. */
 export function StageScroll({ page, children }: { page: string; children: ReactNode }) {
   const scroll = useRef<ScrollViewInstance>(null);
-  useEffect(() => scroll.current?.scrollTo({ y: 0, animated: false }), [page]);
+  useEffect(() => {
+    scroll.current?.scrollTo({ y: 0, animated: false });
+    focusStage(scroll.current);
+  }, [page]);
   return (
     <KeyboardScroll
       ref={scroll}

@@ -4,6 +4,7 @@ import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labe
 import type { CheckoutDocument } from '../../domain/payments/payment-vocabulary';
 import { invoiceBlockOf } from '../../store/customers/invoice-block';
 import { Tile } from '../../ui/kit/controls/tile';
+import { useIsLow } from '../../ui/kit/screen-class';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
@@ -31,9 +32,10 @@ export function StepDocument({ checkout, view, customerField, completeCustomer, 
   const [explained, explain] = useState<string | null>(null);
   const isInvoice = checkout.opened.invoice !== undefined;
   const reasons = { explained, onExplain: explain };
+  const isLow = useIsLow();
   // The customer keeps its place between the sections that come and go, or the search would lose its text and the focus.
   return (
-    <View style={styles.step}>
+    <View style={[styles.step, isLow && styles.lowStep]}>
       {!isInvoice && !customerOnly && (
         <Section title="1. Tipo di documento">
           <Documents {...{ checkout, view, reasons }} />
@@ -53,14 +55,15 @@ export function StepDocument({ checkout, view, customerField, completeCustomer, 
 }
 
 function Section({ title, children }: { title: string | null; children: ReactNode }) {
+  const isLow = useIsLow();
   return (
-    <View style={styles.section}>
+    <View style={[styles.section, isLow && styles.lowSection]}>
       {title !== null && (
-        <PosText weight="medium" accessibilityRole="header">
+        <PosText weight="medium" accessibilityRole="header" style={isLow && styles.lowTitle}>
           {title}
         </PosText>
       )}
-      {children}
+      <View style={[styles.section, isLow && styles.besideTitle]}>{children}</View>
     </View>
   );
 }
@@ -152,5 +155,10 @@ function Methods({ checkout, view: { plan, offers, deliveryNote, lottery, giftCa
 const styles = StyleSheet.create({
   step: { gap: spacing.lg },
   section: { gap: spacing.sm },
+  // Nobody should take money without seeing how it is paid, and a low screen has no height for titles.
+  lowStep: { gap: spacing.md },
+  lowSection: { flexDirection: 'row', gap: spacing.md },
+  lowTitle: { width: 96 },
+  besideTitle: { flex: 1 },
   deliveryNote: { flexDirection: 'row', gap: spacing.sm, alignSelf: 'flex-start', paddingHorizontal: spacing.md },
 });

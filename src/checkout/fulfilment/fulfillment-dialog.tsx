@@ -1,14 +1,15 @@
-import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { StyleSheet, View, type ViewInstance } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { useKeyboardVisible } from '../../ui/kit/keyboard-visible';
 import { useObserved } from '../../ui/kit/observed';
-import { useIsWide } from '../../ui/kit/screen-class';
+import { useIsLow, useIsWide } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { wayOut } from '../dialog/stage';
 import { StageButton } from '../dialog/stage-button';
+import { focusStage } from '../dialog/stage-focus';
 import { AddressPart } from './address/address-part';
 import { CustomerPart, NamePart } from './customer-part';
 import type { FulfillmentFacts } from './fulfillment-facts';
@@ -47,8 +48,11 @@ function Window({ form, host, wedgedReason, onDismiss, visible }: WindowProps) {
   useLayoutEffect(() => form.serve(host));
   useEffect(() => form.refreshLists(graphqlExecutor), [form]);
   const state = useObserved(form.state);
-  const isWide = useIsWide();
+  const isLow = useIsLow();
+  const isWide = useIsWide() || isLow;
   const typing = useTypedIn();
+  const content = useRef<ViewInstance>(null);
+  useEffect(() => focusStage(content.current), [state.page]);
   if (!visible) return <PosDialog visible={false} title="" />;
 
   const facts = form.facts();
@@ -56,7 +60,7 @@ function Window({ form, host, wedgedReason, onDismiss, visible }: WindowProps) {
     const { body, ...frame } = SUB_PAGES[state.page]({ form, state, facts });
     return (
       <PosDialog visible title="" {...frame}>
-        {body}
+        <View ref={content}>{body}</View>
         {state.error !== null && (
           <PosText tone="danger" accessibilityRole="alert" style={styles.error}>
             {state.error}
@@ -73,7 +77,9 @@ function Window({ form, host, wedgedReason, onDismiss, visible }: WindowProps) {
       onDismiss={onDismiss}
       {...(typing.typedIn ? { compact: true } : buttons(form, facts, onDismiss))}
     >
-      <MainPage {...{ form, state, facts, wedgedReason, isWide }} {...typing} />
+      <View ref={content}>
+        <MainPage {...{ form, state, facts, wedgedReason, isWide }} {...typing} />
+      </View>
     </PosDialog>
   );
 }

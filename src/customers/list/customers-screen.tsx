@@ -22,6 +22,11 @@ import { isSearchText, useCustomerSearch } from '../search/use-customer-search';
 import { customerIdentifier } from './customer-identifier';
 import { browseCustomers, centsToInvoice, customersSummary } from './listed-customers';
 
+const NOT_HERE_YET = {
+  title: 'I clienti non sono ancora arrivati su questa cassa.',
+  text: 'Torna su questa pagina quando c’è la rete.',
+};
+
 interface CustomersScreenProps {
   db: LocalDb;
   engine: Pick<SyncEngine, 'kick'>;
@@ -54,6 +59,8 @@ export function CustomersScreen({ db, engine, locationId }: CustomersScreenProps
     [db, locationId, limit, createdId, tick],
   );
   const { rows, hasMore } = isSearch ? { rows: found.rows, hasMore: false } : browsed;
+  const hasList = catalogSyncedAt(db, 'customer', locationId) !== null;
+  const emptyText = hasList ? { title: isSearch ? 'Nessun cliente trovato.' : 'Nessun cliente.' } : NOT_HERE_YET;
   const showMore = hasMore ? () => setLimit((shown) => shown + CUSTOMER_BROWSE_PAGE) : undefined;
 
   return (
@@ -71,7 +78,7 @@ export function CustomersScreen({ db, engine, locationId }: CustomersScreenProps
         renderRow={(customer) => (
           <CustomerRow db={db} customer={customer} toInvoiceCents={toInvoice?.get(customer.id)} onOpen={openCustomer} />
         )}
-        empty={{ icon: 'users', title: isSearch ? 'Nessun cliente trovato.' : 'Nessun cliente.' }}
+        empty={{ icon: 'users', ...emptyText }}
         summary={customersSummary(rows.length, isSearch)}
         more={showMore && { onPress: showMore }}
         onEndReached={showMore}

@@ -52,6 +52,7 @@ export function CustomerScreen({ db, engine, locationId, customerId: openedId }:
     customerName: customer ? title : '',
     canInvoice: may('invoice.write'),
     canReadOrders: may('order.read'),
+    canReadDocuments: may('fiscalDocument.read'),
     tables: readTables(db, locationId),
     wide,
   });
@@ -65,6 +66,7 @@ export function CustomerScreen({ db, engine, locationId, customerId: openedId }:
       </DetailScreen>
     );
   }
+  const data = customerData(customer, readContactsOfCustomer(db, locationId, customerId));
   const edit = { label: 'Modifica', onPress: () => setEditing(true) };
   return (
     <>
@@ -80,7 +82,8 @@ export function CustomerScreen({ db, engine, locationId, customerId: openedId }:
         side={
           <>
             <DetailCard title="Dati">
-              {customerData(customer, readContactsOfCustomer(db, locationId, customerId)).map((field) => (
+              {data.length === 0 && <PosText tone="muted">Nessun dato fiscale.</PosText>}
+              {data.map((field) => (
                 <DetailField key={field.label} {...field} />
               ))}
             </DetailCard>
@@ -91,15 +94,13 @@ export function CustomerScreen({ db, engine, locationId, customerId: openedId }:
       >
         {status}
         {wide && stats}
-        {documents && (
-          <>
-            <View style={wide ? styles.halves : styles.column}>
-              {orders && <View style={wide && styles.half}>{orders}</View>}
-              <View style={wide && styles.half}>{documents.invoices}</View>
-            </View>
-            {documents.receipts}
-          </>
+        {(orders || documents) && (
+          <View style={wide ? styles.halves : styles.column}>
+            {orders && <View style={wide && styles.half}>{orders}</View>}
+            {documents && <View style={wide && styles.half}>{documents.invoices}</View>}
+          </View>
         )}
+        {documents?.receipts}
       </DetailScreen>
       {sheet}
       <CustomerForm

@@ -41,13 +41,20 @@ export interface CustomerFigures {
   timeZone: string;
   /** Null for whoever may not read orders. */
   stats: CustomerOrders['customerOrderStats'] | null;
-  issued: IssuedInvoices;
+  /** Null for whoever may not read documents. */
+  issued: IssuedInvoices | null;
 }
 
 export function customerFigures({ year, timeZone, stats, issued }: CustomerFigures, isWide: boolean): LabelledText[] {
-  const count = `${issued.nodes.length}${issued.hasMore ? '+' : ''}`;
-  const invoices = { label: isWide ? 'Fatture emesse' : 'Fatture', value: count };
-  if (!stats) return [invoices];
+  const invoices = issued
+    ? [
+        {
+          label: isWide ? 'Fatture emesse' : 'Fatture',
+          value: `${issued.nodes.length}${issued.hasMore ? '+' : ''}`,
+        },
+      ]
+    : [];
+  if (!stats) return invoices;
   const { collectedCents, lastOrderAt } = stats;
   const collected = formatEuro(collectedCents);
   return [
@@ -55,7 +62,7 @@ export function customerFigures({ year, timeZone, stats, issued }: CustomerFigur
       label: isWide ? `Incassato nel ${year}` : `Incassato ${year}`,
       value: isWide ? collected : collected.replace(/,\d\d$/, ''),
     },
-    invoices,
+    ...invoices,
     {
       label: isWide ? 'Ultimo ordine' : 'Ultimo',
       value: lastOrderAt === null ? '—' : dayLabel(wallClock(lastOrderAt, timeZone)),

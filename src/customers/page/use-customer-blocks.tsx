@@ -21,7 +21,7 @@ import { DetailCard, StatTile } from '../../ui/pages/detail/detail-card';
 import type { DetailScreenProps } from '../../ui/pages/detail/detail-screen';
 import { StateBlock } from '../../ui/pages/state-block';
 import { LoadingState } from '../../ui/remote/read-states';
-import { useRemoteQuery } from '../../ui/remote/use-remote-query';
+import { useRemoteQuery, type RemoteQueryState } from '../../ui/remote/use-remote-query';
 import type { LocationToday } from '../../ui/use-location-today';
 import { customerFigures, customerOrderRow, issueLabel } from './customer-view';
 import { ToInvoiceBlock } from './to-invoice-block';
@@ -35,6 +35,7 @@ interface CustomerBlocksInput extends LocationToday {
   customerName: string;
   canInvoice: boolean;
   canReadOrders: boolean;
+  canReadDocuments: boolean;
   tables: Parameters<typeof whereOf>[1];
   wide: boolean;
 }
@@ -44,7 +45,7 @@ interface CustomerBlocks {
   stats?: ReactNode;
   orders?: ReactNode;
   toInvoice?: ReactNode;
-  documents?: { invoices: ReactNode; receipts: ReactNode };
+  documents?: { invoices: ReactNode; receipts: ReactNode } | null;
   /** In place of all others. */
   status?: ReactNode;
   sheet?: ReactNode;
@@ -52,26 +53,32 @@ interface CustomerBlocks {
 }
 
 export function useCustomerBlocks(input: CustomerBlocksInput): CustomerBlocks {
-  const { locationId, customerId, customerName, canInvoice, canReadOrders, tables, today, timeZone, wide } = input;
+  const { locationId, customerId, customerName, tables, today, timeZone, wide } = input;
+  const { canInvoice, canReadOrders, canReadDocuments } = input;
   const year = today.slice(0, 4);
   const from = `${year}-01-01`;
   const key = JSON.stringify([locationId, customerId, year]);
   const toInvoice = useCustomersToInvoice(locationId, today, canInvoice);
-  const invoices = useInvoices(locationId, customerId, LISTED, true);
-  const receipts = useReceipts(locationId, customerId, LISTED, true);
+  const invoices = useInvoices(locationId, customerId, LISTED, canReadDocuments);
+  const receipts = useReceipts(locationId, customerId, LISTED, canReadDocuments);
   const orders = useRemoteQuery(canReadOrders ? key : null, () =>
     executeGraphql(PosCustomerOrdersDocument, { locationId, customerId, from, first: LISTED }),
   );
-  const issued = useRemoteQuery(key, async () => {
+  const issued = useRemoteQuery(canReadDocuments ? key : null, async () => {
     const filter = { customerId, status: InvoiceStatus.Issued, documentDateFrom: from };
     const asked = { locationId, filter, first: COUNTED_INVOICES };
     return (await executeGraphql(PosCustomerIssuedInvoicesDocument, asked)).invoices;
   });
   const [issuing, setIssuing] = useState<CustomerToInvoice | null>(null);
 
-  const reads = [canInvoice && toInvoice, invoices, receipts, canReadOrders && orders, issued].filter(
-    (read) => read !== false,
-  );
+  // What somebody may not read would fail for ever, and take the rest of the page with it.
+  const reads = [
+    canInvoice && toInvoice,
+    canReadDocuments && invoices,
+    canReadDocuments && receipts,
+    canReadOrders && orders,
+    canReadDocuments && issued,
+  ].filter((read) => read !== false);
   const readAgain = () => reads.forEach(({ refetch }) => void refetch());
   const entries = toInvoice.state.status === 'ready' ? toInvoice.state.data : null;
   const entry = entries?.find((one) => one.customerId === customerId);
@@ -94,27 +101,22 @@ export function useCustomerBlocks(input: CustomerBlocksInput): CustomerBlocks {
 
   const failed = reads.map(({ state }) => state).find((state) => state.status === 'error');
   if (failed) return { sheet, status: <ReadFailure error={failed.error} onRetry={readAgain} /> };
-  const known = [invoices.state, receipts.state, issued.state, orders.state] as const;
-  const [invoicesRead, receiptsRead, issuedRead, ordersRead] = known;
-  if (
-    invoicesRead.status !== 'ready' ||
-    receiptsRead.status !== 'ready' ||
-    issuedRead.status !== 'ready' ||
-    (canReadOrders && ordersRead.status !== 'ready') ||
-    (canInvoice && !entries)
-  ) {
-    return { sheet, status: <LoadingState /> };
-  }
+  if (reads.some(({ state }) => state.status !== 'ready')) return { sheet, status: <LoadingState /> };
 
-  const ordered = ordersRead.status === 'ready' ? ordersRead.data : null;
-  const figures = { year, timeZone, stats: ordered?.customerOrderStats ?? null, issued: issuedRead.data };
+  const ordered = dataOf(canReadOrders, orders.state);
+  const invoiceNodes = dataOf(canReadDocuments, invoices.state);
+  const receiptNodes = dataOf(canReadDocuments, receipts.state);
+  const figures = customerFigures(
+    { year, timeZone, stats: ordered?.customerOrderStats ?? null, issued: dataOf(canReadDocuments, issued.state) },
+    wide,
+  );
   const orderNodes = ordered?.ordersByLocation.nodes;
   return {
     sheet,
-    stats: (
+    stats: figures.length > 0 && (
       <DetailCard title="Stato">
         <View style={styles.tiles}>
-          {customerFigures(figures, wide).map((figure) => (
+          {figures.map((figure) => (
             <StatTile key={figure.label} {...figure} />
           ))}
         </View>
@@ -132,18 +134,19 @@ export function useCustomerBlocks(input: CustomerBlocksInput): CustomerBlocks {
         ))}
       </RowsCard>
     ),
-    documents: {
-      invoices: (
-        <RowsCard title="Fatture" count={invoicesRead.data.length} emptyText="Nessuna fattura.">
-          <InvoiceRows nodes={invoicesRead.data} wide={wide} />
-        </RowsCard>
-      ),
-      receipts: (
-        <RowsCard title="Scontrini" count={receiptsRead.data.length} emptyText="Nessuno scontrino.">
-          <ReceiptRows nodes={receiptsRead.data} timeZone={timeZone} wide={wide} />
-        </RowsCard>
-      ),
-    },
+    documents: invoiceNodes &&
+      receiptNodes && {
+        invoices: (
+          <RowsCard title="Fatture" count={invoiceNodes.length} emptyText="Nessuna fattura.">
+            <InvoiceRows nodes={invoiceNodes} wide={wide} />
+          </RowsCard>
+        ),
+        receipts: (
+          <RowsCard title="Scontrini" count={receiptNodes.length} emptyText="Nessuno scontrino.">
+            <ReceiptRows nodes={receiptNodes} timeZone={timeZone} wide={wide} />
+          </RowsCard>
+        ),
+      },
     toInvoice: entry && <ToInvoiceBlock entry={entry} />,
     issue: entry && {
       label: issueLabel(entry),
@@ -154,6 +157,10 @@ export function useCustomerBlocks(input: CustomerBlocksInput): CustomerBlocks {
     },
   };
 }
+
+/** Another person may be at work since it was read. */
+const dataOf = <Data,>(mayRead: boolean, state: RemoteQueryState<Data>): Data | null =>
+  mayRead && state.status === 'ready' ? state.data : null;
 
 function ReadFailure({ error, onRetry }: { error: unknown; onRetry: () => void }) {
   return (

@@ -131,9 +131,11 @@ function useReadingLog(): (error: unknown) => void {
 }
 
 const styles = StyleSheet.create({
-  body: { gap: spacing.sm },
+  body: { gap: spacing.sm, flexShrink: 1 },
   frame: {
     width: '100%',
+    // A phone on its side has less height.
+    flexShrink: 1,
     aspectRatio: 16 / 9,
     overflow: 'hidden',
     borderRadius: radius.lg,

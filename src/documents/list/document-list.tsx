@@ -1,4 +1,5 @@
 import { documentErrorText, documentsErrorTitle } from '../../sync/refusals/document-error-text';
+import { useIsPhone } from '../../ui/kit/screen-class';
 import { ListRow } from '../../ui/pages/list/list-row';
 import { ListScreen, type ListScreenProps } from '../../ui/pages/list/list-screen';
 import type { RemoteQueryState } from '../../ui/remote/use-remote-query';
@@ -35,6 +36,7 @@ export function DocumentList<Node>({
       error={error}
       onRetry={refetch}
       data={shown}
+      extraData={useIsPhone()}
       keyExtractor={(node) => toRow(node).key}
       renderRow={(node) => {
         const { key: _key, ...row } = toRow(node);

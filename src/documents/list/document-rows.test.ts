@@ -20,7 +20,7 @@ const entry: CustomerToInvoice = {
 };
 
 it('shows a customer to invoice by the most urgent of their payments', () => {
-  const rowOn = (today: string) => toInvoiceListRow(entry, today, () => {});
+  const rowOn = (today: string) => toInvoiceListRow(entry, today, () => {}, false);
   expect(rowOn('2026-11-10')).toMatchObject({
     badges: [{ label: 'entro il 30/11', tone: 'warning' }],
     sub: '2 ordini · dal 2 ott',

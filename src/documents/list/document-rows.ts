@@ -30,23 +30,26 @@ export function issueBlock({
 
 const earliest = (days: readonly string[]): string | undefined => days.toSorted()[0];
 
+/** On a phone the amount stands under the customer's name, which would be cut off beside it. */
 export function toInvoiceListRow(
   entry: CustomerToInvoice,
   today: string,
   openCustomer: (customerId: string) => void,
+  isPhone: boolean,
 ): DocumentRow {
   const { customerId, name, payments } = entry;
   const deadline = earliest(payments.map((payment) => payment.deadline));
   const badge = deadline === undefined ? null : deadlineBadge(deadline, today);
   const since = earliest(payments.map(({ date }) => date));
+  const total = formatEuro(ordersTotalCents(entry));
   return {
     key: customerId,
     lead: initialsOf(name),
     leadShape: 'circle',
     title: name,
     badges: badge ? [{ label: badge.text, tone: badge.urgent ? 'danger' : 'warning' }] : [],
-    sub: joined(ordersText(payments.length), since && `dal ${dayLabel(since)}`),
-    right: formatEuro(ordersTotalCents(entry)),
+    sub: joined(isPhone ? total : null, ordersText(payments.length), since && `dal ${dayLabel(since)}`),
+    right: isPhone ? null : total,
     onPress: () => openCustomer(customerId),
   };
 }

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
+import { useIsPhone } from '../../ui/kit/screen-class';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { useOpenCustomer } from '../../ui/navigation/open-customer';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
@@ -30,6 +31,7 @@ interface DocumentsScreenProps {
 export function DocumentsScreen({ db, locationId }: DocumentsScreenProps) {
   const navigation = usePosNavigation();
   const openCustomer = useOpenCustomer();
+  const isPhone = useIsPhone();
   const { timeZone, today } = useLocationToday(db, locationId);
   const tabs = useMemo(
     () => TABS.filter(({ id }) => id !== 'toInvoice' || hasPermission(db, locationId, 'invoice.write')),
@@ -74,7 +76,7 @@ export function DocumentsScreen({ db, locationId }: DocumentsScreenProps) {
           {...frame}
           list={{ ...toInvoice, refetch: () => void toInvoice.refetch() }}
           toRow={(entry) => ({
-            ...toInvoiceListRow(entry, today, openCustomer),
+            ...toInvoiceListRow(entry, today, openCustomer, isPhone),
             trailing: <IssueButton entry={entry} onPress={() => setIssuing(entry)} />,
           })}
           filter={text}

@@ -91,3 +91,10 @@ export function documentRows(day: FiscalDayState, documents: DocumentFigures | n
     ],
   ];
 }
+
+/** Two to a row, for a phone: the documents of each kind beside what they come to. */
+export function phoneRows(day: readonly Tile[], documents: readonly Tile[][]): Tile[][] {
+  const pairs = day.flatMap((tile, index) => (index % 2 === 0 ? [[tile, ...day.slice(index + 1, index + 2)]] : []));
+  const [counts = [], amounts] = documents;
+  return [...pairs, ...(amounts ? counts.map((count, index) => [count, amounts[index]!]) : [counts])];
+}

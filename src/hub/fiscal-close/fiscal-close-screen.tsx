@@ -10,6 +10,7 @@ import { hasPermission } from '../../store/permissions/active-permissions';
 import { unconfirmedCountOfKind } from '../../sync/outbox/queue/outbox-queries';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useObserved } from '../../ui/kit/observed';
+import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
@@ -20,7 +21,7 @@ import { fiscalReportReason } from '../printers/rt-command-reason';
 import { checklistRows } from './checklist';
 import { ChecklistCard } from './checklist-card';
 import { CloseCard } from './close-card';
-import { dayTiles, documentRows, periodText } from './day-figures';
+import { dayTiles, documentRows, periodText, phoneRows } from './day-figures';
 import { StepTitle } from './step-title';
 import { useFiscalDay } from './use-fiscal-day';
 
@@ -87,6 +88,9 @@ function EndOfDay({ db, locationId, now }: FiscalCloseScreenProps & { now: Date 
     };
   });
   const { day, methods, documents } = figures;
+  const collected = dayTiles(day, methods);
+  const issued = documentRows(day, documents);
+  const rows = useIsPhone() ? phoneRows(collected, issued) : [collected, ...issued];
   return (
     <>
       <ChecklistCard
@@ -98,7 +102,7 @@ function EndOfDay({ db, locationId, now }: FiscalCloseScreenProps & { now: Date 
       />
       <DetailCard>
         <StepTitle step={2} title="La giornata" note={periodText(day, now)} />
-        {[dayTiles(day, methods), ...documentRows(day, documents)].map((tiles, index) => (
+        {rows.map((tiles, index) => (
           <View key={index} style={styles.tiles}>
             {tiles.map(([label, value]) => (
               <StatTile key={label} label={label} value={value} />

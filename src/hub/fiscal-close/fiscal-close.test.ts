@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { GraphqlRequestError } from '../../api/graphql-executor';
 import { checklistRows, type ChecklistPrinter } from './checklist';
-import { dayTiles, documentRows, periodText, type FiscalDayState } from './day-figures';
+import { dayTiles, documentRows, periodText, phoneRows, type FiscalDayState } from './day-figures';
 
 const NOW = new Date(2026, 2, 2, 0, 30);
 const at = (day: number, hour: number) => new Date(2026, 2, day, hour, 41).toISOString();
@@ -58,6 +58,25 @@ it('shows what it knows of the documents', () => {
   ]);
   expect(values(closedAt(null), null)).toEqual([['31']]);
   expect(values({ status: 'loading' }, null)).toEqual([['…', '…', '…']]);
+});
+
+it('keeps every figure on a phone, two to a row', () => {
+  const labels = (documents: Parameters<typeof documentRows>[1]) =>
+    phoneRows(
+      dayTiles(closedAt(null), [
+        { method: 'card', collectedCents: 1, count: 1 },
+        { method: 'cash', collectedCents: 1, count: 1 },
+      ]),
+      documentRows(closedAt(null), documents),
+    ).map((row) => row.map(([label]) => label).join(' '));
+  expect(labels({ receiptsAmountCents: 0, invoicesCount: 0, invoicesAmountCents: 0 })).toEqual([
+    'Incassato Carta',
+    'Contanti',
+    'Documenti Documenti €',
+    'Scontrini Scontrini €',
+    'Fatture Fatture €',
+  ]);
+  expect(labels(null).at(-1)).toBe('Scontrini');
 });
 
 it('warns of what is better settled before', () => {

@@ -5,6 +5,7 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDigitPad } from '../../ui/kit/controls/pos-digit-pad';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
 import { Tile } from '../../ui/kit/controls/tile';
+import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
 import { afterKey, prefilledLength, withPrinter, type NumberForm } from './number-form';
@@ -21,48 +22,53 @@ export function NumberEntry({ printers, form, onEdit, onRecord }: NumberEntryPro
   const { field, serial, printerId } = form;
   const knownSerial = printers.find(({ id }) => id === printerId)?.printerSerial;
   const isDate = field === 'date';
+  const isPhone = useIsPhone();
   return (
-    <View style={styles.entry}>
-      <View style={[styles.display, !isDate && styles.active]}>
-        <Code form={form} />
-      </View>
-      <View style={styles.caption}>
-        <PosText variant="caption" tone="muted" style={styles.fill}>
-          {isDate
-            ? `Data: ${fiscalDateDisplay(form.dateDigits) || 'gg/mm/aaaa'}`
-            : `${fiscalDateDisplay(form.dateDigits) || 'data?'}${knownSerial ? ` · RT matricola ${knownSerial}` : ''}`}
-        </PosText>
-        <PosButton
-          label={isDate ? 'torna al numero' : 'cambia data'}
-          variant="text"
-          onPress={() => onEdit((now) => ({ ...now, field: isDate ? 'code' : 'date' }))}
-        />
-      </View>
-      {printers.length > 1 && (
-        <View style={styles.printers}>
-          {printers.map((printer) => (
-            <Tile
-              key={printer.id}
-              selected={printer.id === printerId}
-              tone={printer.id === printerId ? 'primary' : 'neutral'}
-              onPress={() => onEdit((now) => withPrinter(now, printer))}
-            >
-              <PosText>{[printer.name, printer.printerSerial].filter(Boolean).join(' · ')}</PosText>
-            </Tile>
-          ))}
+    <View style={isPhone ? styles.entry : styles.beside}>
+      <View style={[styles.entry, !isPhone && styles.fill]}>
+        <View style={[styles.display, !isDate && styles.active]}>
+          <Code form={form} />
         </View>
-      )}
-      {!knownSerial && (
-        <PosTextInput
-          value={serial}
-          onChangeText={(text) => onEdit((now) => ({ ...now, serial: text }))}
-          placeholder="Matricola della RT (sul retro)"
-          accessibilityLabel="Matricola della RT"
-          autoCapitalize="characters"
-          autoCorrect={false}
-        />
-      )}
+        <View style={isPhone ? styles.caption : styles.captionAbove}>
+          <PosText variant="caption" tone="muted" style={isPhone && styles.fill}>
+            {isDate
+              ? `Data: ${fiscalDateDisplay(form.dateDigits) || 'gg/mm/aaaa'}`
+              : `${fiscalDateDisplay(form.dateDigits) || 'data?'}${knownSerial ? ` · RT matricola ${knownSerial}` : ''}`}
+          </PosText>
+          <PosButton
+            label={isDate ? 'torna al numero' : 'cambia data'}
+            variant="text"
+            onPress={() => onEdit((now) => ({ ...now, field: isDate ? 'code' : 'date' }))}
+          />
+        </View>
+        {printers.length > 1 && (
+          <View style={styles.printers}>
+            {printers.map((printer) => (
+              <Tile
+                key={printer.id}
+                selected={printer.id === printerId}
+                tone={printer.id === printerId ? 'primary' : 'neutral'}
+                onPress={() => onEdit((now) => withPrinter(now, printer))}
+              >
+                <PosText>{[printer.name, printer.printerSerial].filter(Boolean).join(' · ')}</PosText>
+              </Tile>
+            ))}
+          </View>
+        )}
+        {!knownSerial && (
+          <PosTextInput
+            value={serial}
+            onChangeText={(text) => onEdit((now) => ({ ...now, serial: text }))}
+            placeholder="Matricola della RT (sul retro)"
+            accessibilityLabel="Matricola della RT"
+            autoCapitalize="characters"
+            autoCorrect={false}
+          />
+        )}
+      </View>
       <PosDigitPad
+        compact={!isPhone}
+        style={!isPhone && styles.fill}
         onKey={(key) => onEdit((now) => afterKey(now, key))}
         corner={
           <PosButton
@@ -101,6 +107,8 @@ function Code({ form }: { form: NumberForm }) {
 
 const styles = StyleSheet.create({
   entry: { gap: spacing.sm },
+  // Or the last keys would be out of sight in a low window.
+  beside: { flexDirection: 'row', gap: spacing.md },
   display: {
     alignItems: 'center',
     padding: spacing.sm,
@@ -110,6 +118,7 @@ const styles = StyleSheet.create({
   },
   active: { borderColor: colors.primary },
   caption: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  captionAbove: { alignItems: 'flex-start' },
   fill: { flex: 1 },
   printers: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   record: { flexGrow: 1 },

@@ -19,7 +19,7 @@ export function PrinterHead({ name, meta, health, note }: PrinterFacts) {
     <View style={styles.head}>
       <Dot color={health === null ? colors.muted : DOTS[health]} />
       <View style={styles.texts}>
-        <PosText weight="medium" numberOfLines={1}>
+        <PosText weight="medium" numberOfLines={2}>
           {name}
         </PosText>
         <PosText variant="caption" tone="muted" numberOfLines={2}>

@@ -106,7 +106,9 @@ it('closes an issue where it was reported, and tells nobody else of its order', 
   writeSessionChoice(db, { locationId: 'monte', terminalId: 'monte-cassa-1', menuId: 'menu' });
   stuck();
   db.run(`UPDATE outbox_command SET state = 'done' WHERE id = ?`, [command]);
+  till.calls.length = 0;
   await meet();
+  expect(till.calls.map(({ operation }) => operation)).not.toContain('ReportDeviceIssues');
   expect(issues()).toMatchObject([{ locationId: 'porto', settledAt: expect.any(String) }]);
 });
 
@@ -126,6 +128,17 @@ it('goes on after the batch that was the last to arrive', async () => {
   expect(await report()).toEqual({ pending: 450, reported: 0, batches: 0, interrupted: true });
   expect(await report()).toEqual({ pending: 450, reported: 450, batches: 3, interrupted: false });
   expect(issues()).toHaveLength(450);
+});
+
+it.each([
+  ['CONFLICT', { pending: 3, reported: 2, batches: 2, interrupted: false }],
+  ['PERMISSION_DENIED', { pending: 3, reported: 0, batches: 0, interrupted: true }],
+])('after %s reports what the cloud takes', async (code, summary) => {
+  for (let index = 0; index < 3; index++) stuck();
+  // All of them together, and then the first.
+  for (let times = 0; times < 2; times++) till.faults.next({ kind: 'refused', code }, 'ReportDeviceIssues');
+  expect(await reportIssues(till.sender as GraphqlExecutor, db)).toEqual(summary);
+  expect(issues()).toHaveLength(summary.reported);
 });
 
 it('never talks to the office twice at once, and goes on after a round that failed', async () => {

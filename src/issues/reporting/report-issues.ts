@@ -10,7 +10,7 @@ import type { LocalDb } from '../../store/local-db';
 import { readSelectedLocationId, readSelectedTerminalId } from '../../store/settings/session-choice';
 import { writeSetting } from '../../store/settings/settings';
 import { serverAnswered } from '../../sync/send/refusals/refusal-rules';
-import { collectIssues, markReported } from '../collect-issues';
+import { collectIssues, markReported, type DeviceIssue } from '../collect-issues';
 import { countAtServer, serverOpenIssuesKey } from '../open-issues';
 import { forgetSettledIssues, nextSettlingBatch, startSettlingIssues } from '../settling-issues';
 
@@ -39,14 +39,20 @@ export async function reportIssues(executor: GraphqlExecutor, db: LocalDb): Prom
   if (pending.length === 0) return summary;
 
   summary.pending = pending.length;
-  for (let start = 0; start < pending.length; start += MAX_ISSUES_PER_REPORT) {
-    const batch = pending.slice(start, start + MAX_ISSUES_PER_REPORT);
+  const batches = inBatches(pending);
+  for (let batch = batches.shift(); batch; batch = batches.shift()) {
     const issues = batch.map(({ id, kind, code, params, occurredAt }) => ({ id, kind, code, params, occurredAt }));
     try {
       await executor.execute(ReportDeviceIssuesDocument, { input: { locationId, terminalId, issues } });
     } catch (error) {
-      log.warn('anomalie: invio interrotto', messageOf(error));
-      return { ...summary, interrupted: true };
+      if (!isAboutIssues(error)) {
+        log.warn('anomalie: invio interrotto', messageOf(error));
+        return { ...summary, interrupted: true };
+      }
+      // One that the cloud won't have must not hold up the others.
+      if (batch.length > 1) batches.unshift(...batch.map((issue) => [issue]));
+      else log.warn('anomalie: il server non vuole', batch[0]!.code, messageOf(error));
+      continue;
     }
     db.transaction(() => {
       const ids = batch.map(({ id }) => id);
@@ -59,6 +65,17 @@ export async function reportIssues(executor: GraphqlExecutor, db: LocalDb): Prom
   log.info(`anomalie: raccontate ${summary.reported} in ${summary.batches} invii`);
   return summary;
 }
+
+const inBatches = (issues: readonly DeviceIssue[]): (readonly DeviceIssue[])[] =>
+  Array.from({ length: Math.ceil(issues.length / MAX_ISSUES_PER_REPORT) }, (_, index) =>
+    issues.slice(index * MAX_ISSUES_PER_REPORT, (index + 1) * MAX_ISSUES_PER_REPORT),
+  );
+
+/** Whoever is at work may not report, or not now. */
+const SENT_AWAY: ReadonlySet<string | undefined> = new Set(['PERMISSION_DENIED', 'THROTTLED', 'UNAUTHENTICATED']);
+
+const isAboutIssues = (error: unknown): boolean =>
+  serverAnswered(error) && error.httpStatus !== 401 && !SENT_AWAY.has(error.code);
 
 /** Closes in the office what is over here. */
 export async function reportSettledIssues(executor: GraphqlExecutor, db: LocalDb): Promise<void> {

@@ -11,7 +11,7 @@ const UNSENT = 'nessuna risposta utile dal server, tentativi esauriti.';
 it.each([
   ['addOrderItem', 'numbered', 'item_already_paid', /^aggiunta di una riga · ordine #12 · \d\d:\d\d — .*pagat/],
   ['sendOrderCourse', 'new', null, new RegExp(`^«vai con» · tavolo Quattro · .* — ${UNSENT}$`)],
-  ['setOrderPeople', 'counter', null, /^setOrderPeople · ordine al banco, numero al sync · /],
+  ['setOrderPeople', 'counter', null, /^numero di coperti · ordine al banco, numero al sync · /],
   ['closeOrder', 'gone', null, /^chiusura dell'ordine · un ordine non più in sala · /],
   ['recordPrintedReceipt', 'gone', null, /· vedi la schermata Hub · /],
 ])('tells where the stuck %s of the order "%s" is to be found', (kind, orderId, rule, text) => {

@@ -40,8 +40,8 @@ export const ProductTile = memo(function ProductTile({ cell, offReason = cell.re
       onLongPress={onLongPress}
       style={[styles.tile, { minHeight }, look.box]}
     >
-      {/* On a phone only the third line tells «Birra artigianale IPA» from «Birra artigianale blanche». */}
-      <TileName name={name} ink={look.ink} lines={3} size={nameSize} />
+      {/* On a phone only the last line tells «Birra artigianale IPA» from «Birra artigianale blanche». */}
+      <TileName name={name} ink={look.ink} lines={4} size={nameSize} />
       {caption !== null && <TilePrice price={caption} ink={look.ink} />}
       {look.band && <ColorStrip color={color} />}
     </Tile>

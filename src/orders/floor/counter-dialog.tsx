@@ -53,13 +53,19 @@ export function CounterDialog({
         ))}
         {otherChannelCount > 0 && (
           <PosText variant="caption" tone="muted">
-            {`Altri ${otherChannelCount} ordini aperti senza tavolo non sono al banco: sono asporto o domicilio, e da questa cassa non si aprono.`}
+            {otherChannelsText(otherChannelCount)}
           </PosText>
         )}
       </View>
     </PosDialog>
   );
 }
+
+/** Where these are, since nobody finds them here. */
+const otherChannelsText = (count: number) =>
+  count === 1
+    ? 'Un altro ordine aperto senza tavolo non è al banco: è asporto o domicilio.'
+    : `Altri ${count} ordini aperti senza tavolo non sono al banco: sono asporto o domicilio.`;
 
 const styles = StyleSheet.create({
   orders: { gap: spacing.sm },

@@ -6,7 +6,7 @@ import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { useObserved } from '../../ui/kit/observed';
-import { useIsWide } from '../../ui/kit/screen-class';
+import { useIsLow, useIsWide } from '../../ui/kit/screen-class';
 import { closedWindows } from '../../ui/kit/surfaces/closed-windows';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -38,6 +38,8 @@ export function FloorScreen({ db, engine, locationId }: FloorScreenProps) {
   const state = useObserved(page.state);
   const { floor, failure } = state;
   const wide = useIsWide();
+  // A phone on its side has no height for a footer.
+  const counterInBar = useIsLow() || wide;
   const online = useSyncExternalStore(engine.subscribe, () => engine.status().online);
   const { reservations, bookings } = useFloorReservations(locationId, floor, online);
   const entryInBar = floor.canReadReservations && !wide;
@@ -52,7 +54,7 @@ export function FloorScreen({ db, engine, locationId }: FloorScreenProps) {
   const tabId = activeTab(tabs, state.tabId);
   const shapes = useMemo(() => planShapes(floor, tabId, bookings), [floor, tabId, bookings]);
   const tabStrip = tabs.length > 0 && (
-    <SegmentedTabs tabs={tabs} value={tabId ?? ''} onChange={page.showTab} fill={!wide} />
+    <SegmentedTabs tabs={tabs} value={tabId ?? ''} onChange={page.showTab} fill={!counterInBar} />
   );
   const counter = <PosButton label="Al banco" variant="outlined" color="neutral" onPress={page.showCounter} />;
   return (
@@ -64,9 +66,9 @@ export function FloorScreen({ db, engine, locationId }: FloorScreenProps) {
       )}
       <View style={styles.bar}>
         {tabStrip}
-        {wide && (
+        {counterInBar && (
           <View style={styles.entries}>
-            {floor.canReadReservations && (
+            {wide && floor.canReadReservations && (
               <PosButton
                 label={`Prenotazioni ${reservations.rows.length}`}
                 leadingIcon="calendar"
@@ -105,7 +107,7 @@ export function FloorScreen({ db, engine, locationId }: FloorScreenProps) {
           </View>
         )}
       </View>
-      {!wide && <View style={styles.footer}>{counter}</View>}
+      {!counterInBar && <View style={styles.footer}>{counter}</View>}
       <FloorDialogs
         db={db}
         locationId={locationId}

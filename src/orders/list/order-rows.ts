@@ -55,6 +55,9 @@ export function rowDetails({ number, place, people, openedAt }: OrderListRow, no
   return [number, place, covers, elapsedText(openedAt, now)].filter(Boolean).join(' · ');
 }
 
+/** What a search says that finds nothing: the list may be full. */
+export const NOTHING_FOUND = 'Nessun ordine trovato.';
+
 export function searchRows(rows: readonly OrderListRow[], text: string): readonly OrderListRow[] {
   const needle = text.trim().toLowerCase();
   if (needle === '') return rows;

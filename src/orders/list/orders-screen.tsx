@@ -22,6 +22,7 @@ import { discardedReaders } from '../discarded/read-discarded-orders';
 import {
   discardedRow,
   LOCAL_TABS,
+  NOTHING_FOUND,
   ORDER_TABS,
   rowDetails,
   rowsSummary,
@@ -117,7 +118,7 @@ export function OrdersScreen({ db, engine, locationId }: OrdersScreenProps) {
         onRefresh={() => void page.refresh()}
         summary={rowsSummary(shown, rows.length)}
         footNote={tab === 'discarded' ? discardedNote(found?.hasMore) : note}
-        empty={{ icon: 'receipt', title: emptyTitle, text: note }}
+        empty={{ icon: 'receipt', title: shown.length < rows.length ? NOTHING_FOUND : emptyTitle, text: note }}
       />
       <CancelOrderPrompt
         db={db}

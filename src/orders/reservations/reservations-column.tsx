@@ -32,7 +32,7 @@ export function ReservationsColumn(props: ReservationsColumnProps) {
   if (!online) {
     return (
       <Notice
-        title="Servono la connessione: le prenotazioni si gestiscono online"
+        title="Serve la connessione: le prenotazioni si gestiscono online"
         text="Non si perde niente: tornata la rete, l'elenco si aggiorna da solo."
       />
     );

@@ -1,13 +1,13 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useObserved } from '../../ui/kit/observed';
-import { useIsPhone } from '../../ui/kit/screen-class';
+import { useIsPhone, useIsWide } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
@@ -53,7 +53,10 @@ export function ChannelOrdersScreen(props: ChannelOrdersScreenProps) {
   const [canceling, setCanceling] = useState<CancelTarget | null>(null);
 
   const isPhone = useIsPhone();
+  // Between a phone and a wide window the search leaves no room for it.
+  const toggleBelow = !useIsWide() && !isPhone;
   const { now, notice } = state;
+  const rowsDependOn = useMemo(() => [state, isPhone], [state, isPhone]);
   const view = listView(state, choice);
   const canWrite = hasPermission(db, locationId, 'order.write');
   const openRegister = (orderId: string) => navigation.navigate('Service', { screen: 'Register', params: { orderId } });
@@ -61,9 +64,10 @@ export function ChannelOrdersScreen(props: ChannelOrdersScreenProps) {
     const orderId = page.openNew();
     if (orderId !== null) openRegister(orderId);
   };
+  const onlineOrders = <OnlineOrdersToggle {...{ engine, locationId, channel, canWrite }} onFailure={page.tell} />;
   const renderRow = (row: ChannelOrderRow) => (
     <ListRow
-      {...rowLook(row, channel, view.states?.get(row.id), now)}
+      {...rowLook(row, channel, view.states?.get(row.id), now, isPhone)}
       onPress={() => openRegister(row.id)}
       onLongPress={canWrite ? () => setCanceling({ ...row, title: listedNumber(row.displayNumber) }) : undefined}
       trailing={
@@ -93,19 +97,22 @@ export function ChannelOrdersScreen(props: ChannelOrdersScreenProps) {
           onChange: (search) => choose({ search }),
           placeholder: 'Cerca numero o cliente',
         }}
-        toolbar={<OnlineOrdersToggle {...{ engine, locationId, channel, canWrite }} onFailure={page.tell} />}
+        toolbar={!toggleBelow && onlineOrders}
         action={{
           label: newLabel.replace(/^\+\s*/, ''),
           onPress: openNew,
           disabledReason: canWrite ? null : 'non puoi aprire ordini con questo profilo',
         }}
         filtersBelow={
-          <StatusChips
-            channel={channel}
-            value={choice.filter}
-            counts={view.statusCounts}
-            onChange={(filter) => choose({ filter })}
-          />
+          <View style={styles.below}>
+            <StatusChips
+              channel={channel}
+              value={choice.filter}
+              counts={view.statusCounts}
+              onChange={(filter) => choose({ filter })}
+            />
+            {toggleBelow && <View style={styles.toggle}>{onlineOrders}</View>}
+          </View>
         }
         notice={
           notice !== null && (
@@ -120,7 +127,7 @@ export function ChannelOrdersScreen(props: ChannelOrdersScreenProps) {
         data={view.shown}
         keyExtractor={({ id }) => id}
         renderRow={renderRow}
-        extraData={state}
+        extraData={rowsDependOn}
         refreshing={state.isRefreshing}
         onRefresh={() => void page.refresh()}
         summary={view.summary}
@@ -136,4 +143,8 @@ export function ChannelOrdersScreen(props: ChannelOrdersScreenProps) {
   );
 }
 
-const styles = StyleSheet.create({ notice: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm } });
+const styles = StyleSheet.create({
+  below: { flexDirection: 'row', alignItems: 'center' },
+  toggle: { paddingHorizontal: spacing.md },
+  notice: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
+});

@@ -94,6 +94,15 @@ it.each([
   expect(labels(facts, 'ready')).toMatchObject({ lead, leadTone, badges, sub });
 });
 
+it.each([
+  ['cooks', {}, ['Da pagare', 'Pronto']],
+  // The button beside it says that the kitchen waits for it.
+  ['waits', { kitchenNotSent: true }, ['Da pagare']],
+])('shows on a phone no more badges than fit, when an order from outside %s', (_what, facts, badges) => {
+  const order = row('order', { origin: 'online', paidCents: 0, ...facts });
+  expect(rowLook(order, 'takeaway', 'ready', NOW, true).badges!.map(({ label }) => label)).toEqual(badges);
+});
+
 it('filters by what the till knows itself, and by what the cloud says while it can be heard', () => {
   const rows = [
     row('new', { kitchenNotSent: true }),

@@ -1,4 +1,5 @@
 import { formatEuro } from '../../ui/kit/text/euro';
+import { NOTHING_FOUND } from '../list/order-rows';
 import type { ChannelOrdersState } from './channel-orders-page';
 import { countOrderDays, orderDayOf, type OrderDay } from './order-days';
 import type { ChannelOrderRow } from './read-channel-orders';
@@ -41,7 +42,8 @@ const EMPTY_DAYS: Readonly<Record<Exclude<OrderDay, 'today'>, string>> = {
 };
 
 /** What stands in place of the list when nothing is on it. */
-export function emptyText({ day, filter }: ListChoice, nothingToday: string): { title: string; text?: string } {
+export function emptyText({ day, filter, search }: ListChoice, nothingToday: string): { title: string; text?: string } {
+  if (search.trim() !== '') return { title: NOTHING_FOUND };
   if (filter === 'kitchen') return { title: 'Nessun ordine da mandare in cucina.' };
   if (filter !== 'all') return { title: 'Nessun ordine in questo stato.' };
   if (day !== 'today') return { title: EMPTY_DAYS[day] };

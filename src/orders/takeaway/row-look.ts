@@ -17,12 +17,14 @@ const CHANNELS = {
 export const onlineOrderBadges = (row: Pick<ChannelOrderRow, 'origin' | 'paidCents' | 'totalCents'>) =>
   row.origin === 'online' ? { paid: (row.paidCents ?? 0) >= row.totalCents } : null;
 
-function badgesOf(row: ChannelOrderRow, state: FulfillmentState | undefined, now: Date): Badge[] {
+function badgesOf(row: ChannelOrderRow, state: FulfillmentState | undefined, now: Date, isPhone: boolean): Badge[] {
   const badges: Badge[] = [];
   const online = onlineOrderBadges(row);
   if (online) {
-    badges.push({ label: 'Online', tone: 'info' });
+    if (!isPhone) badges.push({ label: 'Online', tone: 'info' });
     badges.push(online.paid ? { label: 'Pagato', tone: 'success' } : { label: 'Da pagare', tone: 'warning' });
+    // A phone has no room for more beside «Manda ora», which says the same.
+    if (isPhone && awaitsKitchen(row, now)) return badges;
   }
   if (awaitsKitchen(row, now)) badges.push({ label: awaitingKitchenBadge(row, now), tone: 'primary' });
   else if (state) badges.push(FULFILLMENT_BADGE[state]);
@@ -31,12 +33,13 @@ function badgesOf(row: ChannelOrderRow, state: FulfillmentState | undefined, now
 
 type RowLook = Omit<ListRowProps, 'onLongPress' | 'onPress' | 'trailing'>;
 
-/** What the list shows of an order. */
+/** What the list shows of an order. On a phone only «Pagato» or «Da pagare» tells that it came from outside. */
 export function rowLook(
   row: ChannelOrderRow,
   channel: AwayChannel,
   state: FulfillmentState | undefined,
   now: Date,
+  isPhone = false,
 ): RowLook {
   const { nameLabel, late, addressLabel, sortAt } = channelOrderRowText(row, now);
   const dishes = `${row.dishCount} ${row.dishCount === 1 ? 'piatto' : 'piatti'}`;
@@ -48,7 +51,7 @@ export function rowLook(
     lead: (sortAt && clockTime(sortAt)) || CHANNELS[channel].lead,
     leadTone: late ? 'danger' : toneInTime(),
     title: nameLabel,
-    badges: badgesOf(row, state, now),
+    badges: badgesOf(row, state, now, isPhone),
     sub: [kitchenTimeLabel(row, now), dishes, row.customerPhone].filter(Boolean).join(' · '),
     subTone: late ? 'danger' : 'muted',
     sub2: addressLabel,

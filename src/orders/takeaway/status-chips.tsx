@@ -32,6 +32,6 @@ export const StatusChips = ({ channel, value, counts, onChange }: StatusChipsPro
 );
 
 const styles = StyleSheet.create({
-  scroller: { flexGrow: 0, flexShrink: 0 },
+  scroller: { flex: 1 },
   chips: { gap: spacing.sm, paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
 });

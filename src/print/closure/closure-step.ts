@@ -38,6 +38,14 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
     deps.gateChanged();
   }
 
+  /** Another device has taken this till: nobody here looks at the printers any more, and what waited for that prints. */
+  function letGo(): void {
+    const { phase, holdSince } = record.state;
+    if (phase === 'blocked_over') return;
+    deps.release(holdSince);
+    deps.gateChanged();
+  }
+
   async function switchOffAutoZ(): Promise<void> {
     if (deps.queue().running > 0) return;
     for (const { id } of deps.printers()) {
@@ -92,7 +100,7 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
     if (!setting.isActive()) return standDown();
     if (isFirst) expectStrangers();
     isFirst = false;
-    if (deps.claimLost()) return;
+    if (deps.claimLost()) return letGo();
     checks.noteBacklog();
 
     if (record.state.phase === 'closing') {

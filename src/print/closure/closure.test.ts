@@ -3,6 +3,7 @@ import type { RtReconciliationInputRow } from '../../api/operations/payments/rec
 import { log } from '../../platform/log';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../store/local-db';
+import { writeTerminalClaimLost } from '../../store/settings/session-choice';
 import { newFiscalTill, receiptOf, TILL } from '../fiscal/fiscal-fixtures';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
@@ -107,6 +108,16 @@ it('prints what waited for a first look at the printers, though the closure was 
   isWanted = false;
   startTill();
   await sell('breakfast');
+  expect(statusOf('breakfast')).toBe('completed');
+});
+
+it('prints what waited for a first look at the printers, though another device has taken the till meanwhile', async () => {
+  startTill();
+  stack.emitReceipt(receiptOf('breakfast'));
+  await rest();
+  expect(statusOf('breakfast')).toBe('queued');
+  writeTerminalClaimLost(db, true);
+  await ticks();
   expect(statusOf('breakfast')).toBe('completed');
 });
 

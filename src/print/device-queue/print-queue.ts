@@ -9,7 +9,11 @@ export const RETRY_BASE_DELAY_MS = 5000;
 export const RETRY_MAX_DELAY_MS = 30_000;
 
 /** Another try would end the same way. */
-const PERMANENT: ReadonlySet<PrinterSendFailure> = new Set(['unsupported_connection', 'permission_denied']);
+const PERMANENT: ReadonlySet<PrinterSendFailure> = new Set([
+  'unsupported_connection',
+  'permission_denied',
+  'no_printer',
+]);
 
 interface SheetTry {
   job: DeviceJob;

@@ -24,8 +24,17 @@ const JOB: HubEntry = {
 
 let db: LocalDb;
 let paper: string[];
+/** What the location has, each by its name and address. */
+const installPrinters = (addresses: Record<string, string>) => {
+  const printers = Object.entries(addresses).map(([id, address]) => ({
+    id,
+    payload: { id, address } as CatalogPrinter,
+  }));
+  replaceCatalog(db, 'printer', 'l', printers, '');
+};
 beforeEach(() => {
   db = openTillDb(':memory:');
+  installPrinters({ kitchen: 'old', bar: 'old', cellar: 'old' });
   recordJob(db, JOB);
   paper = [];
   vi.spyOn(log, 'error').mockReturnValue();
@@ -129,7 +138,10 @@ it('prints only what is missing when the till went dark between two sheets', asy
   expect(db.all(`SELECT key FROM local_setting WHERE key LIKE 'printedSheets%'`)).toEqual([]);
 });
 
-it('names all that waits for a printer, and finds it at its new address', async () => {
+it.each([
+  ['finds it at its new address', { kitchen: 'new' }, { status: 'completed' }],
+  ['gives up when it was taken away', {}, { status: 'failed', error: 'no_printer' }],
+])('names all that waits for a printer, and %s', async (_what, printers, end) => {
   let retry = () => {};
   const sleep = () => new Promise<void>((resolve) => (retry = resolve));
   const parts = { db, locationId: 'l', terminalId: 't', isStopped: () => false, enqueue: async () => {}, sleep };
@@ -141,14 +153,8 @@ it('names all that waits for a printer, and finds it at its new address', async 
   for (const id of ['job', 'next']) jobs.print({ ...JOB, id }, draw(['kitchen']));
   await vi.waitFor(() => expect([...jobs.heldUp().keys()]).toEqual(['job', 'next']));
 
-  replaceCatalog(
-    db,
-    'printer',
-    'l',
-    [{ id: 'kitchen', payload: { id: 'kitchen', address: 'new' } as CatalogPrinter }],
-    '',
-  );
+  installPrinters(printers);
   retry();
-  await vi.waitFor(() => expect(ledgerEntry(db, 'job')!.status).toBe('completed'));
+  await vi.waitFor(() => expect(ledgerEntry(db, 'job')).toMatchObject(end));
   expect([...jobs.heldUp()]).toEqual([]);
 });

@@ -56,9 +56,11 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
   const tallies = new Map<string, Tally>();
   const lastEvents = new Map<string, string>();
   const { enqueue, ...queue } = createPrintQueue({
-    // A sheet may have waited while its printer got another address.
-    send: (printer, data) =>
-      send(readPrinters(db, core.locationId).find(({ id }) => id === printer.id) ?? printer, data),
+    // A sheet may have waited while its printer got another address, or was taken away.
+    async send({ id: printerId }, data) {
+      const printer = readPrinters(db, core.locationId).find(({ id }) => id === printerId);
+      return printer ? send(printer, data) : { ok: false, reason: LEDGER_REASON_NO_PRINTER };
+    },
     sleep: core.sleep,
     onEvent,
   });

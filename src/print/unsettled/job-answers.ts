@@ -2,12 +2,15 @@ import type { LocalDb } from '../../store/local-db';
 import { settleOwedReceipt } from '../ledger/owed-receipts';
 import type { ReceiptActionResult } from '../receipts/action-result';
 import type { PrintStack } from '../stack/print-stack';
+import { documentInDoubt } from './document-in-doubt';
 
 export type SettlingStack = Pick<PrintStack, 'ledger' | 'receipts'>;
 
 interface JobAnswer {
   label: string;
   printsAgain?: true;
+  /** The answer is given in a window of its own. */
+  asksMore?: true;
   /** What the cloud is asked about answers later, in a sentence for the operator. */
   run(stack: SettlingStack, jobId: string, db: LocalDb): void | Promise<ReceiptActionResult>;
 }
@@ -18,6 +21,12 @@ const printsAgain = true;
 export const JOB_ANSWERS = {
   isNotOut: { label: 'No, ristampa', printsAgain, run: ({ ledger }, id) => ledger.markQueued(id) },
   isOut: { label: 'Sì, è uscito', run: ({ ledger }, id) => ledger.markCompleted(id) },
+  // The cloud may know it already, and who has it in hand reads its number there.
+  checkDocument: {
+    label: 'Controlla',
+    asksMore: true,
+    run: ({ ledger }, jobId) => documentInDoubt.set(ledger.needsCheck().find(({ id }) => id === jobId) ?? null),
+  },
   printSheet: { label: 'Ristampa', printsAgain, run: ({ ledger }, id) => ledger.markQueued(id) },
   dropSheet: { label: 'Non serve più', run: ({ ledger }, id) => ledger.markCompleted(id) },
   printDocument: { label: 'Ristampa', printsAgain, run: ({ receipts }, id) => receipts.printNow(id) },

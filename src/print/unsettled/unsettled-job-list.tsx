@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useCloseAlertPanel } from '../../ui/alerts/close-alert-panel';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -51,9 +52,14 @@ interface AnswerButtonProps {
 }
 
 function AnswerButton({ name, offReason, onPress }: AnswerButtonProps) {
-  const { label, printsAgain } = jobAnswer(name);
+  const { label, printsAgain, asksMore } = jobAnswer(name);
   const look = printsAgain ? PRINTS_AGAIN : OTHERWISE;
-  return <PosButton label={label} {...look} disabledReason={offReason} onPress={onPress} />;
+  const closePanel = useCloseAlertPanel();
+  function answer(): void {
+    if (asksMore) closePanel();
+    onPress();
+  }
+  return <PosButton label={label} {...look} disabledReason={offReason} onPress={answer} />;
 }
 
 const PRINTS_AGAIN = { color: 'error' } as const;

@@ -22,7 +22,7 @@ it.each<
   ['order_ticket', 'completed', null, null],
   ['receipt', 'printing', 'carta finita', null],
   ['receipt', 'queued', null, [/chiede a Brimel/, WAITS]],
-  ['receipt', 'needs_check', 'interrupted_at_shutdown', [/guarda la stampante/, WAS_IT_PRINTED]],
+  ['receipt', 'needs_check', 'interrupted_at_shutdown', [/guarda la stampante/, ['checkDocument']]],
   ['receipt', 'failed', 'PRINTER ERROR', [/^PRINTER ERROR/, ['printDocument', 'leaveToHub']]],
   ['void', 'failed', 'PRINTER ERROR', [/^PRINTER ERROR/, ['printDocument']]],
   ['receipt', 'failed', 'lottery_refused', [/senza codice\?$/, ['printDocument', 'printWithoutLottery', 'leaveToHub']]],

@@ -48,7 +48,9 @@ export function readUnsettledJobs(db: LocalDb, till: PrintingTill): UnsettledJob
         const why = heldUp.get(job.id) ?? (job.status === 'printing' ? job.error : null);
         return why === null || why === LEDGER_REASON_INTERRUPTED ? [] : unsettled(job, waitingText(why), []);
       }),
-    ...ledgerNeedsCheck(db).map((job) => unsettled(job, doubtText(job), ['isNotOut', 'isOut'])),
+    ...ledgerNeedsCheck(db).map((job) =>
+      unsettled(job, doubtText(job), isUploadableKind(job.kind) ? ['checkDocument'] : ['isNotOut', 'isOut']),
+    ),
     // What is for the operator to decide has an alert of its own, too.
     ...ledgerFailed(db)
       .filter(({ error }) => !isForOperator(error))
@@ -97,5 +99,7 @@ function dishesOf({ payload }: Told): string | null {
   if (!isOrderTicketPayload(ticket)) return null;
   // Covers and courses are nobody's to cook.
   const dishes = ticket.items.filter(({ primaryDepartmentIds }) => primaryDepartmentIds.length > 0);
-  return `${ticketPlaceLabel(ticket.tableName)}: ${dishes.map(({ quantity, name }) => `${quantity} ${name}`).join(', ')}`;
+  const place = ticketPlaceLabel(ticket.tableName);
+  // "1: 1 Polpo" would be read as a number of dishes.
+  return `${/^\d+$/.test(place) ? `Tavolo ${place}` : place}: ${dishes.map(({ quantity, name }) => `${quantity} ${name}`).join(', ')}`;
 }

@@ -8,7 +8,9 @@ export type PrinterSendFailure =
   | 'sent_unconfirmed'
   | 'write_failed'
   | 'out_of_paper'
-  | 'no_printer_detected';
+  | 'no_printer_detected'
+  /** The location has it no longer. */
+  | 'no_printer';
 
 /** How sending a sheet went; `detail` is for whoever reads the log. */
 export type PrinterSendResult = { ok: true } | { ok: false; reason: PrinterSendFailure; detail?: string };

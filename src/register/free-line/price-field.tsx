@@ -12,25 +12,23 @@ export interface PriceFieldProps {
   onEdit(edit: (before: string) => string): void;
 }
 
-export function PriceField({ autoFocus, value, onEdit }: PriceFieldProps) {
-  const isPhone = useIsPhone();
-  return (
-    <View style={styles.price}>
-      <View style={styles.field}>
-        <PosText variant="caption">Prezzo (€)</PosText>
-        <PosTextInput
-          accessibilityLabel="Prezzo (€)"
-          placeholder="0,00"
-          autoFocus={autoFocus}
-          // The pad takes the soft keyboard's place.
-          inputMode="none"
-          value={value}
-          onChangeText={(text) => onEdit(() => text)}
-        />
-      </View>
-      <PosDigitPad compact={isPhone} onKey={(key) => onEdit((before) => amountTextAfterKey(before, key))} />
-    </View>
-  );
-}
+export const PriceField = ({ autoFocus, value, onEdit }: PriceFieldProps) => (
+  <View style={styles.field}>
+    <PosText variant="caption">Prezzo (€)</PosText>
+    <PosTextInput
+      accessibilityLabel="Prezzo (€)"
+      placeholder="0,00"
+      autoFocus={autoFocus}
+      // The pad takes the soft keyboard's place.
+      inputMode="none"
+      value={value}
+      onChangeText={(text) => onEdit(() => text)}
+    />
+  </View>
+);
 
-const styles = StyleSheet.create({ price: { gap: spacing.sm }, field: { gap: spacing.xs } });
+export const PricePad = ({ onEdit }: Pick<PriceFieldProps, 'onEdit'>) => (
+  <PosDigitPad compact={useIsPhone()} onKey={(key) => onEdit((before) => amountTextAfterKey(before, key))} />
+);
+
+const styles = StyleSheet.create({ field: { gap: spacing.xs } });

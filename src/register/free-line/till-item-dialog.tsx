@@ -5,10 +5,11 @@ import { tileLabel } from '../../menu/tiles/product-cell';
 import type { CatalogVatRate } from '../../store/catalogue/records';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { useIsLow } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
-import { PriceField } from './price-field';
+import { PriceField, PricePad } from './price-field';
 import { asksName, readTillItem, type TillItem, type TillItemTarget, type TypedItem } from './till-item';
 import { VatRateChoice } from './vat-rate-choice';
 
@@ -32,6 +33,10 @@ export function TillItemDialog({ target, vatRates, writeReason, onAdd, onDismiss
   });
   const [error, setError] = useState<string | null>(null);
   const read = readTillItem(target, typed);
+  const editPrice = (edit: (before: string) => string) =>
+    setTyped((before) => ({ ...before, price: edit(before.price) }));
+  // On a phone on its side nobody would see what the pad under the price writes.
+  const isBeside = useIsLow() && pick.kind === 'askPrice';
   const add = async () => {
     if (!read.ok) return;
     setError(null);
@@ -41,6 +46,7 @@ export function TillItemDialog({ target, vatRates, writeReason, onAdd, onDismiss
     <PosDialog
       visible
       title={tileLabel(product)}
+      size={isBeside ? 'wide' : 'default'}
       onDismiss={onDismiss}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
       actions={
@@ -51,46 +57,56 @@ export function TillItemDialog({ target, vatRates, writeReason, onAdd, onDismiss
         />
       }
     >
-      <View style={styles.fields}>
-        {asksName(pick) && (
-          <View style={styles.field}>
-            <PosText variant="caption">Descrizione</PosText>
-            <PosTextInput
-              autoFocus
-              accessibilityLabel="Descrizione"
-              placeholder="Che cosa hai venduto"
-              value={typed.description}
-              onChangeText={(description) => setTyped((before) => ({ ...before, description }))}
-            />
-          </View>
-        )}
-        {pick.kind === 'askPrice' && (
-          <>
-            <PriceField
-              autoFocus={!pick.asksName}
-              value={typed.price}
-              onEdit={(edit) => setTyped((before) => ({ ...before, price: edit(before.price) }))}
-            />
-            <VatRateChoice
-              rates={vatRates}
-              chosen={typed.vatRateBasisPoints ?? pick.vatRateBasisPoints}
-              onChoose={(vatRateBasisPoints) => setTyped((before) => ({ ...before, vatRateBasisPoints }))}
-            />
-          </>
-        )}
-        <PosText variant="caption" tone="muted">
-          {line.quantity > 1
-            ? `La riga si aggiunge con quantità ${line.quantity}.`
-            : 'La riga si aggiunge una volta sola: la quantità si cambia dopo, col × del tastierino.'}
-        </PosText>
-        {error !== null && (
-          <PosText tone="danger" accessibilityRole="alert">
-            {error}
+      <View style={isBeside && styles.columns}>
+        <View style={[styles.fields, isBeside && [styles.column, styles.tight]]}>
+          {asksName(pick) && (
+            <View style={styles.field}>
+              <PosText variant="caption">Descrizione</PosText>
+              <PosTextInput
+                autoFocus
+                accessibilityLabel="Descrizione"
+                placeholder="Che cosa hai venduto"
+                value={typed.description}
+                onChangeText={(description) => setTyped((before) => ({ ...before, description }))}
+              />
+            </View>
+          )}
+          {pick.kind === 'askPrice' && (
+            <>
+              <PriceField autoFocus={!pick.asksName} value={typed.price} onEdit={editPrice} />
+              {!isBeside && <PricePad onEdit={editPrice} />}
+              <VatRateChoice
+                rates={vatRates}
+                chosen={typed.vatRateBasisPoints ?? pick.vatRateBasisPoints}
+                onChoose={(vatRateBasisPoints) => setTyped((before) => ({ ...before, vatRateBasisPoints }))}
+              />
+            </>
+          )}
+          <PosText variant="caption" tone="muted">
+            {line.quantity > 1
+              ? `La riga si aggiunge con quantità ${line.quantity}.`
+              : 'La riga si aggiunge una volta sola: la quantità si cambia dopo, col × del tastierino.'}
           </PosText>
+          {error !== null && (
+            <PosText tone="danger" accessibilityRole="alert">
+              {error}
+            </PosText>
+          )}
+        </View>
+        {isBeside && (
+          <View style={styles.column}>
+            <PricePad onEdit={editPrice} />
+          </View>
         )}
       </View>
     </PosDialog>
   );
 }
 
-const styles = StyleSheet.create({ fields: { gap: spacing.md }, field: { gap: spacing.xs } });
+const styles = StyleSheet.create({
+  columns: { flexDirection: 'row', gap: spacing.md },
+  column: { flex: 1 },
+  fields: { gap: spacing.md },
+  tight: { gap: spacing.sm },
+  field: { gap: spacing.xs },
+});

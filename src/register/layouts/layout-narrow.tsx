@@ -1,7 +1,10 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { useIsLow } from '../../ui/kit/screen-class';
+import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { colors, spacing } from '../../ui/kit/theme';
 import type { RegisterViewProps } from '../screen/register-view-props';
+import { behind } from './behind';
 import { CheckoutColumn } from './checkout-column';
 import {
   InfoPiece,
@@ -29,6 +32,8 @@ export function LayoutNarrow({ tab, onTabChange, ...view }: LayoutNarrowProps) {
   const [hasKeypad, keepKeypad] = useState(isKeypad);
   if (isKeypad && !hasKeypad) keepKeypad(true);
   const halves = useHalves();
+  // Under the keys the ways to be paid would be out of sight.
+  const isLow = useIsLow();
   return (
     <RegisterGround view={view} style={halves.ground}>
       <View style={[styles.fill, styles.row]}>
@@ -49,13 +54,22 @@ export function LayoutNarrow({ tab, onTabChange, ...view }: LayoutNarrowProps) {
           <RegisterTabs value={tab} onChange={onTabChange} />
         </View>
         <View style={styles.fill}>
-          <View aria-hidden={isKeypad} style={[styles.fill, isKeypad && styles.covered]}>
+          <View {...behind(isKeypad)} style={[styles.fill, isKeypad && styles.covered]}>
             <MenuPiece view={view} columns={3} narrow />
           </View>
           {hasKeypad && (
-            <ScrollView style={[styles.cover, !isKeypad && styles.away]} contentContainerStyle={styles.keypad}>
-              <KeypadPiece view={view} fill />
-              {view.canPay && <CheckoutColumn actions={view.actions.base} wide={false} />}
+            <ScrollView
+              style={[styles.cover, !isKeypad && styles.away]}
+              contentContainerStyle={[styles.keypad, isLow && styles.row]}
+            >
+              <View style={isLow ? styles.fill : styles.keys}>
+                <KeypadPiece view={view} fill />
+              </View>
+              {view.canPay && (
+                <View style={isLow && styles.payments}>
+                  <CheckoutColumn actions={view.actions.base} wide={isLow} />
+                </View>
+              )}
             </ScrollView>
           )}
         </View>
@@ -75,5 +89,7 @@ const styles = StyleSheet.create({
   covered: { pointerEvents: 'none' },
   cover: { ...StyleSheet.absoluteFill, backgroundColor: colors.surface },
   away: { display: 'none' },
+  keys: { flexGrow: 1 },
+  payments: { width: 2 * MIN_TARGET_DP },
   keypad: { flexGrow: 1, padding: spacing.sm, gap: spacing.sm },
 });

@@ -1,7 +1,9 @@
 import { StyleSheet, View } from 'react-native';
+import { useMenuEdit } from '../../menu/edit/mode/menu-edit-session';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import type { RegisterViewProps } from '../screen/register-view-props';
+import { behind } from './behind';
 import { CheckoutColumn } from './checkout-column';
 import {
   InfoPiece,
@@ -20,50 +22,50 @@ const MENU = 3;
 const ORDER = 2;
 
 /** The till's own register for a counter: what is sold beside the order. */
-export const LayoutWide = (view: RegisterViewProps) => (
-  <RegisterGround view={view} style={styles.page}>
-    <View style={styles.menu}>
-      <MenuPiece view={view} columns={4} />
-    </View>
-    <View style={styles.order}>
-      <InfoPiece view={view} style={styles.info} />
-      <View style={styles.top}>
-        <View style={styles.fill}>
-          <LinesPiece view={view} />
-        </View>
-        <View>
-          <Rail actions={view.actions} share={ORDER / (MENU + ORDER)} />
-        </View>
+export function LayoutWide(view: RegisterViewProps) {
+  const { editing } = useMenuEdit(view.menuEdit);
+  return (
+    <RegisterGround view={view} style={styles.page}>
+      <View style={styles.menu}>
+        <MenuPiece view={view} columns={4} />
       </View>
-      <View style={[styles.row, styles.footer]}>
-        <TotalPiece view={view} style={styles.fill} />
-        <SubmitPiece view={view} style={styles.side} />
-      </View>
-      <View style={styles.row}>
-        <View style={styles.fill}>
-          <KeypadPiece view={view} />
-        </View>
-        {view.canPay && (
-          <View style={styles.side}>
-            <CheckoutColumn actions={view.actions.base} wide />
+      <View style={styles.order}>
+        <View {...behind(editing)} style={styles.column}>
+          <InfoPiece view={view} style={styles.info} />
+          <View style={styles.top}>
+            <View style={styles.fill}>
+              <LinesPiece view={view} />
+            </View>
+            <View>
+              <Rail actions={view.actions} share={ORDER / (MENU + ORDER)} />
+            </View>
           </View>
-        )}
+          <View style={[styles.row, styles.footer]}>
+            <TotalPiece view={view} style={styles.fill} />
+            <SubmitPiece view={view} style={styles.side} />
+          </View>
+          <View style={styles.row}>
+            <View style={styles.fill}>
+              <KeypadPiece view={view} />
+            </View>
+            {view.canPay && (
+              <View style={styles.side}>
+                <CheckoutColumn actions={view.actions.base} wide />
+              </View>
+            )}
+          </View>
+        </View>
+        <MenuEditPiece view={view} style={styles.editing} />
       </View>
-      <MenuEditPiece view={view} style={styles.editing} />
-    </View>
-  </RegisterGround>
-);
+    </RegisterGround>
+  );
+}
 
 const styles = StyleSheet.create({
   page: { flexDirection: 'row' },
   menu: { flex: MENU },
-  order: {
-    flex: ORDER,
-    borderLeftWidth: stroke.thin,
-    borderColor: colors.border,
-    paddingBottom: spacing.sm,
-    gap: spacing.sm,
-  },
+  order: { flex: ORDER, borderLeftWidth: stroke.thin, borderColor: colors.border },
+  column: { flex: 1, paddingBottom: spacing.sm, gap: spacing.sm },
   info: { margin: spacing.sm, marginBottom: 0 },
   top: { flex: 1, flexDirection: 'row', minHeight: 3 * MIN_TARGET_DP },
   fill: { flex: 1 },

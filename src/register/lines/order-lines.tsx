@@ -5,6 +5,7 @@ import type { LocalDb } from '../../store/local-db';
 import { readItem, readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { DOUBLE_TAP_MS } from '../../ui/kit/double-tap-shield';
+import { TextScale, useTextScale } from '../../ui/kit/text/text-scale';
 import { colors, floatShadow, spacing, stroke } from '../../ui/kit/theme';
 import type { SelectionStore } from '../selection/selection-store';
 import { readListedOrder, type ListedLine } from './listed-order';
@@ -37,6 +38,9 @@ interface OrderLinesProps {
 const STEPPER_DP = 220;
 const TEXTS_DP = 140;
 
+/** What a line needs to hold a long word beside an amount, at their usual size. */
+const LINE_DP = 235;
+
 /** What the list takes up of the window, until it was laid out. */
 const LIKELY_SHARE = 0.5;
 
@@ -52,6 +56,14 @@ export function OrderLines(props: OrderLinesProps) {
     drag.setRows(ids, hasHandles ? lines.filter(({ canMove }) => canMove).map(({ id }) => id) : []);
   }, [drag, ids, lines, hasHandles]);
 
+  const chosenScale = useTextScale();
+  const [bearable, setBearable] = useState(Infinity);
+  const laidOut = (width: number) => {
+    setWidth(width);
+    // Only a size that the list can't bear draws it again.
+    setBearable(width < LINE_DP * chosenScale ? Math.max(1, width / LINE_DP) : Infinity);
+  };
+
   const look = { selection, list, isOpen, hasHandles };
   const renderLine = (line: ListedLine, isLifted: boolean) => {
     const Row = line.type === 'course' ? CourseSeparator : ItemRow;
@@ -59,29 +71,31 @@ export function OrderLines(props: OrderLinesProps) {
   };
   const copied = lifted && lines.find(({ id }) => id === lifted.id);
   return (
-    <View style={styles.fill} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
-      <LineScroll
-        {...{ view, ids, places }}
-        held={lifted?.id ?? null}
-        renderRow={(index) => renderLine(lines[index]!, lines[index]!.id === lifted?.id)}
-        foot={
-          <>
-            {lines.length === 0 && !discount && <EmptyOrder />}
-            {discount && <DiscountRow discount={discount} {...look} />}
-            {deposits.map((deposit) => (
-              <DepositLine key={deposit.id} deposit={deposit} hasHandles={hasHandles} />
-            ))}
-          </>
-        }
-      />
-      {copied && (
-        <UnderFinger top={lifted.top} dragged={list.dragged}>
-          {renderLine({ ...copied, canMove: false }, false)}
-        </UnderFinger>
-      )}
-      {/* Over the copy, which mostly lies right where it will go. */}
-      {lifted?.markAt != null && <View style={[styles.mark, { top: lifted.markAt - stroke.thick }]} />}
-    </View>
+    <TextScale scale={Math.min(chosenScale, bearable)}>
+      <View style={styles.fill} onLayout={({ nativeEvent }) => laidOut(nativeEvent.layout.width)}>
+        <LineScroll
+          {...{ view, ids, places }}
+          held={lifted?.id ?? null}
+          renderRow={(index) => renderLine(lines[index]!, lines[index]!.id === lifted?.id)}
+          foot={
+            <>
+              {lines.length === 0 && !discount && <EmptyOrder />}
+              {discount && <DiscountRow discount={discount} {...look} />}
+              {deposits.map((deposit) => (
+                <DepositLine key={deposit.id} deposit={deposit} hasHandles={hasHandles} />
+              ))}
+            </>
+          }
+        />
+        {copied && (
+          <UnderFinger top={lifted.top} dragged={list.dragged}>
+            {renderLine({ ...copied, canMove: false }, false)}
+          </UnderFinger>
+        )}
+        {/* Over the copy, which mostly lies right where it will go. */}
+        {lifted?.markAt != null && <View style={[styles.mark, { top: lifted.markAt - stroke.thick }]} />}
+      </View>
+    </TextScale>
   );
 }
 
@@ -126,6 +140,7 @@ function useRowHost(
       },
       isNarrow: (textScale) => width < STEPPER_DP + TEXTS_DP * textScale,
       measured: (id, height) => places.measured(id, height),
+      heightOf: (id) => places.heightOf(id),
       dragged,
       drag: (id, dy) => drag.move(id, dy),
       endDrag(id, isDropped) {

@@ -4,6 +4,7 @@ import { formatCents } from '../../domain/money/cents';
 import { KeyboardScroll } from '../../platform/keyboard';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useObserved } from '../../ui/kit/observed';
+import { useIsLow } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { spacing } from '../../ui/kit/theme';
 import { CorrectionPrompt } from './dialog/correction-prompt';
@@ -103,15 +104,20 @@ function Choices({ session, canWrite, quantity, controls, narrow }: ChoicesProps
   const [search, setSearch] = useState({ session, query: '' });
   const query = search.session === session ? search.query : '';
   const rows = draftRows(draft, ingredientMetaByOptionId(modifierGroups));
-  const groups = <ModifierGroups {...{ session, draft, query, narrow }} />;
+  // On a phone on its side what stands over the choices would leave them no room.
+  const isLow = useIsLow();
+  const isStacked = narrow && !isLow;
+  const head = <LineHead {...{ session, quantity, controls }} />;
+  const searchField = shouldShowModifierSearch(modifierGroups) && (
+    <ModifierSearchField query={query} onChange={(text) => setSearch({ session, query: text })} />
+  );
+  const groups = <ModifierGroups {...{ session, draft, query }} narrow={isStacked} />;
   const noteBox = <NoteBox {...{ session, note, canWrite }} />;
   return (
     <View style={[styles.body, narrow && styles.tight]}>
-      <LineHead {...{ session, quantity, controls }} />
-      {shouldShowModifierSearch(modifierGroups) && (
-        <ModifierSearchField query={query} onChange={(text) => setSearch({ session, query: text })} />
-      )}
-      {narrow ? (
+      {!isLow && head}
+      {!isLow && searchField}
+      {isStacked ? (
         <>
           <Pane>
             {groups}
@@ -123,10 +129,14 @@ function Choices({ session, canWrite, quantity, controls, narrow }: ChoicesProps
         <View style={styles.columns}>
           {/* Comes first, though it stands at the right: a browser puts the cursor into the first field of a window. */}
           <View style={styles.choices}>
-            <Pane>{groups}</Pane>
+            <Pane>
+              {isLow && searchField}
+              {groups}
+            </Pane>
           </View>
           <View style={styles.draft}>
             <Pane>
+              {isLow && head}
               <DraftList rows={rows} />
               {noteBox}
             </Pane>

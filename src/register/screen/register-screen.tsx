@@ -1,6 +1,7 @@
-import { useEffect, useLayoutEffect, useMemo, useSyncExternalStore, type ReactNode } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useState, useSyncExternalStore, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { RegisterLayout } from '../../domain/register/layout/register-layout';
+import { useMenuEdit } from '../../menu/edit/mode/menu-edit-session';
 import { orderPlaceText } from '../../orders/order-texts';
 import { readFloors, readTables } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
@@ -54,7 +55,7 @@ export function RegisterScreen(props: RegisterScreenProps) {
   const { db, engine, orderId, openFulfillment = false, tellDisplay = toNobody } = props;
   const [page, state] = useRegisterPage({ db, engine, orderId, openFulfillment, tellDisplay });
   const online = useSyncExternalStore(engine.subscribe, () => engine.status().online);
-  const wide = useIsWide();
+  const wide = useIsLaidOutWide(page);
   const order = shownOrder(page);
   const place = order && placeOf(db, order);
   const loyalty = useOrderLoyalty(page, state, engine);
@@ -71,6 +72,15 @@ export function RegisterScreen(props: RegisterScreenProps) {
       <RegisterDialogs {...{ page, state, engine, loyalty, online, wide }} place={place?.name ?? ''} />
     </Page>
   );
+}
+
+/** A device that is turned while its menu is being changed keeps the layout: with it, what was typed would be gone. */
+function useIsLaidOutWide({ menuEdit }: RegisterPage): boolean {
+  const wide = useIsWide();
+  const { editing } = useMenuEdit(menuEdit);
+  const [held, hold] = useState(wide);
+  if (!editing && held !== wide) hold(wide);
+  return editing ? held : wide;
 }
 
 /** A double tap that opened the page or closed a window over it must sell nothing here. */

@@ -95,7 +95,7 @@ const FoundProduct = memo(function FoundProduct({ product, writeReason, onPick }
   return (
     <View style={styles.row}>
       <View style={styles.texts}>
-        <PosText weight="medium" numberOfLines={1}>
+        <PosText weight="medium" numberOfLines={2}>
           {name}
         </PosText>
         {caption !== null && (

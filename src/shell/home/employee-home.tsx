@@ -22,12 +22,15 @@ export function EmployeeHome({ locationName, canUseWork, workLabel = 'Vai a inte
   const isPhone = useIsPhone();
   return (
     <Screen belowBar>
-      <HomeColumn>
-        <Panel>
-          <PosText variant="display" weight="bold" style={styles.name}>
-            {locationName}
-          </PosText>
-        </Panel>
+      <HomeColumn
+        card={
+          <Panel>
+            <PosText variant="display" weight="bold" style={styles.name}>
+              {locationName}
+            </PosText>
+          </Panel>
+        }
+      >
         {canUseWork && hasRoute(shell, 'Work') && (
           <PosButton
             label={workLabel}

@@ -64,8 +64,10 @@ export function HomeScreen({ db, canUseWork = false, workLabel = 'Vai a interven
 
   return (
     <Screen belowBar>
-      <HomeColumn onLayout={({ nativeEvent }) => setBodyHeight(nativeEvent.layout.height)}>
-        <TillCard till={till} size={size} />
+      <HomeColumn
+        onLayout={({ nativeEvent }) => setBodyHeight(nativeEvent.layout.height)}
+        card={<TillCard till={till} size={size} />}
+      >
         <View style={styles.actions}>
           {toFloor && (
             <PosButton

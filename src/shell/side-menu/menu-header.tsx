@@ -15,7 +15,7 @@ export function MenuHeader({ title, caption }: { title: string; caption?: string
           {title}
         </PosText>
         {caption ? (
-          <PosText variant="caption" tone="muted" numberOfLines={1}>
+          <PosText variant="caption" tone="muted" numberOfLines={2}>
             {caption}
           </PosText>
         ) : null}

@@ -8,6 +8,7 @@ import { handheldLabel } from '../../accounts/bar/device-mode';
 import type { LocalDb } from '../../store/local-db';
 import { channelBlockedReason } from '../../store/session/session-menus';
 import { readTillIdentity } from '../../store/session/till-identity';
+import { useIsLow } from '../../ui/kit/screen-class';
 import { MENU_MARGIN_DP } from '../../ui/kit/sizes';
 import { PosText } from '../../ui/kit/text/pos-text';
 import {
@@ -50,6 +51,7 @@ interface SellGiftCardDialogProps {
 
 /** From here the operator moves between the places of the till, and leaves it. */
 export function PosMenu({ db, work, employee, callerId = false, SellGiftCardDialog }: PosMenuProps) {
+  const isLow = useIsLow();
   const engine = useBarSources()?.sync?.engine;
   const [sellsGiftCard, setSellsGiftCard] = useState(false);
   const here = posNavigationRef.isReady() ? menuVoiceOf(posNavigationRef.getRootState()) : null;
@@ -105,8 +107,13 @@ export function PosMenu({ db, work, employee, callerId = false, SellGiftCardDial
       {voices.map(rowOf)}
     </View>
   );
-  // Leaving is always in view, however long the menu.
   const isFooter = ({ id }: VisibleSection) => id === 'footer';
+  const footer = (
+    <View style={styles.footer}>
+      {sections.filter(isFooter).map(rowsOf)}
+      <MenuUserCard />
+    </View>
+  );
 
   return (
     <SafeAreaView edges={['top', 'bottom', 'left']} style={styles.drawer}>
@@ -121,11 +128,10 @@ export function PosMenu({ db, work, employee, callerId = false, SellGiftCardDial
         )}
         <ScrollView contentContainerStyle={styles.body}>
           {sections.filter((section) => !isFooter(section)).map(rowsOf)}
+          {isLow && footer}
         </ScrollView>
-        <View style={styles.footer}>
-          {sections.filter(isFooter).map(rowsOf)}
-          <MenuUserCard />
-        </View>
+        {/* Leaving is always in view, however long the menu; a phone on its side would show little else. */}
+        {!isLow && footer}
       </View>
       {SellGiftCardDialog && locationId ? (
         <SellGiftCardDialog

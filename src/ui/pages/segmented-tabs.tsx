@@ -16,7 +16,7 @@ interface SegmentedTabsProps {
   value: string;
   /** Called for the selected tab too. */
   onChange: (id: string) => void;
-  /** Stretches over the whole width, with equal shares. */
+  /** Stretches over the whole width. */
   fill?: boolean;
 }
 
@@ -74,7 +74,8 @@ const styles = StyleSheet.create({
     borderRadius: shape.tile,
   },
   compact: { paddingHorizontal: spacing.sm },
-  share: { flexGrow: 1, flexBasis: 0 },
+  // Of the room that the labels leave: in a quarter of a phone «Settimana» would be cut.
+  share: { flexGrow: 1 },
   selected: { borderColor: colors.hairline, backgroundColor: colors.surface },
   compactLabel: { fontSize: fontSize.small, lineHeight: line(fontSize.small) },
 });

@@ -1,3 +1,4 @@
+import { msSince, thisMoment } from '../../../platform/steady-clock';
 import { errorName, normalizeEmail } from '../auth-client';
 import type { EmailCodeChallenge, EmailCodeClient, Metadata, MetadataSource } from './email-code-client';
 
@@ -91,12 +92,15 @@ function metadataPool(source: MetadataSource) {
 
   function request(): Entry {
     const metadata = last.then(source, source);
-    let usableUntil = Infinity;
+    let usable = () => true;
     last = metadata.then(
-      (yielded) => (usableUntil = yielded ? Date.now() + METADATA_LIFE_MS : 0),
-      () => (usableUntil = 0),
+      (yielded) => {
+        const made = thisMoment();
+        usable = () => yielded != null && msSince(made) < METADATA_LIFE_MS;
+      },
+      () => (usable = () => false),
     );
-    return { metadata, usable: () => Date.now() < usableUntil };
+    return { metadata, usable: () => usable() };
   }
 
   function warmUp(): void {

@@ -1,7 +1,7 @@
 import { TillBarSources } from '../../../accounts/bar/bar-sources';
 import { IncomingCallModal } from '../../../calls/incoming/incoming-call-modal';
 import { CallProvider } from '../../../calls/link/call-provider';
-import { LotteryRefusalPrompt } from '../../../hub/lottery-refusal-prompt';
+import { DocumentPrompts } from '../../../hub/prompts/document-prompts';
 import { PosNavigation } from '../../../shell/pos-navigation';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { TillSession } from '../../../store/session/till-session';
@@ -39,7 +39,7 @@ export function Till({ session, round, onExitSession }: TillProps) {
             startOnHub={onlyPrints && TILL_SCREENS.Hub !== undefined}
             onExitSession={onExitSession}
           />
-          <LotteryRefusalPrompt key={`lottery ${round}`} />
+          <DocumentPrompts key={`documents ${round}`} />
           <IncomingCallModal {...stack} />
         </CallProvider>
       </FieldWorkProvider>

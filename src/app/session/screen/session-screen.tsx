@@ -12,7 +12,7 @@ import type { LocalDb } from '../../../store/local-db';
 import type { TillSession } from '../../../store/session/till-session';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
-import { useIsWide } from '../../../ui/kit/screen-class';
+import { useIsLow, useIsWide } from '../../../ui/kit/screen-class';
 import { AUTH_CARD_WIDTH_DP } from '../../../ui/kit/sizes';
 import { Screen } from '../../../ui/kit/surfaces/screen';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -131,6 +131,7 @@ interface PageProps {
 
 function Page({ corner, onLogout, children }: PageProps) {
   const isWide = useIsWide();
+  const showsBrand = !useIsLow() && !isWide;
   const [headline] = useState(greeting);
   return (
     <Screen style={styles.page}>
@@ -143,8 +144,8 @@ function Page({ corner, onLogout, children }: PageProps) {
       )}
       <ScrollView contentContainerStyle={styles.side}>
         <View style={styles.column}>
-          <View style={[styles.head, isWide && styles.wideHead]}>
-            {!isWide && <BrandRow onLight />}
+          <View style={[styles.head, !showsBrand && styles.besideTitle]}>
+            {showsBrand && <BrandRow onLight />}
             {corner}
           </View>
           {children}
@@ -167,7 +168,6 @@ const styles = StyleSheet.create({
   side: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
   column: { width: '100%', maxWidth: AUTH_CARD_WIDTH_DP, gap: spacing.lg },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  // There the title stands in the same row.
-  wideHead: { position: 'absolute', top: 0, right: 0, zIndex: 1 },
+  besideTitle: { position: 'absolute', top: 0, right: 0, zIndex: 1 },
   title: { fontSize: fontSize.heading, lineHeight: line(fontSize.heading) },
 });

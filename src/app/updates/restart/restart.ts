@@ -1,4 +1,5 @@
 import { log } from '../../../platform/log';
+import { steadyNow } from '../../../platform/steady-clock';
 import { Observed } from '../../../ui/kit/observed';
 import type { AppAtWork } from '../app-at-work';
 
@@ -60,10 +61,10 @@ export class Restart {
 
   /** Whether the queue is known to be empty. */
   private async drainQueue(): Promise<boolean> {
-    const end = Date.now() + QUEUE_WAIT_MAX_MS;
+    const end = steadyNow() + QUEUE_WAIT_MAX_MS;
     for (;;) {
       const queue = this.app().queue();
-      const left = end - Date.now();
+      const left = end - steadyNow();
       if (queue?.pending === 0) return true;
       if (!queue || left <= 0) return false;
       this.state.set({ kind: queue.isOnline ? 'sending' : 'offline', remaining: queue.pending });

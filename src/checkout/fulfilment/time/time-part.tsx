@@ -88,7 +88,9 @@ interface ChoiceProps {
 
 const Choice = ({ label, detail, chosen, onPress }: ChoiceProps) => (
   <Tile selected={chosen} onPress={onPress} style={styles.choice}>
-    <PosText weight="medium">{label}</PosText>
+    <PosText weight="medium" style={styles.label}>
+      {label}
+    </PosText>
     {detail && (
       <PosText variant="caption" tone="muted">
         {detail}
@@ -139,6 +141,7 @@ const styles = StyleSheet.create({
   part: { gap: spacing.sm },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   choice: { flexGrow: 1, flexBasis: 90 },
+  label: { textAlign: 'center' },
   clock: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.md },
   column: { alignItems: 'center', gap: spacing.xs },
   steps: { flexDirection: 'row', gap: spacing.xs },

@@ -1,3 +1,5 @@
+import { Observed } from '../../../ui/kit/observed';
+
 /** What the open form holds that nobody saved yet. */
 export interface CatalogEditDraft {
   dirty: boolean;
@@ -7,12 +9,6 @@ export interface CatalogEditDraft {
   save(): Promise<boolean>;
 }
 
-let open: CatalogEditDraft | null = null;
-
 /** Only one form is open at a time. */
-export function setCatalogEditDraft(draft: CatalogEditDraft | null): void {
-  open = draft;
-}
-
-export const catalogEditDraft = (): CatalogEditDraft | null => open;
-export const hasUnsavedCatalogEdit = (): boolean => open?.dirty === true;
+export const catalogEditDraft = new Observed<CatalogEditDraft | null>(null);
+export const hasUnsavedCatalogEdit = (): boolean => catalogEditDraft.get()?.dirty === true;

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { KeyboardScroll } from '../../../platform/keyboard';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
+import { useIsPhone } from '../../../ui/kit/screen-class';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -46,10 +47,15 @@ export function CardFrame(frame: CardFrameProps) {
     footer,
     children,
   } = frame;
+  const isPhone = useIsPhone();
+  const close = <PosIconButton icon="x" label="Annulla" onPress={onClose} />;
+  const save = (
+    <PosButton label={saveLabel} disabledReason={saveReason} reasonHidden onPress={onSave} style={styles.save} />
+  );
   const buttons = (
     <View style={styles.buttons}>
-      <PosIconButton icon="x" label="Annulla" onPress={onClose} />
-      <PosButton label={saveLabel} disabledReason={saveReason} reasonHidden onPress={onSave} style={styles.save} />
+      {close}
+      {save}
     </View>
   );
   // A blank keeps its line.
@@ -65,8 +71,18 @@ export function CardFrame(frame: CardFrameProps) {
         visible={visible}
         title={title}
         size={wide ? 'wide' : 'default'}
-        headerActions={buttons}
-        actions={failure}
+        // Beside a long name a phone has no room for both.
+        headerActions={isPhone ? close : buttons}
+        actions={
+          isPhone ? (
+            <>
+              {failure}
+              {save}
+            </>
+          ) : (
+            failure
+          )
+        }
         onDismiss={onClose}
       >
         <View style={styles.fields}>
@@ -84,7 +100,7 @@ export function CardFrame(frame: CardFrameProps) {
           <PosText variant="caption" tone="muted" numberOfLines={1}>
             {place}
           </PosText>
-          <PosText variant="title" weight="bold" numberOfLines={1}>
+          <PosText variant="title" weight="bold" numberOfLines={2}>
             {title}
           </PosText>
         </View>

@@ -1,6 +1,6 @@
-import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import { Observed } from '../../../ui/kit/observed';
+import { editFailureText } from '../rules/edit-failure-text';
 
 export interface CardHost {
   /** The menu has changed. */
@@ -49,7 +49,7 @@ export class CardWork {
     } catch (error) {
       log.warn(failed, error);
       const settled = settledBy?.(error) ?? null;
-      if (this.isOpen) this.state.set({ busy: false, error: settled ?? (messageOf(error) || fallback) });
+      if (this.isOpen) this.state.set({ busy: false, error: settled ?? (editFailureText(error) || fallback) });
       if (settled !== null) this.host.onDone();
       return false;
     }

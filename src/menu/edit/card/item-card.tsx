@@ -7,7 +7,7 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import type { MenuItemTarget } from '../access/edit-target';
 import type { RouteItems } from '../routing/ticket-preview';
-import { TicketField } from '../routing/ticket-field';
+import { TicketDialog, TicketField } from '../routing/ticket-field';
 import { PRODUCT_SORT_OPTIONS } from '../rules/product-sorting';
 import { CardFrame } from './card-frame';
 import type { CardFacts } from './card-facts';
@@ -150,19 +150,21 @@ export function ItemCard({ target, dialog, routeItems, onOpenSimilar, ...facts }
           />
         )}
         {ofProduct && capabilities.editDepartment && (
-          <TicketField
-            {...facts}
-            productId={editedProduct(target)?.id ?? null}
-            productName={fields.name.trim() || title}
-            roles={fields.roles}
-            routeItems={routeItems}
-            isOpen={question === 'ticket'}
-            onOpen={() => ask('ticket')}
-            onClose={() => ask(null)}
-            onChange={(roles) => change({ roles })}
-          />
+          <TicketField db={facts.db} locationId={facts.locationId} roles={fields.roles} onOpen={() => ask('ticket')} />
         )}
       </CardFrame>
+      {/* A card that is a window of its own is gone while this one stands. */}
+      {question === 'ticket' && (
+        <TicketDialog
+          {...facts}
+          productId={editedProduct(target)?.id ?? null}
+          productName={fields.name.trim() || title}
+          roles={fields.roles}
+          routeItems={routeItems}
+          onClose={() => ask(null)}
+          onChange={(roles) => change({ roles })}
+        />
+      )}
       {removal && (
         <RemovalQuestion
           {...{ removal, busy, online }}

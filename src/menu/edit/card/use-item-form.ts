@@ -7,7 +7,7 @@ import { productDepartmentsFor } from '../../../store/catalogue/readers/departme
 import { readVatRates } from '../../../store/catalogue/readers/menus';
 import { readProductsOfCategory } from '../../../store/catalogue/readers/products';
 import { catalogEditCapabilities } from '../access/edit-capabilities';
-import { setCatalogEditDraft } from '../access/edit-draft';
+import { catalogEditDraft } from '../access/edit-draft';
 import { editGraphql } from '../access/edit-signer';
 import type { MenuItemTarget } from '../access/edit-target';
 import { saveProductOrder } from '../mode/save-order';
@@ -111,11 +111,11 @@ export function useDraft(dirty: boolean, blocked: string | undefined, save: () =
     latest.current = { blocked, save };
   });
   useEffect(() => {
-    setCatalogEditDraft({
+    catalogEditDraft.set({
       dirty,
       blockedReason: () => latest.current.blocked,
       save: () => latest.current.save(),
     });
-    return () => setCatalogEditDraft(null);
+    return () => catalogEditDraft.set(null);
   }, [dirty]);
 }

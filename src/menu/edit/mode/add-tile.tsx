@@ -25,7 +25,7 @@ export const AddTile = ({ label, text, onPress, style }: AddTileProps) => (
     style={[styles.tile, box, style]}
   >
     <PosIcon name="plus" size="title" tone={ink.icon} />
-    <PosText weight="medium" numberOfLines={1} tone={ink.text} style={styles.text}>
+    <PosText weight="medium" numberOfLines={2} tone={ink.text} style={styles.text}>
       {text}
     </PosText>
   </PosPressable>
@@ -42,5 +42,5 @@ const styles = StyleSheet.create({
     gap: spacing.xs,
     borderRadius: shape.tile,
   },
-  text: { flexShrink: 1 },
+  text: { flexShrink: 1, textAlign: 'center' },
 });

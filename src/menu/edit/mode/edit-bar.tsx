@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { useIsLow } from '../../../ui/kit/screen-class';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../../ui/kit/theme';
@@ -21,19 +22,21 @@ interface EditBarProps {
 
 export const EditBar = ({ section, hasHint, onSection, onEnd }: EditBarProps) => (
   <View style={styles.bar}>
-    <View style={styles.heading}>
-      <PosIcon name="pencil" tone="primary" />
-      <View style={styles.texts}>
-        <PosText weight="bold" numberOfLines={1}>
-          Modifica menu
-        </PosText>
-        {hasHint && (
-          <PosText variant="caption" tone="muted" numberOfLines={2}>
-            Tocca per modificare · tieni premuto ⋮⋮ e trascina per spostare
+    {!useIsLow() && (
+      <View style={styles.heading}>
+        <PosIcon name="pencil" tone="primary" />
+        <View style={styles.texts}>
+          <PosText weight="bold" numberOfLines={1}>
+            Modifica menu
           </PosText>
-        )}
+          {hasHint && (
+            <PosText variant="caption" tone="muted" numberOfLines={3}>
+              Tocca per modificare · tieni premuto ⋮⋮ e trascina per spostare
+            </PosText>
+          )}
+        </View>
       </View>
-    </View>
+    )}
     <View style={styles.controls}>
       <SegmentedTabs
         tabs={TABS}

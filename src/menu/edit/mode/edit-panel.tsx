@@ -1,7 +1,7 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { BackHandler, StyleSheet, View } from 'react-native';
 import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
-import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import { productsOfCategory } from '../../../store/catalogue/readers/products';
 import type { CatalogCategory, CatalogMenu, CatalogProduct } from '../../../store/catalogue/records';
@@ -14,11 +14,13 @@ import type { CategoryNode } from '../../category-tree';
 import { catalogEditCapabilities, EDIT_MODE_OFFLINE_TEXT } from '../access/edit-capabilities';
 import type { CatalogEditTarget } from '../access/edit-target';
 import { ModifiersTab } from '../modifiers/modifiers-tab';
+import { editFailureText } from '../rules/edit-failure-text';
 import { CategoryRow } from './category-row';
 import { EditBar } from './edit-bar';
 import { useMenuEdit, type MenuEditSession } from './menu-edit-session';
 import { ProductSections, type EditedSection } from './product-sections';
 import { saveCategoryOrder, saveProductOrder } from './save-order';
+import { useLeavingRegister } from './use-leaving-register';
 import { useUnsavedGuard } from './use-unsaved-guard';
 
 interface EditPanelProps {
@@ -53,6 +55,7 @@ export function EditPanel(props: EditPanelProps) {
   const [guard, unsavedDialog] = useUnsavedGuard();
   const leave = () => guard(session.end);
   useBackButton(leave);
+  useLeavingRegister(guard, session.end);
   const select = (next: CatalogEditTarget) => guard(() => session.select(next));
 
   const { attempt, isSaving, save } = useReordering(props);
@@ -161,7 +164,7 @@ function useReordering({ locationId, session, online }: EditPanelProps) {
       session.resync(locationId);
     } catch (error) {
       log.warn('modifica menu: riordino non riuscito', error);
-      putBack(`È tornato quello di prima. ${messageOf(error)}`.trim());
+      putBack(`È tornato quello di prima. ${editFailureText(error)}`.trim());
     } finally {
       setSaving(false);
     }
@@ -174,13 +177,16 @@ function useBackButton(onBack: () => void): void {
   useLayoutEffect(() => {
     latest.current = onBack;
   });
-  useEffect(() => {
-    const listener = BackHandler.addEventListener('hardwareBackPress', () => {
-      latest.current();
-      return true;
-    });
-    return () => listener.remove();
-  }, []);
+  // Under another page it isn't the menu that somebody wants to leave.
+  useFocusEffect(
+    useCallback(() => {
+      const listener = BackHandler.addEventListener('hardwareBackPress', () => {
+        latest.current();
+        return true;
+      });
+      return () => listener.remove();
+    }, []),
+  );
 }
 
 const Updating = () => (

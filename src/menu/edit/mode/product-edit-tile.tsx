@@ -38,7 +38,7 @@ export function ProductEditTile({ product, selected, widthDp, hasGrip, grip, onP
         <TileName
           name={name}
           ink="default"
-          lines={3}
+          lines={4}
           size={smallerNameSize(name, usualSize, nameWidth / PixelRatio.getFontScale())}
         />
         {caption !== null && <TilePrice price={caption} ink="default" />}

@@ -25,7 +25,7 @@ export function useUnsavedGuard(): [guard: Guard, dialog: ReactNode] {
   };
   const saveAndGo = async () => {
     setSaving(true);
-    const isSaved = (await catalogEditDraft()?.save()) ?? true;
+    const isSaved = (await catalogEditDraft.get()?.save()) ?? true;
     setSaving(false);
     if (isSaved) go();
     else drop();
@@ -44,7 +44,7 @@ export function useUnsavedGuard(): [guard: Guard, dialog: ReactNode] {
           <PosButton label="Esci senza salvare" variant="outlined" color="error" disabledReason={busy} onPress={go} />
           <PosButton
             label="Salva ed esci"
-            disabledReason={busy ?? (waiting ? catalogEditDraft()?.blockedReason() : undefined)}
+            disabledReason={busy ?? (waiting ? catalogEditDraft.get()?.blockedReason() : undefined)}
             onPress={() => void saveAndGo()}
           />
         </>

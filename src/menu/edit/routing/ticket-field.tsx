@@ -11,50 +11,44 @@ import { ComandaPanel } from './comanda-panel';
 import { preparationDepartments, type DepartmentRoles } from './department-roles';
 import { comandaSummary, terminalTicketRoutes, type RouteItems, type TicketRouting } from './ticket-preview';
 
-interface TicketFieldProps {
+interface TicketFacts {
   db: LocalDb;
   locationId: string;
-  channel: SalesChannel;
-  productId: string | null;
-  productName: string;
   roles: DepartmentRoles;
-  routeItems: RouteItems;
-  isOpen: boolean;
-  onOpen(): void;
-  onClose(): void;
-  onChange(roles: DepartmentRoles): void;
 }
 
-/** Where the kitchen hears of a product, and the window in which that is changed. */
-export function TicketField({ isOpen, onOpen, ...field }: TicketFieldProps) {
-  const { db, locationId, roles } = field;
-  const departments = preparationDepartments(readDepartments(db, locationId));
-  if (departments.length === 0) return null;
+function readTickets({ db, locationId }: TicketFacts) {
   const routing: TicketRouting = {
     routes: terminalTicketRoutes(readTerminalRoutes(db, locationId), readSelectedTerminalId(db)),
     printers: readPrinters(db, locationId),
   };
-  return (
-    <>
-      <ComandaBox summary={comandaSummary(roles, departments, routing)} onPress={onOpen} />
-      {isOpen && <TicketDialog {...field} departments={departments} routing={routing} />}
-    </>
-  );
+  return { departments: preparationDepartments(readDepartments(db, locationId)), routing };
 }
 
-interface TicketDialogProps extends Omit<TicketFieldProps, 'isOpen' | 'onOpen'> {
-  departments: ReturnType<typeof preparationDepartments>;
-  routing: TicketRouting;
+/** Where the kitchen hears of a product. */
+export function TicketField({ onOpen, ...facts }: TicketFacts & { onOpen: () => void }) {
+  const { departments, routing } = readTickets(facts);
+  if (departments.length === 0) return null;
+  return <ComandaBox summary={comandaSummary(facts.roles, departments, routing)} onPress={onOpen} />;
 }
 
-/** Nothing is kept before «Fatto». */
-function TicketDialog({ roles, onClose, onChange, ...panel }: TicketDialogProps) {
-  const [chosen, choose] = useState(roles);
+interface TicketDialogProps extends TicketFacts {
+  channel: SalesChannel;
+  productId: string | null;
+  productName: string;
+  routeItems: RouteItems;
+  onClose(): void;
+  onChange(roles: DepartmentRoles): void;
+}
+
+/** The window in which that is changed. It exists only while it is open, and keeps nothing before «Fatto». */
+export function TicketDialog({ onClose, onChange, ...product }: TicketDialogProps) {
+  const [chosen, choose] = useState(product.roles);
   return (
     <PosDialog
       visible
       size="wide"
-      title={`Dove esce la comanda di ${panel.productName}`}
+      title={`Dove esce la comanda di ${product.productName}`}
       onDismiss={onClose}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
       actions={
@@ -67,7 +61,7 @@ function TicketDialog({ roles, onClose, onChange, ...panel }: TicketDialogProps)
         />
       }
     >
-      <ComandaPanel {...panel} roles={chosen} onChange={choose} />
+      <ComandaPanel {...product} {...readTickets(product)} roles={chosen} onChange={choose} />
     </PosDialog>
   );
 }

@@ -1,5 +1,9 @@
 import { describe, expect, it } from 'vitest';
+import { GraphqlRequestError } from '../../../api/graphql-executor';
+import { NETWORK_ERROR_TEXT } from '../../../sync/refusals/work-error-text';
+import { PartialSaveError } from '../modifiers/source/run-modifier-mutations';
 import { checkColor, checkName, checkPrice } from './checks';
+import { editFailureText } from './edit-failure-text';
 import { isLinkAlreadyGone, linkOrder, mergeReorder, nextMenuCategorySortOrder } from './link-order';
 import { defaultVatChoice, priceCentsText, priceWriteFor, storedPriceFill } from './prices';
 
@@ -72,4 +76,17 @@ describe('a price', () => {
     });
     expect(defaultVatChoice(null, usual).notice).toContain('servono i permessi fiscali');
   });
+});
+
+it.each([
+  [new TypeError('Failed to fetch'), NETWORK_ERROR_TEXT],
+  [new GraphqlRequestError('no answer within 20000ms', { timedOut: true }), NETWORK_ERROR_TEXT],
+  [new GraphqlRequestError('Nome già in uso', { serverAnswered: true }), 'Nome già in uso'],
+  [
+    new PartialSaveError(new GraphqlRequestError('Nome già in uso', { serverAnswered: true }), 1, null),
+    'Nome già in uso',
+  ],
+  [new PartialSaveError(new TypeError('Failed to fetch'), 1, null), NETWORK_ERROR_TEXT],
+])('says why the menu was not changed: %o', (failure, text) => {
+  expect(editFailureText(failure)).toBe(text);
 });

@@ -1,10 +1,11 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FLOOR_DEFAULT_SHAPE_SIZE } from '../../../domain/floor/canvas-geometry';
+import { smallerLabelSize } from '../../../menu/tiles/name-size';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { LARGE_TARGET_DP, MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
-import { PosText, type PosTextVariant } from '../../../ui/kit/text/pos-text';
+import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, fontSize, line, radius, shape as corners, spacing, stroke } from '../../../ui/kit/theme';
 import type { PlanShape } from './floor-plan';
 import { TONE_LOOKS } from './tone-looks';
@@ -24,8 +25,9 @@ export interface TableOnPlanProps extends Omit<PlanShape, 'x' | 'y' | 'width' | 
 export const TableOnPlan = memo(function TableOnPlan({ textScale, onPress, onLongPress, ...table }: TableOnPlanProps) {
   const { id, label, hint, left, top, width, height, rotation, round, tone, covers, due, booking, parts } = table;
   const { box, ink, icon, caption } = TONE_LOOKS[tone];
-  const variant = nameVariant(label, width, height);
-  const room = (height - 2 * stroke.thick) / textScale - line(fontSize[variant]);
+  const lineWidth = (width - 4 * stroke.thick) / textScale;
+  const name = nameLook(label, lineWidth, width, height);
+  const room = (height - 2 * stroke.thick) / textScale - name.numberOfLines * line(fontSize[name.variant]);
   const lines = width < MIN_TARGET_DP ? 0 : Math.floor(room / line(fontSize.caption));
   const details = [
     covers && (
@@ -37,7 +39,13 @@ export const TableOnPlan = memo(function TableOnPlan({ textScale, onPress, onLon
       </View>
     ),
     due && (
-      <PosText key="due" variant="caption" weight="medium" numberOfLines={1} style={ink}>
+      <PosText
+        key="due"
+        variant="caption"
+        weight="medium"
+        numberOfLines={1}
+        style={[ink, sizeInLine(due, fontSize.caption, lineWidth)]}
+      >
         {due}
       </PosText>
     ),
@@ -70,7 +78,11 @@ export const TableOnPlan = memo(function TableOnPlan({ textScale, onPress, onLon
           rotation ? { transform: [{ rotate: `${rotation}deg` }] } : undefined,
         ]}
       >
-        <PosText variant={variant} weight="bold" numberOfLines={1} style={ink}>
+        <PosText
+          {...name}
+          weight="bold"
+          style={[styles.name, ink, name.numberOfLines === 1 && sizeInLine(label, fontSize[name.variant], lineWidth)]}
+        >
           {label}
         </PosText>
         {/* On a phone a table has no room for everything. */}
@@ -94,10 +106,26 @@ export const TableOnPlan = memo(function TableOnPlan({ textScale, onPress, onLon
   );
 });
 
-/** A table is looked for across the room: its number is as large as it can be beside who sits there. */
-function nameVariant(name: string, width: number, height: number): PosTextVariant {
-  if (width <= FLOOR_DEFAULT_SHAPE_SIZE || height < LARGE_TARGET_DP) return 'body';
-  return name.length <= LARGE_NAME_LENGTH ? 'display' : 'title';
+/**
+ * A table is looked for across the room: its number is as large as it can be beside who sits there. A name that is too long
+ * for that gets two lines.
+ */
+function nameLook(name: string, lineWidth: number, width: number, height: number): NameLook {
+  if (width <= FLOOR_DEFAULT_SHAPE_SIZE || height < LARGE_TARGET_DP) return { variant: 'body', numberOfLines: 1 };
+  if (name.length <= LARGE_NAME_LENGTH) return { variant: 'display', numberOfLines: 1 };
+  const isTooLong = smallerLabelSize(name, fontSize.title, lineWidth) !== undefined;
+  return isTooLong ? { variant: 'body', numberOfLines: 2 } : { variant: 'title', numberOfLines: 1 };
+}
+
+interface NameLook {
+  variant: 'body' | 'display' | 'title';
+  numberOfLines: 1 | 2;
+}
+
+/** On a phone a smaller print tells more than half a name, or half an amount. */
+function sizeInLine(text: string, usualSize: number, lineWidth: number) {
+  const size = smallerLabelSize(text, usualSize, lineWidth);
+  return size === undefined ? undefined : { fontSize: Math.max(fontSize.overline, size) };
 }
 
 const LARGE_NAME_LENGTH = 4;
@@ -111,6 +139,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     borderRadius: corners.card,
   },
+  name: { paddingHorizontal: stroke.thick, textAlign: 'center' },
   covers: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   booking: {
     paddingHorizontal: spacing.sm,

@@ -65,7 +65,9 @@ export function JoinDialog({ visible, table, candidates, onDismiss, onConfirm }:
             onPress={() => setChoice((before) => ({ ...before, picked: toggled(before.picked, candidate.id) }))}
             style={styles.table}
           >
-            <PosText weight="medium">{candidate.name}</PosText>
+            <PosText weight="medium" style={styles.name}>
+              {candidate.name}
+            </PosText>
           </Tile>
         ))}
       </View>
@@ -98,5 +100,6 @@ function whyNot(picked: readonly string[], name: string): string | null {
 const styles = StyleSheet.create({
   tables: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   table: { flexGrow: 1, flexBasis: '22%', maxWidth: '23%' },
+  name: { textAlign: 'center' },
   caption: { marginTop: spacing.md, marginBottom: spacing.xs },
 });

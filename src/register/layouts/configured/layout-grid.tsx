@@ -13,6 +13,7 @@ import type {
   RegisterLayout,
   RegisterPiece,
 } from '../../../domain/register/layout/register-layout';
+import { useMenuEdit } from '../../../menu/edit/mode/menu-edit-session';
 import { RegisterAppearanceProvider } from '../../../menu/tiles/register-appearance';
 import { colors, shape, spacing, stroke } from '../../../ui/kit/theme';
 import type { RegisterActionsFeed } from '../../actions/register-action';
@@ -20,6 +21,7 @@ import { RegisterButtonTile } from '../../actions/tile/register-button-tile';
 import { useRegisterActions } from '../../actions/use-register-actions';
 import { isSubmitVariant } from '../../kitchen-send/submit-slot';
 import type { RegisterViewProps } from '../../screen/register-view-props';
+import { behind } from '../behind';
 import {
   InfoPiece,
   KeypadPiece,
@@ -46,16 +48,22 @@ export function LayoutGrid({ layout, ...view }: LayoutGridProps) {
         : { widthDp: area.width, heightDp: area.height },
     );
   const { pieces, buttons, editBox } = useMemo(() => placed(layout, size), [layout, size]);
+  const card = useMenuEdit(view.menuEdit).editing ? editBox : null;
+  const uncovered = useMemo(() => buttons.filter(({ box }) => !liesUnder(card, box)), [buttons, card]);
   return (
     <RegisterAppearanceProvider appearance={layout.appearance}>
       <RegisterGround view={view}>
         <View style={styles.fill} onLayout={measured}>
           {pieces.map(({ piece, box }) => (
-            <View key={piece.type} style={[styles.piece, piece.type === 'lines' && styles.panel, placeOf(box)]}>
+            <View
+              key={piece.type}
+              {...behind(liesUnder(card, box))}
+              style={[styles.piece, piece.type === 'lines' && styles.panel, placeOf(box)]}
+            >
               {PIECES[piece.type](view, box)}
             </View>
           ))}
-          {buttons.map(
+          {uncovered.map(
             ({ piece: { button }, box }) =>
               isSubmitVariant(button.id) && (
                 <View key={button.id} style={[styles.piece, placeOf(box)]}>
@@ -63,7 +71,7 @@ export function LayoutGrid({ layout, ...view }: LayoutGridProps) {
                 </View>
               ),
           )}
-          <ButtonTiles buttons={buttons} actions={view.actions} />
+          <ButtonTiles buttons={uncovered} actions={view.actions} />
           {editBox && <MenuEditPiece view={view} style={placeOf(editBox)} />}
         </View>
       </RegisterGround>
@@ -84,6 +92,14 @@ function placed({ root }: RegisterLayout, size: RegisterScreenSize | null) {
     else pieces.push({ piece, box });
   }
   return { pieces, buttons, editBox: size && registerEditCardBox(root.children, size) };
+}
+
+/** The card is drawn over whole pieces. */
+function liesUnder(card: RegisterBox | null, { leftDp, topDp, widthDp, heightDp }: RegisterBox): boolean {
+  if (card === null) return false;
+  const across = leftDp + widthDp / 2 - card.leftDp;
+  const down = topDp + heightDp / 2 - card.topDp;
+  return across > 0 && across < card.widthDp && down > 0 && down < card.heightDp;
 }
 
 const placeOf = ({ leftDp, topDp, widthDp, heightDp }: RegisterBox): ViewStyle => ({

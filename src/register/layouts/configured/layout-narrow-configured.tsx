@@ -11,6 +11,7 @@ import { useRegisterActions } from '../../actions/use-register-actions';
 import { isSubmitVariant } from '../../kitchen-send/submit-slot';
 import type { RegisterViewProps } from '../../screen/register-view-props';
 import { InfoPiece, LinesPiece, MenuEditPiece, RegisterGround, SubmitPiece, TotalPiece } from '../pieces';
+import { behind } from '../behind';
 import { useHalves } from '../halves';
 import { SideButtons, sideButton } from '../side-buttons';
 import { SIDE_BUTTON_DP } from '../side-columns';
@@ -61,7 +62,7 @@ export function LayoutNarrowConfigured(props: LayoutNarrowConfiguredProps) {
             {tabs.map(
               (one) =>
                 opened.includes(one.id) && (
-                  <View key={one.id} aria-hidden={one !== front} style={[styles.page, one === front && styles.front]}>
+                  <View key={one.id} {...behind(one !== front)} style={[styles.page, one === front && styles.front]}>
                     <TabContent elements={one.elements} view={view} renderCourses={renderCourses} />
                   </View>
                 ),

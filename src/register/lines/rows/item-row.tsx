@@ -51,12 +51,14 @@ export const ItemRow = memo(function ItemRow({ selection, list, isOpen, hasHandl
       onLayout={({ nativeEvent }) => list.measured(id, nativeEvent.layout.height)}
       style={[
         rowStyles.row,
+        // The stepper may leave its name fewer lines, and no row may move for that.
+        isStepping && { minHeight: list.heightOf(id) },
         isSelected && rowStyles.selected,
         shown.inActiveCourse === false && rowStyles.outside,
         shown.isLifted && rowStyles.lifted,
       ]}
     >
-      <View style={[rowStyles.line, { minHeight }]}>
+      <View style={[rowStyles.line, { minHeight }, isStepping && styles.stepping]}>
         {isStepping ? (
           <LineStepper {...{ id, name, quantity, list }} style={shield} />
         ) : (
@@ -68,7 +70,11 @@ export const ItemRow = memo(function ItemRow({ selection, list, isOpen, hasHandl
           </>
         )}
         <View style={[styles.texts, isStacked && styles.stacked]}>
-          <PosText tone={tone} numberOfLines={isStacked ? 1 : 2} style={!isStacked && styles.name}>
+          <PosText
+            tone={tone}
+            numberOfLines={isStacked ? 1 : isStepping || textScale === 1 ? 2 : 3}
+            style={!isStacked && styles.name}
+          >
             {name}
           </PosText>
           <PosText tone={tone} weight="medium" style={rowStyles.amount}>
@@ -108,6 +114,7 @@ function Details({ mark, note, modifiers, marginLeft }: DetailsProps) {
 }
 
 const styles = StyleSheet.create({
+  stepping: { flexGrow: 1 },
   texts: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: spacing.sm, marginLeft: spacing.xs },
   stacked: { flexDirection: 'column', alignItems: 'stretch', gap: 0 },
   name: { flex: 1 },

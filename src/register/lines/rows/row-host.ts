@@ -9,6 +9,7 @@ export interface RowHost {
   /** Whether a stepper leaves no room for a name beside an amount. */
   isNarrow(textScale: number): boolean;
   measured(id: string, height: number): void;
+  heightOf(id: string): number;
   /** How far the finger is from where it took hold of the row. */
   dragged: SharedValue<number>;
   drag(id: string, dy: number): void;

@@ -46,11 +46,15 @@ export class RowPlaces {
     this.heights.set(id, height);
   }
 
+  heightOf(id: string): number {
+    return this.heights.get(id) ?? USUAL_HEIGHT_DP;
+  }
+
   of(ids: readonly string[]): RowPlace[] {
     let bottom = 0;
     return ids.map((id) => {
       const top = bottom;
-      const height = this.heights.get(id) ?? USUAL_HEIGHT_DP;
+      const height = this.heightOf(id);
       bottom += height;
       return { id, top, height };
     });

@@ -1,8 +1,7 @@
 import { useRef, useState } from 'react';
-import { StyleSheet, View, type ViewInstance } from 'react-native';
+import { StyleSheet, useWindowDimensions, View, type ViewInstance } from 'react-native';
 import { chooseAlertPill, type AlertEntry, type ChosenAlert } from '../../../ui/alerts/alert-entry';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
-import { useIsPhone } from '../../../ui/kit/screen-class';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -11,8 +10,8 @@ import { useAlertEntries } from '../use-alert-entries';
 import { AlertPanel } from './alert-panel';
 import type { Rectangle } from './panel-place';
 
-/** Below this the label would be a stump. */
-const LABEL_MIN_SLOT_DP = 280;
+/** In a narrower window the label would leave no room for the title of the page. */
+const LABEL_MIN_WINDOW_DP = 700;
 
 const LOOK = {
   warning: { fill: colors.warningSoft, ink: colors.warningDeep, tone: 'warningDeep' },
@@ -21,9 +20,8 @@ const LOOK = {
 
 /** Everything that needs the operator's eye, in one place of the app bar; nothing while all is well. */
 export function AlertPill() {
-  const isPhone = useIsPhone();
+  const { width: windowWidth } = useWindowDimensions();
   const entries = useAlertEntries();
-  const [isNarrow, setNarrow] = useState(false);
   const [anchor, setAnchor] = useState<Rectangle | null>(null);
   const [expandedId, setExpandedId] = useState<string | null>(null);
   const pill = useRef<ViewInstance>(null);
@@ -32,13 +30,10 @@ export function AlertPill() {
   if (!chosen && !anchor) return null;
   const open = () => pill.current?.measureInWindow((x, y, width, height) => setAnchor({ x, y, width, height }));
   return (
-    <View
-      onLayout={({ nativeEvent }) => setNarrow(nativeEvent.layout.width < LABEL_MIN_SLOT_DP)}
-      style={isPhone ? styles.phoneSlot : styles.slot}
-    >
+    <>
       {chosen && (
-        <View ref={pill} collapsable={false} style={styles.place}>
-          <Pill {...chosen} compact={isPhone || isNarrow} onPress={open} />
+        <View ref={pill} collapsable={false} style={{ maxWidth: windowWidth / 2 }}>
+          <Pill {...chosen} compact={windowWidth < LABEL_MIN_WINDOW_DP} onPress={open} />
         </View>
       )}
       {anchor && (
@@ -50,7 +45,7 @@ export function AlertPill() {
           onClose={() => setAnchor(null)}
         />
       )}
-    </View>
+    </>
   );
 }
 
@@ -82,9 +77,6 @@ function Pill({ lead, extra, compact, onPress }: ChosenAlert & { compact: boolea
 }
 
 const styles = StyleSheet.create({
-  slot: { flex: 1.5 },
-  phoneSlot: { flexShrink: 1 },
-  place: { alignSelf: 'flex-end', maxWidth: '100%' },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',

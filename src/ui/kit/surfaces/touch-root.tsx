@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Platform, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { noteUserActivity } from '../user-activity';
+import { noteFocus } from './return-focus';
 
 const noteTouch = (event: { stopPropagation: () => void }) => {
   noteUserActivity();
@@ -15,7 +16,7 @@ const TOUCHES = Platform.OS === 'web' ? { onPointerDown: noteTouch } : { onTouch
 /** The root of every window of the till: it recognises gestures and winds the clock of the automatic lock. */
 export function TouchRoot({ children }: { children: ReactNode }) {
   return (
-    <GestureHandlerRootView style={styles.fill} {...TOUCHES}>
+    <GestureHandlerRootView onFocus={noteFocus} style={styles.fill} {...TOUCHES}>
       {children}
     </GestureHandlerRootView>
   );

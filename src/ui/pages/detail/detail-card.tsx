@@ -18,6 +18,9 @@ export function DetailCard({ title, children }: { title?: string; children?: Rea
   );
 }
 
+/** A long e-mail address breaks behind the sign, and not in a word. */
+const BREAKABLE_AT = '@\u200B';
+
 interface LabelledValue {
   label: string;
   value: string;
@@ -29,7 +32,7 @@ export function DetailField({ label, value }: LabelledValue) {
       <PosText variant="caption" tone="muted">
         {label}
       </PosText>
-      <PosText weight="medium">{value}</PosText>
+      <PosText weight="medium">{value.replace('@', BREAKABLE_AT)}</PosText>
     </View>
   );
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { KeyboardScroll } from '../../../platform/keyboard';
 import { PosButton, type PosButtonProps } from '../../kit/controls/pos-button';
-import { useIsWide } from '../../kit/screen-class';
+import { useIsLow, useIsWide } from '../../kit/screen-class';
 import { CONTENT_COLUMN_DP, DETAIL_ACTION_DP, DETAIL_FOOTER_DP, DETAIL_SIDE_DP } from '../../kit/sizes';
 import { Screen } from '../../kit/surfaces/screen';
 import { colors, spacing, stroke } from '../../kit/theme';
@@ -54,32 +54,26 @@ function Body({
       </ScrollView>
     );
   }
-  const main = {
-    follow: keyboardAware,
-    clearance: spacing.md,
-    keyboardShouldPersistTaps: 'handled',
-    style: styles.fill,
-  } as const;
-  if (!isWide) {
-    return (
-      <KeyboardScroll {...main} contentContainerStyle={[padded, styles.column]}>
-        {top}
-        {side}
-        {children}
-      </KeyboardScroll>
-    );
-  }
-  const column = [padded, styles.column, top ? styles.belowTop : undefined];
+  const column = [padded, styles.column, isWide && top ? styles.belowTop : undefined];
+  // In one tree, or a tablet that is turned would forget what was being written, and close the dialog over it.
   return (
     <>
-      {top && <View style={styles.top}>{top}</View>}
+      {isWide && top && <View style={styles.top}>{top}</View>}
       <View style={styles.columns}>
-        {side && (
+        {isWide && side && (
           <ScrollView style={styles.side} contentContainerStyle={[column, styles.besideMain]}>
             {side}
           </ScrollView>
         )}
-        <KeyboardScroll {...main} contentContainerStyle={column}>
+        <KeyboardScroll
+          follow={keyboardAware}
+          clearance={spacing.md}
+          keyboardShouldPersistTaps="handled"
+          style={styles.fill}
+          contentContainerStyle={column}
+        >
+          {!isWide && top}
+          {!isWide && side}
           {children}
         </KeyboardScroll>
       </View>
@@ -88,19 +82,20 @@ function Body({
 }
 
 function Footer({ hint, actions }: { hint?: ReactNode; actions: readonly DetailAction[] }) {
-  const isWide = useIsWide();
+  const isLow = useIsLow();
+  const inRow = useIsWide() || isLow;
   const buttons = actions.map((action) => (
     <PosButton
       key={action.label}
       color="neutral"
       variant="outlined"
       {...action}
-      style={isWide ? styles.wideAction : styles.action}
+      style={inRow ? styles.wideAction : styles.action}
     />
   ));
   return (
-    <View style={[styles.footer, isWide && styles.wideFooter]}>
-      {(isWide || hint) && <View style={isWide && styles.fill}>{hint}</View>}
+    <View style={[styles.footer, inRow && styles.wideFooter, isLow && styles.lowFooter]}>
+      {(inRow || hint) && <View style={inRow && styles.fill}>{hint}</View>}
       {actions.length > 0 && <View style={styles.actions}>{buttons}</View>}
     </View>
   );
@@ -133,7 +128,8 @@ const styles = StyleSheet.create({
     justifyContent: 'flex-start',
     paddingHorizontal: spacing.lg,
   },
-  actions: { flexDirection: 'row', gap: spacing.sm },
+  lowFooter: { minHeight: 0, paddingVertical: spacing.xs },
+  actions: { flexDirection: 'row', flexShrink: 1, gap: spacing.sm },
   action: { flex: 1, minHeight: DETAIL_ACTION_DP },
-  wideAction: { minWidth: 120, minHeight: DETAIL_ACTION_DP },
+  wideAction: { flexShrink: 1, minWidth: 120, minHeight: DETAIL_ACTION_DP },
 });

@@ -136,7 +136,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: stroke.thin,
     borderBottomColor: colors.hairline,
   },
-  search: { flex: 1, minWidth: 280 },
+  search: { flex: 1, minWidth: 200 },
   grow: { flexGrow: 1 },
   body: { flex: 1 },
   phoneAction: {

@@ -12,6 +12,7 @@ import {
 } from '../../../../api/operations/menu/menu-edit-modifiers';
 import { newId } from '../../../../platform/random/new-id';
 import { editGraphql } from '../../access/edit-signer';
+import { editFailureText } from '../../rules/edit-failure-text';
 import type { ModifierStep } from '../draft/diff-modifier-group';
 
 /** A save that stopped: the steps before the failed one are done. */
@@ -22,7 +23,7 @@ export class PartialSaveError extends Error {
   readonly createdId: string | null;
 
   constructor(cause: unknown, applied: number, createdId: string | null) {
-    super((cause instanceof Error && cause.message) || 'Modifica non riuscita', { cause });
+    super(editFailureText(cause) || 'Modifica non riuscita', { cause });
     this.applied = applied;
     this.createdId = createdId;
   }

@@ -1,14 +1,14 @@
 import { useEffect, useReducer, useState } from 'react';
-import { formatCents } from '../domain/money/cents';
-import { messageOf } from '../domain/message-of';
-import { hubService } from '../links/hub/hub';
-import { LEDGER_REASON_LOTTERY_REFUSED } from '../print/ledger/ledger-reasons';
-import { LOTTERY_REFUSED_QUESTION } from '../print/texts/failed-reason-text';
-import { ACTION_IN_PROGRESS_TEXT, hubControlReason } from '../print/texts/off-reasons';
-import { PosButton } from '../ui/kit/controls/pos-button';
-import { PosDialog } from '../ui/kit/surfaces/pos-dialog';
-import { PosText } from '../ui/kit/text/pos-text';
-import { useOneAtATime } from '../ui/use-one-at-a-time';
+import { formatCents } from '../../domain/money/cents';
+import { messageOf } from '../../domain/message-of';
+import { hubService } from '../../links/hub/hub';
+import { LEDGER_REASON_LOTTERY_REFUSED } from '../../print/ledger/ledger-reasons';
+import { LOTTERY_REFUSED_QUESTION } from '../../print/texts/failed-reason-text';
+import { ACTION_IN_PROGRESS_TEXT, hubControlReason } from '../../print/texts/off-reasons';
+import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
+import { useOneAtATime } from '../../ui/use-one-at-a-time';
 
 const READ_EVERY_MS = 5000;
 

@@ -1,0 +1,2 @@
+/** Nobody walks through a device's checkout with a keyboard. */
+export const focusStage = (_body: unknown): void => {};
