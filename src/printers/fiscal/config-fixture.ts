@@ -9,7 +9,7 @@ export const networkPrinter = (
   connection: 'network',
   model: null,
   ip: '127.0.0.1',
-  timeoutMs: 1000,
+  timeoutMs: 3000,
   endpoint: null,
   username: null,
   password: null,

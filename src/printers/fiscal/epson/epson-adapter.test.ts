@@ -83,7 +83,7 @@ it('brings back why the printer refuses a receipt', async () => {
 
 // Taken for a refusal, any of these would send the receipt again.
 it.each<{ fault: FiscalFault['kind']; says: string; printed: number }>([
-  { fault: 'silent', says: 'nessuna risposta entro 1000 ms', printed: 0 },
+  { fault: 'silent', says: 'nessuna risposta entro 3000 ms', printed: 0 },
   { fault: 'cut', says: 'risposta della RT incompleta', printed: 1 },
   { fault: 'blank', says: 'risposta della RT incompleta', printed: 1 },
   { fault: 'half', says: 'risposta della RT incompleta', printed: 1 },
