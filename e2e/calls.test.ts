@@ -31,7 +31,7 @@ it('knows the regular who calls, and delivers to him for the fee of his street',
   const his = { customerId: 'cliente-4', deliveryZoneId: 'porto-zona-2' };
   await expect.poll(deliveries).toEqual([his]);
 
-  // He calls again about it, on the phone of a waitress.
+  // He calls again about it, on the phone of a waitress, and over a window that was opened since.
   await till.button('Indietro').click();
   await till.text('Risposta').waitFor();
   await till.button('Abbina telefono').click();
@@ -39,6 +39,7 @@ it('knows the regular who calls, and delivers to him for the fee of his street',
   await till.button('Abbina').click();
   await till.text('Telefono di Sara').waitFor();
   await till.text('Telefono collegato').waitFor();
+  await till.button(/^Stato della sincronizzazione/).click();
   waitress.ring(ANDREA);
   await till.button('Apri').click();
   await till.text('Consegna').waitFor();

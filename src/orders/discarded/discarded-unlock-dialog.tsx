@@ -1,13 +1,11 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { PasswordForm } from '../../accounts/credentials/password-form';
 import { Person } from '../../accounts/menu/person';
 import type { TillAccount } from '../../accounts/session/linked-accounts/account-store';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
-import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
 import { LIST_LEAD_DP, LIST_ROW_PHONE_DP } from '../../ui/kit/sizes';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
-import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
 import type { AskedPassword } from './discarded-question';
 
@@ -26,20 +24,15 @@ const DIALOG_WIDTH_DP = 600;
 
 /** Asks one of those who may see the discarded orders for their password. */
 export function DiscardedUnlockDialog({ readers, asked, onChoose, onSubmit, onDismiss }: DiscardedUnlockDialogProps) {
-  const [password, setPassword] = useState('');
   const reader = readers.find(({ userId }) => userId === asked?.userId);
-  const close = () => {
-    setPassword('');
-    onDismiss();
-  };
   const window = {
     visible: asked !== null,
     title: 'Ordini scartati',
     icon: LOCK,
     width: DIALOG_WIDTH_DP,
-    onDismiss: close,
+    onDismiss,
   };
-  const cancel = <PosButton label="Annulla" variant="outlined" color="neutral" onPress={close} />;
+  const cancel = <PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />;
 
   if (!reader) {
     return (
@@ -65,49 +58,25 @@ export function DiscardedUnlockDialog({ readers, asked, onChoose, onSubmit, onDi
     );
   }
 
-  const submit = () => {
-    if (asked?.isChecking) return;
-    setPassword('');
-    onSubmit(password);
-  };
-  const back = () => {
-    setPassword('');
-    onChoose(null);
-  };
   return (
     <PosDialog
       {...window}
       text={`Inserisci la password di ${reader.displayName} per vedere gli ordini scartati.`}
-      actions={
-        <PosButton
-          label={asked?.isChecking ? 'Controllo…' : 'Mostra'}
-          disabledReason={asked?.isChecking ? 'controllo in corso' : undefined}
-          reasonHidden
-          onPress={submit}
-        />
-      }
       cancel={
-        readers.length === 1 ? cancel : <PosButton label="Indietro" variant="outlined" color="neutral" onPress={back} />
+        readers.length === 1 ? (
+          cancel
+        ) : (
+          <PosButton label="Indietro" variant="outlined" color="neutral" onPress={() => onChoose(null)} />
+        )
       }
     >
-      <View style={styles.readers}>
-        <PosTextInput
-          accessibilityLabel="Password"
-          autoCapitalize="none"
-          autoComplete="current-password"
-          autoCorrect={false}
-          secureTextEntry
-          returnKeyType="go"
-          value={password}
-          onChangeText={setPassword}
-          onSubmitEditing={submit}
-        />
-        {asked?.refusal != null && (
-          <PosText accessibilityRole="alert" tone="danger">
-            {asked.refusal}
-          </PosText>
-        )}
-      </View>
+      <PasswordForm
+        key={reader.userId}
+        label="Mostra"
+        busy={asked?.isChecking ?? false}
+        refusal={asked?.refusal ?? null}
+        onSubmit={onSubmit}
+      />
     </PosDialog>
   );
 }

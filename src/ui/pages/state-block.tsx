@@ -54,5 +54,5 @@ const styles = StyleSheet.create({
   },
   centred: { textAlign: 'center' },
   text: { maxWidth: 360 },
-  action: { flexDirection: 'row', minHeight: 56, minWidth: 160, marginTop: spacing.sm },
+  action: { flexDirection: 'row', justifyContent: 'center', minHeight: 56, minWidth: 160, marginTop: spacing.sm },
 });
