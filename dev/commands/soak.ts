@@ -1,45 +1,66 @@
 import { parseArgs } from 'node:util';
-import { simulateDay } from '../soak/day';
+import { simulateService } from '../soak/day';
 import { MACHINES, type Make } from '../soak/fiscal/machines';
 import { simulateFiscalMonth } from '../soak/fiscal-month';
+import { simulateMonth } from '../soak/month';
 
 // Serves one simulated evening after another until the time is up or one ends badly. `--seed` serves that one again and
-// tells all that happened in it. `--month epson` serves a month on that make of fiscal printer, or on `all` of them.
+// tells all that happened in it. `--month` serves thirty evenings in the same house; with `--seed` the same ones again.
+// `--printer epson` serves a month whose fiscal documents are all that matters on that make, or on `all` of them.
 
 const { values } = parseArgs({
-  options: { minutes: { type: 'string', default: '1' }, seed: { type: 'string' }, month: { type: 'string' } },
+  options: {
+    minutes: { type: 'string', default: '1' },
+    seed: { type: 'string' },
+    month: { type: 'boolean', default: false },
+    printer: { type: 'string' },
+  },
 });
+const aSeed = () => Number(values.seed ?? Date.now() % 1_000_000_000);
 
-if (values.month !== undefined) {
-  const seed = Number(values.seed ?? Date.now() % 1_000_000_000);
-  const makes = values.month === 'all' ? Object.keys(MACHINES) : [values.month];
+function tellFailure(sentence: string, lines: readonly string[]): void {
+  console.log(lines.join('\n'));
+  console.error(`\n${sentence}`);
+  process.exitCode = 1;
+}
+
+if (values.printer !== undefined) {
+  const seed = aSeed();
+  const makes = values.printer === 'all' ? Object.keys(MACHINES) : [values.printer];
   for (const make of makes) {
-    if (!Object.hasOwn(MACHINES, make)) throw new Error(`--month: ${Object.keys(MACHINES).join(', ')} o all`);
+    if (!Object.hasOwn(MACHINES, make)) throw new Error(`--printer: ${Object.keys(MACHINES).join(', ')} o all`);
     const { documents, journal, problems } = await simulateFiscalMonth(make as Make, seed);
     if (problems.length > 0) {
-      console.log([...journal(), ...problems].join('\n'));
-      console.error(`\nIl mese ${seed} su ${make} è finito male.`);
-      process.exit(1);
+      tellFailure(`Il mese ${seed} su ${make} è finito male.`, [...journal(), ...problems]);
+      break;
     }
     console.log(`${make}, mese ${seed}: ${documents} documenti, ogni sera gli stessi su stampante, cassa e cloud.`);
   }
-  process.exit();
-}
-
-if (values.seed !== undefined) {
-  const { journal, problems } = await simulateDay(Number(values.seed));
+} else if (values.month) await serveMonth(aSeed());
+else if (values.seed !== undefined) {
+  const { journal, problems } = await simulateService(Number(values.seed));
   console.log([...journal(), ...problems].join('\n'));
-  process.exit(problems.length > 0 ? 1 : 0);
+  process.exitCode = problems.length > 0 ? 1 : 0;
+} else await serveEvenings();
+
+async function serveMonth(seed: number): Promise<void> {
+  const onEvening = (day: string) => console.log(`${day}: casse, cloud, stampanti e terminali dicono lo stesso.`);
+  const { journal, problems } = await simulateMonth(seed, { onEvening });
+  if (problems.length === 0) return console.log(`\nMese ${seed}: ogni sera chiusa al centesimo.`);
+  const sentence = `Il mese ${seed} è finito male. Per rivederlo: npm run soak -- --month --seed ${seed}`;
+  tellFailure(sentence, [...journal(), ...problems]);
 }
 
-const end = performance.now() + Number(values.minutes) * 60_000;
-const first = Date.now() % 1_000_000_000;
-let seed = first;
-for (; performance.now() < end; seed += 1) {
-  const { problems } = await simulateDay(seed);
-  if (problems.length === 0) continue;
-  console.error(problems.join('\n'));
-  console.error(`\nLa serata ${seed} è finita male. Per rivederla: npm run soak -- --seed ${seed}`);
-  process.exit(1);
+async function serveEvenings(): Promise<void> {
+  const end = performance.now() + Number(values.minutes) * 60_000;
+  const first = aSeed();
+  let seed = first;
+  for (; performance.now() < end; seed += 1) {
+    const { problems } = await simulateService(seed);
+    if (problems.length === 0) continue;
+    return tellFailure(`La serata ${seed} è finita male. Per rivederla: npm run soak -- --seed ${seed}`, problems);
+  }
+  console.log(
+    `${seed - first} serate di servizio dalla ${first}: dopo ognuna casse, stampanti e cloud erano d'accordo.`,
+  );
 }
-console.log(`${seed - first} serate di servizio dalla ${first}: dopo ognuna casse, stampanti e cloud erano d'accordo.`);

@@ -33,12 +33,13 @@ const commandsOf = (db: LocalDb): Command[] =>
   );
 
 /**
- * The bills that were closed with something still due. A dish can reach the cloud between a till's last look at the bill
+ * The bills that were closed `since` then with something still due. A dish can reach the cloud between a till's last look at the bill
  * and its closing: then the till has to tell. Too much has come in where a dish was taken back after the guests had paid.
  */
-export const unpaidBills = (cloud: Cloud, tills: readonly LocalDb[]): string[] =>
+export const unpaidBills = (cloud: Cloud, tills: readonly LocalDb[], since: number): string[] =>
   [...cloud.state.orders]
-    .filter(({ id, status }) => status === 'closed' && !tills.some((db) => hasToldOfUnpaid(db, id)))
+    .filter(({ status, updatedAt }) => status === 'closed' && Date.parse(updatedAt) >= since)
+    .filter(({ id }) => !tills.some((db) => hasToldOfUnpaid(db, id)))
     .map(({ id }) => askAs(cloud, 'marta')(PosOrderDocument, { locationId: HOUSE, id }).data!.order!)
     .filter(({ totalCents, paidCents }) => paidCents < totalCents)
     .map(({ id, totalCents, paidCents }) => `${id} was closed with ${paidCents} of ${totalCents} cents paid`);

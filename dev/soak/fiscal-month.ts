@@ -51,7 +51,8 @@ export async function simulateFiscalMonth(make: Make, seed: number, days = 30): 
         for (let day = 0; day < days; day++) {
           const zNumber = machine.memory.closures + 1;
           await serveEvening(house, FIRST_EVENING + day * DAY);
-          for (const problem of disputedDay(cloud, file, machine, zNumber)) journal.complain('books', problem);
+          for (const problem of disputedDay(cloud, [file], { id: 'porto-rt', ...machine }, zNumber))
+            journal.complain('books', problem);
           if (journal.problems.length > 0) break;
         }
       }),

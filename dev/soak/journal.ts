@@ -5,7 +5,7 @@ import type { Timeline } from './timeline';
 
 /** What happened in a simulated day, and what went wrong in it. */
 export function createJournal(timeline: Pick<Timeline, 'acting' | 'now'>) {
-  const entries: { at: number; who: string; facts: unknown[] }[] = [];
+  let entries: { at: number; who: string; facts: unknown[] }[] = [];
   const problems: string[] = [];
 
   const note = (who: string, ...facts: unknown[]) => void entries.push({ at: timeline.now(), who, facts });
@@ -24,6 +24,8 @@ export function createJournal(timeline: Pick<Timeline, 'acting' | 'now'>) {
     problems,
     note,
     complain,
+    /** Another day begins. What is past is forgotten, unless it went wrong. */
+    turnPage: () => void (entries = []),
 
     /** Takes what the tills log while `day` lasts, and what fails in it, with nobody waiting for it too. */
     async keeping(day: () => Promise<void>): Promise<void> {
@@ -42,7 +44,7 @@ export function createJournal(timeline: Pick<Timeline, 'acting' | 'now'>) {
 
     read: (): string[] =>
       entries.map(({ at, who, facts }) =>
-        [new Date(at).toISOString().slice(11, 23), who, ...facts.map(asText)].join(' '),
+        [new Date(at).toISOString().slice(0, 23), who, ...facts.map(asText)].join(' '),
       ),
   };
 }

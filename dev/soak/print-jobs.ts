@@ -6,11 +6,21 @@ import { unlessItDies } from './mortal-db';
 import type { Till } from './till';
 import { HOUSE_CLOCK, SECOND, type Timeline } from './timeline';
 
+interface Place {
+  timeline: Timeline;
+  cloud: Cloud;
+  tills: readonly Till[];
+  dice: Dice;
+  /** Nothing comes through now. */
+  isDown(): boolean;
+  until: number;
+}
+
 /** Brings the cloud's print jobs to the tills, again and again until a till says that it has them. Some get lost. */
-export function createPrintJobLine(timeline: Timeline, cloud: Cloud, tills: readonly Till[], dice: Dice) {
+export function createPrintJobLine({ timeline, cloud, tills, dice, isDown, until }: Place) {
   const appOf = (topic: string) => tills.find(({ terminalId }) => topic.includes(`/${terminalId}/`))?.app() ?? null;
   const delivery = createPrintJobDelivery(cloud.state, {
-    isHeard: (topic) => appOf(topic) !== null,
+    isHeard: (topic) => !isDown() && appOf(topic) !== null,
     publish(topic, message) {
       const app = appOf(topic)!;
       const take = topic.endsWith('/payments') ? onPayment : onOrderTicket;
@@ -20,14 +30,14 @@ export function createPrintJobLine(timeline: Timeline, cloud: Cloud, tills: read
   });
   function goOn(): void {
     delivery.nextRound();
-    timeline.after(10 * SECOND, HOUSE_CLOCK, goOn);
+    if (timeline.now() < until) timeline.after(10 * SECOND, HOUSE_CLOCK, goOn);
   }
   goOn();
 
   /** A till has taken a job on. */
   return function hear(topic: string): void {
     const [, jobs, id] = /^(.+)\/ack\/(.+)$/.exec(topic) ?? [];
-    if (id && !dice.falls(0.1))
+    if (id && !isDown() && !dice.falls(0.1))
       timeline.after(dice.between(5, 400), HOUSE_CLOCK, () => delivery.acknowledged(jobs!, id));
   };
 }

@@ -1,4 +1,5 @@
 import { executeGraphql, graphqlExecutor } from '../../src/api/execute-graphql';
+import { recoverOnBoot } from '../../src/card/ledger/card-tx-moves';
 import { createCheckoutServices, type CheckoutServices } from '../../src/checkout/services/checkout-services';
 import type { HubDeps } from '../../src/links/hub/hub-deps';
 import { PRINT_LEDGER_MARKS } from '../../src/print/ledger/upload-answers';
@@ -7,6 +8,7 @@ import type { LocalDb } from '../../src/store/local-db';
 import { createSyncEngine, type SyncEngine } from '../../src/sync/engine/sync-engine';
 import { createOrderEventApplier, type OrderEventApplier } from '../../src/sync/live/order-event-applier';
 import { ORDER_EVENT_DEBOUNCE_MS } from '../../src/sync/live/use-live-orders';
+import type { TicketPrinter } from '../../src/sync/gestures/kitchen/ticket-printer';
 import { refreshFromServer } from '../../src/sync/pull/manual-sync';
 import { createPaymentsLookUp } from '../../src/sync/pull/unknown-payments';
 import { keepOrdersPulled } from '../../src/sync/pull/use-open-orders-pull';
@@ -37,6 +39,8 @@ interface TillFacts {
   idTokenOf(userId: string): string;
   conversations: Conversations;
   publish: HubDeps['publish'];
+  /** The lines to the card terminals end with the app. */
+  hangUp(app: Actor): void;
 }
 
 /** What the kitchen's printers answer when a sheet doesn't simply come out. */
@@ -47,11 +51,12 @@ const lifeOf = (dice: Dice) => (dice.falls(0.2) ? dice.upTo(1000) : dice.between
 
 /** A till that may die before any statement, and is then started again on its file. */
 export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
-  const { name, terminalId, directory, userId, idTokenOf, conversations, publish } = facts;
+  const { name, terminalId, directory, userId, idTokenOf, conversations, publish, hangUp } = facts;
   let { clockOffMs } = facts;
   let app: RunningApp | null = null;
   let isMortal = true;
-  let deaths = 0;
+  let close = () => {};
+  let sentCharge = (): string | null => null;
 
   const send = async () =>
     dice.falls(0.05) ? ({ ok: false, reason: dice.oneOf(SHEET_TROUBLES) } as const) : ({ ok: true } as const);
@@ -66,14 +71,20 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
       const file = openTillDb(name, directory);
       // It is the app that dies here, never the machine.
       file.exec('PRAGMA synchronous = OFF');
+      sentCharge = () => file.all<{ id: string }>(`SELECT id FROM card_tx WHERE state = 'sent'`)[0]?.id ?? null;
+      close = () => {
+        end();
+        file.close();
+      };
       let statementsLeft = lifeOf(dice);
       const db = mortalDb(file, () => {
         if (actor.isGone) return false;
         if (!isMortal || (statementsLeft -= 1) >= 0) return true;
-        die(file);
+        die();
         return false;
       });
 
+      recoverOnBoot(db);
       const signerToken = async (signer: string) => ({ status: 'ok', idToken: idTokenOf(signer) }) as const;
       const cloud = { execute: executeGraphql, signerToken, activeUserId: () => userId };
       const engine = createSyncEngine({ ...cloud, printLedger: PRINT_LEDGER_MARKS }, db);
@@ -105,15 +116,19 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
       app = Object.assign(actor, { db, engine, news, stack, hub, checkout });
     }
 
-    function die(file: LocalDb): void {
-      deaths += 1;
+    function end(): void {
       app = null;
       actor.isGone = true;
       conversations.breakOff();
+      hangUp(actor);
       // A dead app stops nothing, but this process lives on with all that its tills share.
       for (const stop of stopping) stop();
+    }
+
+    function die(): void {
+      end();
       timeline.after(dice.between(2, 300) * SECOND, HOUSE_CLOCK, () => {
-        file.close();
+        close();
         start();
       });
     }
@@ -121,20 +136,28 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
     timeline.after(0, actor, () => unlessItDies(run));
   }
 
-  start();
   return {
     name,
     terminalId,
     userId,
     faults: createFaults(),
-    /** Null while it is dead. */
+    /** Somebody comes to work. */
+    switchOn(): void {
+      isMortal = true;
+      start();
+    },
+    switchOff: () => close(),
+    /** The charge that it has just noted as sent to a card terminal. */
+    sentCharge: () => sentCharge(),
+    /** Null while it is dead, or off. */
     app: () => app,
+    isOnline: () => app!.engine.status().online,
+    printTicket: ((ticket) => app!.stack.printTicket(ticket)) satisfies TicketPrinter,
     /** Somebody sets its clock, or the network does. */
     setClock(offMs: number): void {
       clockOffMs = offMs;
       if (app) app.clockOffMs = offMs;
     },
-    deaths: () => deaths,
     /** From now on it lives. */
     protect: () => void (isMortal = false),
   };

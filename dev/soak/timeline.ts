@@ -84,7 +84,8 @@ export function createTimeline(startsAt: number, settled = everythingSettled) {
           Date: SimulatedDate,
           // No clock change reaches it.
           performance: { now: () => now - startsAt },
-          setTimeout: (run: () => void, ms = 0) => after(ms, acting, run),
+          setTimeout: <Given extends unknown[]>(run: (...given: Given) => void, ms = 0, ...given: Given) =>
+            after(ms, acting, () => run(...given)),
           clearTimeout: forget,
           setInterval: again,
           clearInterval: (timer?: { next: Happening }) => forget(timer?.next),

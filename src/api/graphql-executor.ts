@@ -74,3 +74,7 @@ export class GraphqlRequestError extends Error {
     this.timedOut = failure.timedOut ?? false;
   }
 }
+
+/** Whether the cloud judged the call; otherwise nobody knows what became of it. */
+export const serverAnswered = (error: unknown): error is GraphqlRequestError =>
+  error instanceof GraphqlRequestError && error.serverAnswered;

@@ -1,10 +1,7 @@
-import { GraphqlRequestError } from './graphql-executor';
+import { serverAnswered } from './graphql-executor';
 import type { GraphqlExecutor, OperationDocument } from './graphql-executor';
 import { operationText } from './operation-text';
 import { newId } from '../platform/random/new-id';
-
-/** The cloud has judged it: asked again, it says the same. */
-export const wasRefused = (error: unknown) => error instanceof GraphqlRequestError && error.serverAnswered;
 
 /**
  * Sends changes that the cloud does once, however often somebody presses the button: the same input goes out under the
@@ -24,7 +21,7 @@ export function oncePerInput({ execute }: GraphqlExecutor) {
     commandIds.set(key, commandId);
     const headers = { 'x-command-id': commandId };
     const data = await execute(document, variables, { headers }).catch((error: unknown) => {
-      if (wasRefused(error)) commandIds.delete(key);
+      if (serverAnswered(error)) commandIds.delete(key);
       else commandIds.set(key, commandId);
       throw error;
     });

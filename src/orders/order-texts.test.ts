@@ -1,15 +1,5 @@
 import { expect, it } from 'vitest';
-import { displayNumberLabel, orderPlaceText } from './order-texts';
-
-it.each([
-  ['12', '#12'],
-  ['—7', '#7'],
-  ['T3', 'T3'],
-  ['3B', '3B'],
-  ['', ''],
-])('writes the number %s as %s', (number, label) => {
-  expect(displayNumberLabel(number)).toBe(label);
-});
+import { orderPlaceText } from './order-texts';
 
 it.each([
   { place: orderPlaceText(true, '12', 'dine_in'), reads: '12' },

@@ -1,6 +1,7 @@
 import type { InvoiceToFollowRecord } from '../documents/records';
 import { linesOfAmount } from '../orders/payments/payment-lines';
 import type { OrderLineRecord, OrderRecord, PaymentRecord, ReceiptRecord } from '../orders/records';
+import { WITHOUT_GUEST } from '../orders/without-guest';
 
 const DAY = 24 * 60 * 60 * 1000;
 
@@ -74,7 +75,7 @@ export function paidOrdersOf(locationId: string, now: number) {
     const line = lineOf(id, dish, quantity, priceCents);
     orderLines.push(line);
     orders.push({
-      ...NOTHING,
+      ...LUNCH,
       id,
       locationId,
       status,
@@ -119,24 +120,12 @@ export function paidOrdersOf(locationId: string, now: number) {
   return { orders, orderLines, payments, receipts, invoicesToFollow };
 }
 
-const NOTHING = {
+const LUNCH = {
+  ...WITHOUT_GUEST,
   channel: 'dine_in',
   origin: 'staff',
   people: 2,
   note: null,
-  kitchenReleaseAt: null,
-  customerName: null,
-  customerPhone: null,
-  scheduledAt: null,
-  expectedAt: null,
-  addressId: null,
-  deliveryStreet: null,
-  deliveryHouseNumber: null,
-  deliveryPostalCode: null,
-  deliveryCity: null,
-  deliveryProvince: null,
-  deliveryNotes: null,
-  deliveryZoneId: null,
 } as const;
 
 const lineOf = (orderId: string, name: string, quantity: number, unitPriceCents: number): OrderLineRecord => ({

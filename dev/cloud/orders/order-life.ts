@@ -9,6 +9,7 @@ import { keepOrder, openOrderOf, orderAt, refuseOrder, requireNothingCollected }
 import type { OfOrder } from './order';
 import { orderView } from './order-view';
 import type { OrderRecord } from './records';
+import { WITHOUT_GUEST } from './without-guest';
 
 interface CreateOrder {
   id: string;
@@ -29,6 +30,7 @@ export function createOrder(input: CreateOrder, context: CloudContext): ReturnTy
 
   const createdAt = nextInstant();
   const order: OrderRecord = {
+    ...WITHOUT_GUEST,
     id,
     locationId,
     tableId,
@@ -40,20 +42,6 @@ export function createOrder(input: CreateOrder, context: CloudContext): ReturnTy
     note,
     createdAt,
     updatedAt: createdAt,
-    kitchenReleaseAt: null,
-    customerId: null,
-    customerName: null,
-    customerPhone: null,
-    scheduledAt: null,
-    expectedAt: null,
-    addressId: null,
-    deliveryStreet: null,
-    deliveryHouseNumber: null,
-    deliveryPostalCode: null,
-    deliveryCity: null,
-    deliveryProvince: null,
-    deliveryNotes: null,
-    deliveryZoneId: null,
   };
   return keepOrder(context, { ...order, ...setPeople(context, order, input) });
 }

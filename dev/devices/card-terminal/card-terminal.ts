@@ -1,5 +1,4 @@
 import { createServer } from 'node:net';
-import type { Socket } from 'node:net';
 import { asciiBytes, readAscii } from '../../../src/card/terminal/protocol/ascii';
 import { FrameReader } from '../../../src/card/terminal/protocol/frame-reader';
 import { ACK_FRAME, buildFrame, EOT, KEEPALIVE, NAK_FRAME, SOH } from '../../../src/card/terminal/protocol/framing';
@@ -9,11 +8,26 @@ import { readRequest, refusalMessage, resultMessage, statusMessage } from './mes
 import type { TerminalRequest } from './messages';
 import type { CardPlan, GuestAct, TerminalPayment } from './plan';
 
-interface CardTerminalOptions {
-  port?: number | null;
+/** What a till speaks on, as the terminal has it. */
+export interface TerminalLine {
+  readonly writable: boolean;
+  write(bytes: Uint8Array): unknown;
+  destroy(): unknown;
+  resetAndDestroy(): unknown;
+  on(event: 'data', hear: (bytes: Uint8Array) => void): unknown;
+  on(event: 'close' | 'error', hear: () => void): unknown;
+}
+
+interface TerminalOptions {
   name?: string;
   tid?: string;
   now?: () => number;
+  /** What guests do for whom nothing is planned; without it they wait for whoever plays them. */
+  guest?: () => CardPlan;
+}
+
+interface CardTerminalOptions extends TerminalOptions {
+  port?: number | null;
 }
 
 const KEEPALIVE_MS = 1000;
@@ -25,16 +39,16 @@ interface Waiting {
   act(ends: GuestAct): void;
 }
 
-/** A card terminal on the local network. It has one line: while a till holds it, no other gets through. */
-export async function startCardTerminal(options: CardTerminalOptions = {}) {
-  const { port: wanted = null, name = 'POS', tid = '12345678', now = Date.now } = options;
+/** A card terminal. It has one line: while a till holds it, no other gets through. */
+export function createCardTerminal(options: TerminalOptions = {}) {
+  const { name = 'POS', tid = '12345678', now = Date.now, guest } = options;
   const planned: CardPlan[] = [];
   const journal: TerminalPayment[] = [];
   const state = { status: '2' };
   const timers = new Set<NodeJS.Timeout>();
   let waiting: Waiting | null = null;
   let atWork = false;
-  let line: Socket | null = null;
+  let line: TerminalLine | null = null;
 
   const after = (ms: number) =>
     new Promise<void>((resolve) => {
@@ -48,13 +62,13 @@ export async function startCardTerminal(options: CardTerminalOptions = {}) {
   const guestAt = (amountCents: number, text: string) =>
     new Promise<GuestAct>((act) => (waiting = { amountCents, text, act })).finally(() => (waiting = null));
 
-  async function pay(socket: Socket, { amountCents, printText }: Extract<TerminalRequest, { kind: 'payment' }>) {
+  async function pay(socket: TerminalLine, { amountCents, printText }: Extract<TerminalRequest, { kind: 'payment' }>) {
     if (atWork) {
       send(socket, ACK_FRAME);
       return answer(socket, refusalMessage(tid, 'TERMINALE OCCUPATO'));
     }
     atWork = true;
-    const plan = planned.shift();
+    const plan = planned.shift() ?? guest?.();
     const says = plan?.says;
     if (says !== 'nothing') send(socket, ACK_FRAME);
     const silent = says === 'nothing' || says === 'only_ack';
@@ -74,12 +88,12 @@ export async function startCardTerminal(options: CardTerminalOptions = {}) {
   const ANSWERS = {
     payment: pay,
     // Asked later, it knows.
-    last_result: (socket: Socket) =>
+    last_result: (socket: TerminalLine) =>
       acknowledged(socket, resultMessage(tid, journal.at(-1) && { ...journal.at(-1)!, says: undefined })),
-    status: (socket: Socket) => acknowledged(socket, statusMessage(tid, now(), state.status)),
+    status: (socket: TerminalLine) => acknowledged(socket, statusMessage(tid, now(), state.status)),
   };
 
-  const server = createServer((socket) => {
+  function connected(socket: TerminalLine): void {
     // It goes on holding its port: another world on this machine would take it at once.
     if (line) return void socket.resetAndDestroy();
     line = socket;
@@ -96,8 +110,7 @@ export async function startCardTerminal(options: CardTerminalOptions = {}) {
     // A till that breaks off changes nothing for the guest.
     socket.on('error', () => socket.destroy());
     socket.on('close', () => void (line = null));
-  });
-  const port = await listen(server, wanted);
+  }
 
   const desk: GuestDesk = {
     name,
@@ -106,17 +119,31 @@ export async function startCardTerminal(options: CardTerminalOptions = {}) {
   };
 
   return {
-    port,
+    connected,
     desk,
     state,
     /** What it has done with, in the order of its numbers: the truth about the money. */
     journal: journal as readonly TerminalPayment[],
     /** What becomes of the next payment that has no plan yet. */
     next: (plan: CardPlan) => void planned.push(plan),
-    async stop(): Promise<void> {
+    switchOff(): void {
       for (const timer of timers) clearTimeout(timer);
-      const closed = new Promise((done) => server.close(done));
       line?.destroy();
+    },
+  };
+}
+
+/** One on the local network. */
+export async function startCardTerminal({ port: wanted = null, ...options }: CardTerminalOptions = {}) {
+  const { connected, switchOff, ...terminal } = createCardTerminal(options);
+  const server = createServer(connected);
+  const port = await listen(server, wanted);
+  return {
+    port,
+    ...terminal,
+    async stop(): Promise<void> {
+      const closed = new Promise((done) => server.close(done));
+      switchOff();
       await closed;
     },
   };
@@ -124,22 +151,22 @@ export async function startCardTerminal(options: CardTerminalOptions = {}) {
 
 export type CardTerminal = Awaited<ReturnType<typeof startCardTerminal>>;
 
-const lastAnswers = new WeakMap<Socket, Uint8Array>();
+const lastAnswers = new WeakMap<TerminalLine, Uint8Array>();
 
-const send = (socket: Socket, bytes: Uint8Array) => void (socket.writable && socket.write(bytes));
+const send = (socket: TerminalLine, bytes: Uint8Array) => void (socket.writable && socket.write(bytes));
 
-function answer(socket: Socket, message: string, garbled = false): void {
+function answer(socket: TerminalLine, message: string, garbled = false): void {
   const frame = buildFrame(asciiBytes(message));
   lastAnswers.set(socket, frame);
   send(socket, garbled ? Uint8Array.of(...frame.subarray(0, -1), frame.at(-1)! ^ 1) : frame);
 }
 
-function acknowledged(socket: Socket, message: string): void {
+function acknowledged(socket: TerminalLine, message: string): void {
   send(socket, ACK_FRAME);
   answer(socket, message);
 }
 
-function repeat(socket: Socket): void {
+function repeat(socket: TerminalLine): void {
   const frame = lastAnswers.get(socket);
   if (frame) send(socket, frame);
 }

@@ -35,7 +35,12 @@ export function attendTo(
   { isPatient = true } = {},
 ): void {
   const { ledger, receipts } = stack;
-  for (const { id, kind, amountCents } of ledger.needsCheck().filter((job) => isUploadableKind(job.kind))) {
+  for (const { id, kind, amountCents } of ledger.needsCheck()) {
+    if (!isUploadableKind(kind)) {
+      // The cook has the sheet.
+      ledger.markCompleted(id);
+      continue;
+    }
     const { sentAt, printerId } = ledgerEntry(db, id)!;
     if (isPatient && Date.now() - Date.parse(sentAt ?? '') < PATIENCE) continue;
     const known = knownDocuments(db, printerId);

@@ -22,7 +22,10 @@ export interface Machine {
   stop(): Promise<void>;
 }
 
-type Options = { now: () => number };
+interface Options {
+  now: () => number;
+  serialNumber?: string;
+}
 
 const NO_PAPER = (1 << 16) | (1 << 17);
 const nothingThere = () => null;

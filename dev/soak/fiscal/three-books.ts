@@ -5,51 +5,86 @@ import type { Machine } from './machines';
 
 const entry = (number: unknown, kind: string, cents: number) => `${Number(number)} ${kind} ${cents}`;
 
-/** The documents of a fiscal day, by number, as each of the three has them. */
-function booksOf(cloud: Cloud, db: LocalDb, { memory }: Machine, zNumber: number): Record<string, string[]> {
+interface Printer extends Pick<Machine, 'memory'> {
+  /** As the cloud knows it. */
+  id: string;
+}
+
+interface TillDocument {
+  id: string;
+  isRecorded: number;
+  number: string;
+  kind: string;
+  cents: number;
+}
+
+/** The documents of a fiscal day, by number, as each of the three has them. What somebody has to settle counts as settled. */
+function booksOf(
+  cloud: Cloud,
+  tills: readonly LocalDb[],
+  { memory }: Printer,
+  zNumber: number,
+  askedAbout: readonly string[],
+): Record<string, string[]> {
   const { payments, receipts } = cloud.state;
+  const { serialNumber } = memory;
+  const onTills = tills
+    .flatMap((db) =>
+      db.all<TillDocument>(
+        `SELECT id, uploaded_at NOT NULL AS isRecorded, fiscal_number AS number, kind, amount_cents AS cents
+          FROM print_ledger
+          WHERE status = 'completed' AND printer_serial = ? AND CAST(z_rep_number AS INTEGER) = ?`,
+        [serialNumber, zNumber],
+      ),
+    )
+    .filter(({ id, isRecorded }) => isRecorded || askedAbout.includes(id));
+  const toEntry = ({ number, kind, cents }: TillDocument) => entry(number, kind, cents);
   return {
     printer: memory.documents
       .filter((document) => document.zNumber === zNumber)
       .map(({ number, kind, receipt }) => entry(number, kind, receipt.totalCents)),
-    till: db
-      .all<{ number: string; kind: string; cents: number }>(
-        `SELECT fiscal_number AS number, kind, amount_cents AS cents FROM print_ledger
-          WHERE status = 'completed' AND uploaded_at NOT NULL AND CAST(z_rep_number AS INTEGER) = ?`,
-        [zNumber],
-      )
-      .map(({ number, kind, cents }) => entry(number, kind, cents)),
+    till: onTills.map(toEntry),
     cloud: receipts
       .where('locationId', HOUSE)
-      .filter(({ numbers }) => numbers !== null && Number(numbers.zRepNumber) === zNumber)
+      .filter(({ numbers }) => numbers?.printerSerial === serialNumber && Number(numbers.zRepNumber) === zNumber)
       .map(({ numbers, kind, paymentId }) =>
         entry(numbers!.fiscalNumber, kind === 'void' ? 'void' : 'receipt', payments.get(paymentId)!.amountCents),
-      ),
+      )
+      .concat(onTills.filter(({ isRecorded }) => !isRecorded).map(toEntry)),
   };
 }
 
-/** What the printer, the till and the cloud tell differently of a day that is closed, and what none of them has settled. */
-export function disputedDay(cloud: Cloud, db: LocalDb, machine: Machine, zNumber: number): string[] {
-  const { printer, ...others } = booksOf(cloud, db, machine, zNumber);
+/** What the printer, the tills and the cloud tell differently of a day that is closed, and what none of them has settled. */
+export function disputedDay(
+  cloud: Cloud,
+  tills: readonly LocalDb[],
+  of: Printer,
+  zNumber: number,
+  askedAbout: readonly string[] = [],
+): string[] {
+  const { printer, ...others } = booksOf(cloud, tills, of, zNumber, askedAbout);
   const differing = Object.entries(others).flatMap(([who, documents]) => [
     ...printer!.filter((document) => !documents.includes(document)).map((one) => `${who} lacks ${one}`),
     ...documents.filter((document) => !printer!.includes(document)).map((one) => `only ${who} has ${one}`),
     ...(new Set(documents).size < documents.length ? [`${who} has a document twice`] : []),
   ]);
-  const open = db
-    .all<{ id: string; status: string; error: string }>(
-      `SELECT id, status, error FROM print_ledger WHERE status <> 'completed'`,
+  const open = tills
+    .flatMap((db) =>
+      db.all<{ id: string; status: string; error: string }>(
+        `SELECT id, status, error FROM print_ledger WHERE status <> 'completed'`,
+      ),
     )
     .map(({ id, status, error }) => `${id} is still ${status}: ${error}`);
-  const uncopied = db
-    .all<{ id: string }>('SELECT id FROM print_ledger WHERE digital_copy_pending_since NOT NULL')
+  const uncopied = tills
+    .flatMap((db) => db.all<{ id: string }>('SELECT id FROM print_ledger WHERE digital_copy_pending_since NOT NULL'))
     .map(({ id }) => `${id} still waits for its digital copy`);
-  const closes = cloud.state.fiscalDayCloses.where('locationId', HOUSE).length;
+  const closes = cloud.state.fiscalDayCloses.where('locationId', HOUSE).filter(({ printerId }) => printerId === of.id);
+  const { closures } = of.memory;
   return [
     ...differing,
     ...open,
     ...uncopied,
-    ...(printer!.length === 0 ? ['the day has no documents'] : []),
-    ...(closes === machine.memory.closures ? [] : [`the cloud has heard of ${closes} closures`]),
-  ].map((problem) => `Z ${zNumber}: ${problem}`);
+    ...(printer!.length > 0 && closures < zNumber ? ['the day was never closed'] : []),
+    ...(closes.length === closures ? [] : [`the cloud has heard of ${closes.length} of ${closures} closures`]),
+  ].map((problem) => `${of.id}, Z ${zNumber}: ${problem}`);
 }

@@ -14,6 +14,8 @@ export interface AtTheTill {
   tables: readonly string[];
   /** Who approves what they may not do alone; null for whoever may do everything. */
   manager: string | null;
+  /** A guest's card went through while they were at another order. */
+  onLateChange?(orderId: string): void;
 }
 
 /** Somebody who has an order in front of them. */

@@ -1,3 +1,4 @@
+import { cardTxInFlight } from '../../../src/card/card-tx-in-flight';
 import { Checkout } from '../../../src/checkout/dialog/checkout';
 import type { CheckoutView } from '../../../src/checkout/dialog/checkout-view';
 import type { AmountValues } from '../../../src/checkout/rules/checkout-opening';
@@ -6,6 +7,7 @@ import { orderTotals } from '../../../src/store/orders/order-totals';
 import { remainingCentsOf } from '../../../src/store/payments/collected-money';
 import type { Dice } from '../dice';
 import type { WithOrder } from './at-the-till';
+import { waitForCard } from './card';
 import { HOUSE } from './menu';
 
 const stillDue = ({ db, order }: WithOrder) => remainingCentsOf(db, order.id, orderTotals(db, order.id).totalCents);
@@ -13,8 +15,10 @@ const stillDue = ({ db, order }: WithOrder) => remainingCentsOf(db, order.id, or
 /** Some of the bill or all of it, as the guests want to share it. */
 export function takeMoney(at: WithOrder): boolean {
   const { db, dice, order } = at;
-  if (stillDue(at) === 0) return false;
-  const register = { onClose() {}, onChanged() {}, onPrebillDiscard() {} };
+  // Some of it may be at the card terminal already.
+  if (stillDue(at) === 0 || cardTxInFlight(db)) return false;
+  const onChanged = () => at.onLateChange?.(order.id);
+  const register = { onClose() {}, onChanged, onPrebillDiscard() {} };
   const place = { db, locationId: HOUSE, services: at.checkout(), ...register };
   const print = { copy: dice.falls(0.5), sendUnsent: dice.falls(0.3) };
   const checkout = new Checkout({ orderId: order.id, quick: null, print }, place);
@@ -29,6 +33,10 @@ export function takeMoney(at: WithOrder): boolean {
   if (seen.reason !== null) throw new Error(`The checkout takes no money: ${seen.reason}`);
   checkout.confirm(seen);
   const { stage, errorText } = checkout.getState();
+  if (stage.kind === 'card') {
+    waitForCard(checkout, dice);
+    return true;
+  }
   if (stage.kind === 'stopped' || errorText !== null) {
     // A till that died meanwhile says so here.
     db.all('SELECT 1');

@@ -218,10 +218,10 @@ const HABITS: Record<DeedName, number> = {
 
 const drawn = Object.entries(HABITS).flatMap(([name, often]) => Array<DeedName>(often).fill(name as DeedName));
 
-/** Does one of the usual things with the order, and tells which. */
-export function doSomething(at: WithOrder): DeedName {
+/** Does one of the usual things with the order, and tells which. `isDone` leaves out what nobody does there. */
+export function doSomething(at: WithOrder, isDone: (deed: DeedName) => boolean = () => true): DeedName {
   for (;;) {
     const name = at.dice.oneOf(drawn);
-    if (DEEDS[name](at) !== false) return name;
+    if (isDone(name) && DEEDS[name](at) !== false) return name;
   }
 }

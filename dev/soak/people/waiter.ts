@@ -2,7 +2,7 @@ import { readOpenOrders, type WorkOrder } from '../../../src/store/orders/work-o
 import { PriceChangeRefusedError } from '../../../src/sync/gestures/prices/update-price';
 import { RefusedGestureError } from '../../../src/sync/gestures/refused-gesture';
 import { resumeParked, retryFlagged } from '../../../src/sync/outbox/queue/command-moves';
-import { flaggedCommands } from '../../../src/sync/outbox/queue/outbox-queries';
+import { flaggedCommands, readCommand } from '../../../src/sync/outbox/queue/outbox-queries';
 import { discardFlaggedGesture } from '../../../src/sync/send/discards/discard-flagged';
 import type { Dice } from '../dice';
 import type { RunningApp } from '../till';
@@ -40,12 +40,14 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
     }
   }
 
+  const onLateChange = (orderId: string) => void (left.has(orderId) && left.set(orderId, null));
+
   const isTheirs = ({ id, tableId }: WorkOrder) => left.has(id) || tables.includes(tableId!);
 
   function work({ db, checkout }: RunningApp): void {
     const helpsOut = !worksAlone && dice.falls(0.1);
     const orders = readOpenOrders(db, HOUSE).filter((order) => helpsOut || isTheirs(order));
-    const at = { db, dice, checkout, tables, manager };
+    const at = { db, dice, checkout, tables, manager, onLateChange };
     const isNew = orders.length === 0 || (orders.length < MOST_ORDERS && dice.falls(0.1));
     const order = isNew ? null : dice.oneOf(orders);
     if (order) left.set(order.id, null);
@@ -57,6 +59,14 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
   }
 
   return {
+    onLateChange,
+
+    /** What is settled by then is nobody's business tomorrow. */
+    goHome({ db }: Pick<RunningApp, 'db'>): void {
+      const open = new Set(readOpenOrders(db, HOUSE).map(({ id }) => id));
+      for (const orderId of left.keys()) if (!open.has(orderId)) left.delete(orderId);
+    },
+
     act(app: RunningApp): void {
       if (worksAlone) lookAgain(app);
       try {
@@ -72,7 +82,10 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
       for (const flagged of flaggedCommands(db)) {
         const { id, kind, orderId, rule, lastError } = flagged;
         note('is told', { kind, orderId, rule, lastError });
-        if (worksAlone) complain(`${kind} was refused, though nobody else was at the order: ${lastError}`);
+        // Whoever serves with a handheld of this till has orders of their own.
+        const isFromHandheld = readCommand(db, id)!.actorUserId !== null;
+        if (worksAlone && !isFromHandheld)
+          complain(`${kind} was refused, though nobody else was at the order: ${lastError}`);
         if (tried.has(id)) discardFlaggedGesture(db, flagged);
         else retryFlagged(db, id);
         tried.add(id);

@@ -7,10 +7,13 @@ import { BehindLock } from '../../accounts/lock/behind-lock';
 import { useCustomerDisplayBrand } from '../../display/state/use-customer-display';
 import { useLanBoot } from '../../links/lan/use-lan-boot';
 import { AlertAreasProvider } from '../../shell/alerts/alert-areas';
+import type { TillSession } from '../../store/session/till-session';
+import { AfterFirstPage } from '../../ui/pages/after-first-page';
 import { WorkNotifications } from '../../works/data/notify/work-notifications';
 import { NoTillApp } from '../no-till/no-till-app';
 import { SessionScreen } from '../session/screen/session-screen';
 import { ALERT_AREAS } from './alert-areas';
+import type { LocalStack } from './local-stack';
 import { LocalStackProvider } from './local-stack-context';
 import { NeedsNetworkScreen } from './needs-network-screen';
 import { People } from './people';
@@ -28,8 +31,10 @@ const EXIT_DIALOG_DELAY_MS = 350;
 
 export function RootScreens({ root }: { root: TillRoot }) {
   const phase = useSyncExternalStore(root.subscribe, root.getPhase, root.getPhase);
-  useCustomerDisplayBrand(root.stack.db, isSignedIn(phase), phase.name === 'till' ? phase.session.locationId : null);
-  useLanBoot(root.stack.db, root.stack.engine, phase.name === 'till' ? phase.session : null);
+  const session = phase.name === 'till' ? phase.session : null;
+  useCustomerDisplayBrand(root.stack.db, isSignedIn(phase), session?.locationId ?? null);
+  const [wasTill, setWasTill] = useState(false);
+  if (session && !wasTill) setWasTill(true);
   const [exit, setExit] = useState<Exit>('none');
   const askToWipe = useCallback(() => {
     setExit('asked');
@@ -47,13 +52,21 @@ export function RootScreens({ root }: { root: TillRoot }) {
           <PhaseScreen root={root} phase={phase} onLogout={logOut} />
         </BehindLock>
       </AlertAreasProvider>
-      <WorkNotifications
-        signedIn={isSignedIn(phase)}
-        locationId={phase.name === 'till' ? phase.session.locationId : null}
-      />
+      <WorkNotifications signedIn={isSignedIn(phase)} locationId={session?.locationId ?? null} />
+      {wasTill && (
+        <AfterFirstPage>
+          <LanBoot {...root.stack} session={session} />
+        </AfterFirstPage>
+      )}
       <People root={root} phase={phase} exit={exit} onExit={setExit} onWipeAsked={askToWipe} />
     </LocalStackProvider>
   );
+}
+
+/** It goes on while the next till is being chosen, which handhelds have to hear about. */
+function LanBoot({ db, engine, session }: LocalStack & { session: TillSession | null }) {
+  useLanBoot(db, engine, session);
+  return null;
 }
 
 interface PhaseScreenProps {

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
+import { displayNumberLabel } from '../../domain/orders/display-number';
 import { clockTime } from '../../domain/time/clock-time';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
@@ -91,7 +92,7 @@ export function UnregisteredCharge({ db, charge: { tx, refusedRule }, offReason,
 export function chargeLabel(db: LocalDb, { orderId, amountCents, startedAt }: CardTx): string {
   const number = orderId !== null && readOrder(db, orderId)?.displayNumber;
   const time = clockTime(startedAt);
-  return `${number ? `Ordine ${number}` : 'Ordine'}, ${formatCents(amountCents)}${time && ` delle ${time}`}`;
+  return `${number ? `Ordine ${displayNumberLabel(number)}` : 'Ordine'}, ${formatCents(amountCents)}${time && ` delle ${time}`}`;
 }
 
 const styles = StyleSheet.create({

@@ -1,4 +1,4 @@
-import { GraphqlRequestError } from '../../api/graphql-executor';
+import { serverAnswered } from '../../api/graphql-executor';
 import type { CloudCardView } from '../../api/operations/payments/cards';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
@@ -86,7 +86,7 @@ async function sendRequest(
   try {
     return await service.request({ locationId, terminalId, orderId, paymentId, clientRequestId: txId, amountCents });
   } catch (error) {
-    const refused = error instanceof GraphqlRequestError && error.serverAnswered;
+    const refused = serverAnswered(error);
     log.warn('carta cloud: richiesta non riuscita, chiedo lo stato', { txId, refused }, error);
     const view = await service.status(txId, locationId).catch(() => undefined);
     if (view) return view;

@@ -10,8 +10,10 @@ import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { readCardTerminals, readTerminals } from '../../store/catalogue/readers/tills';
 import type { CatalogTerminal } from '../../store/catalogue/records';
 import type { LocalDb } from '../../store/local-db';
+import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { orderPaymentHistory } from '../../store/payments/payment-history';
 import { readOrderPayments } from '../../store/payments/local-payment';
+import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
 import { Checkout } from '../dialog/checkout';
 import { openCheckout } from '../services/checkout-fixture';
 
@@ -101,6 +103,17 @@ it('what is ordered while the guest pays stays to be paid', async () => {
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(taken()).toEqual([['card', 2000]]);
   expect(services.remainingCents(orderId, 2300)).toBe(300);
+  expect(orderPaymentHistory(db, orderId)).toMatchObject([{ mode: 'custom', amountCents: 2000 }]);
+});
+
+it('what was charged for a dish stands as an amount when the dish is taken back meanwhile', async () => {
+  const { db, press, sell, orderId, checkout, onClose } = await payByCard({ ends: 'approved', afterMs: 100 });
+  const [{ id }] = readItems(db, orderId) as [WorkOrderItem];
+  sell(orderId, 'Torta', 3000);
+  checkout.editAmount(() => ({ mode: 'items', items: [{ orderItemId: id, quantity: 1 }] }));
+  press();
+  doRemoveOrderItem(db, { orderId, itemId: id });
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(orderPaymentHistory(db, orderId)).toMatchObject([{ mode: 'custom', amountCents: 2000 }]);
 });
 

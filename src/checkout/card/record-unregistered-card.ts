@@ -58,7 +58,7 @@ export function recordUnregisteredCard(
   const built = recordRequest({
     orderId,
     locationId,
-    values: formWithAmount(form, amountCents, remainingCents),
+    values: formWithAmount(form, amountCents, { remainingCents, dishes: [] }),
     options: { idempotencyKey: txId, terminalId: readSelectedTerminalId(db), remainingCents },
     askedCents: amountCents,
     card: { amountCents, stamp: stampOf(txId, tx) },

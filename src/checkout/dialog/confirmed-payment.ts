@@ -70,15 +70,17 @@ export function recordConfirmed(
   idempotencyKey: string,
   card: ChargedCard | null,
 ): StoppedStage | null {
-  const { isOpen, remainingCents } = readBill(db, orderId);
+  const bill = readBill(db, orderId);
+  const { isOpen, remainingCents } = bill;
   if (!isOpen) return card ? chargeNotRecorded() : ORDER_CLOSED;
   const { copy, sendUnsent } = resolveQuickPrint(print);
   const { deliveryNote, lotteryCode, amountCents: askedCents } = payment;
-  const values = formWithAmount(form, card?.amountCents ?? askedCents, remainingCents);
+  const chosen = { ...form, items: currentPicks(form.items) };
+  const values = formWithAmount(chosen, card?.amountCents ?? askedCents, bill);
   const built = recordRequest({
     orderId,
     locationId,
-    values: { ...values, items: currentPicks(values.items) },
+    values,
     options: { idempotencyKey, terminalId: readSelectedTerminalId(db), remainingCents, equalSplit: splitBase },
     askedCents,
     card,

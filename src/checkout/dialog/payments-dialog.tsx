@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { clockTime } from '../../domain/time/clock-time';
-import { displayNumberLabel } from '../../orders/order-texts';
+import { displayNumberLabel } from '../../domain/orders/display-number';
 import { paymentWindowEntries, type PaymentWindowEntry } from '../../orders/payment-texts';
 import type { LocalDb } from '../../store/local-db';
 import { readOrder } from '../../store/orders/work-order';

@@ -1,3 +1,4 @@
+import { serverAnswered } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosSellGiftCardDocument } from '../../api/operations/payments/vouchers';
 import { parseAmountToCents } from '../../domain/money/typed-number';
@@ -8,7 +9,7 @@ import { courtesyCopyKey } from '../../printers/copies/copy-payload';
 import { readEmitterHeader } from '../../store/catalogue/readers/receipts';
 import type { LocalDb } from '../../store/local-db';
 import { Observed } from '../../ui/kit/observed';
-import { loyaltyErrorText, wasAnswered } from '../loyalty/loyalty-error-text';
+import { loyaltyErrorText } from '../loyalty/loyalty-error-text';
 import { once } from '../loyalty/once';
 import { OFFLINE_REASON } from '../loyalty/online-block';
 import { receiptFailure } from './receipt-outcome';
@@ -99,7 +100,7 @@ export class GiftCardSale {
       const { sellGiftCard } = await counter.executor.execute(PosSellGiftCardDocument, variables, once());
       return await this.handOver(counter, { ...sellGiftCard, amountCents });
     } catch (error) {
-      const isInDoubt = !wasAnswered(error);
+      const isInDoubt = !serverAnswered(error);
       this.set({ isBusy: false, isInDoubt, errorText: isInDoubt ? IN_DOUBT : loyaltyErrorText(error) });
       return false;
     }

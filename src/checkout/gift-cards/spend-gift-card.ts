@@ -1,3 +1,4 @@
+import { serverAnswered } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosPayWithGiftCardDocument, type PayWithGiftCardInput } from '../../api/operations/payments/vouchers';
 import { log } from '../../platform/log';
@@ -11,7 +12,7 @@ import {
 import { tillInstant } from '../../store/till-time';
 import { pullOrder } from '../../sync/pull/pull-orders';
 import { pullOrderPayments } from '../../sync/pull/pull-payments';
-import { loyaltyErrorText, wasAnswered } from '../loyalty/loyalty-error-text';
+import { loyaltyErrorText } from '../loyalty/loyalty-error-text';
 import { once } from '../loyalty/once';
 import { closeOrderIfSettled } from '../services/order-money';
 
@@ -41,7 +42,7 @@ export async function spendGiftCard(
     paymentId = (await executor.execute(PosPayWithGiftCardDocument, { input }, once())).payWithGiftCard.id;
   } catch (error) {
     const refused: GiftCardOutcome = { kind: 'refused', text: loyaltyErrorText(error) };
-    if (wasAnswered(error)) return refused;
+    if (serverAnswered(error)) return refused;
     try {
       await reread();
     } catch (failure) {

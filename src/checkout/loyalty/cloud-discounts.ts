@@ -1,3 +1,4 @@
+import { serverAnswered } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import {
   PosApplyCouponDocument,
@@ -12,7 +13,6 @@ import { tillInstant } from '../../store/till-time';
 import { pullOrder } from '../../sync/pull/pull-orders';
 import { applyOrderSnapshots } from '../../sync/snapshots/apply-order-snapshots';
 import { toSnapshot } from '../../sync/snapshots/to-snapshot';
-import { wasAnswered } from './loyalty-error-text';
 import { once } from './once';
 
 /** Where an order is that the cloud gives a discount on. */
@@ -40,7 +40,7 @@ async function discount(
   try {
     order = await ask();
   } catch (error) {
-    if (!wasAnswered(error)) await write(() => pullOrder(executor, db, locationId, orderId));
+    if (!serverAnswered(error)) await write(() => pullOrder(executor, db, locationId, orderId));
     throw error;
   }
   await write(() => applyOrderSnapshots(db, [toSnapshot(order, askedAt)]));

@@ -1,4 +1,4 @@
-import { GraphqlRequestError } from '../../api/graphql-executor';
+import { serverAnswered } from '../../api/graphql-executor';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { OFFLINE_REASON } from './online-block';
 
@@ -25,12 +25,9 @@ const REFUSALS: ReadonlyMap<unknown, string> = new Map([
   ['order_already_settled', 'Questo ordine è già stato incassato.'],
 ]);
 
-/** Whether the cloud has judged the call. Without its answer, it may have done the work all the same. */
-export const wasAnswered = (error: unknown): boolean => error instanceof GraphqlRequestError && error.serverAnswered;
-
 /** Why points, a coupon or a gift card weren't taken. */
 export function loyaltyErrorText(error: unknown): string {
-  if (!(error instanceof GraphqlRequestError) || !error.serverAnswered) return OFFLINE_REASON;
+  if (!serverAnswered(error)) return OFFLINE_REASON;
   const rule = error.extensions?.rule;
   if (typeof rule === 'string' && rule !== '') return REFUSALS.get(rule) ?? ruleText(rule);
   if (error.code === 'PERMISSION_DENIED') return ruleText('permission_missing');

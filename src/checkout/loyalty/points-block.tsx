@@ -1,3 +1,4 @@
+import { serverAnswered } from '../../api/graphql-executor';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
@@ -6,7 +7,7 @@ import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, opacity, spacing, stroke } from '../../ui/kit/theme';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { redeemReward, type DiscountedOrder } from './cloud-discounts';
-import { loyaltyErrorText, wasAnswered } from './loyalty-error-text';
+import { loyaltyErrorText } from './loyalty-error-text';
 import type { CustomerLoyalty, RewardOffer } from './use-customer-loyalty';
 
 export interface PointsBlockProps extends DiscountedOrder {
@@ -29,7 +30,7 @@ export function PointsBlock({ loyalty, offReason, locationId, orderId, ...on }: 
         await redeemReward(on, { locationId, orderId, rewardId });
         loyalty.refresh();
       } catch (error) {
-        if (!wasAnswered(error)) loyalty.startOver();
+        if (!serverAnswered(error)) loyalty.startOver();
         setErrorText(loyaltyErrorText(error));
       }
     });

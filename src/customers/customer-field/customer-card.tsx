@@ -1,4 +1,5 @@
-import { StyleSheet, View } from 'react-native';
+import { useEffect, useRef } from 'react';
+import { StyleSheet, View, type ViewInstance } from 'react-native';
 import { customerLabel } from '../../store/customers/customer-label';
 import type { CustomerRecord } from '../../store/customers/records';
 import { hasPermission } from '../../store/permissions/active-permissions';
@@ -10,9 +11,11 @@ import { colors, radius, shape, spacing, stroke } from '../../ui/kit/theme';
 import { initialsOf } from '../../ui/pages/initials-of';
 import type { CustomerFieldProps } from './customer-field-props';
 import { customerDetails } from './customer-texts';
+import { focusChosen } from './focus-chosen';
 
 export interface CustomerCardProps extends CustomerFieldProps {
   customer: CustomerRecord;
+  autoFocus: boolean;
   onEdit(customer: CustomerRecord): void;
   onReplace(): void;
 }
@@ -22,11 +25,16 @@ export function CustomerCard({
   db,
   locationId,
   customer,
+  autoFocus,
   pickedDetails = customerDetails(customer),
   onEdit,
   onPick,
   onReplace,
 }: CustomerCardProps) {
+  const change = useRef<ViewInstance>(null);
+  useEffect(() => {
+    if (autoFocus) focusChosen(change.current);
+  }, [autoFocus]);
   const label = customerLabel(customer, '');
   const canEdit = hasPermission(db, locationId, 'customer.write');
   return (
@@ -49,7 +57,9 @@ export function CustomerCard({
       <View style={styles.actions}>
         {canEdit && <PosIconButton icon="pen-line" label="Modifica cliente" onPress={() => onEdit(customer)} />}
         <PosIconButton icon="x" label="Togli il cliente" onPress={() => onPick(null)} />
-        <PosButton label="Cambia" variant="text" onPress={onReplace} />
+        <View ref={change}>
+          <PosButton label="Cambia" variant="text" onPress={onReplace} />
+        </View>
       </View>
     </View>
   );

@@ -26,6 +26,8 @@ export function CustomerField(field: CustomerFieldProps) {
   const customer = useCustomer(db, locationId, customerId);
   // Whoever replaces a customer wants to type the next one at once.
   const [isReplacing, replace] = useState(false);
+  // Whoever picks one with the keyboard goes on from there.
+  const [isPicking, pick] = useState(false);
   const [request, setRequest] = useState<FormRequest | null>(null);
   const [saves, countSave] = useReducer((count: number) => count + 1, 0);
   const afterKeyboard = useAfterKeyboard();
@@ -46,6 +48,7 @@ export function CustomerField(field: CustomerFieldProps) {
         <CustomerCard
           {...field}
           customer={customer}
+          autoFocus={isPicking}
           onEdit={edit}
           onReplace={() => {
             replace(true);
@@ -57,6 +60,10 @@ export function CustomerField(field: CustomerFieldProps) {
           {...field}
           autoFocus={isReplacing}
           refreshKey={refreshKey + saves}
+          onPick={(id) => {
+            pick(true);
+            onPick(id);
+          }}
           onNew={onRequestNew ?? ((text) => openForm({ customer: null, seed: seedFromSearch(text) }))}
           onEdit={edit}
           onScanned={(found) => {

@@ -3,14 +3,19 @@ import type { CustomerRecord } from '../../store/customers/records';
 
 const joined = (separator: string, ...parts: (string | null)[]) => parts.filter(Boolean).join(separator);
 
+/** "Via Canevari 22, 16137 Genova" */
+export function legalAddressText(customer: CustomerRecord): string {
+  const street = joined(' ', customer.legalStreet, customer.legalHouseNumber);
+  const city = joined(' ', customer.legalPostalCode, customer.legalCity);
+  return joined(', ', street, city);
+}
+
 /** All that tells whether this is the right customer, on one line. */
 export function customerDetails(customer: CustomerRecord): string {
   const { vatNumber, fiscalCode, sdiRecipientCode, pecEmail } = customer;
-  const street = joined(' ', customer.legalStreet, customer.legalHouseNumber);
-  const city = joined(' ', customer.legalPostalCode, customer.legalCity);
   const route = sdiRecipientCode ? `SDI ${sdiRecipientCode}` : pecEmail && `PEC ${pecEmail}`;
   const pending = customer.pending ? 'su questa cassa, in attesa di partire' : null;
-  return joined(' · ', vatNumber ?? fiscalCode, joined(', ', street, city), route, pending);
+  return joined(' · ', vatNumber ?? fiscalCode, legalAddressText(customer), route, pending);
 }
 
 /** What tells one found customer from another. */

@@ -8,6 +8,7 @@ import { whereOf } from '../../orders/where-of';
 import type { ContactRecord, CustomerRecord } from '../../store/customers/records';
 import { dayLabel } from '../../ui/kit/text/days';
 import { formatEuro } from '../../ui/kit/text/euro';
+import { legalAddressText } from '../customer-field/customer-texts';
 
 export interface LabelledText {
   label: string;
@@ -19,12 +20,10 @@ const filled = (separator: string, ...parts: (string | null)[]) => parts.filter(
 /** What the till holds about a customer; what it doesn't know is left out. */
 export function customerData(customer: CustomerRecord, contacts: readonly ContactRecord[]): LabelledText[] {
   const { vatNumber, fiscalCode, pecEmail } = customer;
-  const street = filled(' ', customer.legalStreet, customer.legalHouseNumber);
-  const city = filled(' ', customer.legalPostalCode, customer.legalCity);
   const invoiceEmails = new Set(contacts.map(({ receivesInvoices, email }) => (receivesInvoices ? email : null)));
   return [
     vatNumber ? { label: 'Partita IVA', value: vatNumber } : { label: 'Codice fiscale', value: fiscalCode ?? '' },
-    { label: 'Indirizzo', value: filled(', ', street, city) },
+    { label: 'Indirizzo', value: legalAddressText(customer) },
     { label: 'PEC', value: pecEmail ?? '' },
     { label: 'Fatture per email a', value: filled(', ', ...invoiceEmails) },
   ].filter(({ value }) => value !== '');

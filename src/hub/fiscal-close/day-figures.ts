@@ -1,9 +1,9 @@
+import { serverAnswered } from '../../api/graphql-executor';
 import type { FiscalDaySummaryAnswer } from '../../api/operations/payments/receipts';
 import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import { clockTime } from '../../domain/time/clock-time';
 import { DAY_MS } from '../../domain/time/time-zone';
-import { serverAnswered } from '../../sync/send/refusals/refusal-rules';
 import { formatEuro } from '../../ui/kit/text/euro';
 import type { RemoteQueryState } from '../../ui/remote/use-remote-query';
 

@@ -1,3 +1,4 @@
+import { serverAnswered } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import {
   AnswerDeviceIssueRequestDocument,
@@ -8,7 +9,6 @@ import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { readSelectedLocationId, readSelectedTerminalId } from '../../store/settings/session-choice';
-import { serverAnswered } from '../../sync/send/refusals/refusal-rules';
 import {
   applyOfficeRequest,
   knowsOfficeRequest,

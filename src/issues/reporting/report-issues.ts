@@ -1,3 +1,4 @@
+import { serverAnswered } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import {
   PosOpenDeviceIssuesDocument,
@@ -9,7 +10,6 @@ import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { readSelectedLocationId, readSelectedTerminalId } from '../../store/settings/session-choice';
 import { writeSetting } from '../../store/settings/settings';
-import { serverAnswered } from '../../sync/send/refusals/refusal-rules';
 import { collectIssues, markReported, type DeviceIssue } from '../collect-issues';
 import { countAtServer, serverOpenIssuesKey } from '../open-issues';
 import { forgetSettledIssues, nextSettlingBatch, startSettlingIssues } from '../settling-issues';

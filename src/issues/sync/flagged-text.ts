@@ -1,6 +1,6 @@
 import type { CommandKind, KindWith } from '../../domain/commands/command-kinds';
 import { clockTime } from '../../domain/time/clock-time';
-import { displayNumberLabel } from '../../orders/order-texts';
+import { displayNumberLabel } from '../../domain/orders/display-number';
 import type { WorkOrder } from '../../store/orders/work-order';
 import type { FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import { ruleText } from '../../sync/refusals/rule-text';

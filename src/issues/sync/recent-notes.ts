@@ -1,4 +1,4 @@
-import { displayNumberLabel } from '../../orders/order-texts';
+import { displayNumberLabel } from '../../domain/orders/display-number';
 import { readTables } from '../../store/catalogue/readers/places';
 import { customerLabel } from '../../store/customers/customer-label';
 import { readCustomer } from '../../store/customers/customers';

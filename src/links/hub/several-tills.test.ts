@@ -121,12 +121,12 @@ it('prints at the new hub what the old one never took', async () => {
   await expect.poll(() => world.cloud.state.printJobs.size).toBe(2);
   await move(counter, bar);
   await allIsOut();
-  expect(bar.hub().state.get()).toMatchObject({ role: 'hub', commands: 'subscribed' });
+  await expect.poll(() => bar.hub().state.get()).toMatchObject({ role: 'hub', commands: 'subscribed' });
 
   await counter.readCatalogue();
   counter.start();
   await expect.poll(() => isLinked(counter)).toBe(true);
   serve(counter);
   await allIsOut();
-  expect(counter.hub().state.get()).toMatchObject({ role: 'terminal', commands: 'idle' });
+  await expect.poll(() => counter.hub().state.get()).toMatchObject({ role: 'terminal', commands: 'idle' });
 });

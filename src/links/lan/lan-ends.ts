@@ -9,8 +9,8 @@ import type { LocalDb } from '../../store/local-db';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
-import { setLinkState, subscribeLinkState } from '../../sync/link-state';
-import { noteOrdersTouched, subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
+import type { LinkState } from '../../sync/link-state';
+import type { OrdersTouchedListener } from '../../sync/outbox/orders-touched';
 import { pullOrder } from '../../sync/pull/pull-orders';
 import { handheldRoad } from '../../sync/send/handheld/handheld-road';
 import { startHandheldLink } from './handheld/handheld-link';
@@ -25,10 +25,14 @@ export interface LanTill {
   engine: Pick<SyncEngine, 'kick' | 'status' | 'subscribe' | 'setRoad'>;
   executor: GraphqlExecutor;
   network: { connect: ConnectLan; listen: ListenLan; discovery: MotherDiscovery };
+  setLinkState(state: LinkState): void;
+  noteOrdersTouched(orderIds: readonly string[]): void;
+  subscribeOrdersTouched(listener: OrdersTouchedListener): () => void;
 }
 
 /** Both ends as this device would be them. */
-export function lanEndsOf({ db, engine, executor, network }: LanTill): LanEnds {
+export function lanEndsOf(till: LanTill): LanEnds {
+  const { db, engine, executor, network } = till;
   const keys = () => readLanKeys(db);
 
   return {
@@ -39,7 +43,7 @@ export function lanEndsOf({ db, engine, executor, network }: LanTill): LanEnds {
         onSessionChange,
         keys,
         ...network,
-        onOrdersTouched: subscribeOrdersTouched,
+        onOrdersTouched: till.subscribeOrdersTouched,
         kickSync: engine.kick,
         fetchLanKeys: async () => (await executor.execute(PosLanKeysDocument, { locationId })).posLanKeys,
         reportAddress: (address, port) =>
@@ -48,6 +52,7 @@ export function lanEndsOf({ db, engine, executor, network }: LanTill): LanEnds {
 
     startHandheld(session) {
       const { terminalId, locationId } = session;
+      let linkState: LinkState | null = null;
       const link = startHandheldLink({
         db,
         session,
@@ -62,16 +67,19 @@ export function lanEndsOf({ db, engine, executor, network }: LanTill): LanEnds {
         // Until somebody has tried, the internet is taken to be there.
         serverOnline: () => engine.status().online || !engine.status().contacted,
         onServerStatus: engine.subscribe,
-        setState: setLinkState,
+        setState(state) {
+          if (state === linkState) return;
+          linkState = state;
+          till.setLinkState(state);
+          // What has waited for her goes to her at once.
+          if (state === 'mother') engine.kick();
+        },
         pullOrder: (orderId) => pullOrder(executor, db, locationId, orderId),
-        ordersTouched: noteOrdersTouched,
+        ordersTouched: till.noteOrdersTouched,
       });
       const actorUserId = () => readSetting(db, SETTING_KEYS.operatorUserId) ?? '';
       engine.setRoad(handheldRoad({ link, actorUserId, productPrice: productPick }));
-      // What has waited for her goes to her at once.
-      const stopFollowing = subscribeLinkState((state) => void (state === 'mother' && engine.kick()));
       return () => {
-        stopFollowing();
         engine.setRoad(null);
         link.stop();
       };

@@ -170,7 +170,10 @@ it('finds a mother till that has moved by what the cloud knows of her', async ()
   expect(readMotherAddress(waiter)).toEqual(place);
 });
 
-it('frees a table that was left while the waiter was out of reach', async () => {
+it.each([
+  ['at once', false],
+  ['when the internet is back', true],
+])('frees a table that was left while the waiter was out of reach, %s', async (_when, isOffline) => {
   const { handheld, mother } = house;
   expect(await house.until(isLinked)).toBe(true);
   const orderId = openTable('porto-tavolo-1');
@@ -183,7 +186,11 @@ it('frees a table that was left while the waiter was out of reach', async () => 
   doCancelOrder(mother.db, orderId);
   mother.engine.kick();
   expect(await house.until(isSent)).toBe(true);
+  house.cutInternet(isOffline);
   handheld.device.setFault(null);
+  expect(await house.until(isLinked)).toBe(true);
+  await house.pass(1000);
+  house.cutInternet(false);
   expect(await house.until(() => readOpenOrders(waiter, 'porto').length === 0)).toBe(true);
 });
 

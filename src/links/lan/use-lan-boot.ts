@@ -5,6 +5,8 @@ import { listenTcp, openTcp } from '../../platform/tcp/index';
 import type { LocalDb } from '../../store/local-db';
 import type { TillSession } from '../../store/session/till-session';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { setLinkState } from '../../sync/link-state';
+import { noteOrdersTouched, subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
 import { lanEndsOf } from './lan-ends';
 import { createLanMount, type LanMount } from './lan-mount';
 import { motherDiscoveryOver } from './mother-discovery';
@@ -12,6 +14,7 @@ import { connectLanOver, listenLanOver } from './wire/lan-socket';
 
 const discovery = motherDiscoveryOver(lanDiscovery);
 const network = { connect: connectLanOver(openTcp), listen: listenLanOver(listenTcp), discovery };
+const device = { network, setLinkState, noteOrdersTouched, subscribeOrdersTouched };
 
 /** Looks a till up on the local network; null when it isn't found within the limit. */
 export const { resolveMother } = discovery;
@@ -29,7 +32,7 @@ export function useLanBoot(db: LocalDb | null, engine: SyncEngine | null, sessio
   useEffect(() => {
     if (!db || !engine) return;
     const mine: Booted = {
-      mount: createLanMount(lanEndsOf({ db, engine, executor: graphqlExecutor, network })),
+      mount: createLanMount(lanEndsOf({ db, engine, executor: graphqlExecutor, ...device })),
       session: null,
     };
     boot.current = mine;

@@ -1,9 +1,9 @@
 import type { DiscardedOrder } from '../../api/operations/orders/past-orders';
 import { OrderStatus } from '../../api/schema-enums';
+import { displayNumberLabel } from '../../domain/orders/display-number';
 import { formatEuro } from '../../ui/kit/text/euro';
 import type { Badge } from '../../ui/pages/list/list-row';
 import { elapsedText } from '../elapsed-text';
-import { displayNumberLabel } from '../order-texts';
 import { whereOf, type OrderPlace } from '../where-of';
 import type { ListedOrder } from './listed-orders';
 

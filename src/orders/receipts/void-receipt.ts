@@ -1,4 +1,5 @@
-import { GraphqlRequestError, type GraphqlExecutor } from '../../api/graphql-executor';
+import { serverAnswered } from '../../api/graphql-executor';
+import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosVoidPhysicalReceiptDocument } from '../../api/operations/customers/documents';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
@@ -21,7 +22,7 @@ export async function voidReceipt(cloud: GraphqlExecutor, locationId: string, pa
     return 'requested';
   } catch (error) {
     log.warn('scontrini: annullo non riuscito', messageOf(error));
-    if (error instanceof GraphqlRequestError && error.serverAnswered) {
+    if (serverAnswered(error)) {
       if (error.extensions?.rule === 'receipt_not_issued') return 'not_issued';
       failure = 'refused';
     }

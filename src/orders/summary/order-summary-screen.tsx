@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { StyleSheet } from 'react-native';
+import { displayNumberLabel } from '../../domain/orders/display-number';
 import { clockTime } from '../../domain/time/clock-time';
 import { readTables } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
@@ -16,7 +17,6 @@ import { useOpenCustomer } from '../../ui/navigation/open-customer';
 import { hasRoute, useShell } from '../../ui/navigation/shell';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import { useCatalogVersion } from '../../ui/use-catalog-version';
-import { displayNumberLabel } from '../order-texts';
 import { OrderReceiptsCard } from '../receipts/order-receipts-card';
 import { useOrderReceipts } from '../receipts/use-order-receipts';
 import { useReopenFlow } from '../reopen/use-reopen-flow';

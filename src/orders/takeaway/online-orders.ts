@@ -1,4 +1,5 @@
-import { GraphqlRequestError, type GraphqlExecutor } from '../../api/graphql-executor';
+import { serverAnswered } from '../../api/graphql-executor';
+import type { GraphqlExecutor } from '../../api/graphql-executor';
 import {
   PosOnlineOrderSettingsDocument,
   PosSetOnlineOrdersPausedDocument,
@@ -71,7 +72,7 @@ export class OnlineOrders {
       log.warn('ordini online: pausa non riuscita', error);
       // The cloud may have done it all the same, and only its answer was lost.
       this.changes += 1;
-      if (!(error instanceof GraphqlRequestError && error.serverAnswered)) await this.read();
+      if (!serverAnswered(error)) await this.read();
       return this.state.get().entry?.paused === paused ? null : FAILURE;
     }
   }

@@ -20,7 +20,7 @@ export const prepareSqlite: PrepareSqlite = () =>
 
 async function startWorker(): Promise<void> {
   const memory = createSharedMemory();
-  const worker = new Worker(new URL('./browser/database.worker', window.location.href));
+  const worker = newWorker();
   const started = await new Promise<WorkerStarted>((resolve) => {
     worker.onmessage = ({ data }: MessageEvent<WorkerStarted>) => resolve(data);
     worker.onerror = ({ message }) => resolve({ state: 'failed', message });
@@ -35,6 +35,16 @@ async function startWorker(): Promise<void> {
   }
   worker.terminate();
   throw started.state === 'in use' ? new DatabaseInUseError() : new Error(started.message);
+}
+
+/** The page's head has one at hand, for the first to ask. */
+function newWorker(): Worker {
+  const { idleWorker } = window;
+  if (!idleWorker) return new Worker(new URL('./browser/database.worker', window.location.href));
+  window.idleWorker = undefined;
+  const program = require.unstable_resolveWorker('./browser/database.worker');
+  idleWorker.postMessage(new URL(program, window.location.href).href);
+  return idleWorker;
 }
 
 /** A worker that sleeps until the next request is left alone for two seconds before the browser ends it, lock and all. */

@@ -3,7 +3,7 @@ import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { queuedGestures } from '../../sync/gestures/gesture-fixtures';
-import { park } from '../../sync/outbox/queue/command-moves';
+import { discardFlagged, flag, park, retryFlagged } from '../../sync/outbox/queue/command-moves';
 import { queuedInLane } from '../../sync/outbox/queue/outbox-queries';
 import type { PrintJobKind } from '../ledger/ledger-entry';
 import { ledgerMarkNeedsCheck, ledgerMarkPrinting } from '../ledger/ledger-moves';
@@ -48,7 +48,7 @@ function print(id: string, kind: PrintJobKind = 'receipt') {
   ledgerMarkPrinting(db, id, 'rt');
 }
 
-it('reports a printed document once, and lists it until the cloud has it', () => {
+it('reports a printed document once', () => {
   const ledger = createHubLedger(core);
   print('payment');
   ledger.markCompleted('payment', NUMBERS);
@@ -56,10 +56,21 @@ it('reports a printed document once, and lists it until the cloud has it', () =>
   expect(queuedGestures(db, 'payment')).toMatchObject([{ kind: 'sale', fiscalNumber: '0034' }]);
   expect(kick).toHaveBeenCalledOnce();
   expect(warn).toHaveBeenCalledExactlyOnceWith(expect.any(String), 'markCompleted', expect.any(String));
+});
 
-  expect(ledger.notRecorded()).toMatchObject([{ id: 'payment', awaitingUser: false }]);
-  park(db, queuedInLane(db, 'payment')[0]!.id, 'signed out');
-  expect(ledger.notRecorded()).toMatchObject([{ id: 'payment', awaitingUser: true }]);
+it.each<[string, refusal: unknown, awaitingUser: boolean, moves: ((db: LocalDb, id: string, why: string) => void)[]]>([
+  ['is on its way', null, false, []],
+  ['waits for somebody to sign in', null, true, [park]],
+  ['was tried too often', expect.stringContaining('«Ritenta»'), false, [flag]],
+  ['is tried once more', null, false, [flag, retryFlagged]],
+  ['was given up', expect.stringContaining('scartata'), false, [flag, discardFlagged]],
+])('tells of a printed document whose report %s', (_, refusal, awaitingUser, moves) => {
+  const ledger = createHubLedger(core);
+  print('payment');
+  ledger.markCompleted('payment', NUMBERS);
+  const report = queuedInLane(db, 'payment')[0]!.id;
+  for (const move of moves) move(db, report, 'why');
+  expect(ledger.notRecorded()).toMatchObject([{ id: 'payment', refusal, awaitingUser }]);
 });
 
 it('prints again what somebody says is not on paper, however old it is', () => {

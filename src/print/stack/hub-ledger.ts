@@ -1,7 +1,7 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
-import { parkedCommands, parkedCount } from '../../sync/outbox/queue/outbox-queries';
-import { receiptUploadTargetOf } from '../../sync/send/receipt-upload-target';
+import type { CommandState } from '../../sync/outbox/queue/command-state';
+import { parkedCount } from '../../sync/outbox/queue/outbox-queries';
 import { forgetPrintedSheets } from '../device-queue/printed-sheets';
 import type { PrintJobKind } from '../ledger/ledger-entry';
 import {
@@ -13,6 +13,7 @@ import {
 import * as reads from '../ledger/ledger-reads';
 import { ledgerDeleteCompleted } from '../ledger/ledger-retention';
 import { recordJob } from '../ledger/record-job';
+import { uploadStates } from '../ledger/upload-states';
 import { completeLedgerEntry } from './complete-ledger-entry';
 import { toHubEntry } from './hub-entry';
 import { noteLedger } from './note-ledger';
@@ -29,6 +30,12 @@ export interface NotRecordedDocument {
   /** Its report waits for somebody to sign in. */
   awaitingUser: boolean;
 }
+
+/** Why a report doesn't leave by itself any more, though the cloud has said nothing against the document. */
+const GIVEN_UP = new Map<CommandState | undefined, string>([
+  ['flagged', 'la cassa ha smesso di provare: tocca «Ritenta» fra i gesti fermi'],
+  ['discarded', 'la sua registrazione è stata scartata su questa cassa: va sistemato a mano'],
+]);
 
 export type HubLedger = ReturnType<typeof createHubLedger>;
 
@@ -72,17 +79,12 @@ export function createHubLedger(core: StackCore) {
     },
 
     notRecorded(): NotRecordedDocument[] {
-      const keyOf = ({ kind, subjectId }: { kind: string; subjectId: string }) => `${kind} ${subjectId}`;
-      const parked = new Set(
-        parkedCommands(db)
-          .filter(({ kind }) => kind === 'recordPrintedReceipt')
-          .map(({ variables }) => receiptUploadTargetOf(variables))
-          .filter((target) => target !== null)
-          .map(keyOf),
-      );
+      const stateOf = uploadStates(db);
       return reads.ledgerNotUploaded(db).map((document) => {
-        const { id, kind, amountCents, completedAt, uploadError: refusal } = document;
-        return { id, kind, amountCents, completedAt, refusal, awaitingUser: parked.has(keyOf(document)) };
+        const { id, kind, amountCents, completedAt, uploadError } = document;
+        const state = stateOf(document);
+        const refusal = uploadError ?? GIVEN_UP.get(state) ?? null;
+        return { id, kind, amountCents, completedAt, refusal, awaitingUser: state === 'parked' };
       });
     },
 

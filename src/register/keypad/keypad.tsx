@@ -2,6 +2,7 @@ import { memo, useEffect, useLayoutEffect, useState, type ReactNode } from 'reac
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { SecondDrawing } from '../../ui/kit/second-drawing';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
@@ -68,18 +69,20 @@ const Keys = memo(function Keys({ model, fill, isTyping, onClear }: KeysProps) {
     <PosPressable accessible={false} pressedVeil={false} style={[styles.keys, fill && styles.fill]}>
       {DIGIT_ROWS.map((row) => (
         <View key={row[0]} style={styles.row}>
-          {row.map(digit)}
+          <SecondDrawing>{row.map(digit)}</SecondDrawing>
         </View>
       ))}
       <View style={styles.row}>
-        <Key
-          label={isTyping ? 'Cancella una cifra' : 'Cancella le righe scelte'}
-          onPress={model.erase}
-          onLongPress={onClear}
-        >
-          <PosIcon name="delete" size="title" />
-        </Key>
-        {['0', '00'].map(digit)}
+        <SecondDrawing>
+          <Key
+            label={isTyping ? 'Cancella una cifra' : 'Cancella le righe scelte'}
+            onPress={model.erase}
+            onLongPress={onClear}
+          >
+            <PosIcon name="delete" size="title" />
+          </Key>
+          {['0', '00'].map(digit)}
+        </SecondDrawing>
       </View>
     </PosPressable>
   );

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useMenuEdit } from '../../menu/edit/mode/menu-edit-session';
+import { SecondDrawing } from '../../ui/kit/second-drawing';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import type { RegisterViewProps } from '../screen/register-view-props';
@@ -50,7 +51,9 @@ export function LayoutWide(view: RegisterViewProps) {
             </View>
             {view.canPay && (
               <View style={styles.side}>
-                <CheckoutColumn actions={view.actions.base} wide />
+                <SecondDrawing>
+                  <CheckoutColumn actions={view.actions.base} wide />
+                </SecondDrawing>
               </View>
             )}
           </View>

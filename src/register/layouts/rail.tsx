@@ -4,6 +4,7 @@ import { RegisterAppearanceProvider } from '../../menu/tiles/register-appearance
 import type { RegisterActions, RegisterActionsFeed } from '../actions/register-action';
 import { RegisterButtonTile } from '../actions/tile/register-button-tile';
 import { useRegisterActions } from '../actions/use-register-actions';
+import { SecondDrawing } from '../../ui/kit/second-drawing';
 import { SideButtons, sideButton } from './side-buttons';
 
 /** What can be done to the order and to the line selected. */
@@ -25,10 +26,12 @@ export function Rail({ actions: feed, share }: RailProps) {
   const count = [...LINE_ACTIONS, ...KEYPAD_MODES].filter((id) => actions[id]).length;
   return (
     <SideButtons count={count} share={share}>
-      <IconTiles ids={LINE_ACTIONS} actions={actions} />
-      <RegisterAppearanceProvider appearance={SOFT_MODES}>
-        <IconTiles ids={KEYPAD_MODES} actions={actions} />
-      </RegisterAppearanceProvider>
+      <SecondDrawing>
+        <IconTiles ids={LINE_ACTIONS} actions={actions} />
+        <RegisterAppearanceProvider appearance={SOFT_MODES}>
+          <IconTiles ids={KEYPAD_MODES} actions={actions} />
+        </RegisterAppearanceProvider>
+      </SecondDrawing>
     </SideButtons>
   );
 }

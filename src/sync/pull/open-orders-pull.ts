@@ -1,7 +1,7 @@
+import { serverAnswered } from '../../api/graphql-executor';
 import { log } from '../../platform/log';
 import { currentLinkState, subscribeLinkState } from '../link-state';
 import { noteOrdersTouched } from '../outbox/orders-touched';
-import { serverAnswered } from '../send/refusals/refusal-rules';
 import type { OrdersPullResult, PulledOrders } from './pull-orders';
 
 export const PULL_INTERVAL_MS = 120_000;

@@ -1,4 +1,4 @@
-import { GraphqlRequestError } from '../../api/graphql-executor';
+import { GraphqlRequestError, serverAnswered } from '../../api/graphql-executor';
 import { isRecord } from '../../domain/json';
 import type { JsonObject } from '../../domain/json';
 import { closeMissingOfDetails, closeMissingText } from '../../domain/works/close-missing';
@@ -24,8 +24,7 @@ export function workErrorRule(error: unknown): string | undefined {
 
 export const isAlreadyInvoiced = (error: unknown): boolean => workErrorRule(error) === 'work_already_invoiced';
 
-export const isNetworkFailure = (error: unknown): boolean =>
-  !(error instanceof GraphqlRequestError && error.serverAnswered);
+export const isNetworkFailure = (error: unknown): boolean => !serverAnswered(error);
 
 /** Whoever may see only their own customers is refused one that is gone, instead of being told so. */
 export function isCustomerNotFound(error: unknown): boolean {

@@ -63,6 +63,23 @@ it('shows on the phone at once what the cloud answers once it has heard of it', 
   expect(onPhone).toMatchObject({ status: 'in_progress', totalSeconds: 75 * 60, signedBy: 'Gino Parodi' });
 });
 
+it('finds the assets of a service whose quantity was corrected first', async () => {
+  const phone = openPhoneWithCloud();
+  const { gestures } = phone;
+  await phone.pull();
+  const workId = 'int-spine';
+  const line = { productId: 'sanificazione', replacesLineId: 'int-spine-sanificazione' };
+  gestures.setServiceQuantity({ workId, ...line, quantity: '3' });
+  const { expectedAssets, checklists } = phone.onPhone(workId);
+  const { assetId, workProductId } = expectedAssets[0]!;
+  expect(checklists[0]!.workProductIds).toEqual([workProductId]);
+  gestures.recordScan({ workId, assetId, workProductId, kind: 'WORK', method: 'QR', fix: null });
+  const answers = [{ fieldId: 'sanificazione-1', value: 'yes' }];
+  gestures.answerAssetChecklist({ workId, assetId, workProductId, answers });
+  await phone.sendAllThereIs();
+  expect(phone.stuck()).toEqual([]);
+});
+
 it.each([1, 2, 3, 4, 5])(
   'brings a day in the cellars to the cloud once and whole, through cuts, lost answers and restarts (seed %i)',
   async (seed) => {

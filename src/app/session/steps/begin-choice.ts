@@ -17,11 +17,13 @@ import type { SessionChooser } from './session-chooser';
 export async function beginChoice(chooser: SessionChooser): Promise<void> {
   const { db, devices, autoConfirm } = chooser;
   expectObjections(null);
-  void refreshOperatorName(db);
-  chooser.roster = refreshSessionIdentity(TILL_CATALOG_DEPS, db);
-  const news = (chooser.news = askCloud(db, devices, chooser.roster, () => chooser.host.access));
-
   const remembered = autoConfirm ? rememberedSession(chooser) : null;
+  const begun = remembered ? untilDrawn() : Promise.resolve();
+  chooser.roster = begun.then(() => {
+    void refreshOperatorName(db);
+    return refreshSessionIdentity(TILL_CATALOG_DEPS, db);
+  });
+  const news = (chooser.news = begun.then(() => askCloud(db, devices, chooser.roster, () => chooser.host.access)));
   if (remembered) return enterAheadOf(news, chooser, remembered);
 
   const told = await news;
@@ -30,6 +32,11 @@ export async function beginChoice(chooser: SessionChooser): Promise<void> {
   chooser.set(choiceFrom(db, told));
   if (autoConfirm && !chooser.isTouched) await openByItself(chooser);
   chooser.set({ loading: false });
+}
+
+/** The till that opens now is drawn before the first timer comes; the second leaves the browser time to show it. */
+async function untilDrawn(): Promise<void> {
+  for (const ms of [0, 50]) await new Promise((resume) => setTimeout(resume, ms));
 }
 
 /**

@@ -1,7 +1,9 @@
+import { serverAnswered } from '../../../api/graphql-executor';
 import type { LanPlace } from '../../../platform/discovery/discovery';
 import { messageOf } from '../../../domain/message-of';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
+import { OPEN_ORDER_STATUS } from '../../../store/orders/work-order';
 import type { TillSession } from '../../../store/session/till-session';
 import { linkStateOf, type LinkState } from '../../../sync/link-state';
 import type { HandheldLink, MotherAnswer } from '../../../sync/send/handheld/forwarded-command';
@@ -19,6 +21,7 @@ import { withoutCovers } from './without-covers';
 const TICK_MS = 5000;
 const RESOLVE_TIMEOUT_MS = 3000;
 const LINK_DEAD_AFTER_MS = 12_000;
+const ASK_AGAIN_MS = 30_000;
 
 export interface HandheldLinkDeps {
   db: LocalDb;
@@ -42,6 +45,10 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   const waiters = createAckWaiters();
   let connection: MotherConnection | null = null;
   let known = new Set<string>();
+  /** Those of them that are open; null until she has listed them all. */
+  let openThere: Set<string> | null = null;
+  let isAsking = false;
+  let endsAskedAt = -Infinity;
   /** As the cloud last told. Where names can't be looked up, nothing else says that she has moved. */
   let cloudAddress: LanPlace | null = null;
   let keysAskedAt = -Infinity;
@@ -61,6 +68,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     log.info('lan: collegamento con la cassa madre chiuso', reason);
     connection = null;
     known = new Set();
+    openThere = null;
     waiters.giveUp();
     publish();
   }
@@ -76,23 +84,42 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   function takeOrders(orders: MessageOf<'orders'>): void {
     const listed = orders.snapshots.map(({ id }) => id);
     known = new Set(orders.complete ? listed : [...known, ...listed]);
+    if (orders.complete) openThere = new Set(listed);
+    for (const { id, status } of orders.snapshots) {
+      if (status === OPEN_ORDER_STATUS) openThere?.add(id);
+      else openThere?.delete(id);
+    }
     try {
       deps.ordersTouched(takeMotherOrders(db, session.locationId, orders));
-      if (orders.complete) void askHowTheyEnded(openByCloudAlone(db, session.locationId, known));
+      if (orders.complete) void askHowTheyEnded();
     } catch (error) {
       log.error('lan: ordini della cassa madre non applicati', error);
     }
   }
 
-  async function askHowTheyEnded(orderIds: readonly string[]): Promise<void> {
-    for (const id of orderIds) {
-      if (isStopped || !deps.serverOnline()) return;
-      try {
-        await deps.pullOrder(id);
-        deps.ordersTouched([id]);
-      } catch (error) {
-        log.info('lan: ordine non riletto dal server', id, messageOf(error));
+  async function askHowTheyEnded(): Promise<void> {
+    if (isAsking || openThere === null) return;
+    isAsking = true;
+    endsAskedAt = performance.now();
+    try {
+      for (const id of openByCloudAlone(db, session.locationId, openThere)) {
+        if (isStopped || !(await readHowItEnded(id))) break;
       }
+    } catch (error) {
+      log.error('lan: ordini da rileggere dal server non trovati', error);
+    }
+    isAsking = false;
+  }
+
+  /** While she is there nobody else asks the cloud anything, and so nobody knows whether it can be reached again. */
+  async function readHowItEnded(id: string): Promise<boolean> {
+    try {
+      await deps.pullOrder(id);
+      deps.ordersTouched([id]);
+      return true;
+    } catch (error) {
+      log.info('lan: ordine non riletto dal server', id, messageOf(error));
+      return serverAnswered(error);
     }
   }
 
@@ -144,6 +171,8 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     else if (connection?.send({ type: 'ping' }) === false) drop(connection, 'write failed');
     publish();
     void probe();
+    // What the cloud couldn't be asked would keep its table taken for the rest of the evening.
+    if (performance.now() - endsAskedAt >= ASK_AGAIN_MS) void askHowTheyEnded();
     timer = setTimeout(tick, TICK_MS);
   }
 
@@ -151,6 +180,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   tick();
 
   return {
+    isUp: () => connection !== null,
     knowsOrder: (orderId) => known.has(orderId),
 
     async send(command, snapshot): Promise<MotherAnswer> {

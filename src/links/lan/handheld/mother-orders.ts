@@ -1,16 +1,14 @@
+import { isLive, isTopLevel } from '../../../domain/order-lines/order-item';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
-import { readOpenOrders, readOrder } from '../../../store/orders/work-order';
-import { tillNow } from '../../../store/till-time';
-import { hasConfirmedSince } from '../../../sync/outbox/queue/outbox-queries';
+import { readOpenOrders } from '../../../store/orders/work-order';
 import { applyOrderSnapshot } from '../../../sync/snapshots/apply-order-snapshots';
 import { closeOrdersAbsent } from '../../../sync/snapshots/close-orders-absent';
-import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
+import type { OrderSnapshot, OrderSnapshotItem } from '../../../sync/snapshots/order-snapshot';
+import { readServerSnapshot } from '../../../sync/snapshots/server-snapshots';
 import type { MessageOf } from '../wire/lan-message';
 
 const FROM_MOTHER = { source: 'mother' } as const;
-/** By then she has heard from the cloud what this handheld told it. */
-const NEWS_REACHES_MOTHER_MS = 10_000;
 
 /** Takes the orders as the mother till has them. Answers those that are as she says now. */
 export function takeMotherOrders(
@@ -24,19 +22,28 @@ export function takeMotherOrders(
   return [...taken, ...closeOrdersAbsent(db, locationId, listed, new Date().toISOString(), FROM_MOTHER)];
 }
 
-/** What the waiter has just sent through the cloud would go from the screen until she has read it, and be ordered twice. */
-function isBehindCloud(db: LocalDb, { id, updatedAt }: OrderSnapshot): boolean {
-  const told = readOrder(db, id)?.serverUpdatedAt;
-  if (told == null || told <= updatedAt) return false;
-  const now = tillNow(db);
-  const since = new Date(now - NEWS_REACHES_MOTHER_MS).toISOString();
-  return hasConfirmedSince(db, id, since, new Date(now).toISOString());
+const ARE_ORDERED: readonly string[] = ['standard', 'free', 'course'] satisfies OrderSnapshotItem['type'][];
+
+/**
+ * Without the internet she reads only later what this handheld told the cloud while she was out of reach. Until then her
+ * word would take dishes from the screen, or say that the kitchen has yet to hear of them, and they would be sent twice.
+ */
+function withUnreadDishes(db: LocalDb, snapshot: OrderSnapshot): OrderSnapshot {
+  const told = readServerSnapshot(db, snapshot.id)?.items ?? [];
+  const hers = new Set(snapshot.items.map(({ id }) => id));
+  const fired = new Set(told.filter(({ status }) => status === 'fired').map(({ id }) => id));
+  const dishes = told.filter((line) => !hers.has(line.id) && isLive(line) && ARE_ORDERED.includes(line.type));
+  const unreadIds = new Set(dishes.filter(isTopLevel).map(({ id }) => id));
+  const unread = told.filter(({ id, parentOrderItemId }) => unreadIds.has(parentOrderItemId ?? id));
+  const items = snapshot.items.map((line) =>
+    line.status === 'new' && fired.has(line.id) ? { ...line, status: 'fired' as const } : line,
+  );
+  return { ...snapshot, items: [...items, ...unread] };
 }
 
 function take(db: LocalDb, snapshot: OrderSnapshot): boolean {
   try {
-    if (isBehindCloud(db, snapshot)) return false;
-    return applyOrderSnapshot(db, snapshot, FROM_MOTHER);
+    return applyOrderSnapshot(db, withUnreadDishes(db, snapshot), FROM_MOTHER);
   } catch (error) {
     log.error('lan: ordini della cassa madre non applicati', snapshot.id, error);
     return false;

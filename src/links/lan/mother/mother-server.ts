@@ -14,6 +14,8 @@ import { receivePeer, type Peer, type PeerHost } from './peer';
 export const LAN_PORT = 47823;
 const MAX_CONNECTIONS = 32;
 export const ADDRESS_CHECK_MS = 60_000;
+/** A reading of the cloud that breaks off has changed orders and tells nobody which. */
+const LIST_AGAIN_MS = 60_000;
 
 export interface MotherServerDeps {
   db: LocalDb;
@@ -36,11 +38,8 @@ export function startMotherServer(deps: MotherServerDeps): () => Promise<void> {
   const { db, session, discovery } = deps;
   const peers = new Set<Peer>();
   let isStopped = false;
-  const feed = createOrdersFeed({
-    db,
-    locationId: () => session()?.locationId ?? null,
-    linkedPeers: () => [...peers].filter((peer) => peer.isLinked()),
-  });
+  const linkedPeers = () => [...peers].filter((peer) => peer.isLinked());
+  const feed = createOrdersFeed({ db, locationId: () => session()?.locationId ?? null, linkedPeers });
 
   const host: PeerHost = {
     session,
@@ -129,6 +128,7 @@ export function startMotherServer(deps: MotherServerDeps): () => Promise<void> {
   const timers = [
     setInterval(() => void checkAddress(), ADDRESS_CHECK_MS),
     setInterval(refreshKeys, LAN_KEYS_REFRESH_MS),
+    setInterval(() => linkedPeers().forEach(feed.sendAll), LIST_AGAIN_MS),
   ];
   publish();
 

@@ -1,5 +1,5 @@
+import { serverAnswered } from '../../../api/graphql-executor';
 import { newId } from '../../../platform/random/new-id';
-import { serverAnswered } from '../../../sync/send/refusals/refusal-rules';
 
 /**
  * Something new on the menu, made once however often somebody presses the button: while its answer is missing the same call

@@ -1,4 +1,4 @@
-import { serverAnswered } from '../../../sync/send/refusals/refusal-rules';
+import { serverAnswered } from '../../../api/graphql-executor';
 import { NETWORK_ERROR_TEXT } from '../../../sync/refusals/work-error-text';
 
 /** Why the menu wasn't changed: in the cloud's own words, unless it never answered. */

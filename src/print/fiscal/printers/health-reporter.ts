@@ -1,4 +1,4 @@
-import { GraphqlRequestError } from '../../../api/graphql-executor';
+import { serverAnswered } from '../../../api/graphql-executor';
 import type { PrinterHealth } from '../../../printers/fiscal/readings/printer-health';
 import type { HealthPatch } from '../../stack/print-stack-deps';
 import type { HeardOfRt } from './printer-readings';
@@ -16,9 +16,7 @@ export function pendingPatch(wanted: HealthPatch, sent: HealthPatch): HealthPatc
 
 /** Older clouds don't know every field. */
 const isRefused = (field: string, error: unknown) =>
-  error instanceof GraphqlRequestError &&
-  error.serverAnswered &&
-  error.message.includes(`Field "${field}" is not defined by type`);
+  serverAnswered(error) && error.message.includes(`Field "${field}" is not defined by type`);
 
 interface Known {
   wanted: HealthPatch;

@@ -3,7 +3,7 @@ import { log } from '../../../platform/log';
 import type { OrderSnapshot } from '../../snapshots/order-snapshot';
 import { flag, markDone, markDoneWithNotice, markSending, markUnanswered } from '../../outbox/queue/command-moves';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
-import { dropHeldSnapshot } from '../../snapshots/held-snapshots';
+import { applyHeldSnapshot, dropHeldSnapshot } from '../../snapshots/held-snapshots';
 import { adoptionFor, adoptServerOrderId, mergeOrderInto } from '../../cloud-ids/order-id-adoption';
 import type { CommandSender } from '../command-sender';
 import { messageOf } from '../../../domain/message-of';
@@ -19,7 +19,11 @@ interface ToMother {
   actorUserId: string;
   adopt: OrderSnapshot | null;
   productPrice: ProductPrice;
+  sendToCloud(): Promise<SendOutcome | null>;
 }
+
+/** The command may be about a dish that the cloud heard of from here, and that she has yet to read. */
+const MAY_BE_BEHIND: readonly ForwardRefusal[] = ['invalid', 'unknown_order'];
 
 /** Hands a command to the mother till, whose word settles it: she tells the cloud. Null when it was taken back before. */
 export async function forward(db: LocalDb, head: QueuedCommand, to: ToMother): Promise<SendOutcome | null> {
@@ -36,7 +40,12 @@ export async function forward(db: LocalDb, head: QueuedCommand, to: ToMother): P
   }
   markSending(db, id);
   log.info('lan: comando alla cassa madre', { kind, id, adopt: to.adopt !== null });
-  return settle(db, command, await to.link.send(forwarded, to.adopt));
+  const answer = await to.link.send(forwarded, to.adopt);
+  if (answer !== 'unreachable' && answer.result === 'refused' && MAY_BE_BEHIND.includes(answer.reason)) {
+    const outcome = await to.sendToCloud();
+    if (outcome !== 'unanswered') return outcome;
+  }
+  return settle(db, command, answer);
 }
 
 function settle(db: LocalDb, command: QueuedCommand, answer: MotherAnswer): SendOutcome {
@@ -46,6 +55,8 @@ function settle(db: LocalDb, command: QueuedCommand, answer: MotherAnswer): Send
     return 'unanswered';
   }
   if (answer.result === 'refused') return settleRefused(db, command, answer.reason);
+  // What the cloud last said of the order isn't shown while this is unsettled, but kept: she may not have read it yet.
+  if (command.orderId !== null) applyHeldSnapshot(db, command.orderId);
   const { notice } = answer;
   if (notice !== undefined) {
     log.warn('lan: la cassa madre ha accettato il comando ma non ha stampato', { id, kind, notice });

@@ -40,6 +40,8 @@ export type MotherAnswer = (ForwardOutcome & { notice?: string }) | 'unreachable
 
 /** The way to the mother till. */
 export interface HandheldLink {
+  /** She is there and takes orders. */
+  isUp(): boolean;
   /** `adopt` is an order that she may not have yet and that the command is about. */
   send(command: ForwardedCommand, adopt: OrderSnapshot | null): Promise<MotherAnswer>;
   knowsOrder(orderId: string): boolean;

@@ -1,12 +1,12 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { executorAs } from '../../../../dev/cloud/executor-as';
 import { productPick } from '../../../menu/product-pick';
 import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
 import { readOpenOrders, readOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
 import { doAddOrderItem } from '../../gestures/lines/add-item';
+import { doUpdateItemQuantity } from '../../gestures/lines/item-quantity';
 import { doSetOrderNote } from '../../gestures/lines/notes';
-import { setLinkState, type LinkState } from '../../link-state';
 import { reviseUnsent } from '../../outbox/queue/command-moves';
 import { withSigner } from '../../outbox/queue/enqueue';
 import { nextSendable } from '../../outbox/queue/next-sendable';
@@ -24,20 +24,21 @@ let till: TillWithCloud;
 let forwarded: ForwardedCommand[];
 let answer: MotherAnswer;
 let road: SyncRoad;
+let isUp: boolean;
 
 beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
   till = openTillWithCloud();
   forwarded = [];
   answer = { result: 'accepted' };
+  isUp = true;
   const link: HandheldLink = {
     send: async (command) => (forwarded.push(command), answer),
+    isUp: () => isUp,
     knowsOrder: () => true,
   };
   road = handheldRoad({ link, actorUserId: () => 'luca', productPrice: productPick });
-  setLinkState('mother');
 });
-afterEach(() => setLinkState('server'));
 
 const pass = () => road(till.sender, till.db, roundHeads(till.db));
 const drain = async () => {
@@ -45,17 +46,17 @@ const drain = async () => {
 };
 
 const snapshot = { id: 'known to the cloud' } as ReturnType<RouteFacts['serverSnapshot']>;
-it.each<[kind: string, orderId: string | null, linkState: LinkState, via: string, adopt?: unknown]>([
-  ['addOrderItem', 'known to the mother', 'mother', 'mother', null],
-  ['addOrderItem', 'known to the cloud', 'mother', 'mother', snapshot],
-  ['addOrderItem', 'known to nobody', 'mother', 'server'],
-  ['createOrder', 'known to nobody', 'mother', 'mother', null],
-  ['addOrderItem', null, 'mother', 'server'],
-  ['recordPayment', 'known to the mother', 'mother', 'server'],
-  ['addOrderItem', 'known to the mother', 'server', 'server'],
-])('sends %s of an order %s, linked to "%s", to the %s', (kind, orderId, linkState, via, adopt) => {
+it.each<[kind: string, orderId: string | null, linked: string, via: string, adopt?: unknown]>([
+  ['addOrderItem', 'known to the mother', 'linked', 'mother', null],
+  ['addOrderItem', 'known to the cloud', 'linked', 'mother', snapshot],
+  ['addOrderItem', 'known to nobody', 'linked', 'mother', null],
+  ['createOrder', 'known to nobody', 'linked', 'mother', null],
+  ['addOrderItem', null, 'linked', 'server'],
+  ['recordPayment', 'known to the mother', 'linked', 'server'],
+  ['addOrderItem', 'known to the mother', 'alone', 'server'],
+])('sends %s of an order %s, %s, to the %s', (kind, orderId, linked, via, adopt) => {
   const facts: RouteFacts = {
-    linkState,
+    isLinked: linked === 'linked',
     motherKnows: (id) => id === 'known to the mother',
     serverSnapshot: (id) => (id === snapshot!.id ? snapshot : null),
   };
@@ -92,7 +93,7 @@ it.each<[MotherAnswer, outcome: string, state: string, rule: string | null]>([
   [{ result: 'accepted' }, 'sent', 'done', null],
   [{ result: 'accepted', notice: 'Manca la carta' }, 'sent', 'done', 'lan_print_notice'],
   [{ result: 'duplicate', orderId: null }, 'sent', 'done', null],
-  [{ result: 'refused', reason: 'invalid' }, 'flagged', 'flagged', 'lan_invalid'],
+  [{ result: 'refused', reason: 'not_forwardable' }, 'flagged', 'flagged', 'lan_not_forwardable'],
   [{ result: 'refused', reason: 'order_not_open' }, 'flagged', 'discarded', 'order_not_open'],
 ])('settles a command by what the mother till says of it: %o', async (said, outcome, state, rule) => {
   const { db } = till;
@@ -107,6 +108,21 @@ it.each<[MotherAnswer, outcome: string, state: string, rule: string | null]>([
   expect(db.all('SELECT rule FROM outbox_command WHERE id = ?', [id])).toEqual([{ rule }]);
   expect(readOrder(db, orderId)!.status).toBe(state === 'discarded' ? 'closed' : 'open');
   expect(hasHeldSnapshot(db, orderId)).toBe(state === 'pending' || state === 'flagged');
+});
+
+it('tells the cloud what the mother till can’t place, and the lines that she took before', async () => {
+  const { db, cloud } = till;
+  const orderId = till.open();
+  isUp = false;
+  await drain();
+  isUp = true;
+  const dishId = till.add(orderId);
+  await drain();
+  expect(cloud.state.orderLines.get(dishId)).toBeUndefined();
+  answer = { result: 'refused', reason: 'invalid' };
+  doUpdateItemQuantity(db, dishId, 3);
+  await drain();
+  expect(cloud.state.orderLines.get(dishId)).toMatchObject({ quantity: 3 });
 });
 
 it('joins its order with the one that the mother till has at the table', async () => {

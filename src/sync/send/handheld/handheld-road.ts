@@ -1,6 +1,5 @@
 import type { LocalDb } from '../../../store/local-db';
 import type { SyncRoad } from '../../engine/sync-engine';
-import { currentLinkState } from '../../link-state';
 import { readServerSnapshot } from '../../snapshots/server-snapshots';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { HANDHELD_SERVER_TIMEOUT_MS, type CommandSender } from '../command-sender';
@@ -9,7 +8,7 @@ import { emptyTally } from '../send-outcome';
 import { forward } from './forward';
 import type { HandheldLink } from './forwarded-command';
 import { routeFor } from './route-for';
-import { tellOfDishes } from './tell-of-dishes';
+import { tellOfLines } from './tell-of-lines';
 import type { ProductPrice } from './to-forwarded';
 
 interface Handheld {
@@ -31,9 +30,17 @@ export function handheldRoad({ link, actorUserId, productPrice }: Handheld): Syn
       const route = routeFor(head, factsOf(db, link));
       const actor = head.actorUserId ?? atWork;
       const isForMother = route.via === 'mother' && actor !== '';
+      const toCloud = () => sendToCloud(toServer, db, head);
       const outcome = isForMother
-        ? await forward(db, head, { link, sender, productPrice, actorUserId: actor, adopt: route.adopt })
-        : await sendToCloud(toServer, db, head);
+        ? await forward(db, head, {
+            link,
+            sender,
+            productPrice,
+            actorUserId: actor,
+            adopt: route.adopt,
+            sendToCloud: toCloud,
+          })
+        : await toCloud();
       if (!outcome) continue;
       all[outcome] += 1;
       if (!isForMother) viaServer[outcome] += 1;
@@ -43,10 +50,10 @@ export function handheldRoad({ link, actorUserId, productPrice }: Handheld): Syn
 }
 
 const sendToCloud = async (sender: CommandSender, db: LocalDb, head: QueuedCommand) =>
-  (head.kind === 'submitOrder' && (await tellOfDishes(sender, db, head))) || sendOne(sender, db, head);
+  (await tellOfLines(sender, db, head)) ?? sendOne(sender, db, head);
 
 const factsOf = (db: LocalDb, link: HandheldLink) => ({
-  linkState: currentLinkState(),
+  isLinked: link.isUp(),
   motherKnows: (orderId: string) => link.knowsOrder(orderId),
   serverSnapshot: (orderId: string) => readServerSnapshot(db, orderId),
 });

@@ -1,5 +1,4 @@
 import { isForwardableKind } from '../../../domain/commands/command-kinds';
-import type { LinkState } from '../../link-state';
 import type { OrderSnapshot } from '../../snapshots/order-snapshot';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 
@@ -7,7 +6,7 @@ import type { QueuedCommand } from '../../outbox/queue/queued-command';
 export type RouteChoice = { via: 'server' } | { via: 'mother'; adopt: OrderSnapshot | null };
 
 export interface RouteFacts {
-  linkState: LinkState;
+  isLinked: boolean;
   motherKnows(orderId: string): boolean;
   /** The order as the cloud last told of it. */
   serverSnapshot(orderId: string): OrderSnapshot | null;
@@ -16,10 +15,9 @@ export interface RouteFacts {
 const SERVER: RouteChoice = { via: 'server' };
 
 export function routeFor({ kind, orderId }: Pick<QueuedCommand, 'kind' | 'orderId'>, facts: RouteFacts): RouteChoice {
-  if (facts.linkState !== 'mother' || !isForwardableKind(kind)) return SERVER;
+  if (!facts.isLinked || !isForwardableKind(kind)) return SERVER;
   if (kind === 'createOrder') return { via: 'mother', adopt: null };
   if (orderId === null) return SERVER;
-  if (facts.motherKnows(orderId)) return { via: 'mother', adopt: null };
-  const adopt = facts.serverSnapshot(orderId);
-  return adopt ? { via: 'mother', adopt } : SERVER;
+  // The cloud may have renamed the order: then she alone still knows it by the name that it has here.
+  return { via: 'mother', adopt: facts.motherKnows(orderId) ? null : facts.serverSnapshot(orderId) };
 }

@@ -1,9 +1,5 @@
 import { GraphqlRequestError } from '../../../api/graphql-executor';
 
-/** Whether the cloud judged the call; otherwise nobody knows what became of it. */
-export const serverAnswered = (error: unknown): error is GraphqlRequestError =>
-  error instanceof GraphqlRequestError && error.serverAnswered;
-
 /** Reads the rule that was broken, where it is one that this version knows how to settle. */
 const ruleReader =
   <Rule extends string>(code: string, rules: readonly Rule[]) =>

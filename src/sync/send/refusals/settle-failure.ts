@@ -1,3 +1,4 @@
+import { serverAnswered } from '../../../api/graphql-executor';
 import type { GraphqlRequestError } from '../../../api/graphql-executor';
 import { isFiscalReportKind } from '../../../domain/commands/command-kinds';
 import { log } from '../../../platform/log';
@@ -7,7 +8,6 @@ import { messageOf } from '../../../domain/message-of';
 import type { SendOutcome } from '../send-outcome';
 import { readOrderRule } from './order-refusals';
 import { flagged, flagTextOf, retried, type Refusal, type RefusalReading } from './refusal';
-import { serverAnswered } from './refusal-rules';
 
 /** Settles a command whose call has failed. `readRefusal` knows what a refusal means to its kind alone. */
 export function settleFailure(

@@ -36,7 +36,7 @@ export const hoursGestures = (run: RunGesture, db: LocalDb) => ({
     const change = Object.fromEntries(Object.entries(given).filter(([, value]) => value !== undefined));
     run(workId, ({ patch, queue }) => {
       patch(workId, (work) => withSegmentPatched(work, id, change));
-      if (foldIntoUnsentAdd(db, workId, id, change)) return;
+      if (foldIntoUnsentAdd(db, workId, id, change) === 'whole') return;
       queue(workLaneOf(workId), 'updateWorkSegment', { input: { id, ...change } });
     });
   },

@@ -3,7 +3,7 @@ import { isRecord, parseJson } from '../../../domain/json';
 import type { JsonObject } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
-import { discardCommandsWith, reviseUnsent } from '../../../sync/outbox/queue/command-moves';
+import { discardCommandsWith, markUnanswered, reviseUnsent } from '../../../sync/outbox/queue/command-moves';
 import { SEND_INTERRUPTED_RULE, UNSETTLED } from '../../../sync/outbox/queue/command-state';
 import type { CommandState } from '../../../sync/outbox/queue/command-state';
 import { AUTHORIZATION_INVALID_RULE } from '../../../sync/send/signer-gate';
@@ -51,25 +51,45 @@ function mayHaveArrived({ state, lastError, rule }: SegmentCommand): boolean {
     : rule === SEND_INTERRUPTED_RULE || rule === AUTHORIZATION_INVALID_RULE;
 }
 
-/** Puts the corrections into the command that adds the hours; answers false when they have to go on their own. */
-export function foldIntoUnsentAdd(db: LocalDb, workId: string, segmentId: string, change: SegmentChange): boolean {
+/** Ends the last error of refused hours of which an earlier send was never answered. */
+export const MAY_STILL_ARRIVE = '(an earlier send may still arrive)';
+
+/**
+ * Puts the corrections into the command that adds the hours. Answers "as well" when they have to follow it all the same,
+ * and null when they have to go on their own.
+ */
+export function foldIntoUnsentAdd(
+  db: LocalDb,
+  workId: string,
+  segmentId: string,
+  change: SegmentChange,
+): 'whole' | 'as well' | null {
   const commands = segmentCommands(db, workLaneOf(workId), segmentId);
   const add = commands.find(({ kind }) => kind === 'addWorkSegment');
-  if (!add || !isMovable(add) || mayHaveArrived(add)) return false;
+  if (!add || !isMovable(add) || mayHaveArrived(add)) return null;
   const corrections = commands
     .slice(commands.indexOf(add))
     .filter((command) => command.kind === 'updateWorkSegment' && isMovable(command));
+  const sent = isRecord(add.variables.input) ? add.variables.input : {};
   const input = [...corrections.map(({ variables }) => variables.input as JsonObject), change].reduce<JsonObject>(
     corrected,
-    isRecord(add.variables.input) ? add.variables.input : {},
+    sent,
   );
+  const mayStillArrive = add.lastError?.endsWith(MAY_STILL_ARRIVE) ?? false;
+  // Refused with all of its corrections, which are still behind it.
+  if (mayStillArrive && JSON.stringify(input) === JSON.stringify(sent)) return null;
   reviseUnsent(db, add.id, { ...add.variables, input });
+  if (mayStillArrive) {
+    // The cloud may take the hours as they were first sent, and then reads nothing new in this command.
+    markUnanswered(db, add.id, MAY_STILL_ARRIVE);
+    return 'as well';
+  }
   discardCommandsWith(
     db,
     corrections.map(({ id }) => id),
     `folded into ${add.id}: the server never had segment ${segmentId}`,
   );
-  return true;
+  return 'whole';
 }
 
 function corrected(input: JsonObject, change: SegmentChange | JsonObject): JsonObject {
@@ -81,7 +101,7 @@ function corrected(input: JsonObject, change: SegmentChange | JsonObject): JsonO
 export const foldIntoRefusedAdd = (db: LocalDb, workId: string, segmentId: string): boolean =>
   segmentCommands(db, workLaneOf(workId), segmentId).some(
     ({ kind, state }) => kind === 'updateWorkSegment' && state === 'pending',
-  ) && foldIntoUnsentAdd(db, workId, segmentId, {});
+  ) && foldIntoUnsentAdd(db, workId, segmentId, {}) !== null;
 
 /** What makes no sense any more once the hours are given up. */
 export const dependentsOfAdd = (db: LocalDb, lane: string, segmentId: string): SegmentCommand[] =>

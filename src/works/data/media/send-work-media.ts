@@ -1,3 +1,4 @@
+import { serverAnswered } from '../../../api/graphql-executor';
 import type { GraphqlCallOptions } from '../../../api/graphql-executor';
 import { PosFieldUploadUrlDocument } from '../../../api/operations/works/field-works';
 import type { UploadForm } from '../../../api/operations/works/field-works';
@@ -7,7 +8,6 @@ import type { DocumentFiles } from '../../../platform/documents/documents';
 import { log } from '../../../platform/log';
 import { flag, markDone, markRetry, markUnanswered } from '../../../sync/outbox/queue/command-moves';
 import type { Sending } from '../../../sync/send/command-sender';
-import { serverAnswered } from '../../../sync/send/refusals/refusal-rules';
 import type { SendOutcome } from '../../../sync/send/send-outcome';
 import { withoutCommandId } from '../send/without-command-id';
 import { readFieldMedia, saveMediaKey } from '../store/field-media';

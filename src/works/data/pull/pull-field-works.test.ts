@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { DAY_MS } from '../../../domain/time/time-zone';
+import { DAY_MS, HOUR_MS } from '../../../domain/time/time-zone';
 import { log } from '../../../platform/log';
 import { asLocationId, asUserId } from '../../../store/permissions/ids';
 import { readMyStaffMemberId } from '../../../store/settings/operator';
@@ -7,6 +7,7 @@ import { findAssetByCode } from '../store/field-assets';
 import { readFieldWork, readLocationFieldWorks, readOverdueFieldWorks } from '../store/field-works';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
 import { fieldPullScope, fieldWindowOf } from './field-scope';
+import { pullFieldWorks } from './pull-field-works';
 
 const NOW = Date.parse('2026-03-06T18:00:00.000Z');
 
@@ -71,6 +72,43 @@ it('goes on with what it has when an answer is missing, and drops nothing withou
   await expect(phone.pull()).rejects.toThrow();
   expect(readLocationFieldWorks(phone.db, PORTO)).toEqual(before);
 });
+
+it.each([
+  ['back before', -HOUR_MS, -HOUR_MS],
+  ['forward meanwhile', 0, HOUR_MS],
+])(
+  'keeps a note that the cloud took while it answered, on a phone whose clock was set %s',
+  async (_, before, later) => {
+    const phone = openPhoneWithCloud('anna');
+    const { db, gestures, sender } = phone;
+    const workId = 'int-ieri';
+    const write = async (body: string) => {
+      gestures.addNote({ workId, body, inReport: false });
+      await phone.sendAllThereIs();
+    };
+    await phone.pull();
+    await write('Prima');
+    vi.setSystemTime(NOW + before);
+    await pullFieldWorks({
+      db,
+      async execute(document, variables, options) {
+        const answer = await sender.execute(document, variables, options);
+        if ((variables as { id?: string }).id === workId) {
+          vi.setSystemTime(NOW + later);
+          await write('Intanto');
+        }
+        return answer;
+      },
+      locationId: PORTO,
+      timeZone: 'Europe/Rome',
+      window: true,
+      now: () => new Date(),
+      activeUserId: () => 'anna',
+      onResumed: () => {},
+    });
+    expect(phone.onPhone(workId).notes.map(({ body }) => body)).toEqual(['Prima', 'Intanto']);
+  },
+);
 
 it.each(['PosMyStaffMemberId', 'PosMyWorkBlock', 'PosFieldWorksWindow', 'PosFieldWork', 'PosFieldAssets'])(
   'stores nothing as the works of whoever takes over the phone during %s',

@@ -5,6 +5,7 @@ import { plannedTime } from '../../../domain/works/route/route-stops';
 import type { LocalDb } from '../../../store/local-db';
 import { asLocationId, asUserId } from '../../../store/permissions/ids';
 import { readMyStaffMemberId, saveMyStaffMemberId } from '../../../store/settings/operator';
+import { tillInstant } from '../../../store/till-time';
 import { workRuleOf } from '../send/work-rule-of';
 import { saveFieldAssets } from '../store/field-assets';
 import { noteFieldWorkChanged } from '../store/field-work-changes';
@@ -49,17 +50,18 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
   const result: FieldPullResult = { saved: 0, heldBack: 0, blocked: block?.blocked ?? null };
   const gone = new Set<string>();
   for (let start = 0; start < ids.length; start += FIELD_DETAIL_BATCH) {
-    const askedAt = now();
+    // Compared with what was sent since, so it has to go on when somebody sets the phone's clock back.
+    const askedAt = tillInstant(db);
     const batch = ids.slice(start, start + FIELD_DETAIL_BATCH);
     const answers = await Promise.all(batch.map((id) => readDetail(asking, locationId, id)));
     for (const [place, id] of batch.entries()) if (!listed.has(id) && isGone(pull, answers[place])) gone.add(id);
 
     const answered = answers.filter((work) => work != null).filter(({ id }) => !gone.has(id));
-    const late = answered.filter((work) => isLate(work, askedAt)).map(({ id }) => id);
+    const late = answered.filter((work) => isLate(work, now())).map(({ id }) => id);
     for (const inWindow of [true, false]) {
       const part = answered.filter(({ id }) => windowIds.includes(id) === inWindow);
       const options = { inWindow, overdueIds: [...overdueIds, ...late] };
-      const { saved, heldBack } = saveFieldWorkSnapshots(db, locationId, part, askedAt.toISOString(), options);
+      const { saved, heldBack } = saveFieldWorkSnapshots(db, locationId, part, askedAt, options);
       result.saved += saved;
       result.heldBack += heldBack.length;
     }

@@ -1,3 +1,4 @@
+import { serverAnswered } from '../../../api/graphql-executor';
 import type { GraphqlCallOptions } from '../../../api/graphql-executor';
 import { PosFieldWorkStatusDocument } from '../../../api/operations/works/field-works';
 import type { CommandKind } from '../../../domain/commands/command-kinds';
@@ -7,9 +8,8 @@ import { log } from '../../../platform/log';
 import { workIdOfLane } from '../../../sync/outbox/lanes';
 import { flag, markRetry, markUnanswered, park } from '../../../sync/outbox/queue/command-moves';
 import type { Sending } from '../../../sync/send/command-sender';
-import { serverAnswered } from '../../../sync/send/refusals/refusal-rules';
 import type { SendOutcome } from '../../../sync/send/send-outcome';
-import { foldIntoRefusedAdd, segmentIdOf } from '../gestures/segment-commands';
+import { foldIntoRefusedAdd, MAY_STILL_ARRIVE, segmentIdOf } from '../gestures/segment-commands';
 import { noteFieldWorkChanged } from '../store/field-work-changes';
 import { closeIncompleteReason } from './close-incomplete';
 import { WORK_CLOSE_INCOMPLETE_RULE, WORK_OVERDUE_BLOCKED_RULE, workRefusalOutcome } from './refusal-outcome';
@@ -76,8 +76,10 @@ function flagged({ db, command, variables, error, rule }: Refused): SendOutcome 
   log.error('sync: gesto di un intervento rifiutato, segnalato', { kind, id, rule });
   const workId = workIdOfLane(orderId);
   const segmentId = kind === 'addWorkSegment' ? segmentIdOf(kind, variables) : null;
+  const reason = reasonOf(rule, error);
+  const isRepeated = segmentId !== null && command.lastError !== null;
   const isCorrected = db.transaction(() => {
-    flag(db, id, reasonOf(rule, error), rule);
+    flag(db, id, isRepeated ? `${reason} ${MAY_STILL_ARRIVE}` : reason, rule);
     return workId !== null && segmentId !== null && foldIntoRefusedAdd(db, workId, segmentId);
   });
   if (isCorrected) log.warn('sync: periodo di ore rifiutato, rimandato con la correzione in coda', { id });

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { PosFieldAddWorkSegmentDocument } from '../../../api/operations/works/field-works';
 import { log } from '../../../platform/log';
 import { DAY_MS, HOUR_MS } from '../../../domain/time/time-zone';
 import { doCreateOrder } from '../../../sync/gestures/order/order-life';
@@ -68,6 +69,27 @@ it('sends refused hours again once they are corrected, as one command', async ()
   expect(pendingKinds(db, `work:${workId}`)).toEqual(['addWorkSegment']);
   await phone.sendAllThereIs();
   expect((await phone.inCloud(workId)).totalSeconds).toBe(2 * 3600);
+});
+
+it('corrects refused hours also when their first send arrives late, and is taken', async () => {
+  const { gestures, db, cloud, faults } = phone;
+  const inTheWay = gestures.addSegment(hours);
+  await phone.sendAllThereIs();
+  const id = gestures.addSegment(hours);
+  faults.next({ kind: 'cut' }, 'PosFieldAddWorkSegment');
+  await phone.sendAllThereIs();
+  await phone.sendAllThereIs();
+  const [refused] = flaggedCommands(db);
+  cloud.state.workSegments.delete(inTheWay);
+  const late = { headers: { 'x-command-id': refused!.id } };
+  const variables = { locationId: 'porto', input: { ...hours, id } };
+  await phone.sender.execute(PosFieldAddWorkSegmentDocument, variables, late);
+
+  gestures.updateSegment({ id, workId, endAt: '2026-03-06T10:00:00.000Z' });
+  gestures.updateSegment({ id, workId, endAt: '2026-03-06T11:00:00.000Z' });
+  await phone.sendAllThereIs();
+  expect(phone.stuck()).toEqual([]);
+  expect((await phone.inCloud(workId)).totalSeconds).toBe(3 * 3600);
 });
 
 it.each([

@@ -1,4 +1,4 @@
-import { serverAnswered } from '../../../sync/send/refusals/refusal-rules';
+import { serverAnswered } from '../../../api/graphql-executor';
 import { NOT_FOUND_RULE, PERMISSION_MISSING_RULE } from './refusal-outcome';
 
 const CODES_WITH_RULE: readonly unknown[] = ['WORK_VALIDATION_ERROR', 'STOCK_VALIDATION_ERROR'];

@@ -5,9 +5,6 @@ import { workLaneOf } from '../../../sync/outbox/lanes';
 import { hasConfirmedSince, hasUnsettledCommands } from '../../../sync/outbox/queue/outbox-queries';
 import { saveFieldAssets } from './field-assets';
 
-/** How long after a question the answer may still be older than a gesture that the cloud accepted meanwhile. */
-export const CONFIRMED_HOLD_MS = 120_000;
-
 export interface SavedSnapshots {
   saved: number;
   /** The works whose local copy knows more than the snapshot. */
@@ -50,15 +47,13 @@ export function saveFieldWorkSnapshots(
   return result;
 }
 
-/** Whether the local copy holds a gesture that an answer to a question of that instant may lack. */
+/**
+ * Whether the local copy holds a gesture that an answer to a question of that instant may lack. However much later the
+ * cloud took it: a clock that is set forward in between makes hours of seconds.
+ */
 export function isFieldWorkHeld(db: LocalDb, workId: string, askedAt: string): boolean {
   const lane = workLaneOf(workId);
-  return hasUnsettledCommands(db, lane) || hasConfirmedSince(db, lane, askedAt, endOfHold(askedAt));
-}
-
-function endOfHold(askedAt: string): string {
-  const time = Date.parse(askedAt);
-  return Number.isNaN(time) ? '9999' : new Date(time + CONFIRMED_HOLD_MS).toISOString();
+  return hasUnsettledCommands(db, lane) || hasConfirmedSince(db, lane, askedAt, '9999');
 }
 
 /** Runs in the transaction that also queues what the change tells the cloud. */

@@ -17,7 +17,7 @@ it.each<[CommandState, string, boolean]>([
   ['discarded', '12:00:30', false],
   ['done', '11:59:59', false],
   ['done', '12:00:30', true],
-  ['done', '12:02:01', false],
+  ['done', '13:00:30', true],
 ])('lets a gesture that is %s since %s hold back an older answer: %s', (state, time, isHeld) => {
   const db = newTillDb();
   const save = (title: string) =>

@@ -1,5 +1,5 @@
+import { serverAnswered } from '../../../../api/graphql-executor';
 import { newId } from '../../../../platform/random/new-id';
-import { serverAnswered } from '../../../../sync/send/refusals/refusal-rules';
 import { Observed } from '../../../../ui/kit/observed';
 import {
   diffModifierGroup,

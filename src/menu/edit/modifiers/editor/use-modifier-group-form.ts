@@ -1,6 +1,6 @@
+import { serverAnswered } from '../../../../api/graphql-executor';
 import { useEffect, useState } from 'react';
 import { log } from '../../../../platform/log';
-import { serverAnswered } from '../../../../sync/send/refusals/refusal-rules';
 import { useObserved } from '../../../../ui/kit/observed';
 import type { ModifierGroupTarget } from '../../access/edit-target';
 import { useCardWork } from '../../card/use-card-work';

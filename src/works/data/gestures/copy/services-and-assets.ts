@@ -30,7 +30,23 @@ export function withServiceQuantity(work: FieldWork, service: ServiceQuantity): 
     hourly: false,
     assetIds: replaced?.assetIds ?? [],
   };
-  return { ...work, lines: [...work.lines.filter((other) => other !== replaced), line] };
+  const lines = [...work.lines.filter((other) => other !== replaced), line];
+  return replaced ? withLineRenamed({ ...work, lines }, replaced.id, id) : { ...work, lines };
+}
+
+/** The cloud refuses whatever is said of a line that it no longer has. */
+function withLineRenamed(work: FieldWork, oldId: string, newId: string): FieldWork {
+  const standing = <Id extends string | null>(id: Id) => (id === oldId ? newId : id);
+  const ofLine = <Part extends { workProductId: string | null }>(part: Part): Part => ({
+    ...part,
+    workProductId: standing(part.workProductId),
+  });
+  return {
+    ...work,
+    checklists: work.checklists.map((entry) => ({ ...entry, workProductIds: entry.workProductIds.map(standing) })),
+    assetChecklists: work.assetChecklists.map(ofLine),
+    expectedAssets: work.expectedAssets.map(ofLine),
+  };
 }
 
 export const withLineAsset = (work: FieldWork, lineId: string, assetId: string): FieldWork => ({

@@ -1,0 +1,82 @@
+import { printersIDrive } from '../../src/store/catalogue/readers/printers';
+import type { CardCorner } from './cards/card-corner';
+import { attendTo } from './fiscal/cashier';
+import { machineOf, type FiscalCorner } from './house';
+import { unlessItDies } from './mortal-db';
+import { settleCharges } from './people/card';
+import { HOUSE } from './people/menu';
+import type { Waiter } from './people/waiter';
+import type { RunningApp, Till } from './till';
+import { HOUR, HOUSE_CLOCK, MINUTE, SECOND, type Timeline } from './timeline';
+import { changeClock, changeWeather, type Opening } from './weather';
+
+/** Until then every till asks for everything once more, and the fiscal day is closed. */
+export const NIGHT = 3 * HOUR;
+
+/** Somebody at their till. */
+export interface Shift {
+  till: Till;
+  waiter: Waiter;
+}
+
+interface Evening extends Opening {
+  cards: CardCorner;
+  fiscal: FiscalCorner;
+}
+
+/** Somebody serves until the house closes, and sees to what the till asks until the lights go out. */
+export function work(evening: Evening, shift: Shift): void {
+  changeWeather(evening, shift.till);
+  changeClock(evening, shift.till);
+  goOnServing(evening, shift);
+  goOnAttending(evening, shift);
+  if (!evening.fiscal.closesItself) closeFiscalDay(evening, shift);
+}
+
+function goOnServing(evening: Evening, shift: Shift): void {
+  const { timeline, dice, closing } = evening;
+  if (timeline.now() >= closing) return;
+  atTheTill(timeline, shift.till, shift.waiter.act);
+  timeline.after(dice.upTo(120) * SECOND, HOUSE_CLOCK, () => goOnServing(evening, shift));
+}
+
+function goOnAttending(evening: Evening, shift: Shift): void {
+  const { timeline, dice, closing, fiscal, cards } = evening;
+  const { onLateChange: onRecorded } = shift.waiter;
+  const isPatient = timeline.now() < closing;
+  timeline.after(isPatient ? 10 * MINUTE : MINUTE, HOUSE_CLOCK, () => {
+    if (timeline.now() >= closing + NIGHT) return;
+    atTheTill(timeline, shift.till, shift.waiter.attend);
+    atTheTill(timeline, shift.till, (app) => attendTo(app, machineOf(fiscal.machines), { isPatient }));
+    atTheTill(timeline, shift.till, (app) => settleCharges(app, { cards, dice, isLate: !isPatient, onRecorded }));
+    goOnAttending(evening, shift);
+  });
+}
+
+/** Lets somebody do something at their till, in the till's own time. */
+function atTheTill(timeline: Timeline, till: Till, deed: (app: RunningApp) => unknown): void {
+  const app = till.app();
+  if (app) timeline.after(0, app, () => unlessItDies(() => void deed(app)));
+}
+
+/** When everything is out, somebody closes the day of the printers that are this till's. */
+function closeFiscalDay({ timeline, closing, fiscal }: Evening, { till }: Shift): void {
+  const machine = machineOf(fiscal.machines);
+  const openDays = new Map<string, number>();
+  const tryAgain = (): void => {
+    if (timeline.now() >= closing + NIGHT - HOUR / 2) return;
+    timeline.after(5 * MINUTE, HOUSE_CLOCK, tryAgain);
+    atTheTill(timeline, till, async ({ db, stack }) => {
+      const { closure, fiscal, ledger, queue } = stack;
+      const isOpen = ledger.failed().length + ledger.needsCheck().length + queue.snapshot().pending > 0;
+      for (const { id } of printersIDrive(db, HOUSE, till.terminalId)) {
+        const { memory } = machine(id);
+        const before = openDays.get(id) ?? memory.closures;
+        openDays.set(id, before);
+        if (isOpen || memory.closures > before || memory.day.documents.length === 0) continue;
+        await closure!.manualZ(id, () => fiscal.zReport(id)).catch(() => {});
+      }
+    });
+  };
+  timeline.after(closing + HOUR - timeline.now(), HOUSE_CLOCK, tryAgain);
+}

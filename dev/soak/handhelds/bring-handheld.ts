@@ -1,0 +1,129 @@
+import { loadAtRestKey } from '../../../src/platform/at-rest/at-rest';
+import { memoryKeyStore } from '../../../src/platform/key-store/index.node';
+import { createFaults } from '../../cloud/faults';
+import { unlessItDies } from '../mortal-db';
+import { carryNews } from '../news';
+import { HOUSE } from '../people/menu';
+import type { Joins, OpenHouse } from '../roaming';
+import { HOUSE_CLOCK, MINUTE, SECOND } from '../timeline';
+import { differentBills, isSettled, lostDeeds } from './agreement';
+import { createCashier } from './cashier';
+import { createHandheld, type HandheldApp } from './handheld';
+import { lanOf } from './house-lan';
+import { wrongDishes } from './kitchen';
+import { motherOf } from './mother';
+import { createWaiter } from './waiter';
+
+const TABLES = 4;
+
+/** Tables of their own, where none of the others seats guests. */
+function tablesFor({ cloud }: OpenHouse, name: string): string[] {
+  const { tables } = cloud.state;
+  const [one] = tables.where('locationId', HOUSE);
+  return Array.from({ length: TABLES }, (_, n) => {
+    const id = `${name}-${n + 1}`;
+    if (!tables.get(id)) tables.put({ ...one!, id, name: id });
+    return id;
+  });
+}
+
+/** A waiter who takes orders with a handheld of the till in the hall. */
+export const joinWithHandheld =
+  (name: string, userId: string): Joins =>
+  async (house) => {
+    const { timeline, journal, cloud, tills, dice } = house;
+    await loadAtRestKey(memoryKeyStore());
+    const { radio, stop } = lanOf(house);
+    const device = radio.addDevice();
+    const itsOwn = createFaults();
+    // It reaches the cloud over the house's line, as the mother till does.
+    const faults = { ...itsOwn, of: (query: string) => itsOwn.of(query) ?? motherOf(house).faults.of(query) };
+    const handheld = createHandheld(house, dice.another(), { name, userId, device });
+    const tables = tablesFor(house, name);
+    const ordered: string[] = [];
+    let isServing = true;
+    let isOver = false;
+
+    /** Everybody has read what everybody did to the order. */
+    function isAgreed(orderId: string): boolean {
+      const [here, there] = [handheld.app(), motherOf(house).app()];
+      return here !== null && there !== null && isSettled(cloud, here.db, there.db, orderId);
+    }
+
+    const cashier = createCashier({ dice: dice.another(), isAgreed: house.worksAlone ? isAgreed : null });
+    const waiter = createWaiter(dice.another(), {
+      tables,
+      manager: 'marta',
+      worksAlone: house.worksAlone,
+      isAgreed,
+      nextDishName() {
+        ordered.push(`${name} ${new Date(timeline.now()).toISOString().slice(0, 19)}`);
+        return ordered.at(-1)!;
+      },
+      askForBill: cashier.send,
+      note: (...facts) => journal.note(name, ...facts),
+      complain: (problem) => journal.complain(name, problem),
+    });
+
+    function withHandheld(deed: (app: HandheldApp) => void): void {
+      const app = handheld.app();
+      if (app) timeline.after(0, app, () => unlessItDies(() => deed(app)));
+    }
+
+    function goOnServing(): void {
+      if (!isServing) return;
+      withHandheld(waiter.act);
+      timeline.after(dice.upTo(120) * SECOND, HOUSE_CLOCK, goOnServing);
+    }
+
+    function goOnAttending(): void {
+      if (isOver) return;
+      withHandheld(waiter.attend);
+      timeline.after(isServing ? 10 * MINUTE : MINUTE, HOUSE_CLOCK, goOnAttending);
+    }
+
+    /** The kitchen has thick walls. */
+    function goOnWalking(): void {
+      device.setReach(!isServing || dice.falls(0.7));
+      if (isServing) timeline.after(dice.upTo(15 * 60) * SECOND, HOUSE_CLOCK, goOnWalking);
+    }
+
+    function goOnCashing(): void {
+      if (isOver) return;
+      const app = motherOf(house).app();
+      if (app) timeline.after(0, app, () => unlessItDies(() => cashier.attend(app)));
+      timeline.after(dice.between(20, 60) * SECOND, HOUSE_CLOCK, goOnCashing);
+    }
+
+    goOnServing();
+    goOnAttending();
+    goOnWalking();
+    goOnCashing();
+    const stopNews = carryNews(timeline, cloud, { userId, faults, app: handheld.app }, dice.another());
+
+    return {
+      name,
+      userId,
+      faults,
+      setClock: handheld.setClock,
+      isOnline: () => handheld.app()?.engine.status().online ?? true,
+      protect() {
+        isServing = false;
+        device.setReach(true);
+        handheld.protect();
+      },
+      disagreements() {
+        const { db } = handheld.app()!;
+        const devices = [db, ...tills.map((till) => till.app()!.db)];
+        const mother = motherOf(house).app()!.db;
+        const dishes = [...cloud.state.orderLines].filter((line) => ordered.includes(line.name));
+        return [...differentBills(db, mother), ...lostDeeds(cloud, db, mother), ...wrongDishes(devices, dishes)];
+      },
+      close() {
+        isOver = true;
+        stopNews();
+        stop();
+        handheld.switchOff();
+      },
+    };
+  };

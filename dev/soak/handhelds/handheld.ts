@@ -1,0 +1,166 @@
+import { copyFileSync, existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { executeGraphql, graphqlExecutor } from '../../../src/api/execute-graphql';
+import { lanEndsOf } from '../../../src/links/lan/lan-ends';
+import { createLanMount } from '../../../src/links/lan/lan-mount';
+import { openTillDb } from '../../../src/store/db/open-till';
+import type { LocalDb } from '../../../src/store/local-db';
+import { writeSessionChoice } from '../../../src/store/settings/session-choice';
+import { SETTING_KEYS } from '../../../src/store/settings/setting-keys';
+import { writeSetting } from '../../../src/store/settings/settings';
+import { createSyncEngine, type SyncEngine } from '../../../src/sync/engine/sync-engine';
+import { createOrderEventApplier, type OrderEventApplier } from '../../../src/sync/live/order-event-applier';
+import type { OrderEvent } from '../../../src/sync/live/order-events';
+import { ORDER_EVENT_DEBOUNCE_MS } from '../../../src/sync/live/use-live-orders';
+import type { LinkState } from '../../../src/sync/link-state';
+import { refreshFromServer } from '../../../src/sync/pull/manual-sync';
+import { createPaymentsLookUp } from '../../../src/sync/pull/unknown-payments';
+import { keepOrdersPulled } from '../../../src/sync/pull/use-open-orders-pull';
+import { askAs } from '../../cloud/ask-as';
+import { PosLanKeysDocument } from '../../../src/api/operations/tills/lan';
+import type { Dice } from '../dice';
+import { mortalDb, unlessItDies } from '../mortal-db';
+import { HOUSE } from '../people/menu';
+import type { OpenHouse } from '../roaming';
+import { HOUSE_CLOCK, SECOND, type Actor } from '../timeline';
+import { MOTHER_SESSION, motherOf, networkOf } from './mother';
+import type { RadioDevice } from './radio';
+
+/** The app on a handheld, from its start to its end. */
+export interface HandheldApp extends Actor {
+  db: LocalDb;
+  engine: SyncEngine;
+  news: OrderEventApplier;
+  linkState: LinkState;
+}
+
+interface HandheldFacts {
+  name: string;
+  userId: string;
+  device: RadioDevice;
+}
+
+/** In statements: a handheld is in a pocket, and gets closed more often than a till. */
+const lifeOf = (dice: Dice) => (dice.falls(0.2) ? dice.upTo(1000) : dice.between(0, 30_000));
+
+const whenQuiet = (quietMs: number) => new Promise<void>((resolve) => void setTimeout(resolve, quietMs));
+
+/** Begins with what its mother till has of the menu, as everybody does who chooses her. */
+function makeFile({ directory, tills, cloud }: OpenHouse, { name, userId }: HandheldFacts): void {
+  if (existsSync(join(directory, name))) return;
+  copyFileSync(join(directory, motherOf({ tills }).name), join(directory, name));
+  const db = openTillDb(name, directory);
+  const { posLanKeys } = askAs(cloud, userId)(PosLanKeysDocument, { locationId: HOUSE }).data!;
+  writeSessionChoice(db, { ...MOTHER_SESSION, mode: 'handheld' });
+  writeSetting(db, SETTING_KEYS.lanKeys, JSON.stringify(posLanKeys));
+  writeSetting(db, SETTING_KEYS.operatorUserId, userId);
+  db.close();
+}
+
+/** A handheld whose app may die before any statement, and is then opened again on its file. */
+export function createHandheld(house: OpenHouse, dice: Dice, facts: HandheldFacts) {
+  const { timeline, directory, idTokenOf } = house;
+  const { name, userId, device } = facts;
+  let clockOffMs = 0;
+  let app: HandheldApp | null = null;
+  let isMortal = true;
+  let end = () => {};
+
+  /** What the cloud tells of the orders. While the mother till is there, she does. */
+  function hearCloud(db: LocalDb, engine: SyncEngine) {
+    const payments = createPaymentsLookUp(graphqlExecutor, db, HOUSE);
+    const news = createOrderEventApplier({
+      db,
+      locationId: HOUSE,
+      debounceMs: ORDER_EVENT_DEBOUNCE_MS,
+      syncTables: async () => {},
+      pullEverything: () => void refreshFromServer(db, engine, HOUSE),
+      lookForPayments: payments.look,
+    });
+    const stops = [keepOrdersPulled(graphqlExecutor, db, engine, HOUSE, whenQuiet), payments.stop, news.dispose];
+    return { push: news.push, stop: () => stops.forEach((stop) => stop()) };
+  }
+
+  function start(): void {
+    const actor: Actor = { name, clockOffMs };
+    let cloudNews: ReturnType<typeof hearCloud> | null = null;
+    const stopping = [() => cloudNews?.stop()];
+
+    function run(): void {
+      const file = openTillDb(name, directory);
+      file.exec('PRAGMA synchronous = OFF');
+      end = () => {
+        app = null;
+        actor.isGone = true;
+        // A dead app stops nothing, but this process lives on with what its apps share.
+        for (const stop of stopping) stop();
+        file.close();
+      };
+      let statementsLeft = lifeOf(dice);
+      const db = mortalDb(file, () => {
+        if (actor.isGone) return false;
+        if (!isMortal || (statementsLeft -= 1) >= 0) return true;
+        die();
+        return false;
+      });
+      const signerToken = async (signer: string) => ({ status: 'ok', idToken: idTokenOf(signer) }) as const;
+      const engine = createSyncEngine({ execute: executeGraphql, signerToken, activeUserId: () => userId }, db);
+      stopping.push(engine.stop);
+      const started: HandheldApp = Object.assign(actor, {
+        db,
+        engine,
+        linkState: 'server' as const,
+        news: { push: (event: OrderEvent) => cloudNews?.push(event), dispose() {} },
+      });
+      const ends = lanEndsOf({
+        db,
+        engine,
+        executor: graphqlExecutor,
+        network: networkOf(device),
+        setLinkState(state) {
+          if (actor.isGone) return;
+          started.linkState = state;
+          if (state !== 'mother') cloudNews ??= hearCloud(db, engine);
+          else {
+            cloudNews?.stop();
+            cloudNews = null;
+          }
+        },
+        noteOrdersTouched() {},
+        subscribeOrdersTouched: () => () => {},
+      });
+      engine.start();
+      const mount = createLanMount(ends);
+      stopping.push(() => void mount.stop());
+      mount.update({ ...MOTHER_SESSION, handheld: true });
+      app = started;
+    }
+
+    function die(): void {
+      const bury = end;
+      end = () => {};
+      app = null;
+      actor.isGone = true;
+      timeline.after(0, HOUSE_CLOCK, bury);
+      timeline.after(dice.between(2, 300) * SECOND, HOUSE_CLOCK, start);
+    }
+
+    timeline.after(0, actor, () => unlessItDies(run));
+  }
+
+  makeFile(house, facts);
+  start();
+  return {
+    /** Null while it is dead. */
+    app: () => app,
+    setClock(offMs: number): void {
+      clockOffMs = offMs;
+      if (app) app.clockOffMs = offMs;
+    },
+    /** From now on it lives. */
+    protect: () => void (isMortal = false),
+    switchOff: () => end(),
+  };
+}
+
+export type Handheld = ReturnType<typeof createHandheld>;

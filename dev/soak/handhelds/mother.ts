@@ -1,0 +1,68 @@
+import { graphqlExecutor } from '../../../src/api/execute-graphql';
+import { lanEndsOf } from '../../../src/links/lan/lan-ends';
+import { createLanMount } from '../../../src/links/lan/lan-mount';
+import { motherDiscoveryOver } from '../../../src/links/lan/mother-discovery';
+import { connectLanOver, listenLanOver } from '../../../src/links/lan/wire/lan-socket';
+import { subscribeOrdersTouched } from '../../../src/sync/outbox/orders-touched';
+import { TILLS } from '../house';
+import { unlessItDies } from '../mortal-db';
+import { HOUSE } from '../people/menu';
+import type { OpenHouse } from '../roaming';
+import type { RunningApp } from '../till';
+import { HOUSE_CLOCK, SECOND } from '../timeline';
+import type { RadioDevice } from './radio';
+
+const [{ name: MOTHER, terminalId }] = TILLS;
+/** The till that all handhelds work for. */
+export const MOTHER_SESSION = { locationId: HOUSE, terminalId, menuId: 'menu' };
+
+export const motherOf = ({ tills }: Pick<OpenHouse, 'tills'>) => tills.find(({ name }) => name === MOTHER)!;
+
+export const networkOf = ({ openTcp, listenTcp, discovery }: RadioDevice) => ({
+  connect: connectLanOver(openTcp),
+  listen: listenLanOver(listenTcp),
+  discovery: motherDiscoveryOver(discovery),
+});
+
+/** Serves the handhelds on the mother till whenever her app is alive. Answers what ends it. */
+export function keepServing({ timeline, tills }: OpenHouse, device: RadioDevice): () => void {
+  const mother = motherOf({ tills });
+  let serving: RunningApp | null = null;
+  let isOver = false;
+  /** The app of before is dead, but the process that it shared with all others isn't. */
+  let forget = () => {};
+
+  function serve(app: RunningApp): void {
+    const { db, engine } = app;
+    const ends = lanEndsOf({
+      db,
+      engine: { ...engine, setRoad() {} },
+      executor: graphqlExecutor,
+      network: networkOf(device),
+      setLinkState() {},
+      noteOrdersTouched() {},
+      subscribeOrdersTouched(listener) {
+        forget = subscribeOrdersTouched((orderIds) => void (timeline.acting() === app && listener(orderIds)));
+        return forget;
+      },
+    });
+    createLanMount(ends).update(MOTHER_SESSION);
+  }
+
+  function look(): void {
+    if (isOver) return;
+    const app = mother.app();
+    if (app !== null && app !== serving) {
+      forget();
+      serving = app;
+      timeline.after(0, app, () => unlessItDies(() => serve(app)));
+    }
+    timeline.after(SECOND, HOUSE_CLOCK, look);
+  }
+  look();
+
+  return () => {
+    isOver = true;
+    forget();
+  };
+}

@@ -1,0 +1,86 @@
+import { setGraphqlEndpoint } from '../../src/api/execute-graphql';
+import { defaultCardTerminalDeps } from '../../src/card/terminal/connect-over-tcp';
+import { setActiveTicketPrinter } from '../../src/sync/gestures/kitchen/ticket-printer';
+import { setServerOnlineReader } from '../../src/sync/outbox/server-online';
+import { compareBooks } from './compare-books';
+import { NIGHT, work } from './evening';
+import { carry } from './line';
+import { carryNews } from './news';
+import { DAY, FIRST_OPENING, openHouse, type House, type HousePlan } from './open-house';
+import { createPrintJobLine } from './print-jobs';
+import { replacing } from './replacing';
+import type { Device } from './roaming';
+import { HOUR, type Actor } from './timeline';
+import { changeClock, changeWeather, cutInternet, giveTrouble, type Opening } from './weather';
+
+/** The hub closes the fiscal day before midnight, after the last guests. */
+const FIRST_CLOSING = FIRST_OPENING + 3 * HOUR;
+
+export async function serveEvenings(plan: HousePlan): Promise<void> {
+  const house = openHouse(plan);
+  const { timeline, journal, cloud, tills, evenings, hours, onEvening } = house;
+  const deviceOf = ({ name }: Actor): Device => [...tills, ...house.roamers].find((device) => device.name === name)!;
+  const atWork = () => deviceOf(timeline.acting());
+  const isCut = (device: Device, query: string) =>
+    !device.isOnTheRoad && house.internet.isCut() ? ({ kind: 'cut' } as const) : device.faults.of(query);
+  const lineOf = (actor: Actor) => ({
+    faultOf: (query: string) => isCut(deviceOf(actor), query),
+    delayMs: () => house.dice.between(5, 400),
+  });
+
+  setGraphqlEndpoint('https://cloud.test/graphql', { getIdToken: async () => house.idTokenOf(atWork().userId) });
+  setActiveTicketPrinter((ticket) => atWork().printTicket!(ticket));
+  setServerOnlineReader(() => atWork().isOnline?.() ?? true);
+  const service = async () => {
+    for (const till of tills) {
+      carryNews(timeline, cloud, till, house.dice.another(), (query) => isCut(till, query) !== null);
+    }
+    for (let evening = 0; evening < evenings && journal.problems.length === 0; evening++) {
+      const openingAt = FIRST_CLOSING + evening * DAY - hours * HOUR;
+      await timeline.runUntil(openingAt);
+      journal.turnPage();
+      house.cards.turnPage();
+      await serveEvening(house);
+      if (journal.problems.length === 0) onEvening(new Date(openingAt).toISOString().slice(0, 10));
+    }
+  };
+  const { connect } = house.cards;
+  const fetch = carry(timeline, cloud, lineOf);
+  await replacing(defaultCardTerminalDeps, { connect }, () => replacing(globalThis, { fetch }, service));
+  setActiveTicketPrinter(null);
+  setServerOnlineReader(() => true);
+}
+
+async function serveEvening(house: House): Promise<void> {
+  const { timeline, cloud, cards, dice, fiscal, hours, joins, shifts, tills, roamers } = house;
+  const openedAt = timeline.now();
+  const closing = openedAt + hours * HOUR;
+  const until = closing + NIGHT;
+  const opening: Opening = { timeline, dice, closing };
+  const isCut = cutInternet(opening);
+  const hearTill = createPrintJobLine({ timeline, cloud, tills, dice: dice.another(), isDown: isCut, until });
+  house.internet = { isCut, hearTill };
+  const fiscalDays = fiscal.machines.map(({ memory }) => memory.closures + 1);
+
+  for (const till of tills) till.switchOn();
+  // What devices share, they share for one evening.
+  const tonight = { ...house, tills: [...tills] };
+  for (const join of joins) roamers.push(await join({ ...tonight, dice: dice.another() }));
+  for (const shift of shifts) work({ ...opening, fiscal, cards }, shift);
+  for (const roamer of roamers) {
+    const itsOwn = { ...opening, dice: dice.another() };
+    changeWeather(itsOwn, roamer);
+    changeClock(itsOwn, roamer);
+  }
+  for (const machine of fiscal.machines) giveTrouble({ ...opening, dice: dice.another() }, machine);
+  await timeline.runUntil(closing);
+  for (const device of [...tills, ...roamers]) device.protect();
+  await timeline.runUntil(until);
+
+  compareBooks(house, openedAt, fiscalDays);
+  for (const roamer of roamers.splice(0)) roamer.close();
+  for (const { till, waiter } of shifts) {
+    waiter.goHome(till.app()!);
+    till.switchOff();
+  }
+}

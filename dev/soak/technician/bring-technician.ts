@@ -1,0 +1,92 @@
+import { createFaults } from '../../cloud/faults';
+import { unlessItDies } from '../mortal-db';
+import type { Joins } from '../roaming';
+import { HOUSE_CLOCK, MINUTE, SECOND } from '../timeline';
+import { differences, vanished } from './differences';
+import { createNotebook } from './notebook';
+import { createOffice } from './office';
+import { createPhone, type PhoneApp } from './phone';
+import { createPhoneFiles } from './phone-files';
+import { createTechnician } from './technician';
+
+/** Somebody drives from customer to customer with their phone, while the office plans and plans anew. */
+export const joinOnTheRoad =
+  (userId: string): Joins =>
+  async (house) => {
+    const { timeline, journal, cloud, dice } = house;
+    const name = userId;
+    const staffId = cloud.state.staffMembers.where('userId', userId)[0]!.id;
+    const faults = createFaults();
+    const { files, look } = createPhoneFiles(house, { name, dice: dice.another(), faults });
+    const phone = createPhone(house, dice.another(), { name, userId, files });
+    const office = createOffice(cloud, dice.another(), staffId);
+    const notebook = createNotebook(look);
+    const note = (...facts: unknown[]) => journal.note(name, ...facts);
+    const technician = createTechnician(dice.another(), { staffId, files, notebook, office, note });
+    const missed = new Set<string>();
+    let isWorking = true;
+    let isOver = false;
+
+    /** Lets them do something with their phone, in the phone's own time. */
+    function withPhone(deed: (app: PhoneApp) => unknown): void {
+      const app = phone.app();
+      if (!app) return;
+      timeline.after(0, app, () =>
+        unlessItDies(() => {
+          for (const what of vanished(cloud, app.db, notebook)) {
+            if (!missed.has(what)) journal.complain(name, `vanished from the phone: ${what}`);
+            missed.add(what);
+          }
+          void deed(app);
+        }),
+      );
+    }
+
+    function goOnWorking(): void {
+      if (!isWorking) return;
+      withPhone(technician.act);
+      timeline.after(dice.upTo(10 * MINUTE), HOUSE_CLOCK, goOnWorking);
+    }
+
+    function goOnAttending(): void {
+      if (isOver) return;
+      withPhone(technician.attend);
+      timeline.after(isWorking ? 10 * MINUTE : 15 * SECOND, HOUSE_CLOCK, goOnAttending);
+    }
+
+    function goOnPlanning(): void {
+      timeline.after(dice.between(10, 90) * MINUTE, HOUSE_CLOCK, () => {
+        if (!isWorking) return;
+        office.answerRequests();
+        const changed = office.changeSomething();
+        if (changed) {
+          note('the office changes', changed.id, changed.status, cloud.state.works.get(changed.id)!.status);
+          notebook.strike(changed.id, '"status"');
+        }
+        goOnPlanning();
+      });
+    }
+
+    office.planDay();
+    goOnWorking();
+    goOnAttending();
+    goOnPlanning();
+
+    return {
+      name,
+      userId,
+      faults,
+      isOnTheRoad: true,
+      setClock: phone.setClock,
+      isOnline: () => phone.app()!.engine.status().online,
+      protect() {
+        isWorking = false;
+        phone.protect();
+      },
+      disagreements: () => differences(cloud, phone.app()!.db, notebook),
+      close() {
+        isOver = true;
+        phone.close();
+      },
+    };
+  };

@@ -1,0 +1,160 @@
+import type { AnswerValue, FieldChecklistField, FieldWork } from '../../../src/domain/works/field-work';
+import type { DocumentFiles } from '../../../src/platform/documents/documents';
+import { newId } from '../../../src/platform/random/new-id';
+import type { LocalDb } from '../../../src/store/local-db';
+import { assetQuestions } from '../../../src/works/compile/assets/asset-questions';
+import { workLevelGroups } from '../../../src/works/compile/cards/detail-cards';
+import {
+  compileGestures,
+  isManualQuantityLine,
+  runCompileGestures,
+  type StepInput,
+} from '../../../src/works/compile/gestures/compile-gestures';
+import { compileSteps, type CompileStepId } from '../../../src/works/compile/compile-steps';
+import { ownHoursOf } from '../../../src/works/compile/hours/own-hours';
+import { doneAssetIds } from '../../../src/works/data/assets/done-assets';
+import { judgeScan } from '../../../src/works/data/assets/judge-scan';
+import type { WorkGestures } from '../../../src/works/data/gestures/work-gestures';
+import { ownSegments } from '../../../src/works/data/hours/own-segments';
+import { FIELD_MEDIA_FOLDER } from '../../../src/works/data/media/field-media-files';
+import { mediaPlaceholder } from '../../../src/works/data/media/placeholder';
+import { localCloseMissing } from '../../../src/works/data/rules/local-close-missing';
+import { findAssetByCode } from '../../../src/works/data/store/field-assets';
+import { readLocationFieldWorks } from '../../../src/works/data/store/field-works';
+import { workStatusPlan } from '../../../src/domain/works/work-status';
+import { canRequestExtension, EXTENSION_REASONS } from '../../../src/works/detail/actions/extensions';
+import type { Dice } from '../dice';
+import { HOUSE } from '../people/menu';
+import { HOUR, MINUTE, SECOND } from '../timeline';
+
+/** Somebody with a work open on their phone. */
+export interface OnSite {
+  db: LocalDb;
+  dice: Dice;
+  gestures: WorkGestures;
+  files: DocumentFiles;
+  staffId: string;
+  work: FieldWork;
+}
+
+/** Something that one does on site. False when there was nothing to do. */
+type Deed = (at: OnSite) => unknown;
+
+const confirm = ({ gestures, work }: OnSite, input: StepInput): boolean => {
+  const list = compileGestures(work, input);
+  runCompileGestures(gestures, work.id, list);
+  return list.length > 0;
+};
+
+const INVENTED: Record<FieldChecklistField['kind'], (dice: Dice, field: FieldChecklistField) => AnswerValue | null> = {
+  YES_NO: (dice) => dice.oneOf(['yes', 'no', 'na']),
+  NUMBER: (dice) => `${dice.between(1, 9)}.5`,
+  TEXT: (dice) => `Visto ${dice.between(1, 1000)} «volte»`,
+  CHOICE: (dice, { options }) => dice.oneOf(options),
+  MULTI_CHOICE: (dice, { options }) => options.filter(() => dice.falls(0.5)),
+  PHOTO: () => null,
+  SIGNATURE: () => null,
+};
+
+/** The first free time, from an hour ago on; now and then somebody forgets what they have recorded. */
+export function someHours({ db, dice, staffId }: Pick<OnSite, 'db' | 'dice' | 'staffId'>) {
+  const recorded = ownSegments(readLocationFieldWorks(db, HOUSE), staffId).map(({ endAt }) => Date.parse(endAt));
+  const anHourAgo = Date.now() - HOUR;
+  const start = dice.falls(0.1) ? anHourAgo : Math.max(anHourAgo, ...recorded);
+  const end = start + dice.between(1, 90) * MINUTE + dice.between(0, 59) * SECOND;
+  return { startAt: new Date(start).toISOString(), endAt: new Date(end).toISOString() };
+}
+
+const isGiven = (value: AnswerValue | null) => value !== null && (!Array.isArray(value) || value.length > 0);
+
+/** No two pictures are alike. */
+async function shoot({ gestures, files, work }: OnSite, isSignature = false): Promise<string> {
+  const name = newId();
+  const { uri, size } = await files.writeBase64(FIELD_MEDIA_FOLDER, name, btoa(`foto ${name}`));
+  const media = isSignature
+    ? ({ contentType: 'image/png', assetType: 'CHECKLIST_SIGNATURE' } as const)
+    : ({ contentType: 'image/jpeg', assetType: 'CHECKLIST_PHOTO' } as const);
+  return gestures.attachMedia({ workId: work.id, localUri: uri, size, ...media });
+}
+
+const DEEDS: Record<CompileStepId | 'askForTime' | 'move', Deed> = {
+  askForTime({ dice, gestures, work }) {
+    if (!canRequestExtension(work, new Date()) || dice.falls(0.5)) return false;
+    const { key: reason } = dice.oneOf(EXTENSION_REASONS);
+    gestures.requestExtension({ workId: work.id, reason });
+  },
+  move({ dice, gestures, work }) {
+    const steps = workStatusPlan(work.status, true).secondary.filter(({ key }) => key !== 'cancel' && key !== 'reopen');
+    if (steps.length === 0) return false;
+    gestures.changeStatus({ workId: work.id, status: dice.oneOf(steps).to });
+  },
+  hours(at) {
+    const isMistake = at.dice.falls(0.1);
+    const own = ownHoursOf(at.work, at.staffId);
+    if (!own) return confirm(at, { step: 'hours', ...someHours(at), segmentId: null });
+    if (isMistake) return at.gestures.deleteSegment(own.id, at.work.id);
+    const endAt = new Date(Date.parse(own.startAt) + at.dice.between(1, 90) * MINUTE).toISOString();
+    return confirm(at, { step: 'hours', startAt: own.startAt, endAt, segmentId: own.id });
+  },
+  notes: (at) => confirm(at, { step: 'notes', body: `Nota ${at.dice.between(1, 1e6)}`, inReport: at.dice.falls(0.5) }),
+  services(at) {
+    const lines = at.work.lines.filter(isManualQuantityLine);
+    const quantities = Object.fromEntries(lines.map(({ id }) => [id, String(at.dice.between(1, 9))]));
+    return confirm(at, { step: 'services', quantities });
+  },
+  checklists(at) {
+    const fields = workLevelGroups(at.work).flatMap(({ checklist }) => checklist.fields);
+    const answers = fields
+      .filter(() => at.dice.falls(0.6))
+      .map((field) => [field.fieldId, INVENTED[field.kind](at.dice, field)] as const)
+      .filter(([, value]) => isGiven(value));
+    return confirm(at, { step: 'checklists', answers: Object.fromEntries(answers) });
+  },
+  async photos(at) {
+    const { dice, gestures, work } = at;
+    const fields = workLevelGroups(work).flatMap(({ checklist }) => checklist.fields);
+    const asked = fields.filter(({ kind }) => kind === 'PHOTO');
+    if (asked.length === 0) return false;
+    const { fieldId, answer } = dice.oneOf(asked);
+    const before = Array.isArray(answer?.value) ? answer.value : [];
+    const value = [...before, mediaPlaceholder(await shoot(at))];
+    gestures.answerChecklist({ workId: work.id, answers: [{ fieldId, value }] });
+  },
+  async assets(at) {
+    const { db, dice, gestures, work } = at;
+    const done = doneAssetIds(work);
+    const left = work.expectedAssets.filter(({ assetId }) => !done.has(assetId));
+    if (left.length === 0) return false;
+    const findLocal = (code: string) => findAssetByCode(db, HOUSE, code);
+    const verdict = judgeScan(dice.oneOf(left).code!, { expected: work.expectedAssets, done, findLocal });
+    if (verdict.kind !== 'open') return false;
+    const { assetId, workProductId } = verdict;
+    gestures.recordScan({ workId: work.id, assetId, workProductId, kind: 'WORK', method: 'QR', fix: null });
+    const fields = assetQuestions(work, assetId, workProductId).flatMap(({ checklist }) => checklist.fields);
+    const answers = [];
+    for (const field of fields) {
+      const isShot = field.kind === 'PHOTO' && dice.falls(0.5);
+      const value = isShot ? [mediaPlaceholder(await shoot(at))] : INVENTED[field.kind](dice, field);
+      if (isGiven(value)) answers.push({ fieldId: field.fieldId, value });
+    }
+    gestures.answerAssetChecklist({ workId: work.id, assetId, workProductId, answers });
+  },
+  async signature(at) {
+    if (at.work.customerSignerName && at.dice.falls(0.8)) return false;
+    const mediaId = await shoot(at, true);
+    at.gestures.setSignature({ workId: at.work.id, signerName: at.dice.oneOf(['Gino', 'Pia', 'Ada']), mediaId });
+  },
+  summary({ dice, gestures, work }) {
+    // The phone lets them press it only when nothing is missing that it knows of.
+    if (localCloseMissing(work).length > 0 || dice.falls(0.5)) return false;
+    gestures.changeStatus({ workId: work.id, status: 'done' });
+  },
+};
+
+/** Answers what it was. */
+export async function doSomething(at: OnSite): Promise<string> {
+  for (const step of at.dice.shuffled(['askForTime' as const, 'move' as const, ...compileSteps(at.work)])) {
+    if ((await DEEDS[step](at)) !== false) return step;
+  }
+  return 'nothing';
+}

@@ -1,0 +1,71 @@
+import { PosFieldWorkDocument } from '../../../src/api/operations/works/field-works';
+import type { LocalDb } from '../../../src/store/local-db';
+import { workIdOfLane } from '../../../src/sync/outbox/lanes';
+import { UNSETTLED } from '../../../src/sync/outbox/queue/command-state';
+import { readFieldMedia } from '../../../src/works/data/store/field-media';
+import { readFieldWork, readLocationFieldWorks } from '../../../src/works/data/store/field-works';
+import { workQueueIssues } from '../../../src/works/data/stuck/work-queue-issues';
+import { askAs } from '../../cloud/ask-as';
+import type { Cloud } from '../../cloud/cloud';
+import { HOUSE } from '../people/menu';
+import { factsOf, type Facts } from './facts';
+import type { Notebook } from './notebook';
+
+interface Waiting {
+  kind: string;
+  lane: string;
+  state: string;
+  rule: string | null;
+  lastError: string | null;
+}
+
+/** What a technician has recorded, what their phone shows and what the cloud holds, where the three differ. */
+export function differences(cloud: Cloud, db: LocalDb, notebook: Notebook): string[] {
+  /** On the screen, as something to settle. */
+  const unsettled = new Set(workQueueIssues(db).map(({ workId }) => workId));
+  const waiting = db.all<Waiting>(
+    `SELECT kind, order_id AS lane, state, rule, last_error AS lastError FROM outbox_command WHERE state IN ${UNSETTLED}`,
+  );
+  const workOf = (lane: string) => workIdOfLane(lane) ?? readFieldMedia(db, lane.slice(lane.indexOf(':') + 1))?.workId;
+
+  const pictureOf = albumOf(cloud, db, notebook);
+  function inCloud(id: string): Facts {
+    const { data } = askAs(cloud, 'nadia')(PosFieldWorkDocument, { locationId: HOUSE, id });
+    return factsOf(data!.work!, pictureOf);
+  }
+
+  return [
+    ...waiting
+      .filter(({ lane }) => !unsettled.has(workOf(lane) ?? null))
+      .map((command) => `waits without a word: ${JSON.stringify(command)}`),
+    ...notebook
+      .workIds()
+      .filter((id) => !unsettled.has(id))
+      .flatMap((id) => notebook.missingFrom(id, inCloud(id)).map((what) => `${id} ${what}`)),
+    ...readLocationFieldWorks(db, HOUSE)
+      .filter(({ id }) => !unsettled.has(id))
+      .flatMap((work) => unlike(work.id, factsOf(work, pictureOf), inCloud(work.id))),
+  ];
+}
+
+/** What is on a picture, by its key or by its id on the phone. */
+const albumOf =
+  (cloud: Cloud, db: LocalDb, notebook: Notebook) =>
+  (name: string): string | null => {
+    const content = cloud.state.files.get(readFieldMedia(db, name)?.key ?? name)?.content;
+    return content ? new TextDecoder().decode(content) : notebook.pictureOf(name);
+  };
+
+/** What was recorded on the phone, and isn't to be seen there. */
+export const vanished = (cloud: Cloud, db: LocalDb, notebook: Notebook): string[] =>
+  notebook.workIds().flatMap((id) => {
+    const work = readFieldWork(db, id);
+    return work
+      ? notebook.missingFrom(id, factsOf(work, albumOf(cloud, db, notebook))).map((what) => `${id} ${what}`)
+      : [];
+  });
+
+const unlike = (workId: string, phone: Facts, cloud: Facts): string[] =>
+  Object.keys({ ...phone, ...cloud })
+    .filter((name) => phone[name] !== cloud[name])
+    .map((name) => `${workId} ${name}: phone ${phone[name]}, cloud ${cloud[name]}`);

@@ -1,0 +1,118 @@
+import type { OperationDocument } from '../../../src/api/graphql-executor';
+import * as works from '../../../src/api/operations/works/work-changes';
+import { QuantityMode } from '../../../src/api/schema-enums';
+import { allowedTransitions } from '../../../src/domain/works/work-status';
+import { isOpenWork } from '../../../src/domain/works/field-work';
+import { askAs } from '../../cloud/ask-as';
+import type { Cloud } from '../../cloud/cloud';
+import type { WorkRecord } from '../../cloud/works/records';
+import { decideExtension } from '../../cloud/works/on-site/told';
+import type { Dice } from '../dice';
+import { HOUSE } from '../people/menu';
+import { HOUR, MINUTE } from '../timeline';
+
+/** What customers ask for, with the assets that it is about. */
+const JOBS: readonly { lines: readonly (readonly [serviceId: string, quantity?: string])[]; assets?: number }[] = [
+  { lines: [['sanificazione', '2'], ['manodopera']], assets: 2 },
+  {
+    lines: [
+      ['montaggio', '1'],
+      ['filtro', '1'],
+    ],
+  },
+  { lines: [['manodopera'], ['tubo', '6'], ['uscita', '1']] },
+  { lines: [['trasporto', '1']], assets: 3 },
+  { lines: [] },
+];
+
+const SERVICE_OF_ASSETS = 'sanificazione';
+
+/** Whoever plans the works of a technician, and now and then changes one while they are at it. */
+export function createOffice(cloud: Cloud, dice: Dice, staffId: string) {
+  const { state, clock } = cloud;
+  const instantIn = (ms: number) => new Date(clock.now() + ms).toISOString();
+
+  function done<Answer>(command: OperationDocument<Record<string, Answer>, never>, given: object): Answer {
+    const { data, refusal } = askAs(cloud, 'nadia')(command, { locationId: HOUSE, ...given } as never);
+    if (!data) throw new Error(`The cloud refuses the office: ${JSON.stringify(refusal)}`);
+    return Object.values(data)[0]!;
+  }
+
+  function plan(startsInMs: number): void {
+    const { lines, assets = 0 } = dice.oneOf(JOBS);
+    const address = dice.oneOf(state.addresses.where('customerId', 'circolo-nautico'));
+    const { id: workId } = done(works.PosCreateWorkDocument, {
+      input: {
+        kind: 'INTERVENTION',
+        instructions: 'Chiedere al banco.',
+        customerId: 'circolo-nautico',
+        addressId: address.id,
+        assignedStaffIds: [staffId],
+        plannedStartAt: instantIn(startsInMs),
+        plannedEndAt: instantIn(startsInMs + HOUR),
+      },
+    });
+    for (const [productId, quantity] of lines) {
+      const quantityMode = quantity ? QuantityMode.Manual : QuantityMode.FromSegments;
+      done(works.PosAddWorkProductDocument, { input: { workId, productId, quantity, quantityMode } });
+    }
+    const serviceId = lines.some(([id]) => id === SERVICE_OF_ASSETS) ? SERVICE_OF_ASSETS : null;
+    const expected = dice.shuffled(state.assets.where('locationId', HOUSE)).slice(0, assets);
+    const work = state.works.get(workId)!;
+    const unseen = expected.map(({ id }) => ({ assetId: id, serviceId, scanned: false, destination: null }));
+    state.works.put({ ...work, assets: unseen });
+  }
+
+  const CHANGES: readonly ((work: WorkRecord) => void)[] = [
+    ({ id }) => done(works.PosUpdateWorkDocument, { input: { id, instructions: 'Passare dal retro.' } }),
+    ({ id }) => {
+      const plannedStartAt = instantIn(dice.between(10, 300) * MINUTE);
+      const plannedEndAt = new Date(Date.parse(plannedStartAt) + HOUR).toISOString();
+      done(works.PosUpdateWorkDocument, { input: { id, plannedStartAt, plannedEndAt } });
+    },
+    ({ id }) => done(works.PosAddWorkNoteDocument, { input: { id, body: 'Il cliente ha chiamato.' } }),
+    ({ id }) => done(works.PosCancelWorkDocument, { id }),
+    ({ id }) => done(works.PosUpdateWorkDocument, { input: { id, assignedStaffIds: ['dip-anna'] } }),
+    ({ id, status }) =>
+      allowedTransitions(status).includes('on_hold') &&
+      done(works.PosChangeWorkStatusDocument, { input: { id, status: 'on_hold' } }),
+  ];
+
+  const openWorks = () =>
+    state.works
+      .where('locationId', HOUSE)
+      .filter((work) => isOpenWork(work) && work.assignedStaffIds.includes(staffId));
+
+  /** Nobody keeps a technician from working for more than a day or two. */
+  const isForgotten = ({ plannedStartAt }: WorkRecord) =>
+    plannedStartAt !== null && Date.parse(plannedStartAt) < clock.now() - 5 * 24 * HOUR;
+
+  return {
+    planDay(): void {
+      for (const { id } of openWorks().filter(isForgotten)) done(works.PosCancelWorkDocument, { id });
+      for (let count = dice.between(2, 5), place = 0; place < count; place++) plan(place * HOUR);
+    },
+    /** Answers whose plan it has changed. */
+    changeSomething(): WorkRecord | null {
+      const open = openWorks();
+      if (open.length === 0) return null;
+      const work = dice.oneOf(open);
+      dice.oneOf(CHANGES)(work);
+      return work;
+    },
+    /** Gives more time, or doesn't. */
+    answerRequests(): void {
+      for (const { id, extensions } of openWorks()) {
+        if (!extensions.some(({ status }) => status === 'REQUESTED')) continue;
+        decideExtension(cloud, id, dice.falls(0.5) ? instantIn(24 * HOUR) : null);
+      }
+    },
+    /** What the technician would do with the customer before them, on the customer's own page. */
+    completeCustomer(workId: string): void {
+      const customer = state.customers.get(state.works.get(workId)!.customerId);
+      if (customer?.kind === 'lite') state.customers.put({ ...customer, kind: 'fiscal' });
+    },
+  };
+}
+
+export type Office = ReturnType<typeof createOffice>;
