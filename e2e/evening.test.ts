@@ -1,6 +1,6 @@
 import type { Request } from 'playwright-core';
 import { expect } from 'vitest';
-import { disagreements } from '../dev/soak/agreement';
+import { disagreements } from '../dev/soak/books/agreement';
 import { ledgerCounts } from '../src/print/ledger/ledger-reads';
 import { dishesOf, dishesOnPaper } from './evening/paper';
 import { billOf, PARTIES } from './evening/parties';

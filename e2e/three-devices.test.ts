@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { disagreements } from '../dev/soak/agreement';
+import { disagreements } from '../dev/soak/books/agreement';
 import type { World } from '../dev/world';
 import { readOpenOrders } from '../src/store/orders/work-order';
 import { dishesOf, dishesOnPaper } from './evening/paper';

@@ -1,15 +1,15 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { createDice } from './dice';
+import { createDice } from './clockwork/dice';
 import { createConversations } from './fiscal/conversations';
 import { startMachines } from './house';
-import { createJournal } from './journal';
+import { createJournal } from './clockwork/journal';
 import { FIRST_OPENING } from './open-house';
 import type { Joins } from './roaming';
 import { serveEvenings } from './serve-evenings';
 import { makeTillFiles } from './till-files';
-import { createTimeline } from './timeline';
+import { createTimeline } from './clockwork/timeline';
 
 export interface SimulatedService {
   problems: readonly string[];

@@ -2,13 +2,13 @@ import { printersIDrive } from '../../src/store/catalogue/readers/printers';
 import type { CardCorner } from './cards/card-corner';
 import { attendTo } from './fiscal/cashier';
 import { machineOf, type FiscalCorner } from './house';
-import { unlessItDies } from './mortal-db';
+import { unlessItDies } from './clockwork/mortal-db';
 import { settleCharges } from './people/card';
 import { HOUSE } from './people/menu';
 import type { Waiter } from './people/waiter';
 import type { RunningApp, Till } from './till';
-import { HOUR, HOUSE_CLOCK, MINUTE, SECOND, type Timeline } from './timeline';
-import { changeClock, changeWeather, type Opening } from './weather';
+import { HOUR, HOUSE_CLOCK, MINUTE, SECOND, type Timeline } from './clockwork/timeline';
+import { changeClock, changeWeather, type Opening } from './lines/weather';
 
 /** Until then every till asks for everything once more, and the fiscal day is closed. */
 export const NIGHT = 3 * HOUR;

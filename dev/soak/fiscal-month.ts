@@ -5,17 +5,17 @@ import { createCloud, type Cloud } from '../cloud/cloud';
 import { osteria } from '../cloud/demo/osteria';
 import { executorAs } from '../cloud/executor-as';
 import { openLinks } from '../cloud/orders/receipts/digital-copy';
-import { createDice, type Dice } from './dice';
-import { drawIdsFrom } from './drawn-ids';
+import { createDice, type Dice } from './clockwork/dice';
+import { drawIdsFrom } from './clockwork/drawn-ids';
 import { attendTo } from './fiscal/cashier';
 import { createConversations } from './fiscal/conversations';
 import { createFiscalTill, TERMINAL, type FiscalTill } from './fiscal/fiscal-till';
 import { MACHINES, type Machine, type Make } from './fiscal/machines';
 import { createService, type Service } from './fiscal/service';
 import { disputedDay } from './fiscal/three-books';
-import { createJournal, type Journal } from './journal';
+import { createJournal, type Journal } from './clockwork/journal';
 import { HOUSE } from './people/menu';
-import { createTimeline, HOUR, HOUSE_CLOCK, MINUTE, type Timeline } from './timeline';
+import { createTimeline, HOUR, HOUSE_CLOCK, MINUTE, type Timeline } from './clockwork/timeline';
 
 /** Six in the evening in March: the clocks go forward before the month is over. */
 const FIRST_EVENING = Date.parse('2026-03-02T17:00:00.000Z');

@@ -1,6 +1,6 @@
 import type { Cloud } from '../cloud/cloud';
 import { openLinks } from '../cloud/orders/receipts/digital-copy';
-import type { Dice } from './dice';
+import type { Dice } from './clockwork/dice';
 import { MACHINES, type Machine, type Make } from './fiscal/machines';
 import { HOUSE } from './people/menu';
 

@@ -1,10 +1,10 @@
 import type { TicketPrinter } from '../../src/sync/gestures/kitchen/ticket-printer';
 import type { Cloud } from '../cloud/cloud';
 import type { Faults } from '../cloud/faults';
-import type { Dice } from './dice';
-import type { Journal } from './journal';
+import type { Dice } from './clockwork/dice';
+import type { Journal } from './clockwork/journal';
 import type { Till } from './till';
-import type { Timeline } from './timeline';
+import type { Timeline } from './clockwork/timeline';
 
 /** The house as somebody finds it who comes with a device of their own. */
 export interface OpenHouse {

@@ -2,16 +2,16 @@ import { setGraphqlEndpoint } from '../../src/api/execute-graphql';
 import { defaultCardTerminalDeps } from '../../src/card/terminal/connect-over-tcp';
 import { setActiveTicketPrinter } from '../../src/sync/gestures/kitchen/ticket-printer';
 import { setServerOnlineReader } from '../../src/sync/outbox/server-online';
-import { compareBooks } from './compare-books';
+import { compareBooks } from './books/compare-books';
 import { NIGHT, work } from './evening';
-import { carry } from './line';
-import { carryNews } from './news';
+import { carry } from './lines/line';
+import { carryNews } from './lines/news';
 import { DAY, FIRST_OPENING, openHouse, type House, type HousePlan } from './open-house';
-import { createPrintJobLine } from './print-jobs';
-import { replacing } from './replacing';
+import { createPrintJobLine } from './lines/print-jobs';
+import { replacing } from './clockwork/replacing';
 import type { Device } from './roaming';
-import { HOUR, type Actor } from './timeline';
-import { changeClock, changeWeather, cutInternet, giveTrouble, type Opening } from './weather';
+import { HOUR, type Actor } from './clockwork/timeline';
+import { changeClock, changeWeather, cutInternet, giveTrouble, type Opening } from './lines/weather';
 
 /** The hub closes the fiscal day before midnight, after the last guests. */
 const FIRST_CLOSING = FIRST_OPENING + 3 * HOUR;

@@ -13,12 +13,12 @@ import { refreshFromServer } from '../../src/sync/pull/manual-sync';
 import { createPaymentsLookUp } from '../../src/sync/pull/unknown-payments';
 import { keepOrdersPulled } from '../../src/sync/pull/use-open-orders-pull';
 import { createFaults } from '../cloud/faults';
-import type { Dice } from './dice';
+import type { Dice } from './clockwork/dice';
 import type { Conversations } from './fiscal/conversations';
 import { startPrinting, type Printing } from './fiscal/start-printing';
-import { mortalDb, unlessItDies } from './mortal-db';
+import { mortalDb, unlessItDies } from './clockwork/mortal-db';
 import { HOUSE } from './people/menu';
-import { HOUSE_CLOCK, SECOND, type Actor, type Timeline } from './timeline';
+import { HOUSE_CLOCK, SECOND, type Actor, type Timeline } from './clockwork/timeline';
 
 /** The app on one till, from its start to its end. */
 export interface RunningApp extends Actor, Pick<Printing, 'stack' | 'hub'> {

@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { createDice } from '../../dev/soak/dice';
+import { createDice } from '../../dev/soak/clockwork/dice';
 import type { World } from '../../dev/world';
 import type { TillPage } from '../till-page';
 import { PARTIES } from './parties';

@@ -1,8 +1,8 @@
 import { createCardTerminal } from '../../devices/card-terminal/card-terminal';
 import type { CardPlan, GuestAct } from '../../devices/card-terminal/plan';
 import type { CardTerminalDeps } from '../../../src/card/terminal/connect-over-tcp';
-import type { Dice } from '../dice';
-import { SECOND, type Actor, type Timeline } from '../timeline';
+import type { Dice } from '../clockwork/dice';
+import { SECOND, type Actor, type Timeline } from '../clockwork/timeline';
 import { connectInMemory, type OpenLine } from './line-to-terminal';
 
 /** A card terminal of the house, with what it was asked for. */

@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import type { TerminalLine } from '../../devices/card-terminal/card-terminal';
 import type { CardTerminalConnection } from '../../../src/card/terminal/connect-over-tcp';
-import { HOUSE_CLOCK, type Actor, type Timeline } from '../timeline';
+import { HOUSE_CLOCK, type Actor, type Timeline } from '../clockwork/timeline';
 
 /** Bytes of one connection all take as long, so that none overtakes another. */
 const ON_THE_WAY_MS = 4;

@@ -2,7 +2,7 @@ import { isUploadableKind } from '../../../src/print/ledger/ledger-entry';
 import { answerToFiscalNumbers } from '../../../src/print/receipts/paper-check/typed-numbers';
 import { ledgerEntry } from '../../../src/print/ledger/ledger-reads';
 import type { LocalDb } from '../../../src/store/local-db';
-import { MINUTE } from '../timeline';
+import { MINUTE } from '../clockwork/timeline';
 import type { Machine } from './machines';
 import type { Printing } from './start-printing';
 

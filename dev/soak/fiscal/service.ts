@@ -9,7 +9,7 @@ import { RecordPaymentDocument } from '../../../src/api/operations/payments/paym
 import type { OperationDocument } from '../../../src/api/graphql-executor';
 import { askAs } from '../../cloud/ask-as';
 import type { Cloud } from '../../cloud/cloud';
-import type { Dice } from '../dice';
+import type { Dice } from '../clockwork/dice';
 import { HOUSE } from '../people/menu';
 import { TERMINAL } from './fiscal-till';
 

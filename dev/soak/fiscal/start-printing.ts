@@ -11,9 +11,9 @@ import { createFiscalAdapter } from '../../../src/printers/fiscal/create-adapter
 import type { SerialLink } from '../../../src/printers/transports/serial-link';
 import type { LocalDb } from '../../../src/store/local-db';
 import type { SyncEngine } from '../../../src/sync/engine/sync-engine';
-import { TillDied } from '../mortal-db';
+import { TillDied } from '../clockwork/mortal-db';
 import { HOUSE } from '../people/menu';
-import type { Actor } from '../timeline';
+import type { Actor } from '../clockwork/timeline';
 import type { Conversations } from './conversations';
 
 interface PrintingTill {

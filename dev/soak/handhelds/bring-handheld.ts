@@ -1,11 +1,11 @@
 import { loadAtRestKey } from '../../../src/platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../../src/platform/key-store/index.node';
 import { createFaults } from '../../cloud/faults';
-import { unlessItDies } from '../mortal-db';
-import { carryNews } from '../news';
+import { unlessItDies } from '../clockwork/mortal-db';
+import { carryNews } from '../lines/news';
 import { HOUSE } from '../people/menu';
 import type { Joins, OpenHouse } from '../roaming';
-import { HOUSE_CLOCK, MINUTE, SECOND } from '../timeline';
+import { HOUSE_CLOCK, MINUTE, SECOND } from '../clockwork/timeline';
 import { differentBills, isSettled, lostDeeds } from './agreement';
 import { createCashier } from './cashier';
 import { createHandheld, type HandheldApp } from './handheld';

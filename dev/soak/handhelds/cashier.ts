@@ -1,5 +1,5 @@
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../../src/store/orders/work-order';
-import type { Dice } from '../dice';
+import type { Dice } from '../clockwork/dice';
 import { closeIfSettled, takeMoney } from '../people/checkout';
 import type { RunningApp } from '../till';
 

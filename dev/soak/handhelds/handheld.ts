@@ -18,11 +18,11 @@ import { createPaymentsLookUp } from '../../../src/sync/pull/unknown-payments';
 import { keepOrdersPulled } from '../../../src/sync/pull/use-open-orders-pull';
 import { askAs } from '../../cloud/ask-as';
 import { PosLanKeysDocument } from '../../../src/api/operations/tills/lan';
-import type { Dice } from '../dice';
-import { mortalDb, unlessItDies } from '../mortal-db';
+import type { Dice } from '../clockwork/dice';
+import { mortalDb, unlessItDies } from '../clockwork/mortal-db';
 import { HOUSE } from '../people/menu';
 import type { OpenHouse } from '../roaming';
-import { HOUSE_CLOCK, SECOND, type Actor } from '../timeline';
+import { HOUSE_CLOCK, SECOND, type Actor } from '../clockwork/timeline';
 import { MOTHER_SESSION, motherOf, networkOf } from './mother';
 import type { RadioDevice } from './radio';
 

@@ -5,11 +5,11 @@ import { motherDiscoveryOver } from '../../../src/links/lan/mother-discovery';
 import { connectLanOver, listenLanOver } from '../../../src/links/lan/wire/lan-socket';
 import { subscribeOrdersTouched } from '../../../src/sync/outbox/orders-touched';
 import { TILLS } from '../house';
-import { unlessItDies } from '../mortal-db';
+import { unlessItDies } from '../clockwork/mortal-db';
 import { HOUSE } from '../people/menu';
 import type { OpenHouse } from '../roaming';
 import type { RunningApp } from '../till';
-import { HOUSE_CLOCK, SECOND } from '../timeline';
+import { HOUSE_CLOCK, SECOND } from '../clockwork/timeline';
 import type { RadioDevice } from './radio';
 
 const [{ name: MOTHER, terminalId }] = TILLS;

@@ -1,8 +1,8 @@
 import type { LanDiscovery, LanPlace } from '../../../src/platform/discovery/discovery';
 import type { CallerEvents, ListenTcp, OpenTcp, TcpServerEvents, TcpSocket } from '../../../src/platform/tcp/tcp';
-import type { Dice } from '../dice';
-import { unlessItDies } from '../mortal-db';
-import type { Actor, Timeline } from '../timeline';
+import type { Dice } from '../clockwork/dice';
+import { unlessItDies } from '../clockwork/mortal-db';
+import type { Actor, Timeline } from '../clockwork/timeline';
 
 /** What a device has of the house's network. */
 export interface RadioDevice {

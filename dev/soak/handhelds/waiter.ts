@@ -5,7 +5,7 @@ import { RefusedGestureError } from '../../../src/sync/gestures/refused-gesture'
 import { resumeParked, retryFlagged } from '../../../src/sync/outbox/queue/command-moves';
 import { flaggedCommands, hasUnsettledCommands } from '../../../src/sync/outbox/queue/outbox-queries';
 import { discardFlaggedGesture } from '../../../src/sync/send/discards/discard-flagged';
-import type { Dice } from '../dice';
+import type { Dice } from '../clockwork/dice';
 import type { AtTheTill } from '../people/at-the-till';
 import { doSomething, seatGuests } from '../people/deeds';
 import { HOUSE } from '../people/menu';

@@ -3,7 +3,7 @@ import type { LocalDb } from '../../../src/store/local-db';
 import type { WorkOrder } from '../../../src/store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../../src/store/orders/work-order-item';
 import { withSigner } from '../../../src/sync/outbox/queue/enqueue';
-import type { Dice } from '../dice';
+import type { Dice } from '../clockwork/dice';
 
 /** Somebody at a till. */
 export interface AtTheTill {

@@ -5,9 +5,9 @@ import { recordUnregisteredCard } from '../../../src/checkout/card/record-unregi
 import type { Checkout } from '../../../src/checkout/dialog/checkout';
 import type { CheckoutStage } from '../../../src/checkout/dialog/checkout-state';
 import type { CardCorner } from '../cards/card-corner';
-import type { Dice } from '../dice';
+import type { Dice } from '../clockwork/dice';
 import type { RunningApp } from '../till';
-import { MINUTE, SECOND } from '../timeline';
+import { MINUTE, SECOND } from '../clockwork/timeline';
 import { HOUSE } from './menu';
 
 /** What somebody does once they have read what the checkout says. */

@@ -5,7 +5,7 @@ import type { AmountValues } from '../../../src/checkout/rules/checkout-opening'
 import { closeOrderIfSettled } from '../../../src/checkout/services/order-money';
 import { orderTotals } from '../../../src/store/orders/order-totals';
 import { remainingCentsOf } from '../../../src/store/payments/collected-money';
-import type { Dice } from '../dice';
+import type { Dice } from '../clockwork/dice';
 import type { WithOrder } from './at-the-till';
 import { waitForCard } from './card';
 import { HOUSE } from './menu';

@@ -6,7 +6,7 @@ import type { CatalogModifierOption, CatalogProduct } from '../../../src/store/c
 import type { LocalDb } from '../../../src/store/local-db';
 import type { LineGesture, ModifierChoice } from '../../../src/sync/gestures/lines/line-gesture';
 import type { CoverProduct } from '../../../src/sync/gestures/order/cover-line';
-import type { Dice } from '../dice';
+import type { Dice } from '../clockwork/dice';
 import type { WithOrder } from './at-the-till';
 
 export const HOUSE = 'porto';

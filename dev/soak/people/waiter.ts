@@ -4,7 +4,7 @@ import { RefusedGestureError } from '../../../src/sync/gestures/refused-gesture'
 import { resumeParked, retryFlagged } from '../../../src/sync/outbox/queue/command-moves';
 import { flaggedCommands, readCommand } from '../../../src/sync/outbox/queue/outbox-queries';
 import { discardFlaggedGesture } from '../../../src/sync/send/discards/discard-flagged';
-import type { Dice } from '../dice';
+import type { Dice } from '../clockwork/dice';
 import type { RunningApp } from '../till';
 import { doSomething, seatGuests } from './deeds';
 import { HOUSE } from './menu';

@@ -1,7 +1,7 @@
 import { createFaults } from '../../cloud/faults';
-import { unlessItDies } from '../mortal-db';
+import { unlessItDies } from '../clockwork/mortal-db';
 import type { Joins } from '../roaming';
-import { HOUSE_CLOCK, MINUTE, SECOND } from '../timeline';
+import { HOUSE_CLOCK, MINUTE, SECOND } from '../clockwork/timeline';
 import { differences, vanished } from './differences';
 import { createNotebook } from './notebook';
 import { createOffice } from './office';

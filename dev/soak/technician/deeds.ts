@@ -23,9 +23,9 @@ import { findAssetByCode } from '../../../src/works/data/store/field-assets';
 import { readLocationFieldWorks } from '../../../src/works/data/store/field-works';
 import { workStatusPlan } from '../../../src/domain/works/work-status';
 import { canRequestExtension, EXTENSION_REASONS } from '../../../src/works/detail/actions/extensions';
-import type { Dice } from '../dice';
+import type { Dice } from '../clockwork/dice';
 import { HOUSE } from '../people/menu';
-import { HOUR, MINUTE, SECOND } from '../timeline';
+import { HOUR, MINUTE, SECOND } from '../clockwork/timeline';
 
 /** Somebody with a work open on their phone. */
 export interface OnSite {

@@ -7,9 +7,9 @@ import { askAs } from '../../cloud/ask-as';
 import type { Cloud } from '../../cloud/cloud';
 import type { WorkRecord } from '../../cloud/works/records';
 import { decideExtension } from '../../cloud/works/on-site/told';
-import type { Dice } from '../dice';
+import type { Dice } from '../clockwork/dice';
 import { HOUSE } from '../people/menu';
-import { HOUR, MINUTE } from '../timeline';
+import { HOUR, MINUTE } from '../clockwork/timeline';
 
 /** What customers ask for, with the assets that it is about. */
 const JOBS: readonly { lines: readonly (readonly [serviceId: string, quantity?: string])[]; assets?: number }[] = [

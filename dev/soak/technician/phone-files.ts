@@ -3,9 +3,9 @@ import { join } from 'node:path';
 import type { DocumentFiles, FormPost, StoredFile } from '../../../src/platform/documents/documents';
 import { UPLOAD, type Faults } from '../../cloud/faults';
 import { receiveUpload } from '../../cloud/files/receive-upload';
-import type { Dice } from '../dice';
+import type { Dice } from '../clockwork/dice';
 import type { OpenHouse } from '../roaming';
-import { HOUSE_CLOCK } from '../timeline';
+import { HOUSE_CLOCK } from '../clockwork/timeline';
 
 interface PhoneFacts {
   name: string;

@@ -7,11 +7,11 @@ import { createWorkGestures, type WorkGestures } from '../../../src/works/data/g
 import { startFieldWorksPull } from '../../../src/works/data/pull/field-works-loop';
 import { pullFieldWorks } from '../../../src/works/data/pull/pull-field-works';
 import { workCommandSender } from '../../../src/works/data/send/send-work-command';
-import type { Dice } from '../dice';
-import { mortalDb, unlessItDies } from '../mortal-db';
+import type { Dice } from '../clockwork/dice';
+import { mortalDb, unlessItDies } from '../clockwork/mortal-db';
 import { HOUSE } from '../people/menu';
 import type { OpenHouse } from '../roaming';
-import { HOUSE_CLOCK, SECOND, type Actor } from '../timeline';
+import { HOUSE_CLOCK, SECOND, type Actor } from '../clockwork/timeline';
 
 /** The app on a technician's phone, from its start to its end. */
 export interface PhoneApp extends Actor {

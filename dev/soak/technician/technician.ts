@@ -7,7 +7,7 @@ import { readFieldWork, readLocationFieldWorks } from '../../../src/works/data/s
 import { readWorkBlock } from '../../../src/works/data/store/work-block';
 import { discardWorkQueueIssue, retryWorkQueueIssue } from '../../../src/works/data/stuck/settle-issue';
 import { workQueueIssues, type WorkQueueIssue } from '../../../src/works/data/stuck/work-queue-issues';
-import type { Dice } from '../dice';
+import type { Dice } from '../clockwork/dice';
 import { HOUSE } from '../people/menu';
 import { doSomething, someHours } from './deeds';
 import type { Notebook } from './notebook';

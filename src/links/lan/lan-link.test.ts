@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { createDice } from '../../../dev/soak/dice';
+import { createDice } from '../../../dev/soak/clockwork/dice';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../platform/key-store/index.node';
 import type { LocalDb } from '../../store/local-db';

@@ -1,4 +1,4 @@
-import { seededRandom } from '../cloud/seeded-random';
+import { seededRandom } from '../../cloud/seeded-random';
 
 export interface Dice {
   /** A whole number, both ends included. */

@@ -1,5 +1,5 @@
-import { drawRandomBytesFrom } from '../../src/platform/random/index.node';
-import { newId } from '../../src/platform/random/new-id';
+import { drawRandomBytesFrom } from '../../../src/platform/random/index.node';
+import { newId } from '../../../src/platform/random/new-id';
 import type { Dice } from './dice';
 
 /** All ids that the tills make from now on come from the dice. */

@@ -1,4 +1,4 @@
-import type { LocalDb } from '../../src/store/local-db';
+import type { LocalDb } from '../../../src/store/local-db';
 
 /** The app was closed, or the device went dark, while it worked on its database. */
 export class TillDied extends Error {

@@ -1,8 +1,8 @@
-import type { Fault } from '../cloud/faults';
-import type { Dice } from './dice';
-import type { Machine } from './fiscal/machines';
-import type { Device } from './roaming';
-import { HOUSE_CLOCK, MINUTE, SECOND, type Timeline } from './timeline';
+import type { Fault } from '../../cloud/faults';
+import type { Dice } from '../clockwork/dice';
+import type { Machine } from '../fiscal/machines';
+import type { Device } from '../roaming';
+import { HOUSE_CLOCK, MINUTE, SECOND, type Timeline } from '../clockwork/timeline';
 
 /** The time until the house closes, and the luck in it. */
 export interface Opening {

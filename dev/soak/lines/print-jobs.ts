@@ -1,10 +1,10 @@
-import { onOrderTicket, onPayment } from '../../src/links/hub/service/take-print-jobs';
-import type { Cloud } from '../cloud/cloud';
-import { createPrintJobDelivery } from '../cloud/mqtt/print-job-delivery';
-import type { Dice } from './dice';
-import { unlessItDies } from './mortal-db';
-import type { Till } from './till';
-import { HOUSE_CLOCK, SECOND, type Timeline } from './timeline';
+import { onOrderTicket, onPayment } from '../../../src/links/hub/service/take-print-jobs';
+import type { Cloud } from '../../cloud/cloud';
+import { createPrintJobDelivery } from '../../cloud/mqtt/print-job-delivery';
+import type { Dice } from '../clockwork/dice';
+import { unlessItDies } from '../clockwork/mortal-db';
+import type { Till } from '../till';
+import { HOUSE_CLOCK, SECOND, type Timeline } from '../clockwork/timeline';
 
 interface Place {
   timeline: Timeline;

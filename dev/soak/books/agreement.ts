@@ -1,13 +1,13 @@
-import { PosOrderDocument, type ServerModifier, type ServerOrder } from '../../src/api/operations/orders/orders';
-import type { LocalDb } from '../../src/store/local-db';
-import { orderTotals } from '../../src/store/orders/order-totals';
-import { readOrder } from '../../src/store/orders/work-order';
-import { readItems, type WorkOrderItem } from '../../src/store/orders/work-order-item';
-import { collectedCentsOf } from '../../src/store/payments/collected-money';
-import { UNPAID_CLOSING_RULE } from '../../src/sync/outbox/queue/command-state';
-import { askAs } from '../cloud/ask-as';
-import type { Cloud } from '../cloud/cloud';
-import { HOUSE } from './people/menu';
+import { PosOrderDocument, type ServerModifier, type ServerOrder } from '../../../src/api/operations/orders/orders';
+import type { LocalDb } from '../../../src/store/local-db';
+import { orderTotals } from '../../../src/store/orders/order-totals';
+import { readOrder } from '../../../src/store/orders/work-order';
+import { readItems, type WorkOrderItem } from '../../../src/store/orders/work-order-item';
+import { collectedCentsOf } from '../../../src/store/payments/collected-money';
+import { UNPAID_CLOSING_RULE } from '../../../src/sync/outbox/queue/command-state';
+import { askAs } from '../../cloud/ask-as';
+import type { Cloud } from '../../cloud/cloud';
+import { HOUSE } from '../people/menu';
 
 /** What a till and the cloud tell differently when all is over, and what neither reached the cloud nor was given up. */
 export function disagreements(cloud: Cloud, db: LocalDb): string[] {

@@ -1,9 +1,9 @@
 import { disagreements, unpaidBills } from './agreement';
-import { disputedCharges } from './cards/disputed-charges';
-import { disputedDay } from './fiscal/three-books';
-import { PRINTERS } from './house';
+import { disputedCharges } from '../cards/disputed-charges';
+import { disputedDay } from '../fiscal/three-books';
+import { PRINTERS } from '../house';
 import { chargesAskedAbout, documentsAskedAbout, untold } from './on-screen';
-import { FIRST_OPENING, type House } from './open-house';
+import { FIRST_OPENING, type House } from '../open-house';
 import { disputedPaper } from './till-roll';
 
 /** The evening is over, and everybody must tell the same of it. */

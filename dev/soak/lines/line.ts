@@ -1,8 +1,8 @@
-import type { RequestHeaders } from '../cloud/caller';
-import type { Cloud } from '../cloud/cloud';
-import type { Fault } from '../cloud/faults';
-import { refusal } from '../cloud/refusal';
-import { HOUSE_CLOCK, type Actor, type Timeline } from './timeline';
+import type { RequestHeaders } from '../../cloud/caller';
+import type { Cloud } from '../../cloud/cloud';
+import type { Fault } from '../../cloud/faults';
+import { refusal } from '../../cloud/refusal';
+import { HOUSE_CLOCK, type Actor, type Timeline } from '../clockwork/timeline';
 
 /** What stands between one till and the cloud. */
 export interface Line {

@@ -1,16 +1,16 @@
 import { subscribe } from 'graphql';
-import { operationText } from '../../src/api/operation-text';
-import { OrderUpdatedDocument, type ServerOrder } from '../../src/api/operations/orders/orders';
-import type { OrderEvent } from '../../src/sync/live/order-events';
-import { toSnapshot } from '../../src/sync/snapshots/to-snapshot';
-import { signedBy } from '../cloud/ask-as';
-import type { Cloud } from '../cloud/cloud';
-import type { Dice } from './dice';
-import { unlessItDies } from './mortal-db';
-import { HOUSE } from './people/menu';
-import type { Device } from './roaming';
-import type { RunningApp } from './till';
-import { HOUSE_CLOCK, SECOND, type Actor, type Timeline } from './timeline';
+import { operationText } from '../../../src/api/operation-text';
+import { OrderUpdatedDocument, type ServerOrder } from '../../../src/api/operations/orders/orders';
+import type { OrderEvent } from '../../../src/sync/live/order-events';
+import { toSnapshot } from '../../../src/sync/snapshots/to-snapshot';
+import { signedBy } from '../../cloud/ask-as';
+import type { Cloud } from '../../cloud/cloud';
+import type { Dice } from '../clockwork/dice';
+import { unlessItDies } from '../clockwork/mortal-db';
+import { HOUSE } from '../people/menu';
+import type { Device } from '../roaming';
+import type { RunningApp } from '../till';
+import { HOUSE_CLOCK, SECOND, type Actor, type Timeline } from '../clockwork/timeline';
 
 /** A device as the cloud's news find it. */
 interface Hearing extends Pick<Device, 'faults' | 'userId'> {

@@ -1,4 +1,4 @@
-import { log } from '../../src/platform/log';
+import { log } from '../../../src/platform/log';
 import { TillDied } from './mortal-db';
 import { replacing } from './replacing';
 import type { Timeline } from './timeline';

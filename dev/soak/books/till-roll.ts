@@ -1,7 +1,7 @@
-import type { LocalDb } from '../../src/store/local-db';
-import type { Cloud } from '../cloud/cloud';
-import type { Machine } from './fiscal/machines';
-import { HOUSE } from './people/menu';
+import type { LocalDb } from '../../../src/store/local-db';
+import type { Cloud } from '../../cloud/cloud';
+import type { Machine } from '../fiscal/machines';
+import { HOUSE } from '../people/menu';
 
 interface LedgerRow {
   id: string;

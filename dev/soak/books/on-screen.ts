@@ -1,13 +1,13 @@
-import { unregisteredCardTxs } from '../../src/card/alerts/unregistered-card-txs';
-import { unknownTxs } from '../../src/card/ledger/card-tx';
-import { readFiscalAlerts } from '../../src/hub/alerts/read-fiscal-alerts';
-import { nowAlerts } from '../../src/hub/now/now-alerts';
-import { collectIssues } from '../../src/issues/collect-issues';
-import { readClockSkewMs } from '../../src/print/fiscal/job-age';
-import { isForOperator } from '../../src/print/ledger/ledger-reasons';
-import { readUnsettledJobs } from '../../src/print/unsettled/unsettled-jobs';
-import type { LocalDb } from '../../src/store/local-db';
-import type { RunningApp } from './till';
+import { unregisteredCardTxs } from '../../../src/card/alerts/unregistered-card-txs';
+import { unknownTxs } from '../../../src/card/ledger/card-tx';
+import { readFiscalAlerts } from '../../../src/hub/alerts/read-fiscal-alerts';
+import { nowAlerts } from '../../../src/hub/now/now-alerts';
+import { collectIssues } from '../../../src/issues/collect-issues';
+import { readClockSkewMs } from '../../../src/print/fiscal/job-age';
+import { isForOperator } from '../../../src/print/ledger/ledger-reasons';
+import { readUnsettledJobs } from '../../../src/print/unsettled/unsettled-jobs';
+import type { LocalDb } from '../../../src/store/local-db';
+import type { RunningApp } from '../till';
 
 /** The payments and documents that somebody gave up when they read why the cloud won't have them. */
 const givenUp = (db: LocalDb): string[] =>
