@@ -3,6 +3,7 @@ import type { ServerOrder } from '../../api/operations/orders/orders';
 import type { LocalDb } from '../../store/local-db';
 import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOpenOrders, readOrder } from '../../store/orders/work-order';
+import { subscribeOrdersTouched } from '../outbox/orders-touched';
 import { MAX_PAGES } from './list-pages';
 import { answering, listedOrder } from './pull-fixtures';
 import { pullOpenOrders, pullOrder, pullOrdersChangedSince } from './pull-orders';
@@ -64,6 +65,15 @@ it('reads changes from a little earlier, and each page again from the last milli
     '2026-03-01T19:59:39.999Z',
   ]);
   expect(openIds()).toEqual(['counter', 'table']);
+});
+
+it('names the orders that it changed before it broke off', async () => {
+  const touched = vi.fn();
+  const stop = subscribeOrdersTouched(touched);
+  const { executor } = answering(page([listedOrder('table')], 'cursor'), new Error('cut'));
+  await expect(pullOpenOrders(executor, db, 'trattoria')).rejects.toThrow('cut');
+  expect(touched).toHaveBeenCalledWith(['table']);
+  stop();
 });
 
 it('gives up on changes that fill a page within one millisecond, and says that it has not seen them all', async () => {

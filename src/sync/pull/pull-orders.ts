@@ -9,6 +9,7 @@ import { betweenFrames, type Pausable } from '../../store/catalogue/pauses';
 import type { LocalDb } from '../../store/local-db';
 import type { WorkOrder } from '../../store/orders/work-order';
 import { tillInstant } from '../../store/till-time';
+import { noteOrdersTouched } from '../outbox/orders-touched';
 import { applyOrderSnapshot, applyOrderSnapshots, type AppliedSnapshots } from '../snapshots/apply-order-snapshots';
 import { closeOrdersAbsent, openOrdersAbsent } from '../snapshots/close-orders-absent';
 import { toSnapshot } from '../snapshots/to-snapshot';
@@ -27,14 +28,28 @@ export interface OrdersPullResult extends PulledOrders {
   serverTime: string | null;
 }
 
+/** One that breaks off has changed orders already, and the next one won't name them again. */
+async function namingWhatChanged<Result>(pull: (result: AppliedSnapshots) => Promise<Result>): Promise<Result> {
+  const result: AppliedSnapshots = { applied: [], skipped: [] };
+  try {
+    return await pull(result);
+  } catch (error) {
+    noteOrdersTouched(result.applied);
+    throw error;
+  }
+}
+
 /** Reads every open order of the location, and closes those that the cloud no longer has open. */
-export async function pullOpenOrders(
+export const pullOpenOrders = (executor: GraphqlExecutor, db: LocalDb, locationId: string): Promise<OrdersPullResult> =>
+  namingWhatChanged((result) => readOpenOrders(executor, db, locationId, result));
+
+async function readOpenOrders(
   executor: GraphqlExecutor,
   db: LocalDb,
   locationId: string,
+  result: AppliedSnapshots,
 ): Promise<OrdersPullResult> {
   const startedAt = tillInstant(db);
-  const result: AppliedSnapshots = { applied: [], skipped: [] };
   const listed = new Set<string>();
   let serverTime = null as string | null;
   const isWhole = await readEveryPage(async (after) => {
@@ -70,13 +85,21 @@ async function readHowTheyEnded(
 }
 
 /** Reads the orders that changed since the instant, closed ones included. */
-export async function pullOrdersChangedSince(
+export const pullOrdersChangedSince = (
   executor: GraphqlExecutor,
   db: LocalDb,
   locationId: string,
   since: string,
+): Promise<OrdersPullResult> =>
+  namingWhatChanged((result) => readChangedOrders(executor, db, locationId, since, result));
+
+async function readChangedOrders(
+  executor: GraphqlExecutor,
+  db: LocalDb,
+  locationId: string,
+  since: string,
+  result: AppliedSnapshots,
 ): Promise<OrdersPullResult> {
-  const result: AppliedSnapshots = { applied: [], skipped: [] };
   let updatedAfter = before(since, DELTA_OVERLAP_MS);
   let serverTime: string | null = null;
   for (let pages = 0; pages < MAX_PAGES; pages += 1) {
