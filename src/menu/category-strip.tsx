@@ -28,7 +28,7 @@ export const CategoryStrip = memo(function CategoryStrip({ tree, selectedId, ...
         )}
         extraData={selectedId}
         // A large menu has a hundred: each one drawn is a part of the time that the register takes to open.
-        initialNumToRender={10}
+        initialNumToRender={8}
         windowSize={3}
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"

@@ -53,8 +53,10 @@ export function ProductGrid({ node, products, columns, offReason, onPick, onHold
           keyExtractor={placeOf}
           renderItem={({ item }) => <Row row={item} {...{ columns, nameWidth, offReason }} />}
           extraData={offReason}
-          initialNumToRender={6}
-          maxToRenderPerBatch={3}
+          // Each row more is a part of the time that the register takes to open. The next ones follow at once.
+          initialNumToRender={4}
+          maxToRenderPerBatch={4}
+          updateCellsBatchingPeriod={16}
           windowSize={3}
           bounces={false}
           overScrollMode="never"

@@ -28,7 +28,10 @@ export function createNotebook(look: (uri: string) => string) {
   function writeAnswer(workId: string, field: string, fieldId: string, value: AnswerValue | null): void {
     const items = Array.isArray(value) ? value : [value];
     const taken = items.filter(isMediaPlaceholder);
-    for (const { $media } of taken) write(workId, `${field} ${pictures.get($media)}`, 'once', $media);
+    for (const { $media } of taken) {
+      // A blocked phone still holds pictures of other evenings, which aren't in this one's notebook.
+      if (pictures.has($media)) write(workId, `${field} ${pictures.get($media)}`, 'once', $media);
+    }
     if (taken.length === 0) write(workId, field, JSON.stringify(value), fieldId);
   }
 

@@ -51,6 +51,8 @@ export class FloorPage {
   private readonly showRegister: (orderId: string | null) => void;
   private readonly cloud: GraphqlExecutor;
   private readonly figures: OrderFigures;
+  /** Where the database stood when the room was read for the first drawing, until somebody looks at it. */
+  private firstRead: number | null;
 
   constructor(
     db: LocalDb,
@@ -65,6 +67,7 @@ export class FloorPage {
     this.showRegister = showRegister;
     this.cloud = cloud;
     this.figures = new OrderFigures(db);
+    this.firstRead = db.changes();
     this.state = new Observed<FloorState>({
       floor: this.read(),
       tabId: rememberedFloor(),
@@ -91,8 +94,11 @@ export class FloorPage {
 
   /** The operator looks at the floor, until the function that it answers is called. */
   readonly comeToFront = (): (() => void) => {
-    this.set({ tabId: rememberedFloor() });
-    this.refresh();
+    const tabId = rememberedFloor();
+    if (tabId !== this.state.get().tabId) this.set({ tabId });
+    // Reading again what was read a moment ago would draw the whole page twice before it shows.
+    if (this.firstRead !== this.db.changes()) this.refresh();
+    this.firstRead = null;
     let soon: ReturnType<typeof setTimeout> | undefined;
     // What changes orders says so before it has finished.
     const readSoon = () => {

@@ -37,6 +37,8 @@ export class ChannelOrdersPage {
   private asked = 0;
   /** Two taps may both come before the register is drawn, and must make one order. */
   private isLeaving = false;
+  /** Where the database stood when the rows were read for the first drawing, until somebody looks at them. */
+  private firstRead: number | null;
 
   constructor(db: LocalDb, engine: Engine, cloud: GraphqlExecutor, locationId: string, channel: AwayChannel) {
     this.db = db;
@@ -44,6 +46,7 @@ export class ChannelOrdersPage {
     this.cloud = cloud;
     this.locationId = locationId;
     this.channel = channel;
+    this.firstRead = db.changes();
     this.state = new Observed<ChannelOrdersState>({
       ...this.read(),
       progress: 'loading',
@@ -65,7 +68,9 @@ export class ChannelOrdersPage {
   /** The operator looks at the page, until the function that it answers is called. */
   readonly comeToFront = (): (() => void) => {
     this.isLeaving = false;
-    this.readAgain();
+    // Reading again what was read a moment ago would draw the whole page twice before it shows.
+    if (this.firstRead !== this.db.changes()) this.readAgain();
+    this.firstRead = null;
     void this.readProgress();
     const leave = followOrders(this.readAgain, () => {
       if (this.engine.status().online) void this.readProgress();

@@ -1,8 +1,8 @@
+import { useSyncExternalStore } from 'react';
 import type { KeypadMode } from '../../domain/register/keypad';
-import { useObserved } from '../../ui/kit/observed';
 import type { KeypadConfirmState, KeypadConfirmStore } from './keypad-confirm-store';
 
-/** Null while no mode is chosen. */
+/** Null while no mode is chosen: what the keypad says then draws nobody again. */
 export function useKeypadConfirmState({
   store,
   mode,
@@ -10,6 +10,6 @@ export function useKeypadConfirmState({
   store: KeypadConfirmStore;
   mode: KeypadMode | null;
 }): KeypadConfirmState | null {
-  const state = useObserved(store);
-  return mode === null ? null : state;
+  const get = () => (mode === null ? null : store.get());
+  return useSyncExternalStore(store.subscribe, get, get);
 }

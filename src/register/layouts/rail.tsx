@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import type { RegisterAppearance } from '../../domain/register/layout/appearance';
 import type { RegisterButtonId } from '../../domain/register/layout/buttons';
 import { RegisterAppearanceProvider } from '../../menu/tiles/register-appearance';
@@ -20,8 +21,8 @@ interface RailProps {
   share: number;
 }
 
-/** The buttons beside the order. */
-export function Rail({ actions: feed, share }: RailProps) {
+/** The buttons beside the order. Few of the lines that are added to it change what they do. */
+export const Rail = memo(function Rail({ actions: feed, share }: RailProps) {
   const actions = useRegisterActions(feed);
   const count = [...LINE_ACTIONS, ...KEYPAD_MODES].filter((id) => actions[id]).length;
   return (
@@ -34,7 +35,7 @@ export function Rail({ actions: feed, share }: RailProps) {
       </SecondDrawing>
     </SideButtons>
   );
-}
+});
 
 const IconTiles = ({ ids, actions }: { ids: readonly RegisterButtonId[]; actions: RegisterActions }) =>
   ids.map((id) => {

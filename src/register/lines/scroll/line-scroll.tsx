@@ -33,9 +33,10 @@ export function LineScroll({ view, ids, places, held, renderRow, foot }: LineScr
     if (ids.some((id) => shown.current.includes(id))) return;
     shown.current = ids;
     isNearEnd.current = true;
+    places.forgetHeights();
     // An order without lines has nowhere to go, and asking costs a layout of the whole page.
     if (ids.length > 0) view.current?.scrollToEnd({ animated: false });
-  }, [ids, view]);
+  }, [ids, view, places]);
 
   return (
     <ScrollView

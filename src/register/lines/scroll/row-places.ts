@@ -46,6 +46,11 @@ export class RowPlaces {
     this.heights.set(id, height);
   }
 
+  /** Another order came: over a day the lines of all of them would add up. */
+  forgetHeights(): void {
+    this.heights.clear();
+  }
+
   heightOf(id: string): number {
     return this.heights.get(id) ?? USUAL_HEIGHT_DP;
   }
