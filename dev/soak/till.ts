@@ -6,17 +6,14 @@ import { PRINT_LEDGER_MARKS } from '../../src/print/ledger/upload-answers';
 import { openTillDb } from '../../src/store/db/open-till';
 import type { LocalDb } from '../../src/store/local-db';
 import { createSyncEngine, type SyncEngine } from '../../src/sync/engine/sync-engine';
-import { createOrderEventApplier, type OrderEventApplier } from '../../src/sync/live/order-event-applier';
-import { ORDER_EVENT_DEBOUNCE_MS } from '../../src/sync/live/use-live-orders';
+import type { OrderEventApplier } from '../../src/sync/live/order-event-applier';
 import type { TicketPrinter } from '../../src/sync/gestures/kitchen/ticket-printer';
-import { refreshFromServer } from '../../src/sync/pull/manual-sync';
-import { createPaymentsLookUp } from '../../src/sync/pull/unknown-payments';
-import { keepOrdersPulled } from '../../src/sync/pull/use-open-orders-pull';
 import { createFaults } from '../cloud/faults';
 import type { Dice } from './clockwork/dice';
 import type { Conversations } from './fiscal/conversations';
 import { startPrinting, type Printing } from './fiscal/start-printing';
 import { mortalDb, unlessItDies } from './clockwork/mortal-db';
+import { hearCloud } from './lines/hear-cloud';
 import { HOUSE } from './people/menu';
 import { HOUSE_CLOCK, SECOND, type Actor, type Timeline } from './clockwork/timeline';
 
@@ -61,8 +58,6 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
   const send = async () =>
     dice.falls(0.05) ? ({ ok: false, reason: dice.oneOf(SHEET_TROUBLES) } as const) : ({ ok: true } as const);
 
-  const whenQuiet = (quietMs: number) => new Promise<void>((resolve) => void setTimeout(resolve, quietMs));
-
   function start(): void {
     const actor: Actor = { name, clockOffMs };
     const stopping: (() => void)[] = [];
@@ -88,17 +83,8 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
       const signerToken = async (signer: string) => ({ status: 'ok', idToken: idTokenOf(signer) }) as const;
       const cloud = { execute: executeGraphql, signerToken, activeUserId: () => userId };
       const engine = createSyncEngine({ ...cloud, printLedger: PRINT_LEDGER_MARKS }, db);
-      const payments = createPaymentsLookUp(graphqlExecutor, db, HOUSE);
-      const news = createOrderEventApplier({
-        db,
-        locationId: HOUSE,
-        debounceMs: ORDER_EVENT_DEBOUNCE_MS,
-        syncTables: async () => {},
-        pullEverything: () => void refreshFromServer(db, engine, HOUSE),
-        lookForPayments: payments.look,
-      });
-      stopping.push(engine.stop, engine.subscribe(payments.look), payments.stop);
-      stopping.push(keepOrdersPulled(graphqlExecutor, db, engine, HOUSE, whenQuiet), news.dispose);
+      const { news, stop } = hearCloud(db, engine);
+      stopping.push(engine.stop, stop);
       const executor = graphqlExecutor;
       const till = { db, engine, terminalId, executor, conversations, actor, send, publish };
       const { stack, hub } = startPrinting(till);

@@ -9,17 +9,14 @@ import { writeSessionChoice } from '../../../src/store/settings/session-choice';
 import { SETTING_KEYS } from '../../../src/store/settings/setting-keys';
 import { writeSetting } from '../../../src/store/settings/settings';
 import { createSyncEngine, type SyncEngine } from '../../../src/sync/engine/sync-engine';
-import { createOrderEventApplier, type OrderEventApplier } from '../../../src/sync/live/order-event-applier';
+import type { OrderEventApplier } from '../../../src/sync/live/order-event-applier';
 import type { OrderEvent } from '../../../src/sync/live/order-events';
-import { ORDER_EVENT_DEBOUNCE_MS } from '../../../src/sync/live/use-live-orders';
 import type { LinkState } from '../../../src/sync/link-state';
-import { refreshFromServer } from '../../../src/sync/pull/manual-sync';
-import { createPaymentsLookUp } from '../../../src/sync/pull/unknown-payments';
-import { keepOrdersPulled } from '../../../src/sync/pull/use-open-orders-pull';
 import { askAs } from '../../cloud/ask-as';
 import { PosLanKeysDocument } from '../../../src/api/operations/tills/lan';
 import type { Dice } from '../clockwork/dice';
 import { mortalDb, unlessItDies } from '../clockwork/mortal-db';
+import { hearCloud } from '../lines/hear-cloud';
 import { HOUSE } from '../people/menu';
 import type { OpenHouse } from '../roaming';
 import { HOUSE_CLOCK, SECOND, type Actor } from '../clockwork/timeline';
@@ -43,8 +40,6 @@ interface HandheldFacts {
 /** In statements: a handheld is in a pocket, and gets closed more often than a till. */
 const lifeOf = (dice: Dice) => (dice.falls(0.2) ? dice.upTo(1000) : dice.between(0, 30_000));
 
-const whenQuiet = (quietMs: number) => new Promise<void>((resolve) => void setTimeout(resolve, quietMs));
-
 /** Begins with what its mother till has of the menu, as everybody does who chooses her. */
 function makeFile({ directory, tills, cloud }: OpenHouse, { name, userId }: HandheldFacts): void {
   if (existsSync(join(directory, name))) return;
@@ -66,25 +61,11 @@ export function createHandheld(house: OpenHouse, dice: Dice, facts: HandheldFact
   let isMortal = true;
   let end = () => {};
 
-  /** What the cloud tells of the orders. While the mother till is there, she does. */
-  function hearCloud(db: LocalDb, engine: SyncEngine) {
-    const payments = createPaymentsLookUp(graphqlExecutor, db, HOUSE);
-    const news = createOrderEventApplier({
-      db,
-      locationId: HOUSE,
-      debounceMs: ORDER_EVENT_DEBOUNCE_MS,
-      syncTables: async () => {},
-      pullEverything: () => void refreshFromServer(db, engine, HOUSE),
-      lookForPayments: payments.look,
-    });
-    const stops = [keepOrdersPulled(graphqlExecutor, db, engine, HOUSE, whenQuiet), payments.stop, news.dispose];
-    return { push: news.push, stop: () => stops.forEach((stop) => stop()) };
-  }
-
   function start(): void {
     const actor: Actor = { name, clockOffMs };
-    let cloudNews: ReturnType<typeof hearCloud> | null = null;
-    const stopping = [() => cloudNews?.stop()];
+    /** While the mother till is there, she tells of the orders. */
+    let cloud: ReturnType<typeof hearCloud> | null = null;
+    const stopping = [() => cloud?.stop()];
 
     function run(): void {
       const file = openTillDb(name, directory);
@@ -110,7 +91,7 @@ export function createHandheld(house: OpenHouse, dice: Dice, facts: HandheldFact
         db,
         engine,
         linkState: 'server' as const,
-        news: { push: (event: OrderEvent) => cloudNews?.push(event), dispose() {} },
+        news: { push: (event: OrderEvent) => cloud?.news.push(event), dispose() {} },
       });
       const ends = lanEndsOf({
         db,
@@ -120,10 +101,10 @@ export function createHandheld(house: OpenHouse, dice: Dice, facts: HandheldFact
         setLinkState(state) {
           if (actor.isGone) return;
           started.linkState = state;
-          if (state !== 'mother') cloudNews ??= hearCloud(db, engine);
+          if (state !== 'mother') cloud ??= hearCloud(db, engine);
           else {
-            cloudNews?.stop();
-            cloudNews = null;
+            cloud?.stop();
+            cloud = null;
           }
         },
         noteOrdersTouched() {},

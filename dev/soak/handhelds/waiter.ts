@@ -2,13 +2,12 @@ import { readOpenOrders, readOrder, type WorkOrder } from '../../../src/store/or
 import { doAddFreeItem } from '../../../src/sync/gestures/prices/add-free-item';
 import { PriceChangeRefusedError } from '../../../src/sync/gestures/prices/update-price';
 import { RefusedGestureError } from '../../../src/sync/gestures/refused-gesture';
-import { resumeParked, retryFlagged } from '../../../src/sync/outbox/queue/command-moves';
-import { flaggedCommands, hasUnsettledCommands } from '../../../src/sync/outbox/queue/outbox-queries';
-import { discardFlaggedGesture } from '../../../src/sync/send/discards/discard-flagged';
+import { hasUnsettledCommands } from '../../../src/sync/outbox/queue/outbox-queries';
 import type { Dice } from '../clockwork/dice';
 import type { AtTheTill } from '../people/at-the-till';
 import { doSomething, seatGuests } from '../people/deeds';
 import { HOUSE } from '../people/menu';
+import { createRefusalDesk } from '../people/settle-refusals';
 import { whatOneSees } from '../people/what-one-sees';
 import type { HandheldApp } from './handheld';
 
@@ -42,7 +41,6 @@ export function createWaiter(dice: Dice, facts: WaiterFacts) {
   const { tables, manager, worksAlone, note, complain } = facts;
   /** Their orders as they were settled, since when nobody has touched them. */
   const settled = new Map<string, string>();
-  const tried = new Set<string>();
   const billed = new Set<string>();
 
   /** Those who pay at the till are hers. */
@@ -101,18 +99,7 @@ export function createWaiter(dice: Dice, facts: WaiterFacts) {
       app.engine.kick();
     },
 
-    /** Tries once more what wasn't taken, and gives up what isn't taken then. */
-    attend({ db, engine }: HandheldApp): void {
-      for (const flagged of flaggedCommands(db)) {
-        const { id, kind, orderId, rule, lastError } = flagged;
-        note('is told', { kind, orderId, rule, lastError });
-        if (tried.has(id)) discardFlaggedGesture(db, flagged);
-        else retryFlagged(db, id);
-        tried.add(id);
-      }
-      resumeParked(db);
-      engine.kick();
-    },
+    attend: createRefusalDesk(note),
   };
 }
 

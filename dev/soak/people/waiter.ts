@@ -1,14 +1,13 @@
 import { readOpenOrders, type WorkOrder } from '../../../src/store/orders/work-order';
 import { PriceChangeRefusedError } from '../../../src/sync/gestures/prices/update-price';
 import { RefusedGestureError } from '../../../src/sync/gestures/refused-gesture';
-import { resumeParked, retryFlagged } from '../../../src/sync/outbox/queue/command-moves';
-import { flaggedCommands, readCommand } from '../../../src/sync/outbox/queue/outbox-queries';
-import { discardFlaggedGesture } from '../../../src/sync/send/discards/discard-flagged';
+import { readCommand } from '../../../src/sync/outbox/queue/outbox-queries';
 import type { Dice } from '../clockwork/dice';
 import type { RunningApp } from '../till';
 import { doSomething, seatGuests } from './deeds';
 import { HOUSE } from './menu';
 import { takeCall } from './phone';
+import { createRefusalDesk } from './settle-refusals';
 import { whatOneSees } from './what-one-sees';
 
 interface WaiterFacts {
@@ -29,7 +28,7 @@ const isRefusal = (error: unknown) =>
 export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, complain }: WaiterFacts) {
   /** Their orders as they left them; null for one at which they were interrupted. */
   const left = new Map<string, string[] | null>();
-  const tried = new Set<string>();
+  const settleRefusals = createRefusalDesk(note);
 
   function lookAgain({ db }: RunningApp): void {
     for (const [orderId, before] of left) {
@@ -77,22 +76,13 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
       app.engine.kick();
     },
 
-    /** Tries once more what the cloud wouldn't take, and gives up what it won't take then. */
-    attend({ db, engine }: RunningApp): void {
-      for (const flagged of flaggedCommands(db)) {
-        const { id, kind, orderId, rule, lastError } = flagged;
-        note('is told', { kind, orderId, rule, lastError });
+    attend: ({ db, engine }: RunningApp): void =>
+      settleRefusals({ db, engine }, ({ id, kind, lastError }) => {
         // Whoever serves with a handheld of this till has orders of their own.
         const isFromHandheld = readCommand(db, id)!.actorUserId !== null;
         if (worksAlone && !isFromHandheld)
           complain(`${kind} was refused, though nobody else was at the order: ${lastError}`);
-        if (tried.has(id)) discardFlaggedGesture(db, flagged);
-        else retryFlagged(db, id);
-        tried.add(id);
-      }
-      resumeParked(db);
-      engine.kick();
-    },
+      }),
   };
 }
 
