@@ -1,18 +1,20 @@
 import type { PaymentFormValues } from '../../domain/payments/checkout/record-payment-input';
 import type { Bill } from '../dialog/bill';
+import { amountToCharge } from '../rules/amount-modes';
 
 type Due = Pick<Bill, 'dishes' | 'remainingCents'>;
 
 /** Whether the chosen dishes are still there, and still cost the amount: somebody may have changed one meanwhile. */
-function areDishesFor(amountCents: number, { items }: PaymentFormValues, { dishes }: Due): boolean {
-  let sumCents = 0;
-  for (const { orderItemId, quantity } of items) {
-    const payable = dishes.find(({ dish }) => dish.id === orderItemId);
-    if (!payable || quantity > payable.available) return false;
-    sumCents += payable.dish.unitPriceCents * quantity;
-  }
-  return sumCents === amountCents;
-}
+const areDishesFor = (amountCents: number, form: PaymentFormValues, { dishes, remainingCents }: Due): boolean =>
+  form.items.every(({ orderItemId, quantity }) =>
+    dishes.some(({ dish, available }) => dish.id === orderItemId && quantity <= available),
+  ) &&
+  amountCents ===
+    amountToCharge(
+      form,
+      dishes.map(({ dish }) => dish),
+      remainingCents,
+    );
 
 /**
  * An amount that is settled, on a bill that may have changed since: it is "everything" only while it covers what is due,

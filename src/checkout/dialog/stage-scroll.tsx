@@ -2,14 +2,14 @@ import { useEffect, useRef, type ReactNode } from 'react';
 import { StyleSheet, type ScrollViewInstance } from 'react-native';
 import { KeyboardScroll } from '../../platform/keyboard';
 import { spacing } from '../../ui/kit/theme';
-import { focusStage } from './stage-focus';
+import { focusWindowOf } from '../../ui/kit/surfaces/focus-first';
 
 /** The body of the checkout. Whatever comes next in it is read from its top. */
 export function StageScroll({ page, children }: { page: string; children: ReactNode }) {
   const scroll = useRef<ScrollViewInstance>(null);
   useEffect(() => {
     scroll.current?.scrollTo({ y: 0, animated: false });
-    focusStage(scroll.current);
+    focusWindowOf(scroll.current);
   }, [page]);
   return (
     <KeyboardScroll

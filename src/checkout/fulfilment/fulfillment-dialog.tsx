@@ -9,7 +9,7 @@ import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { wayOut } from '../dialog/stage';
 import { StageButton } from '../dialog/stage-button';
-import { focusStage } from '../dialog/stage-focus';
+import { focusWindowOf } from '../../ui/kit/surfaces/focus-first';
 import { AddressPart } from './address/address-part';
 import { CustomerPart, NamePart } from './customer-part';
 import type { FulfillmentFacts } from './fulfillment-facts';
@@ -52,7 +52,7 @@ function Window({ form, host, wedgedReason, onDismiss, visible }: WindowProps) {
   const isWide = useIsWide() || isLow;
   const typing = useTypedIn();
   const content = useRef<ViewInstance>(null);
-  useEffect(() => focusStage(content.current), [state.page]);
+  useEffect(() => focusWindowOf(content.current), [state.page]);
   if (!visible) return <PosDialog visible={false} title="" />;
 
   const facts = form.facts();

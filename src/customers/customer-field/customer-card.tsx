@@ -11,7 +11,7 @@ import { colors, radius, shape, spacing, stroke } from '../../ui/kit/theme';
 import { initialsOf } from '../../ui/pages/initials-of';
 import type { CustomerFieldProps } from './customer-field-props';
 import { customerDetails } from './customer-texts';
-import { focusChosen } from './focus-chosen';
+import { focusFirst } from '../../ui/kit/surfaces/focus-first';
 
 export interface CustomerCardProps extends CustomerFieldProps {
   customer: CustomerRecord;
@@ -33,7 +33,7 @@ export function CustomerCard({
 }: CustomerCardProps) {
   const change = useRef<ViewInstance>(null);
   useEffect(() => {
-    if (autoFocus) focusChosen(change.current);
+    if (autoFocus) focusFirst(change.current);
   }, [autoFocus]);
   const label = customerLabel(customer, '');
   const canEdit = hasPermission(db, locationId, 'customer.write');

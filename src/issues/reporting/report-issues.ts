@@ -74,8 +74,9 @@ const inBatches = (issues: readonly DeviceIssue[]): (readonly DeviceIssue[])[] =
 /** Whoever is at work may not report, or not now. */
 const SENT_AWAY: ReadonlySet<string | undefined> = new Set(['PERMISSION_DENIED', 'THROTTLED', 'UNAUTHENTICATED']);
 
+/** Any other status comes from somebody in between, who has judged no issue. */
 const isAboutIssues = (error: unknown): boolean =>
-  serverAnswered(error) && error.httpStatus !== 401 && !SENT_AWAY.has(error.code);
+  serverAnswered(error) && [undefined, 200, 400].includes(error.httpStatus) && !SENT_AWAY.has(error.code);
 
 /** Closes in the office what is over here. */
 export async function reportSettledIssues(executor: GraphqlExecutor, db: LocalDb): Promise<void> {

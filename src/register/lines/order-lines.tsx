@@ -6,7 +6,7 @@ import { readItem, readItems, type WorkOrderItem } from '../../store/orders/work
 import { ruleText } from '../../sync/refusals/rule-text';
 import { DOUBLE_TAP_MS } from '../../ui/kit/double-tap-shield';
 import { TextScale, useTextScale } from '../../ui/kit/text/text-scale';
-import { colors, floatShadow, spacing, stroke } from '../../ui/kit/theme';
+import { colors, floatShadow, spacing, stroke, textScale } from '../../ui/kit/theme';
 import type { SelectionStore } from '../selection/selection-store';
 import { readListedOrder, type ListedLine } from './listed-order';
 import { DepositLine, DiscountRow, EmptyOrder } from './rows/closing-rows';
@@ -60,8 +60,8 @@ export function OrderLines(props: OrderLinesProps) {
   const [bearable, setBearable] = useState(Infinity);
   const laidOut = (width: number) => {
     setWidth(width);
-    // Only a size that the list can't bear draws it again.
-    setBearable(width < LINE_DP * chosenScale ? Math.max(1, width / LINE_DP) : Infinity);
+    // A list that bears every size isn't drawn again.
+    setBearable(width < LINE_DP * textScale.XL ? Math.max(1, width / LINE_DP) : Infinity);
   };
 
   const look = { selection, list, isOpen, hasHandles };

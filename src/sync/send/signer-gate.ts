@@ -29,7 +29,7 @@ const WHY_INVALID = {
   noSession: 'the signer has no session on this device',
 };
 
-async function signerAuthOf(sender: CommandSender, { signerUserId }: QueuedCommand): Promise<SignerAuth> {
+export async function signerAuthOf(sender: CommandSender, { signerUserId }: QueuedCommand): Promise<SignerAuth> {
   if (signerUserId === null) return { kind: 'none' };
   const session: IdTokenResult = (await sender.signerToken?.(signerUserId)) ?? { status: 'noSession' };
   if (session.status === 'ok') return { kind: 'token', token: session.idToken };

@@ -30,7 +30,10 @@ function hold(db: LocalDb, entry: HeldSnapshot): void {
   if (!known || known.snapshot.updatedAt <= updatedAt) held.set(id, entry);
 }
 
-export const hasHeldSnapshot = (db: LocalDb, orderId: string): boolean => heldByTill.get(db)?.has(orderId) ?? false;
+export const heldSnapshot = (db: LocalDb, orderId: string): OrderSnapshot | null =>
+  heldByTill.get(db)?.get(orderId)?.snapshot ?? null;
+
+export const hasHeldSnapshot = (db: LocalDb, orderId: string): boolean => heldSnapshot(db, orderId) !== null;
 
 export const dropHeldSnapshot = (db: LocalDb, orderId: string): void => void heldByTill.get(db)?.delete(orderId);
 

@@ -1,9 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { signedBy } from '../../../../dev/cloud/ask-as';
 import { executorAs } from '../../../../dev/cloud/executor-as';
 import { productPick } from '../../../menu/product-pick';
 import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
 import { readOpenOrders, readOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
+import { doSubmitOrder } from '../../gestures/kitchen/submit-order';
 import { doAddOrderItem } from '../../gestures/lines/add-item';
 import { doUpdateItemQuantity } from '../../gestures/lines/item-quantity';
 import { doSetOrderNote } from '../../gestures/lines/notes';
@@ -123,6 +125,26 @@ it('tells the cloud what the mother till can’t place, and the lines that she t
   doUpdateItemQuantity(db, dishId, 3);
   await drain();
   expect(cloud.state.orderLines.get(dishId)).toMatchObject({ quantity: 3 });
+});
+
+it('sends no dish to the kitchen that the cloud can’t hear of before its approver’s session is renewed', async () => {
+  const { db, cloud, sender } = till;
+  const orderId = till.open();
+  isUp = false;
+  await drain();
+  isUp = true;
+  const idToken = signedBy('marta').authorization!.slice('Bearer '.length);
+  sender.signerToken = async () => ({ status: 'ok', idToken });
+  const dishId = withSigner('marta', () => till.add(orderId));
+  await drain();
+  isUp = false;
+  sender.signerToken = async () => ({ status: 'unavailable' });
+  doSubmitOrder(db, orderId);
+  await pass();
+  expect(nextSendable(db)).toHaveLength(1);
+  sender.signerToken = async () => ({ status: 'ok', idToken });
+  await drain();
+  expect(cloud.state.orderLines.get(dishId)).toMatchObject({ status: 'fired' });
 });
 
 it('joins its order with the one that the mother till has at the table', async () => {

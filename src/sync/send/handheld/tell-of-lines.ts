@@ -4,15 +4,17 @@ import type { JsonObject } from '../../../domain/json';
 import { log } from '../../../platform/log';
 import { steadyNow } from '../../../platform/steady-clock';
 import type { LocalDb } from '../../../store/local-db';
+import { markUnanswered } from '../../outbox/queue/command-moves';
 import { doneInLane } from '../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
+import { heldSnapshot } from '../../snapshots/held-snapshots';
 import { readServerSnapshot } from '../../snapshots/server-snapshots';
 import { callOptions } from '../call-options';
 import type { CommandSender } from '../command-sender';
 import { mutationOf } from '../mutation-of';
 import { settleFailure } from '../refusals/settle-failure';
 import type { SendOutcome } from '../send-outcome';
-import type { SignerAuth } from '../signer-gate';
+import { signerAuthOf } from '../signer-gate';
 
 /** Where a command names lines that were there before it. */
 const NAMES_LINES: Partial<Record<string, string>> = {
@@ -43,8 +45,13 @@ export async function tellOfLines(
     const missing = await missingLines(sender, db, head, named);
     for (const command of missing.size > 0 ? doneInLane(db, head.orderId) : []) {
       if (!isAbout(command, missing)) continue;
-      const signer = await signerOf(sender, command);
-      if (signer === null) continue;
+      const signer = await signerAuthOf(sender, command);
+      // When nobody can sign for it any more, it is hers to tell.
+      if (signer.kind === 'invalid') continue;
+      if (signer.kind === 'unanswered') {
+        markUnanswered(db, head.id, signer.error);
+        return 'unanswered';
+      }
       log.info('lan: riga della cassa madre detta al server dal palmare', { kind: command.kind, id: command.id });
       const { document, variables } = mutationOf(command);
       await sender.execute(document, variables, callOptions(sender, command, signer));
@@ -70,6 +77,7 @@ async function missingLines(sender: CommandSender, db: LocalDb, head: QueuedComm
   const missing = new Set(named);
   const forget = (known: readonly { id: string }[]) => known.forEach(({ id }) => missing.delete(id));
   forget(readServerSnapshot(db, orderId)?.items ?? []);
+  forget(heldSnapshot(db, orderId)?.items ?? []);
   if (missing.size === 0) return missing;
   const asked = { id: orderId, locationId: String(inputOf(head).locationId) };
   const { order } = await sender.execute(PosOrderDocument, asked, { timeoutMs: sender.timeoutMs });
@@ -84,11 +92,4 @@ function isAbout(command: QueuedCommand, lines: ReadonlySet<string>): boolean {
   return (
     command.kind === 'addOrderCourse' || (MAKES_LINE.includes(command.kind) && lines.has(String(inputOf(command).id)))
   );
-}
-
-/** Null when nobody can sign for them any more: then it is hers to tell. */
-async function signerOf(sender: CommandSender, { signerUserId }: QueuedCommand): Promise<SignerAuth | null> {
-  if (signerUserId === null) return { kind: 'none' };
-  const session = await sender.signerToken?.(signerUserId);
-  return session?.status === 'ok' ? { kind: 'token', token: session.idToken } : null;
 }

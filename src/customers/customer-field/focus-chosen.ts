@@ -1,2 +1,0 @@
-/** Nobody walks through the customers of a device with a keyboard. */
-export const focusChosen = (_place: unknown): void => {};
