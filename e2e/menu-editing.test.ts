@@ -56,8 +56,17 @@ it(
     const created = [...products].filter(({ name }) => name === 'Ombrina del giorno');
     expect(created).toHaveLength(1);
 
-    await drag(till, /^Ombrina del giorno/, /^Fritto misto/);
-    await expect.poll(() => categories.get('secondi-pesce')!.productIds[0]).toBe(created[0]!.id);
+    // The till hears of its own changes late, and the next tile is dragged before that.
+    for (let times = 0; times < 12; times++) world.faults.next({ kind: 'late', ms: 1500 }, 'PosCatalog');
+    const inFront: string[] = [];
+    for (const dish of ['Ombrina del giorno', 'Orata al sale', 'Buridda di seppie']) {
+      inFront.unshift(dish);
+      await drag(till, new RegExp(`^${dish}`), new RegExp(`^${inFront[1] ?? 'Fritto misto'}`));
+      const names = () => categories.get('secondi-pesce')!.productIds.map((id) => products.get(id)!.name);
+      await expect.poll(() => names().slice(0, inFront.length)).toEqual(inFront);
+      await till.page.waitForTimeout(900);
+    }
+    world.faults.stop();
 
     await till.button('Nuova categoria').click();
     await type('Nome', 'Oggi');
@@ -65,9 +74,12 @@ it(
     await till.button('Salva ed esci').click();
     await till.button(/^Tiramisù/).click();
     await type('Prezzo sala', '6,50');
+    // The office gives it another name while the card is open.
+    products.put({ ...products.get('tiramisu')!, name: 'Tiramisù della casa' });
+    await expect.poll(() => till.page.getByLabel('Nome', { exact: true }).inputValue()).toBe('Tiramisù della casa');
     await till.button('Salva prodotto').click();
     await phone.button('Dolci').click();
-    await phone.button('Tiramisù € 6,50').waitFor();
+    await phone.button('Tiramisù della casa € 6,50').waitFor();
     expect([...categories].filter(({ name }) => name === 'Oggi')).toHaveLength(1);
     await till.button('Fine modifica').click();
     await till.button('Contanti').waitFor();

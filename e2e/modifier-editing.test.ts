@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import { expect } from 'vitest';
 import { it } from './till-page';
 import type { TillPage } from './till-page';
@@ -13,6 +14,12 @@ async function find(till: TillPage, name: string): Promise<void> {
   await till.page.getByLabel('Cerca', { exact: true }).last().fill(name.toLowerCase());
   await till.button(new RegExp(`^${name}`)).click();
 }
+
+const appears = (wanted: Locator): Promise<boolean> =>
+  wanted.waitFor({ timeout: 1000 }).then(
+    () => true,
+    () => false,
+  );
 
 it('offers new choices with a dish on every till, whatever becomes of the answers', async ({ openTill, world }) => {
   const { faults, cloud } = world;
@@ -49,10 +56,13 @@ it('offers new choices with a dish on every till, whatever becomes of the answer
   expect(optionsOf('Sopra il dolce')).toEqual([['Cioccolato', 'Caramello']]);
 
   await phone.button('Dolci').click();
+  // What is open stays as it was, and the last choice reaches the phone a moment after the first.
   await expect
     .poll(async () => {
       await phone.button(/^Tiramisù/).click();
-      return phone.text('Gestisci modificatori').isVisible();
+      if (await appears(phone.button('Caramello'))) return true;
+      if (await phone.text('Gestisci modificatori').isVisible()) await phone.button('Annulla').click();
+      return false;
     })
     .toBe(true);
   await phone.button('Caramello').click();

@@ -3,6 +3,7 @@ import { FISCAL_CLOSE_PERMISSION } from '../accounts/access/side-menu-voices';
 import type { HubDeps } from '../links/hub/hub-deps';
 import { hubService } from '../links/hub/hub';
 import { hubControlReason } from '../print/texts/off-reasons';
+import { documentInDoubt } from '../print/unsettled/document-in-doubt';
 import { readTerminals } from '../store/catalogue/readers/tills';
 import { hasPermission } from '../store/permissions/active-permissions';
 import { useObserved } from '../ui/kit/observed';
@@ -16,7 +17,6 @@ import { SegmentedTabs } from '../ui/pages/segmented-tabs';
 import { TabDocuments } from './documents/tab-documents';
 import { HubNotStarted } from './hub-not-started';
 import { TabMaintenance } from './maintenance/tab-maintenance';
-import { NeedsCheckDialog, type Doubt } from './needs-check/needs-check-dialog';
 import { TabNow } from './now/tab-now';
 import { PrinterCards } from './printers/printer-cards';
 import { RtInfoSheet } from './printers/rt-info-sheet';
@@ -40,7 +40,6 @@ export function HubScreen() {
   const navigation = usePosNavigation();
   const actions = useHubActions();
   const [tab, setTab] = useState<TabId>('now');
-  const [doubt, setDoubt] = useState<Doubt | null>(null);
   const isWide = useIsWide();
   const hub = hubService.getHubDeps();
 
@@ -57,8 +56,8 @@ export function HubScreen() {
   );
   const commanding = { busy: actions.busy, isHub: state.role === 'hub', onRun: actions.command };
   const contentOf: Record<TabId, (hub: HubDeps) => ReactNode> = {
-    now: (hub) => <TabNow hub={hub} {...commanding} onCheck={(entry) => setDoubt({ entry, mode: 'needs_check' })} />,
-    documents: (hub) => <TabDocuments hub={hub} onRecord={(entry) => setDoubt({ entry, mode: 'record' })} />,
+    now: (hub) => <TabNow hub={hub} {...commanding} />,
+    documents: (hub) => <TabDocuments hub={hub} />,
     maintenance: (hub) => (
       <TabMaintenance
         hub={hub}
@@ -82,7 +81,6 @@ export function HubScreen() {
         {/* What needs somebody comes first where there is only one column. */}
         {!isWide && printers}
       </DetailScreen>
-      {doubt && <NeedsCheckDialog key={doubt.entry.id} {...doubt} onClose={() => setDoubt(null)} />}
       <RtInfoSheet
         printerName={actions.sheet?.printerName ?? null}
         rows={actions.sheet?.rows ?? []}
@@ -94,6 +92,8 @@ export function HubScreen() {
 
 function useRegularRedraw(): void {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
+  // An answer about a document may have settled it.
+  useObserved(documentInDoubt);
   useEffect(() => {
     hubService.reconcileReceiptsNow();
     const timer = setInterval(redraw, REDRAW_EVERY_MS);

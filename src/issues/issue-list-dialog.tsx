@@ -35,6 +35,8 @@ function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onD
   const [busy, run] = useOneAtATime();
   const [isAsked, setAsked] = useState(false);
   const shield = useDoubleTapShield(String(isAsked));
+  // One that is resolved brings the next one up under the finger.
+  const listShield = useDoubleTapShield(issues?.map(({ id }) => id).join() ?? null);
 
   const locationId = readSelectedLocationId(db);
   const count = issues?.length ?? 0;
@@ -72,7 +74,7 @@ function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onD
         />
       }
     >
-      <View style={styles.issues}>
+      <View style={[styles.issues, listShield]}>
         {error !== null && <PosText tone="danger">{error}</PosText>}
         {issues === null && error === null && <PosText tone="muted">Le chiedo al server…</PosText>}
         {issues?.length === 0 && <PosText tone="muted">Nessuna anomalia aperta su questa cassa.</PosText>}

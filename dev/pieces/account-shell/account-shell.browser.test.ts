@@ -44,7 +44,7 @@ beforeEach(async () => {
 afterEach(() => page.context().close());
 
 it('puts what somebody may not do to whoever may, for this once', async () => {
-  await button('Marta Parodi').click();
+  await button('Marta Parodi').dblclick();
   await type('0000');
   await text('PIN sbagliato. Ancora 4 tentativi.').waitFor();
   await type('2580');

@@ -1,7 +1,8 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { LocalDb } from '../../store/local-db';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -70,6 +71,8 @@ function AuthorizeDialog({ db, pending, locationId }: { db: LocalDb; pending: Pe
       userId !== active?.userId && hasSession && accountCan(db, userId, locationId, permission),
   );
   const signer = signers.find(({ userId }) => userId === signerId);
+  // Where "Indietro" was stands somebody who may sign with a single tap.
+  const shield = useDoubleTapShield(signer?.userId ?? 'list');
   const window = { visible: true, icon: LOCK, width: DIALOG_WIDTH_DP, onDismiss: () => settle(null) };
 
   if (!signer) {
@@ -80,16 +83,20 @@ function AuthorizeDialog({ db, pending, locationId }: { db: LocalDb; pending: Pe
         {...window}
         title={title}
         text={`${name} non può ${question(subject)}. ${ask}: vale solo per questa modifica.`}
-        cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={() => settle(null)} />}
+        cancel={
+          <PosButton label="Annulla" variant="outlined" color="neutral" onPress={() => settle(null)} style={shield} />
+        }
       >
-        <SignerList
-          signers={signers}
-          onChoose={({ userId, protection }) => {
-            if (protection === 'none') return settle(userId);
-            setMessage(null);
-            setSignerId(userId);
-          }}
-        />
+        <View style={shield}>
+          <SignerList
+            signers={signers}
+            onChoose={({ userId, protection }) => {
+              if (protection === 'none') return settle(userId);
+              setMessage(null);
+              setSignerId(userId);
+            }}
+          />
+        </View>
         {message !== null && (
           <PosText accessibilityRole="alert" tone="danger" weight="medium" style={styles.message}>
             {message}
@@ -106,20 +113,30 @@ function AuthorizeDialog({ db, pending, locationId }: { db: LocalDb; pending: Pe
       {...window}
       title="Autorizza"
       text={`Inserisci ${byPin ? 'il PIN' : 'la password'} di ${displayName}.`}
-      cancel={<PosButton label="Indietro" variant="outlined" color="neutral" onPress={() => setSignerId(null)} />}
-    >
-      {byPin ? (
-        <PinCheck
-          account={signer}
-          onRight={() => settle(userId)}
-          onPasswordRequired={() => {
-            setMessage('Troppi PIN sbagliati: ora serve la password.');
-            setSignerId(null);
-          }}
+      cancel={
+        <PosButton
+          label="Indietro"
+          variant="outlined"
+          color="neutral"
+          onPress={() => setSignerId(null)}
+          style={shield}
         />
-      ) : (
-        <PasswordCheck userId={userId} label="Autorizza" onRight={() => settle(userId)} />
-      )}
+      }
+    >
+      <View style={shield}>
+        {byPin ? (
+          <PinCheck
+            account={signer}
+            onRight={() => settle(userId)}
+            onPasswordRequired={() => {
+              setMessage('Troppi PIN sbagliati: ora serve la password.');
+              setSignerId(null);
+            }}
+          />
+        ) : (
+          <PasswordCheck userId={userId} label="Autorizza" onRight={() => settle(userId)} />
+        )}
+      </View>
     </PosDialog>
   );
 }

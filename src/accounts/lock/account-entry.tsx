@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { useIsLow, useIsPhone } from '../../ui/kit/screen-class';
 import { LOCK_AVATAR_DP, PIN_PAD_WIDTH_DP } from '../../ui/kit/sizes';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -26,8 +27,8 @@ export function AccountEntry({ account, onEntered }: AccountEntryProps) {
     setActiveAccount(account.userId);
     onEntered();
   };
-  return (
-    <View style={styles.entry}>
+  const who = (
+    <>
       {!isPhone && !isLow && <InitialsAvatar name={account.displayName} size={LOCK_AVATAR_DP} />}
       <View style={styles.texts}>
         <PosText weight="medium" numberOfLines={1} style={styles.name}>
@@ -37,12 +38,30 @@ export function AccountEntry({ account, onEntered }: AccountEntryProps) {
           {prompt}
         </PosText>
       </View>
+    </>
+  );
+  if (by === 'tap') {
+    // Among many people the one in the list may be out of sight.
+    return (
+      <PosPressable
+        accessibilityRole="button"
+        accessibilityLabel={account.displayName}
+        onPress={enter}
+        style={styles.entry}
+      >
+        {who}
+      </PosPressable>
+    );
+  }
+  return (
+    <View style={styles.entry}>
+      {who}
       {WAYS[by](account, enter)}
     </View>
   );
 }
 
-const WAYS: Record<WayIn['by'], (account: TillAccount, enter: () => void) => React.ReactNode> = {
+const WAYS: Record<Exclude<WayIn['by'], 'tap'>, (account: TillAccount, enter: () => void) => React.ReactNode> = {
   pin: (account, enter) => (
     <PinCheck account={account} onRight={enter}>
       <PosButton
@@ -60,8 +79,6 @@ const WAYS: Record<WayIn['by'], (account: TillAccount, enter: () => void) => Rea
   signIn: ({ email }) => (
     <PosButton label="Accedi" onPress={() => openAccountUi({ kind: 'login', email, newPin: false })} />
   ),
-  // In the list, where the name stands.
-  tap: () => null,
 };
 
 const styles = StyleSheet.create({

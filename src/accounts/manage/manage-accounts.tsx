@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
+import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { useIsLow, useIsPhone } from '../../ui/kit/screen-class';
 import { APP_BAR_HEIGHT_DP, MANAGE_DIALOG_HEIGHT_DP, MANAGE_DIALOG_WIDTH_DP, MANAGE_LIST_DP } from '../../ui/kit/sizes';
 import { PosModal } from '../../ui/kit/surfaces/pos-modal';
@@ -41,6 +42,8 @@ function AccountsWindow({ can, onDismiss, onActiveRemoved, onLastRemoveAsked }: 
   if (!isPhone && !open && accounts[0]) setOpenId(accounts[0].userId);
 
   const backToList = isPhone && open ? () => setOpenId(null) : null;
+  // On a phone one page takes the other's place, and "Chiudi" that of the way back.
+  const shield = useDoubleTapShield(isPhone ? (open?.userId ?? 'list') : null);
   return (
     <PosModal
       visible
@@ -51,7 +54,7 @@ function AccountsWindow({ can, onDismiss, onActiveRemoved, onLastRemoveAsked }: 
       onRequestClose={backToList ?? onDismiss}
     >
       <View style={isPhone ? styles.fill : [styles.scrim, isLow && styles.lowScrim]}>
-        <View style={isPhone ? [styles.page, { paddingBottom }] : styles.dialog}>
+        <View style={isPhone ? [styles.page, { paddingBottom }, shield] : styles.dialog}>
           {isPhone ? <PhoneBar {...{ open, backToList, onDismiss }} /> : <DialogHeader onDismiss={onDismiss} />}
           <View style={styles.columns}>
             {!backToList && (

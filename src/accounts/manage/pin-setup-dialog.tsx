@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PinKeys } from '../credentials/pin-keys';
 import type { PinKey } from '../credentials/pin-pad';
@@ -40,6 +41,7 @@ function PinSetup({ name, onDone, onDismiss }: Omit<PinSetupDialogProps, 'visibl
     first === null
       ? { title: 'Nuovo PIN', text: `Scegli un PIN di 4-6 cifre per ${name}.`, action: 'Avanti' }
       : { title: 'Conferma il PIN', text: 'Ripeti il PIN per conferma.', action: 'Salva il PIN' };
+  const shield = useDoubleTapShield(step.action);
   return (
     <PosDialog
       visible
@@ -51,6 +53,7 @@ function PinSetup({ name, onDone, onDismiss }: Omit<PinSetupDialogProps, 'visibl
           label={step.action}
           disabledReason={pin.length < SHORTEST_PIN ? 'Il PIN ha da 4 a 6 cifre.' : null}
           onPress={confirm}
+          style={shield}
         />
       }
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}

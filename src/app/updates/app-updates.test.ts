@@ -115,6 +115,16 @@ describe('a build that may not be used any more', () => {
   });
 });
 
+it('tells whoever chose the moment for a new build that no store opened', async () => {
+  minRequiredVersionCode = 5;
+  openLink.mockReset().mockRejectedValueOnce(new Error('no application')).mockResolvedValue();
+  await start();
+  expect(updates.shown.get().chip).toMatchObject({ source: 'native' });
+  expect(await updates.confirmChip()).toBe(false);
+  expect(updates.shown.get().outcomeText).toMatch(/^Il market non si è aperto/);
+  expect(await updates.confirmChip()).toBe(true);
+});
+
 describe('new scripts', () => {
   it('restart the till by themselves when they have to, and cut nothing off', async () => {
     client.checkForUpdate.mockResolvedValue({ mandatory: true });
@@ -156,12 +166,12 @@ describe('new scripts', () => {
     client.reload.mockImplementation(reload);
     await start();
     expect(updates.shown.get()).toMatchObject({ dialog: null, chip: { source: 'ota', holdReason: null } });
-    updates.confirmChip();
+    void updates.confirmChip();
     await pass(after);
     expect(status()).toEqual({ kind: 'reload-failed' });
     updates.giveUp();
     expect(updates.shown.get()).toMatchObject({ dialog: null, chip: { source: 'ota' } });
-    updates.confirmChip();
+    void updates.confirmChip();
     await pass(700);
     expect(client.reload).toHaveBeenCalledTimes(2);
   });
@@ -170,7 +180,7 @@ describe('new scripts', () => {
     client.checkForUpdate.mockResolvedValue({ mandatory: false });
     till.pending = 1;
     await start();
-    updates.confirmChip();
+    void updates.confirmChip();
     expect(status()).toEqual({ kind: 'sending', remaining: 1 });
     Object.assign(till, { pending: 0, card: true });
     changed();

@@ -59,10 +59,15 @@ export class AppUpdates {
 
   readonly install = (): void => void this.store.open();
 
-  readonly confirmChip = (): void => {
+  /** Whether it went on from there; if not, `outcomeText` says why. */
+  readonly confirmChip = async (): Promise<boolean> => {
     const { chip } = this.shown.get();
-    if (chip?.source === 'native') this.install();
-    else if (chip) void this.restart.run('ota');
+    if (chip?.source === 'native') {
+      await this.store.open();
+      return this.shown.get().outcomeText === null;
+    }
+    if (chip) void this.restart.run('ota');
+    return true;
   };
 
   readonly retry = (): void => {

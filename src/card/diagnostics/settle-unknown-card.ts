@@ -1,15 +1,25 @@
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
+import { cardTxById } from '../ledger/card-tx';
 import { notifyCardTxChanged } from '../ledger/card-tx-changed';
 import { resolveUnknownByOperator } from '../ledger/resolve-unknown';
 import { askLastCardResult } from '../terminal/ask-card-terminal';
-import { askTerminalOutcomeText, NO_LONGER_UNKNOWN_TEXT, TERMINAL_UNREACHABLE_TEXT } from './unknown-card-texts';
+import { heldLine } from '../terminal/open-lines';
+import {
+  askTerminalOutcomeText,
+  NO_LONGER_UNKNOWN_TEXT,
+  STILL_AT_WORK_TEXT,
+  TERMINAL_UNREACHABLE_TEXT,
+} from './unknown-card-texts';
 
 export type CardAnswer = 'approved' | 'declined';
 
 /** Writes what somebody read on the terminal's receipt. Answers what there is to say about it, if anything. */
 export function answerUnknownCard(db: LocalDb, txId: string, answer: CardAnswer): string | null {
   try {
+    const tx = cardTxById(db, txId);
+    // The guest may still pay, and an answer can't be taken back.
+    if (tx && heldLine(tx.posId)?.txId === txId) return STILL_AT_WORK_TEXT;
     const verdict = resolveUnknownByOperator(db, txId, answer);
     if (verdict === 'resolved') return null;
     log.warn('diagnostica carta: risposta non applicata', { txId, verdict });

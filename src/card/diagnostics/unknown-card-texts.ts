@@ -5,6 +5,7 @@ import type { AskLastCardVerdict } from '../terminal/ask-card-terminal';
 export const TERMINAL_UNREACHABLE_TEXT =
   'il terminale non risponde: controlla che sia acceso e sulla stessa rete. Non vuol dire che un pagamento sia fallito.';
 export const TERMINAL_BUSY_TEXT = 'il terminale sta già lavorando a un’altra transazione: aspetta che finisca.';
+export const STILL_AT_WORK_TEXT = 'il terminale ha ancora in mano questa transazione: aspetta che finisca.';
 export const NO_LONGER_UNKNOWN_TEXT = 'questa transazione non è più da chiarire.';
 
 const UNKNOWN_REASONS: Record<UnknownReason, string> = {
@@ -23,6 +24,7 @@ export const unknownReasonText = (reason: UnknownReason | null): string =>
 const ASKED: Record<AskLastCardVerdict, string> = {
   resolved: 'il terminale ha risposto, e la transazione è chiusa.',
   no_terminal_selected: NO_TERMINAL_TEXT,
+  still_at_work: STILL_AT_WORK_TEXT,
   terminal_busy: TERMINAL_BUSY_TEXT,
   not_unknown: NO_LONGER_UNKNOWN_TEXT,
   not_last_tx: 'sul terminale è passata un’altra transazione dopo questa: non sa più risponderne. Guarda lo scontrino.',

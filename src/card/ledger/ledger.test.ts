@@ -76,7 +76,14 @@ it.each<[CardTxState, string, (id: string) => string, CardTxState, object]>([
     { resolvedBy: 'server', unknownReason: 'connection_lost' },
   ],
   ['preparing', 'a stop', (id) => abort(db, id, 'unreachable'), 'aborted', { declineReason: 'unreachable' }],
-  ['sent', 'a stop', (id) => abort(db, id), 'unknown', { unknownReason: 'aborted_after_send' }],
+  [
+    'sent',
+    'a stop',
+    (id) => abort(db, id, 'aborted'),
+    'unknown',
+    // Nobody has declined anything yet.
+    { unknownReason: 'aborted_after_send', declineReason: null },
+  ],
   ['awaiting_result', 'a stop', (id) => abort(db, id), 'unknown', { unknownReason: 'aborted_after_ack' }],
   ['unknown', 'a stop', (id) => abort(db, id), 'unknown', { unknownReason: 'connection_lost' }],
   [

@@ -32,7 +32,14 @@ export async function probeCardTerminal(
   return { kind: 'reachable', statusCode, dateTime, swRelease };
 }
 
-export type AskLastCardVerdict = TerminalQueryVerdict | 'no_terminal_selected' | 'terminal_busy' | 'unreachable';
+export type AskLastCardVerdict =
+  | TerminalQueryVerdict
+  | 'no_terminal_selected'
+  /** On this very charge. */
+  | 'still_at_work'
+  /** On another one. */
+  | 'terminal_busy'
+  | 'unreachable';
 
 const LATE_ANSWER_PATIENCE_MS = 10_000;
 
@@ -47,7 +54,8 @@ export async function askLastCardResult(
   const line = heldLine(tx.posId);
   if (line?.txId === txId) {
     await awaitLine(line, LATE_ANSWER_PATIENCE_MS);
-    return cardTxById(db, txId)?.state === 'unknown' ? 'unproven' : 'resolved';
+    if (cardTxById(db, txId)?.state !== 'unknown') return 'resolved';
+    return heldLine(tx.posId) === line ? 'still_at_work' : 'unproven';
   }
   const terminal = cardTerminalOf(db, tx.posId);
   if (!terminal) return 'no_terminal_selected';

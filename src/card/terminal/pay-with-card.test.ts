@@ -7,6 +7,7 @@ import type { CardPlan } from '../../../dev/devices/card-terminal/plan';
 import type { LocalDb } from '../../store/local-db';
 import { tillWithCardTerminal } from '../card-fixtures';
 import type { CardChargeRequest, CardStage } from '../card-payment-outcome';
+import { answerUnknownCard } from '../diagnostics/settle-unknown-card';
 import { activeTxForPos, recentTxs, unknownTxs } from '../ledger/card-tx';
 import { subscribeCardTxChanged } from '../ledger/card-tx-changed';
 import { askLastCardResult, probeCardTerminal } from './ask-card-terminal';
@@ -99,12 +100,22 @@ describe('a guest who pays after the till has stopped waiting', () => {
     unsubscribe();
   });
 
-  it('is told of when nobody asks', async () => {
-    await payImpatiently();
+  it('is told of when nobody asks, whatever somebody has said too early', async () => {
+    const id = await payImpatiently();
+    expect(answerUnknownCard(db, id, 'declined')).toContain('ancora in mano');
     const changed = new Promise<void>((resolve) => subscribeCardTxChanged(resolve));
     guestPays();
     await changed;
     expect(recentTxs(db, 1)).toMatchObject([{ state: 'approved' }]);
+  });
+
+  it('may still be looking for the card when somebody asks', async () => {
+    const id = await payImpatiently();
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const asked = askLastCardResult(db, id);
+    await vi.advanceTimersByTimeAsync(10_000);
+    vi.useRealTimers();
+    expect(await asked).toBe('still_at_work');
   });
 
   it('leaves the line to the next charge', async () => {

@@ -13,6 +13,7 @@ import type { LocalDb } from '../../store/local-db';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { orderPaymentHistory } from '../../store/payments/payment-history';
 import { readOrderPayments } from '../../store/payments/local-payment';
+import { adoptServerOrderId } from '../../sync/cloud-ids/order-id-adoption';
 import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
 import { Checkout } from '../dialog/checkout';
 import { openCheckout } from '../services/checkout-fixture';
@@ -164,6 +165,29 @@ it.each([
   expect(recentTxs(db, 2)).toHaveLength(1);
 });
 
+it('a second try is for the order under the name that the cloud has given it since', async () => {
+  const { db, press, checkout, isAt, orderId, terminal } = await payByCard({ ends: 'approved', says: 'cut' });
+  const [pos] = readCardTerminals(db, 'porto');
+  const listensOn = (port: number) =>
+    replaceCatalog(db, 'cardTerminal', 'porto', [{ id: pos!.id, payload: { ...pos!, port } }], '');
+  listensOn(1);
+  press();
+  await isAt({ kind: 'unreachable' });
+  listensOn(terminal.port);
+  db.transaction(() => adoptServerOrderId(db, orderId, 'renamed'));
+  checkout.card.tryAgain();
+  await isAt({ kind: 'stopped', title: 'Pagamento in sospeso' });
+  expect(recentTxs(db, 1)).toMatchObject([{ orderId: 'renamed', state: 'unknown' }]);
+});
+
+it('a charge that can’t be looked up any more may have gone out', async () => {
+  const { db, press, isAt } = await payByCard({ ends: 'approved', afterMs: 50 });
+  press();
+  await isAt({ kind: 'card', progress: 'awaiting_result' });
+  db.exec('ALTER TABLE card_tx RENAME TO gone');
+  await isAt({ kind: 'stopped', title: 'Pagamento in sospeso', canRetry: false });
+});
+
 it.each<[string, 'INSERT' | 'UPDATE', object]>([
   ['never began', 'INSERT', { title: 'Richiesta non partita', canRetry: true }],
   ['may have gone out', 'UPDATE', { title: 'Pagamento in sospeso', canRetry: false }],
@@ -174,7 +198,7 @@ it.each<[string, 'INSERT' | 'UPDATE', object]>([
   await isAt({ kind: 'stopped', ...stopped });
 });
 
-it('a till that doesn’t wait for the outcome records first, and says when the amount never arrived', async () => {
+it('a till that doesn’t wait for the outcome records first', async () => {
   const { db, press, isAt, taken, onClose, checkout, terminal, orderId } = await payByCard(
     { ends: 'approved' },
     { requireCardOutcome: false },
@@ -190,11 +214,24 @@ it('a till that doesn’t wait for the outcome records first, and says when the 
   expect([taken(), onClose.mock.calls.length]).toEqual([[['card', 2000]], 1]);
   await vi.waitFor(() => expect(readOrderPayments(db, orderId)[0]!.cardTxId).toBe(recentTxs(db, 1)[0]!.id));
   expect([terminal.journal.length, unregisteredCardTxs(db)]).toEqual([1, []]);
+});
 
-  const other = await payByCard(null, { requireCardOutcome: false });
-  await other.terminal.stop();
-  other.press();
+it.each<[string, (till: Awaited<ReturnType<typeof payByCard>>) => unknown]>([
+  ['the terminal is off', ({ terminal }) => terminal.stop()],
+  [
+    'the charge can’t be written down as sent',
+    ({ db }) =>
+      db.exec(
+        `CREATE TRIGGER full BEFORE INSERT ON card_tx WHEN NEW.state = 'sent' BEGIN SELECT RAISE(ABORT, 'full'); END`,
+      ),
+  ],
+])('says that the amount of a recorded payment never arrived when %s', async (_why, happens) => {
+  cardAlert.set(null);
+  const till = await payByCard(null, { requireCardOutcome: false });
+  await happens(till);
+  till.press();
   await vi.waitFor(() => expect(cardAlert.get()).toMatchObject({ title: 'Carta non addebitata' }));
+  expect(till.taken()).toEqual([['card', 2000]]);
 });
 
 it('a cloud terminal without the network is keyed by hand, if somebody says so', async () => {

@@ -18,17 +18,20 @@ export interface CardRequest extends Pick<CardChargeRequest, 'amountCents' | 'on
 
 /** Charges a card. Whatever breaks, the answer says whether the guest may have paid. */
 export async function chargeCard(db: LocalDb, request: CardRequest): Promise<CardCharge> {
-  const { orderId, amountCents } = request;
+  const { amountCents } = request;
   const startedAt = new Date().toISOString();
-  const last = () => lastChargeOf(db, resolveOrderId(db, orderId) ?? orderId);
+  // The cloud may have renamed the order since somebody confirmed the payment, and may again while the guest pays.
+  const currentId = () => resolveOrderId(db, request.orderId) ?? request.orderId;
+  const last = () => lastChargeOf(db, currentId());
   let before: ReturnType<typeof last> = null;
   try {
     before = last();
-    return await charge(db, request);
+    return await charge(db, { ...request, orderId: currentId() });
   } catch (error) {
     log.error('cassa: la richiesta al terminale non è partita', error);
     const begun = attempt(last);
-    if (begun === null || begun?.id === before?.id || begun?.state === 'aborted') return nothingCharged('not_sent');
+    const neverBegan = begun !== undefined && begun?.id === before?.id;
+    if (neverBegan || begun?.state === 'aborted') return nothingCharged('not_sent');
     notifyCardTxChanged();
     return chargeInDoubt({ id: begun?.id ?? '', amountCents, startedAt });
   }

@@ -9,6 +9,7 @@ import { chargeCard, type CardRequest } from './charge-card';
 /** The amount never came to the terminal, and nobody looks at this charge any more. */
 const NEVER_ARRIVED: ReadonlySet<CardStop['code']> = new Set([
   'not_sent',
+  'aborted',
   'unreachable',
   'not_reached',
   'terminal_busy',

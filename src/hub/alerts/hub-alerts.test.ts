@@ -12,6 +12,7 @@ const job = (id: string, jobAt: string, amountCents: number | null = 1250): HubJ
 });
 
 const QUIET: HubAlertInput = {
+  now: new Date(2026, 2, 7, 13),
   needsCheck: [],
   fiscalWaiting: 0,
   fiscalUnreachable: false,
@@ -32,7 +33,7 @@ const rtSetting = (outcome: NonNullable<HubAlertInput['rtSettings']>[number]['ou
 test('a till on which everything is wrong says so in the order of urgency', () => {
   const alerts = computeHubAlerts({
     ...QUIET,
-    needsCheck: [job('r1', at(10, 15)), job('r2', '', null)],
+    needsCheck: [job('r0', new Date(2026, 2, 6, 10, 15).toISOString()), job('r1', at(10, 15)), job('r2', '', null)],
     clockSkewMs: -150_000,
     decisions: [job('r3', at(10, 15))],
     unreachableRts: ['Cassa', 'Bar', 'Sala'],
@@ -56,6 +57,7 @@ test('a till on which everything is wrong says so in the order of urgency', () =
     ],
   });
   expect(alerts.map(({ kind, tone, text, entryId }) => [kind, tone, text, entryId].filter(Boolean))).toEqual([
+    ['needs_check', 'danger', 'Scontrino €12,50 · 6/3 10:15', 'r0'],
     ['needs_check', 'danger', 'Scontrino €12,50 · 10:15', 'r1'],
     ['needs_check', 'danger', 'Scontrino · —', 'r2'],
     [

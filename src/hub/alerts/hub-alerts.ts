@@ -28,6 +28,7 @@ interface FiscalQueueState {
 }
 
 export interface HubAlertInput extends FiscalQueueState {
+  now: Date;
   /** Perhaps on paper, perhaps not. */
   needsCheck: readonly HubJob[];
   /** This device's clock less the cloud's. */
@@ -61,7 +62,7 @@ const muted = (kind: string, text: string): HubAlert => ({ kind, tone: 'muted', 
 export function computeHubAlerts(input: HubAlertInput): HubAlert[] {
   const { reportsAwaitingUser, tooOld, notFiscalHub, digitalCopyMissing = [], rtSettings = [] } = input;
   const alerts = [
-    ...input.needsCheck.map((job) => ({ ...danger('needs_check', describeEntry(job)), entryId: job.id })),
+    ...input.needsCheck.map((job) => ({ ...danger('needs_check', describeEntry(job, input.now)), entryId: job.id })),
     clockSkewAlert(input.clockSkewMs ?? null),
     decisionsAlert(input.decisions ?? []),
     printersAlert(input, input.unreachableRts ?? []),

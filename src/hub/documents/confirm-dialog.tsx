@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import type { HubEntry } from '../../print/stack/hub-entry';
+import { describeEntry } from '../../print/texts/describe-job';
 import { ACTION_IN_PROGRESS_TEXT } from '../../print/texts/off-reasons';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
@@ -26,6 +27,7 @@ export function ConfirmDialog({ action, entry, busy, onConfirm, onCancel }: Conf
     <PosDialog
       visible
       title={title(documentPhrase(entry))}
+      text={describeEntry(entry)}
       onDismiss={onCancel}
       actions={
         <PosButton

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { hhmm } from '../../print/texts/describe-job';
+import { dayHhmm } from '../../print/texts/describe-job';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -23,7 +23,7 @@ export function DocumentCard({ row: { entry, status }, isFirst, reason, actions,
     <View style={!isFirst && styles.below}>
       <PosText weight="medium">{title.filter(Boolean).join(' · ')}</PosText>
       <PosText variant="caption" tone="muted">
-        {`${amountCents === null ? '' : `${formatEuro(amountCents)} · `}${hhmm(jobAt)}`}
+        {`${amountCents === null ? '' : `${formatEuro(amountCents)} · `}${dayHhmm(jobAt)}`}
       </PosText>
       {reason !== null && (
         <PosText variant="caption" {...(isDecision(entry) ? URGENT : PLAIN)}>

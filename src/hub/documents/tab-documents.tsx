@@ -8,6 +8,7 @@ import { isUploadableKind } from '../../print/ledger/ledger-entry';
 import type { HubEntry } from '../../print/stack/hub-entry';
 import { describeEntry } from '../../print/texts/describe-job';
 import { failedReasonText } from '../../print/texts/failed-reason-text';
+import { documentInDoubt } from '../../print/unsettled/document-in-doubt';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { DetailCard } from '../../ui/pages/detail/detail-card';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
@@ -18,13 +19,8 @@ import { DOCUMENTS_QUEUED_SHOWN, latestFirst, paymentRows } from './document-row
 import { documentReasonText } from './document-texts';
 import { documentRights, offeredActions, ROW_ACTIONS, type RowActionName } from './row-actions';
 
-interface TabDocumentsProps {
-  hub: HubDeps;
-  onRecord: (entry: HubEntry) => void;
-}
-
 /** The fiscal documents of this till that aren't through, and what can be done about each. */
-export function TabDocuments({ hub, onRecord }: TabDocumentsProps) {
+export function TabDocuments({ hub }: { hub: HubDeps }) {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const [asked, setAsked] = useState<{ action: ConfirmedAction; entry: HubEntry } | null>(null);
   const [outcome, setOutcome] = useState<string | null>(null);
@@ -41,7 +37,7 @@ export function TabDocuments({ hub, onRecord }: TabDocumentsProps) {
     });
 
   function start(action: RowActionName, entry: HubEntry): void {
-    if (action === 'record') onRecord(entry);
+    if (action === 'record') documentInDoubt.set({ entry, mode: 'record' });
     else if (action !== 'urgent') setAsked({ action, entry });
     else {
       expedite(hub, entry);

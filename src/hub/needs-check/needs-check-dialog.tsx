@@ -8,7 +8,8 @@ import { isUploadableKind } from '../../print/ledger/ledger-entry';
 import type { IssuedDocument } from '../../print/receipts/paper-check/issued-in-cloud';
 import { answerToFiscalNumbers } from '../../print/receipts/paper-check/typed-numbers';
 import type { HubEntry } from '../../print/stack/hub-entry';
-import { hhmm } from '../../print/texts/describe-job';
+import { dayHhmm, describeEntry } from '../../print/texts/describe-job';
+import type { DocumentInDoubt } from '../../print/unsettled/document-in-doubt';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
@@ -17,16 +18,9 @@ import { checkNeedsCheckOnServer } from './check-on-server';
 import { NumberEntry } from './number-entry';
 import { openForm } from './number-form';
 
-/** Whether it came out, or, of a document that failed, only with which numbers. */
-type Mode = 'needs_check' | 'record';
 type Stage = 'checking' | 'resolved' | 'ask' | 'number';
 
-export interface Doubt {
-  entry: HubEntry;
-  mode: Mode;
-}
-
-const WAITING: Record<Mode, (ledger: HubDeps['ledger']) => readonly HubEntry[]> = {
+const WAITING: Record<DocumentInDoubt['mode'], (ledger: HubDeps['ledger']) => readonly HubEntry[]> = {
   needs_check: (ledger) => ledger.needsCheck(),
   record: (ledger) => ledger.failed(),
 };
@@ -35,7 +29,7 @@ const DIGITAL_RT =
   'Questa RT emette scontrini digitali: può averlo emesso anche senza carta. Controlla l’ultimo documento della RT prima di ristampare.';
 
 /** Settles a print job of which nobody knows whether it is on paper. Another job needs another dialog. */
-export function NeedsCheckDialog({ entry, mode, onClose }: Doubt & { onClose: () => void }) {
+export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { onClose: () => void }) {
   const { id, kind, amountCents, jobAt } = entry;
   const isDocument = isUploadableKind(kind);
   const [stage, setStage] = useState<Stage>(isDocument ? 'checking' : 'ask');
@@ -100,7 +94,7 @@ export function NeedsCheckDialog({ entry, mode, onClose }: Doubt & { onClose: ()
       title: isDocument ? `È uscito lo ${noun}${amount}?` : 'È uscito il foglio?',
       body: (
         <>
-          <PosText tone="muted">{`${hhmm(jobAt)} · Non si sa se è uscito. Guarda la stampante.`}</PosText>
+          <PosText tone="muted">{`${dayHhmm(jobAt)} · Non si sa se è uscito. Guarda la stampante.`}</PosText>
           {isDocument && wasSentToDigitalRt(id) && (
             <PosText variant="caption" tone="danger" weight="medium">
               {DIGITAL_RT}
@@ -121,7 +115,15 @@ export function NeedsCheckDialog({ entry, mode, onClose }: Doubt & { onClose: ()
     }),
     number: () => ({
       title: 'Scrivi il numero stampato in alto',
-      body: <NumberEntry printers={prefill.printers} form={form} onEdit={setForm} onRecord={record} />,
+      body: (
+        <NumberEntry
+          document={describeEntry(entry)}
+          printers={prefill.printers}
+          form={form}
+          onEdit={setForm}
+          onRecord={record}
+        />
+      ),
       cancel: mode === 'record' ? wayOut('Chiudi') : wayOut('Non leggo il numero: chiudi senza', () => resolve(true)),
     }),
   };

@@ -11,6 +11,8 @@ import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
 import { afterKey, prefilledLength, withPrinter, type NumberForm } from './number-form';
 
 interface NumberEntryProps {
+  /** Whose number it is: the next one on the paper may be of the same amount. */
+  document: string;
   printers: NeedsCheckPrefill['printers'];
   form: NumberForm;
   onEdit: (edit: (form: NumberForm) => NumberForm) => void;
@@ -18,7 +20,7 @@ interface NumberEntryProps {
 }
 
 /** Where somebody types the numbers of a document that is on paper. */
-export function NumberEntry({ printers, form, onEdit, onRecord }: NumberEntryProps) {
+export function NumberEntry({ document, printers, form, onEdit, onRecord }: NumberEntryProps) {
   const { field, serial, printerId } = form;
   const knownSerial = printers.find(({ id }) => id === printerId)?.printerSerial;
   const isDate = field === 'date';
@@ -26,6 +28,9 @@ export function NumberEntry({ printers, form, onEdit, onRecord }: NumberEntryPro
   return (
     <View style={isPhone ? styles.entry : styles.beside}>
       <View style={[styles.entry, !isPhone && styles.fill]}>
+        <PosText variant="caption" tone="muted">
+          {document}
+        </PosText>
         <View style={[styles.display, !isDate && styles.active]}>
           <Code form={form} />
         </View>

@@ -10,7 +10,9 @@ export function nowAlerts(hub: HubDeps): HubAlert[] {
   const failed = ledger.failed();
   const failedWith = (reason: string) => failed.filter(({ error }) => error === reason);
   const { paused, fiscal } = queue.snapshot();
+  const now = hub.now();
   return computeHubAlerts({
+    now,
     needsCheck: ledger.needsCheck(),
     notRecorded: ledger.notRecorded(),
     reportsAwaitingUser: ledger.reportsAwaitingUser(),
@@ -23,7 +25,7 @@ export function nowAlerts(hub: HubDeps): HubAlert[] {
     decisions: failed.filter(({ error }) => isForOperator(error)),
     clockSkewMs: readClockSkewMs(db),
     rtSettings: hub.rtSettingAlerts(),
-    digitalCopyMissing: recentDigitalCopyFailures(db, hub.now()),
+    digitalCopyMissing: recentDigitalCopyFailures(db, now),
     unreachableRts: unreachableRtNames(fiscalPrinters, hub.printerReadings()),
   });
 }

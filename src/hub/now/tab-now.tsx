@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import type { HubEntry } from '../../print/stack/hub-entry';
 import { hubControlReason } from '../../print/texts/off-reasons';
+import { checkDocument } from '../../print/unsettled/document-in-doubt';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Panel } from '../../ui/kit/surfaces/panel';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -13,14 +13,10 @@ import { nowAlerts } from './now-alerts';
 import { QueueCard, type QueueCardProps } from './queue-card';
 
 /** What needs somebody now, and the queue. */
-export function TabNow({ onCheck, ...queue }: QueueCardProps & { onCheck: (entry: HubEntry) => void }) {
+export function TabNow(queue: QueueCardProps) {
   const { hub } = queue;
   const alerts = nowAlerts(hub);
   const checkReason = hubControlReason(hub.db, hub.locationId);
-  function check(entryId?: string): void {
-    const entry = hub.ledger.needsCheck().find(({ id }) => id === entryId);
-    if (entry) onCheck(entry);
-  }
   return (
     <>
       {alerts.length === 0 ? (
@@ -34,7 +30,7 @@ export function TabNow({ onCheck, ...queue }: QueueCardProps & { onCheck: (entry
               key={`${alert.kind} ${alert.entryId}`}
               alert={alert}
               checkReason={checkReason}
-              onCheck={() => check(alert.entryId)}
+              onCheck={() => checkDocument(hub.ledger, alert.entryId)}
             />
           ))}
         </DetailCard>

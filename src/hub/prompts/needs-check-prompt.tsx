@@ -7,8 +7,8 @@ const close = () => documentInDoubt.set(null);
 
 /** The question about a document, on whatever page somebody wants to answer it. */
 export function NeedsCheckPrompt() {
-  const entry = useObserved(documentInDoubt);
+  const doubt = useObserved(documentInDoubt);
   // The next session may be another till's.
   useEffect(() => close, []);
-  return entry && <NeedsCheckDialog key={entry.id} entry={entry} mode="needs_check" onClose={close} />;
+  return doubt && <NeedsCheckDialog key={doubt.entry.id} {...doubt} onClose={close} />;
 }

@@ -26,11 +26,11 @@ afterAll(async () => {
 });
 
 const isLinked = (till: LinkedTill) => till.hub().state.get().terminalCommands === 'subscribed';
+const drivesPrinters = (till: LinkedTill) => till.hub().getHubDeps()!.isFiscalHub();
 async function move(from: LinkedTill, to: LinkedTill): Promise<void> {
   const [fromTerminalId, toTerminalId] = from === counter ? [COUNTER, BAR] : [BAR, COUNTER];
   const input = { locationId: 'porto', fromTerminalId, toTerminalId, roles: ['fiscal', 'orderTicket'] };
   await to.executor.execute(PosTransferLocationHubDocument, { input } as never);
-  await to.readCatalogue();
   to.manager.reconnectNow('hub-transferred');
 }
 const rt = () => world.devices.fiscalPrinters.get('porto-rt')!;
@@ -108,7 +108,7 @@ it('tells a hub at once that another till has become it, and back', async () => 
     await move(from, to);
     await expect.poll(() => [from, to].map((till) => till.hub().state.get().role)).toEqual(['terminal', 'hub']);
     await expect.poll(() => [from, to].map(isLinked)).toEqual([true, true]);
-    await from.readCatalogue();
+    await expect.poll(() => [from, to].map(drivesPrinters)).toEqual([false, true]);
     serve(from);
     await allIsOut();
   }
@@ -123,8 +123,9 @@ it('prints at the new hub what the old one never took', async () => {
   await allIsOut();
   await expect.poll(() => bar.hub().state.get()).toMatchObject({ role: 'hub', commands: 'subscribed' });
 
-  await counter.readCatalogue();
+  // The old hub comes back with the catalogue of before.
   counter.start();
+  await expect.poll(() => drivesPrinters(counter)).toBe(false);
   await expect.poll(() => isLinked(counter)).toBe(true);
   serve(counter);
   await allIsOut();

@@ -8,6 +8,7 @@ import { readItems } from '../../store/orders/work-order-item';
 import { doSubmitOrder } from '../../sync/gestures/kitchen/submit-order';
 import { HUB_OFFLINE_NOTICE } from '../../sync/gestures/kitchen/till-sheets';
 import { doUpdateItemQuantity } from '../../sync/gestures/lines/item-quantity';
+import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
 import { doCancelOrder, doCreateOrder } from '../../sync/gestures/order/order-life';
 import { doAddFreeItem } from '../../sync/gestures/prices/add-free-item';
 import { currentLinkState } from '../../sync/link-state';
@@ -154,6 +155,43 @@ it('brings what the mother till took to the cloud when she is gone', async () =>
   await house.pass(1000);
   expect(dishesOf(kitchen)).toEqual(Array(3).fill('Patate fritte'));
   expect(cloud.state.orderLines.get(dishId)).toMatchObject({ status: 'fired', quantity: 3 });
+});
+
+it('goes on showing what the mother till took and has yet to tell the cloud when she is gone', async () => {
+  const { mother, kitchen } = house;
+  expect(await house.until(isLinked)).toBe(true);
+  const orderId = openTable('porto-tavolo-1');
+  addDish(waiter, orderId, 'Patate fritte');
+  const unwantedId = addDish(waiter, orderId, 'Patate fritte');
+  await tellMother();
+  expect(await house.until(isSent)).toBe(true);
+
+  house.cutInternet(true);
+  doRemoveOrderItem(waiter, { orderId, itemId: unwantedId });
+  addDish(waiter, orderId, 'Polpo e patate');
+  doSubmitOrder(waiter, orderId);
+  await tellMother();
+  addDish(waiter, orderId, 'Patate fritte');
+  await tellMother();
+  mother.engine.stop();
+  await Promise.all([mother.stop(), house.pass(100)]);
+  house.cutInternet(false);
+
+  const dishes = () =>
+    dishesOf(readItems(waiter, orderId).map(({ name, status }) => (name === 'Coperto' ? name : `${name} ${status}`)));
+  const shown = ['Patate fritte deleted', 'Patate fritte fired', 'Patate fritte new', 'Polpo e patate fired'];
+  expect(dishes()).toEqual(shown);
+  await house.readOrder(orderId);
+  expect(dishes()).toEqual(shown);
+  doSubmitOrder(waiter, orderId);
+  await tellMother();
+  expect(dishes()).not.toContain('Patate fritte new');
+  expect(waiter.all('SELECT * FROM divergence')).toEqual([]);
+  mother.engine.start();
+  house.startMother();
+  expect(await house.until(() => isLinked() && isSent())).toBe(true);
+  await house.pass(2000);
+  expect(dishesOf(kitchen)).toEqual(['Patate fritte', 'Patate fritte', 'Polpo e patate']);
 });
 
 it('finds a mother till that has moved by what the cloud knows of her', async () => {

@@ -1,8 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
+import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
+import { takePayment } from '../../store/payments/payment-fixtures';
 import { asUserId } from '../../store/permissions/ids';
 import { adoptServerOrderId } from '../../sync/cloud-ids/order-id-adoption';
 import { queuedInLane } from '../../sync/outbox/queue/outbox-queries';
@@ -31,6 +32,20 @@ it('cancels in the name of who approved it, though the cloud renamed the order m
 
 it('changes nothing when nobody approves it', async () => {
   expect(await cancelOrder(db, ENGINE, 'order', async () => null)).toBe(false);
+  expect(readOrder(db, 'order')?.status).toBe('open');
+});
+
+it.each([
+  ['has ordered', () => addItem(db, 'order', 'wine')],
+  ['has paid', () => takePayment(db, 'cash')],
+])('leaves the order open when somebody %s while its end was approved', async (_what, happens) => {
+  addItem(db, 'order', 'pizza');
+  const approve = async () => {
+    happens();
+    return MARTA;
+  };
+  const error = await cancelOrder(db, ENGINE, 'order', approve).catch((reason: unknown) => reason);
+  expect(cancelFailureText(db, 'order', error)).toBe('Non è stato possibile: riprova.');
   expect(readOrder(db, 'order')?.status).toBe('open');
 });
 

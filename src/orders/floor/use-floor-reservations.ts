@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { onKnownTables } from '../reservations/reservation-row';
-import { upcomingTableBookings } from '../reservations/reservation-times';
+import { expectedSince, reservationDayWindow, upcomingTableBookings } from '../reservations/reservation-times';
 import { useTodaysReservations } from '../reservations/use-todays-reservations';
 import type { FloorData } from './floor-data';
 
@@ -8,7 +8,11 @@ import type { FloorData } from './floor-data';
 export function useFloorReservations(locationId: string, floor: FloorData, online: boolean) {
   const { canReadReservations: enabled, timeZone, tableNames, readAt } = floor;
   const reservations = useTodaysReservations({ locationId, timeZone, enabled, online });
-  const rows = useMemo(() => onKnownTables(reservations.rows, tableNames), [reservations.rows, tableNames]);
+  const { from: dayStart } = reservationDayWindow(readAt, timeZone);
+  const rows = useMemo(
+    () => onKnownTables(expectedSince(reservations.rows, dayStart), tableNames),
+    [reservations.rows, dayStart, tableNames],
+  );
   const bookings = useMemo(() => upcomingTableBookings(rows, readAt, timeZone), [rows, readAt, timeZone]);
   return { reservations: { ...reservations, rows }, bookings };
 }

@@ -12,6 +12,10 @@ export function reservationDayWindow(instant: Instant, timeZone: string): { from
   return { from: startUtc.toISOString(), to: endUtc.toISOString() };
 }
 
+/** Without a network the list stays as it was read, and those who didn't come yesterday aren't expected today. */
+export const expectedSince = (rows: readonly ReservationRow[], dayStart: string): ReservationRow[] =>
+  rows.filter(({ startsAt }) => !(Number(startsAt) < Date.parse(dayStart)));
+
 /** "20:30" on the clocks of the restaurant. */
 export const clockOf = (instant: Instant, timeZone: string): string => instantToWallClock(instant, timeZone).slice(11);
 

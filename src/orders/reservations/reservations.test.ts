@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { ReservationTarget } from '../../api/operations/orders/reservations';
 import { placeOf } from './reservation-place';
 import type { ReservationRow } from './reservation-row';
-import { reservationDayWindow, upcomingTableBookings } from './reservation-times';
+import { expectedSince, reservationDayWindow, upcomingTableBookings } from './reservation-times';
 import { groupByService } from './service-groups';
 
 const ZONE = 'Europe/Rome';
@@ -27,6 +27,13 @@ it('takes guests after midnight for those of the evening', () => {
     from: '2026-03-06T03:00:00.000Z',
     to: '2026-03-07T03:00:00.000Z',
   });
+});
+
+it('forgets at the end of the night who hasn’t come, while nobody can read the list again', () => {
+  const rows = [guests('never came'), guests('for lunch', {}, 16 * 60), guests('at no time that is known', {}, NaN)];
+  const expected = (now: number) => expectedSince(rows, reservationDayWindow(now, ZONE).from).map(({ id }) => id);
+  expect(expected(Date.parse('2026-03-07T02:59:00.000Z'))).toHaveLength(3);
+  expect(expected(Date.parse('2026-03-07T03:00:00.000Z'))).toEqual(['for lunch', 'at no time that is known']);
 });
 
 it('lists each service with its guests as they come', () => {

@@ -1,9 +1,15 @@
 import type { OrderStatus } from '../../api/schema-enums';
+import type { LocalDb } from '../../store/local-db';
+import { collectedCentsOf } from '../../store/payments/collected-money';
 
 type FinishedStatus = 'canceled' | 'closed';
 
 export const isFinishedStatus = (status: string): status is FinishedStatus =>
   status === 'closed' || status === 'canceled';
+
+/** As what the order's money is told: an order can be canceled after somebody has paid, and that money is still here. */
+export const moneyStatusOf = (db: LocalDb, orderId: string, status: FinishedStatus): FinishedStatus =>
+  collectedCentsOf(db, orderId) > 0 ? 'closed' : status;
 
 /** Nothing was paid on a canceled order, so it has no receipts. */
 export const summaryActions = (status: FinishedStatus, mayReopen: boolean) => ({

@@ -23,6 +23,7 @@ import { useReopenFlow } from '../reopen/use-reopen-flow';
 import { whereOf } from '../where-of';
 import {
   isFinishedStatus,
+  moneyStatusOf,
   summaryActions,
   SUMMARY_BADGES,
   summaryPaymentText,
@@ -60,7 +61,8 @@ function Summary({ db, engine, locationId, order, status }: SummaryProps) {
   const navigation = usePosNavigation();
   const openCustomer = useOpenCustomer();
   const reopen = useReopenFlow(db, engine, locationId);
-  const actions = summaryActions(status, hasPermission(db, locationId, 'order.write'));
+  const money = moneyStatusOf(db, order.id, status);
+  const actions = summaryActions(money, hasPermission(db, locationId, 'order.write'));
   const receipts = useOrderReceipts(db, engine, locationId, order.id, actions.receipts);
   const { title } = whereOf(order, readTables(db, locationId));
   useLayoutEffect(() => navigation.setOptions({ title }), [navigation, title]);
@@ -77,9 +79,9 @@ function Summary({ db, engine, locationId, order, status }: SummaryProps) {
         main={
           <LinesCard
             lines={orderSummaryLines(readItems(db, order.id))}
-            totalLabel={SUMMARY_TOTAL_LABELS[status]}
+            totalLabel={SUMMARY_TOTAL_LABELS[money]}
             totalAmount={formatEuro(orderTotals(db, order.id).totalCents)}
-            paymentText={summaryPaymentText({ status, methods, failed: error !== null && rows === null })}
+            paymentText={summaryPaymentText({ status: money, methods, failed: error !== null && rows === null })}
           />
         }
         aside={

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
 import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readItems } from '../../store/orders/work-order-item';
-import { summaryPaymentText } from './finished-order';
+import { takePayment } from '../../store/payments/payment-fixtures';
+import { moneyStatusOf, summaryPaymentText } from './finished-order';
 import { orderSummaryLines } from './order-summary-lines';
 
 it('shows what was ordered, without courses and empty covers, and the discounts as one', () => {
@@ -27,4 +28,12 @@ it.each([
   ['closed', ['Contanti', 'Carta di credito', 'Contanti'], false, 'Pagato con contanti e carta di credito'],
 ] as const)('says of a %s order paid with %o: %s %s', (status, methods, failed, text) => {
   expect(summaryPaymentText({ status, methods, failed })).toBe(text);
+});
+
+it('doesn’t say that nobody has paid when an order was canceled after somebody had', () => {
+  const db = newTillDb();
+  addOrder(db, 'order', { status: 'canceled' });
+  expect(moneyStatusOf(db, 'order', 'canceled')).toBe('canceled');
+  takePayment(db, 'cash');
+  expect(moneyStatusOf(db, 'order', 'canceled')).toBe('closed');
 });

@@ -5,6 +5,7 @@ import type { LocalDb } from '../../store/local-db';
 import { orderTotalsOf } from '../../store/orders/order-totals';
 import { readOpenOrders, type WorkOrder } from '../../store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
+import { readListedOrders } from '../list/listed-orders';
 import { sortAtOf, sortChannelOrders } from './channel-order-text';
 
 /** The channels whose orders leave the house. */
@@ -31,19 +32,23 @@ export function kitchenNotSentOf(lines: readonly Line[]): boolean {
   return dishes.length > 0 && dishes.every(({ status }) => status === 'new');
 }
 
-/** The open orders of a channel as this till holds them. One that can't be read takes no other with it. */
+/** The open orders of a channel as this till holds them. */
 export function readChannelOrders(db: LocalDb, locationId: string, channel: AwayChannel): ChannelOrderRow[] {
   const orders = readOpenOrders(db, locationId).filter((order) => order.channel === channel);
-  const rows = orders.flatMap((order): ChannelOrderRow[] => {
-    try {
-      const lines = readItems(db, order.id);
-      const { totalCents } = orderTotalsOf(lines);
-      const kitchen = { dishCount: dishCountOf(lines), kitchenNotSent: kitchenNotSentOf(lines) };
-      return [{ ...order, ...kitchen, totalCents, sortAt: sortAtOf(order) }];
-    } catch (error) {
-      log.error('asporto/domicilio: ordine illeggibile, lasciato fuori', order.id, error);
-      return [];
-    }
-  });
-  return sortChannelOrders(rows);
+  return sortChannelOrders(orders.map((order) => ({ ...order, ...contentsOf(db, order), sortAt: sortAtOf(order) })));
+}
+
+type Contents = Pick<ChannelOrderRow, 'dishCount' | 'kitchenNotSent' | 'totalCents'>;
+
+/** Somebody waits at home for an order whose lines can't be read, too: it stays on the list with what the file adds up. */
+function contentsOf(db: LocalDb, { id, locationId, status }: WorkOrder): Contents {
+  try {
+    const lines = readItems(db, id);
+    const { totalCents } = orderTotalsOf(lines);
+    return { totalCents, dishCount: dishCountOf(lines), kitchenNotSent: kitchenNotSentOf(lines) };
+  } catch (error) {
+    log.error('asporto/domicilio: righe illeggibili', id, error);
+    const listed = readListedOrders(db, locationId, status).find((order) => order.id === id);
+    return { totalCents: listed?.totalCents ?? 0, dishCount: 0, kitchenNotSent: (listed?.unsentLines ?? 0) > 0 };
+  }
 }

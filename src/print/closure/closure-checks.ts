@@ -77,7 +77,8 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     } else {
       await reports.send(checked.rows, { isForced: wasAsked || purpose === 'release' });
       if (purpose === 'normal') holds.catchUp(checked);
-      if (!hasChecked) begin();
+      // Nothing prints on printers that are still off, and the day before may be open there.
+      if (!hasChecked && checked.rts.some(({ reading }) => reading !== null)) begin();
     }
     return checked;
   }
@@ -115,11 +116,14 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     await reports.send([{ ...reports.rowOf(null, 'unreadable'), detail }], { isForced: true });
   }
 
+  /** Documents wait for the first look at the printers. */
+  const isAwaited = () => !hasChecked && deps.heldCount() > 0;
+
   function isDue(): boolean {
     const { running, pending } = deps.queue();
     const { lastCheckAt, owedZ } = record.state;
     if (running > 0) return false;
-    if (isAsked) return true;
+    if (isAsked || isAwaited()) return true;
     if (wasWithin(EARLY_CHECK_GAP_MS, startedAt)) return false;
     if (!hasChecked || readings.clock() === null || !wasWithin(CHECK_INTERVAL_MS, lastCheckAt)) return true;
     if (wasWithin(EARLY_CHECK_GAP_MS, lastCheckAt)) return false;
@@ -154,7 +158,7 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
       running === 0 &&
       (pending === 0 || isClosureDemanded()) &&
       !wasWithin(CHECK_INTERVAL_MS, record.state.zFailedAt) &&
-      !wasWithin(EARLY_CHECK_GAP_MS, holds.finalCheckAt)
+      (isAwaited() || !wasWithin(EARLY_CHECK_GAP_MS, holds.finalCheckAt))
     );
   }
 

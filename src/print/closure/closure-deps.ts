@@ -39,6 +39,9 @@ export interface RtClosureDeps {
   sitePrinters(): readonly Pick<DrivenRt, 'id' | 'vendor'>[];
   isFiscalHub(): boolean;
   claimLost(): boolean;
+  /** Whether another device was this till until it was taken back. */
+  takenOver(): boolean;
+  takeOverSettled(): void;
 
   queue(): { running: number; pending: number };
   isRunning(rt: string): boolean;
@@ -52,7 +55,8 @@ export interface RtClosureDeps {
   gateChanged(): void;
 
   readCounters(rt: string): Promise<RtCounters>;
-  zReport(rt: string): Promise<void>;
+  /** `onRecorded`: the cloud will hear of it. */
+  zReport(rt: string, onRecorded: () => void): Promise<void>;
   /** For a Z that the printer made although it never said so. */
   recordClose(rt: string, closures: number): void;
   disableAutoZ(rt: string): Promise<void>;

@@ -17,6 +17,8 @@ export function createPaperRt(serialNumber = '99MEY012345') {
     closures: 11,
     needsClosure: false,
     isOff: false,
+    /** How far the clock of the printer is behind the till's. */
+    behindMs: 0,
     /** The next document or Z is made, and nobody hears of it. "unprinted": it isn't even made. */
     loses: null as 'answer' | 'unprinted' | null,
     today: () => documents.filter(({ zNumber }) => zNumber === rt.closures + 1),
@@ -27,6 +29,10 @@ export function createPaperRt(serialNumber = '99MEY012345') {
   };
 
   const now = () => new Date().toISOString();
+  const clock = () => {
+    const instant = new Date(Date.now() - rt.behindMs).toISOString();
+    return `${instantToWallClock(instant, 'Europe/Rome')}:${instant.slice(17, 19)}`;
+  };
   const sum = (kind: PaperDocument['kind']) =>
     rt.today().reduce((total, one) => total + (one.kind === kind ? one.totalCents : 0), 0);
 
@@ -97,7 +103,7 @@ export function createPaperRt(serialNumber = '99MEY012345') {
         refundCents: 0,
         closures: rt.closures,
         needsClosure: rt.needsClosure,
-        rtDateTime: `${instantToWallClock(now(), 'Europe/Rome')}:00`,
+        rtDateTime: clock(),
       }),
       readInfo: async () => ({ serialNumber }) as RtInfo,
       readDocumentLink: async (zNumber, number) => ({ kind: 'link', url: `rt:${zNumber}-${number}` }),

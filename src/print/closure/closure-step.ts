@@ -40,8 +40,10 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
 
   /** Another device has taken this till: nobody here looks at the printers any more, and what waited for that prints. */
   function letGo(): void {
-    const { phase, holdSince } = record.state;
-    if (phase === 'blocked_over') return;
+    expectStrangers();
+    const { phase, resume, holdSince } = record.state;
+    // What the printers had too many of may be the other device's.
+    if (phase === 'blocked_over') record.change({ phase: resume });
     deps.release(holdSince);
     deps.gateChanged();
   }
@@ -85,12 +87,24 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
     return false;
   }
 
-  function holdWhenDue(): void {
+  /** The printers' clock, when it is time to close their day. */
+  function closingClock(): string | null {
     const { phase, closeDue, closedDay } = record.state;
     const clock = readings.clock();
     const { time } = setting;
-    if (clock === null || time === null || phase !== 'idle' || closeDue !== null) return;
-    if (clock.slice(11, 16) >= time && clock.slice(0, 10) !== closedDay) holds.start('schedule', clock);
+    if (clock === null || time === null || phase !== 'idle' || closeDue !== null) return null;
+    return clock.slice(11, 16) >= time && clock.slice(0, 10) !== closedDay ? clock : null;
+  }
+
+  async function holdWhenDue(): Promise<void> {
+    if (closingClock() === null) return;
+    // Their clock is reckoned by the till's, which somebody may have set since: a printer is asked before anything closes.
+    for (const { id } of deps.printers()) {
+      const counters = await read(id).catch(() => null);
+      if (counters) break;
+    }
+    const clock = closingClock();
+    if (clock !== null) holds.start('schedule', clock);
   }
 
   return async () => {
@@ -98,7 +112,8 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
     await setting.refresh();
     setting.tellObstacle();
     if (!setting.isActive()) return standDown();
-    if (isFirst) expectStrangers();
+    if (isFirst || deps.takenOver()) expectStrangers();
+    if (deps.takenOver()) deps.takeOverSettled();
     isFirst = false;
     if (deps.claimLost()) return letGo();
     checks.noteBacklog();
@@ -115,7 +130,7 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
     await switchOffAutoZ();
     if (phase === 'blocked_over') return void (checks.isDue() && (await checks.run('blocked')));
     if (await readBeforePrinting()) return;
-    holdWhenDue();
+    await holdWhenDue();
     if (record.state.closeDue !== null) return checks.runFinalIfDue();
     if (record.state.phase === 'holding' && zRuns.isReleaseDue()) return zRuns.releaseAll();
     await checks.runIfDue();

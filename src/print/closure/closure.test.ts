@@ -3,7 +3,7 @@ import type { RtReconciliationInputRow } from '../../api/operations/payments/rec
 import { log } from '../../platform/log';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../store/local-db';
-import { writeTerminalClaimLost } from '../../store/settings/session-choice';
+import { writeTerminalClaimLost, writeTerminalTakenOver } from '../../store/settings/session-choice';
 import { newFiscalTill, receiptOf, TILL } from '../fiscal/fiscal-fixtures';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
@@ -21,6 +21,8 @@ const itIs = (time: string, day = '05') => void vi.setSystemTime(`2026-03-${day}
 const rest = () => new Promise((resolve) => setTimeout(resolve, 3));
 /** The till goes dark before anybody who sleeps wakes up. */
 let isGoingDark: boolean;
+/** What the back office does with a report. */
+let onReport: () => void | Promise<void>;
 /** What the back office has set for the location. */
 let isWanted: boolean;
 const sleep = async (ms: number) => {
@@ -42,12 +44,15 @@ function startTill(): void {
   isGoingDark = false;
   stack = createPrintStack(db, TILL.locationId, TILL.terminalId, {
     send: async () => ({ ok: true }),
-    createAdapter: rt.adapter,
+    createAdapter: () => rt.adapter(),
     sleep,
     closureServer: {
       autoZClosure: async () => ({ enabled: isWanted, time: '23:57' }),
       documentContent: async (_location, url) => rt.documentAt(url),
-      report: async (_location, rows) => void reports.push(rows),
+      async report(_location, rows) {
+        reports.push(rows);
+        await onReport();
+      },
     },
   });
 }
@@ -58,6 +63,7 @@ beforeEach(async () => {
   itIs('20:00');
   reports = [];
   isWanted = true;
+  onReport = () => {};
   rt = createPaperRt();
   db = newFiscalTill([{ id: 'rt' }]);
   startTill();
@@ -95,13 +101,43 @@ it('closes the day at night; what is sold until midnight belongs to the next', a
   expect([outcomes().includes('z_done'), stack.closure!.phase()]).toEqual([true, 'idle']);
 });
 
-it('closes in the morning what nobody closed at night, before anything else prints', async () => {
+it.each([false, true])(
+  'closes in the morning what nobody closed at night, before anything else prints (printer switched on last: %s)',
+  async (isLate) => {
+    await sell('dinner');
+    itIs('09:00', '06');
+    rt.isOff = isLate;
+    startTill();
+    await ticks();
+    rt.isOff = false;
+    await sell('breakfast');
+    await ticks(3);
+    expect(rt.documents.map(({ zNumber }) => zNumber)).toEqual([12, 13]);
+  },
+);
+
+it('doesn’t close the day at dinner because somebody has set the clock of the till', async () => {
   await sell('dinner');
-  itIs('09:00', '06');
-  startTill();
-  await sell('breakfast');
+  rt.behindMs = 237 * MINUTE;
+  itIs('23:58');
   await ticks(3);
-  expect(rt.documents.map(({ zNumber }) => zNumber)).toEqual([12, 13]);
+  await sell('grappa');
+  expect([rt.closures, statusOf('grappa')]).toEqual([11, 'completed']);
+});
+
+it('still closes the day when the till goes dark while it reports a Z before it', async () => {
+  rt.isOff = true;
+  await sell('dinner');
+  itIs('23:58');
+  await ticks();
+  Object.assign(rt, { isOff: false, needsClosure: true });
+  onReport = () => new Promise(() => {});
+  void ticks(2);
+  await vi.waitUntil(() => outcomes().at(-1) === 'z_done');
+  onReport = () => {};
+  startTill();
+  await ticks(5);
+  expect([rt.documents.map(({ zNumber }) => zNumber), rt.closures]).toEqual([[13], 13]);
 });
 
 it('prints what waited for a first look at the printers, though the closure was switched off meanwhile', async () => {
@@ -188,6 +224,19 @@ it('closes a printer that takes nothing before its Z, though a receipt waits for
   expect([statusOf('coffee'), rt.documents.map(({ zNumber }) => zNumber)]).toEqual(['completed', [12, 13]]);
 });
 
+it('tells the cloud once of a Z after which the till goes dark', async () => {
+  await sell('dinner');
+  const { adapter } = rt;
+  rt.adapter = () => ({ ...adapter(), queryHealth: () => new Promise(() => {}) });
+  itIs('23:57');
+  void stack.closure!.tick();
+  await vi.waitUntil(() => dayCloses().length > 0);
+  rt.adapter = adapter;
+  startTill();
+  await ticks(2);
+  expect([rt.closures, dayCloses()]).toEqual([12, ['12']]);
+});
+
 describe('a printer with more documents than anybody sent', () => {
   it('blocks the location until somebody takes them as they are', async () => {
     await sell('dinner');
@@ -205,6 +254,21 @@ describe('a printer with more documents than anybody sent', () => {
     expect(rt.closures).toBe(12);
   });
 
+  it('prints after the release what was let go for a closure that is under way', async () => {
+    await sell('dinner');
+    rt.loses = 'unprinted';
+    await sell('supper');
+    rt.sellElsewhere(5000);
+    itIs('23:58');
+    await ticks(1);
+    expect(stack.closure!.phase()).toBe('blocked_over');
+    stack.ledger.markQueued('supper');
+    await rest();
+    await stack.closure!.releaseBlock();
+    await ticks(5);
+    expect([statusOf('supper'), rt.closures]).toEqual(['completed', 12]);
+  });
+
   it('is taken as it is also when it was off while somebody said so', async () => {
     await sell('dinner');
     rt.sellElsewhere(500);
@@ -216,24 +280,54 @@ describe('a printer with more documents than anybody sent', () => {
     expect([stack.closure!.phase(), reports.at(-1)!.at(-1)!.outcome]).toEqual(['idle', 'balanced']);
   });
 
-  it('is nothing strange where another till was the hub in between', async () => {
-    const beHub = (fiscalHubTerminalId: string) =>
-      replaceCatalog(
-        db,
-        'locationHub',
-        TILL.locationId,
-        [{ id: TILL.locationId, payload: { id: TILL.locationId, fiscalHubTerminalId } as never }],
-        '',
-      );
+  const beHub = (fiscalHubTerminalId: string) =>
+    replaceCatalog(
+      db,
+      'locationHub',
+      TILL.locationId,
+      [{ id: TILL.locationId, payload: { id: TILL.locationId, fiscalHubTerminalId } as never }],
+      '',
+    );
+
+  it.each<[string, () => void, () => void]>([
+    ['another till was the hub', () => beHub('bar'), () => beHub(TILL.terminalId)],
+    ['another device was this till', () => writeTerminalClaimLost(db, true), () => writeTerminalClaimLost(db, false)],
+  ])('is nothing strange where %s in between', async (_what, leave, comeBack) => {
     await sell('dinner');
-    beHub('bar');
+    leave();
     await ticks(1);
     rt.sellElsewhere(500);
-    beHub(TILL.terminalId);
+    comeBack();
     await ticks(20);
     await sell('coffee');
     itIs('23:57');
     await ticks(2);
     expect([statusOf('coffee'), rt.closures]).toEqual(['completed', 12]);
+  });
+
+  it('is nothing strange either when the till was off meanwhile, and is taken back from that device', async () => {
+    await sell('dinner');
+    stack.stop();
+    rt.sellElsewhere(500);
+    writeTerminalTakenOver(db, true);
+    startTill();
+    await sell('coffee');
+    await ticks(2);
+    expect(statusOf('coffee')).toBe('completed');
+  });
+
+  it('is nothing strange either when the till learns only then that another device has been at work', async () => {
+    await sell('dinner');
+    stack.stop();
+    rt.sellElsewhere(500);
+    startTill();
+    await ticks();
+    expect(stack.closure!.phase()).toBe('blocked_over');
+    writeTerminalClaimLost(db, true);
+    await ticks();
+    writeTerminalClaimLost(db, false);
+    await sell('coffee');
+    await ticks(2);
+    expect(statusOf('coffee')).toBe('completed');
   });
 });

@@ -3,7 +3,11 @@ import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
 import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
 import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
 import { tillInstant } from '../../store/till-time';
-import { readTerminalClaimLost } from '../../store/settings/session-choice';
+import {
+  readTerminalClaimLost,
+  readTerminalTakenOver,
+  writeTerminalTakenOver,
+} from '../../store/settings/session-choice';
 import type { JobQueue } from '../device-queue/job-queue';
 import type { FiscalPrinting } from '../fiscal/create-fiscal-side';
 import { drivenFiscalPrinters } from '../fiscal/printers/own-printers';
@@ -59,6 +63,8 @@ export function connectClosure(
     sitePrinters: () => enabled(readFiscalPrinters(db, locationId)),
     isFiscalHub: () => iAmFiscalHub(db, locationId, terminalId),
     claimLost: () => readTerminalClaimLost(db),
+    takenOver: () => readTerminalTakenOver(db),
+    takeOverSettled: () => writeTerminalTakenOver(db, false),
 
     queue: queue.status,
     isRunning: queue.isRunning,

@@ -116,9 +116,10 @@ export function createRtClosure(deps: RtClosureDeps): RtClosure {
     if (deps.claimLost()) return refused(CLAIM_LOST);
     record.change({ rebaseNext: true });
     await checks.run('release');
-    const phase = record.state.resume;
-    record.change({ phase });
-    if (phase === 'idle') deps.release(null);
+    const { resume, holdSince } = record.state;
+    record.change({ phase: resume });
+    // What was let go meanwhile for a closure that is under way still belongs to its day.
+    deps.release(holdSince);
     deps.gateChanged();
     return { ok: true };
   }

@@ -45,8 +45,7 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
   async function send(rt: string): Promise<void> {
     changeTarget(rt, (target) => ({ ...target, attempts: target.attempts + 1 }));
     try {
-      await deps.zReport(rt);
-      changeTarget(rt, (target) => ({ ...target, recorded: true }));
+      await deps.zReport(rt, () => changeTarget(rt, (target) => ({ ...target, recorded: true })));
     } catch (error) {
       log.warn('chiusura automatica: la Z ha risposto con un errore, si rilegge', rt, messageOf(error));
     }
@@ -99,7 +98,6 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
   async function finish(): Promise<void> {
     const { zPurpose: purpose, zDone, zFailed, resume } = record.state;
     const isFailed = zFailed.length > 0;
-    record.change({ zTargets: {}, zPurpose: null, zSentAt: null, ...(isFailed && { zFailedAt: nowIso() }) });
     if (zDone.length + zFailed.length > 0) {
       const done = purpose === 'forced' ? 'forced_z' : 'z_done';
       const rows = [
@@ -109,6 +107,8 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
       ];
       await reports.send(rows, { isForced: true });
     }
+    // Only now: a till that goes dark while it reports must still know what the Z was for.
+    record.change({ zTargets: {}, zPurpose: null, zSentAt: null, ...(isFailed && { zFailedAt: nowIso() }) });
     if (purpose === 'single') {
       record.change({ phase: resume });
       return deps.gateChanged();

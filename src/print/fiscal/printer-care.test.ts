@@ -177,14 +177,20 @@ it('takes a void that the printer had made before the till went dark for what it
   await prints('dinner');
   const cancelled = voidOf('dinner');
   stack.ledger.upsertQueued(cancelled);
+  const ends = (status: string) => vi.waitFor(() => expect(ledgerEntry(db, 'dinner_void')!.status).toBe(status));
   printer.next({ kind: 'cut' });
   await stack.queue.enqueue(cancelled);
-  expect(ledgerEntry(db, 'dinner_void')!.status).toBe('needs_check');
+  await ends('needs_check');
+  // Somebody saw no paper: they are asked again, for the number.
+  stack.ledger.markQueued('dinner_void');
+  await stack.probeOne('rt');
+  await vi.waitFor(() => expect(ledgerEntry(db, 'dinner_void')!.error).toMatch(/già annullato — leggi sulla RT/));
+  await ends('needs_check');
   // A check found nothing, and sent it back to the printer.
   db.run(`UPDATE print_ledger SET status = 'queued' WHERE id = 'dinner_void'`);
   stack.stop();
   stack = openStack();
-  await vi.waitFor(() => expect(ledgerEntry(db, 'dinner_void')!.status).toBe('completed'));
+  await ends('completed');
   expect(printer.memory.documents).toHaveLength(2);
 });
 

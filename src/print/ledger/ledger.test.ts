@@ -64,6 +64,12 @@ it('refuses a job of a kind that no printer prints', () => {
   expect(reads.ledgerQueuedKeys(db)).toEqual([]);
 });
 
+it('takes on a job whose amount makes no sense without it, so that the others can still be read', () => {
+  add('other');
+  add('odd', { amountCents: 1250.5 });
+  expect(reads.ledgerQueued(db).map(({ amountCents }) => amountCents)).toEqual([1250, null]);
+});
+
 const ANY_BUT = (...settled: PrintLedgerStatus[]) => STATUSES.filter((status) => !settled.includes(status));
 
 it.each<[operation: string, from: PrintLedgerStatus[], to: PrintLedgerStatus | null, move: (id: string) => void]>([

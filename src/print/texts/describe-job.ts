@@ -18,14 +18,15 @@ const KINDS: Partial<Record<PrintJobKind, string>> = {
   courtesy_copy: 'Copia di cortesia',
 };
 
-/** "Scontrino €12,50 · 10:15"; with a day to tell it from, a job of another day also names its own. */
-export function describeEntry({ kind, amountCents, jobAt }: DescribedJob, reference?: Date): string {
+/** "Scontrino €12,50 · 10:15" */
+export function describeEntry({ kind, amountCents, jobAt }: DescribedJob, now = new Date()): string {
   const amount = amountCents === null ? '' : ` ${formatCents(amountCents)}`;
-  return `${KINDS[kind] ?? 'Comanda'}${amount} · ${otherDay(jobAt, reference)}${hhmm(jobAt)}`;
+  return `${KINDS[kind] ?? 'Comanda'}${amount} · ${dayHhmm(jobAt, now)}`;
 }
 
-function otherDay(time: string, reference?: Date): string {
+/** "10:15"; "7/3 10:15" when that was on another day than `now`. */
+export function dayHhmm(time: string, now = new Date()): string {
   const date = new Date(time);
-  if (!reference || Number.isNaN(date.getTime()) || date.toDateString() === reference.toDateString()) return '';
-  return `${date.getDate()}/${date.getMonth() + 1} `;
+  const isToday = Number.isNaN(date.getTime()) || date.toDateString() === now.toDateString();
+  return `${isToday ? '' : `${date.getDate()}/${date.getMonth() + 1} `}${hhmm(time)}`;
 }

@@ -1,5 +1,19 @@
 import { Observed } from '../../ui/kit/observed';
 import type { HubEntry } from '../stack/hub-entry';
+import type { HubLedger } from '../stack/hub-ledger';
 
-/** The document that somebody wants to say something about: whether it came out, and under which number. */
-export const documentInDoubt = new Observed<HubEntry | null>(null);
+/** A document that somebody wants to say something about. */
+export interface DocumentInDoubt {
+  entry: HubEntry;
+  /** Whether it came out, or, of one that failed, only under which number. */
+  mode: 'needs_check' | 'record';
+}
+
+/** One question at a time, on whatever page it is asked. */
+export const documentInDoubt = new Observed<DocumentInDoubt | null>(null);
+
+/** Asks nothing about a document that has been settled since it was drawn. */
+export function checkDocument(ledger: Pick<HubLedger, 'needsCheck'>, id: string | undefined): void {
+  const entry = ledger.needsCheck().find((waiting) => waiting.id === id);
+  if (entry) documentInDoubt.set({ entry, mode: 'needs_check' });
+}

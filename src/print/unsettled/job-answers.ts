@@ -2,7 +2,7 @@ import type { LocalDb } from '../../store/local-db';
 import { settleOwedReceipt } from '../ledger/owed-receipts';
 import type { ReceiptActionResult } from '../receipts/action-result';
 import type { PrintStack } from '../stack/print-stack';
-import { documentInDoubt } from './document-in-doubt';
+import { checkDocument } from './document-in-doubt';
 
 export type SettlingStack = Pick<PrintStack, 'ledger' | 'receipts'>;
 
@@ -25,7 +25,7 @@ export const JOB_ANSWERS = {
   checkDocument: {
     label: 'Controlla',
     asksMore: true,
-    run: ({ ledger }, jobId) => documentInDoubt.set(ledger.needsCheck().find(({ id }) => id === jobId) ?? null),
+    run: ({ ledger }, id) => checkDocument(ledger, id),
   },
   printSheet: { label: 'Ristampa', printsAgain, run: ({ ledger }, id) => ledger.markQueued(id) },
   dropSheet: { label: 'Non serve più', run: ({ ledger }, id) => ledger.markCompleted(id) },

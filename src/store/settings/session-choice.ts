@@ -52,3 +52,8 @@ export const writeHandheldChosen = (db: LocalDb, chosen: boolean) => writeFlag(d
 export const readTerminalClaimLost = (db: LocalDb) => readFlag(db, SETTING_KEYS.terminalClaimLost);
 export const writeTerminalClaimLost = (db: LocalDb, lost: boolean) =>
   writeFlag(db, SETTING_KEYS.terminalClaimLost, lost);
+
+/** Whether this till was taken from another device, and nobody has looked yet at what that one printed. */
+export const readTerminalTakenOver = (db: LocalDb) => readFlag(db, SETTING_KEYS.terminalTakenOver);
+export const writeTerminalTakenOver = (db: LocalDb, takenOver: boolean) =>
+  writeFlag(db, SETTING_KEYS.terminalTakenOver, takenOver);

@@ -23,6 +23,7 @@ export const SETTING_KEYS = {
   motherLanAddress: 'motherLanAddress',
   operatorUserId: 'operatorUserId',
   terminalClaimLost: 'terminalClaimLost',
+  terminalTakenOver: 'terminalTakenOver',
   knownPermissionKeys: 'knownPermissionKeys',
   deviceLabel: 'deviceLabel',
   hubTransferredTo: 'hubTransferredTo',

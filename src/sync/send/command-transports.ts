@@ -12,7 +12,12 @@ import { readCustomerAnswer } from './customers/customer-answer';
 import { CUSTOMER_DOCUMENTS } from './customers/customer-documents';
 import { readCustomerRefusal } from './customers/customer-refusal';
 import * as fiscal from './refusals/fiscal-refusals';
-import { readOccupiedTable, readPaymentRefusal, readUnknownCourseField } from './refusals/order-refusals';
+import {
+  readLostTable,
+  readOccupiedTable,
+  readPaymentRefusal,
+  readUnknownCourseField,
+} from './refusals/order-refusals';
 import type { RefusalReading } from './refusals/refusal';
 
 export interface CommandTransport {
@@ -36,7 +41,6 @@ const sentAs = <Kind extends CommandKind>(
   ) as Record<Kind, CommandTransport>;
 
 const ORDER_DOCUMENTS = {
-  createOrder: orders.CreateOrderDocument,
   removeOrderItem: orders.RemoveOrderItemDocument,
   closeOrder: orders.CloseOrderDocument,
   cancelOrder: orders.CancelOrderDocument,
@@ -74,6 +78,7 @@ const DIGITAL_COPY_DOCUMENTS = {
 /** Field work has a sender of its own. */
 const COMMAND_TRANSPORTS: Record<Exclude<CommandKind, KindWith<'fieldWork'>>, CommandTransport> = {
   ...sentAs(ORDER_DOCUMENTS, readOrderAnswer),
+  ...sentAs({ createOrder: orders.CreateOrderDocument }, readOrderAnswer, readLostTable),
   ...sentAs({ addOrderItem: orders.AddOrderItemDocument }, readOrderAnswer, readUnknownCourseField),
   ...sentAs({ moveOrderToTable: orders.MoveOrderToTableDocument }, readOrderAnswer, readOccupiedTable),
   ...sentAs({ recordPayment: RecordPaymentDocument }, readPaymentAnswer, readPaymentRefusal),

@@ -9,11 +9,14 @@ import { readItems } from '../../store/orders/work-order-item';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { markPaymentSynced } from '../../store/payments/local-payment';
 import { takePayment } from '../../store/payments/payment-fixtures';
+import { writeSessionChoice } from '../../store/settings/session-choice';
 import { queued, type Queued } from '../outbox/queue/outbox-fixture';
 import { listedOrder } from '../pull/pull-fixtures';
+import type { OrderSnapshotItem } from './order-snapshot';
 import { readServerSnapshot } from './server-snapshots';
 import { applyOrderSnapshots } from './apply-order-snapshots';
 import { lineOf, snapshotOf } from './snapshot-fixtures';
+import { markTakenByMother } from './taken-by-mother';
 import { toSnapshot } from './to-snapshot';
 
 let db: LocalDb;
@@ -77,6 +80,13 @@ describe('what a person has done', () => {
     ['on its way, says a handheld to its mother', { state: 'pending' }, '', { source: 'mother' }, false],
     ['given up', { state: 'discarded' }, '2026-03-01T20:00:01.000Z', {}, true],
     ['confirmed just after the cloud was asked', CONFIRMED, '2026-03-01T20:00:01.000Z', {}, false],
+    [
+      'confirmed while the clock was set forward',
+      { ...CONFIRMED, updatedAt: '2026-03-02T20:00:01.000Z' },
+      '2026-03-01T20:00:01.000Z',
+      {},
+      false,
+    ],
     ['confirmed before the cloud was asked', CONFIRMED, '2026-03-01T20:02:01.001Z', {}, true],
     ['confirmed, and the snapshot has waited for it', CONFIRMED, '2026-03-01T20:00:01.000Z', { held: true }, true],
     ['confirmed, and nobody knows when the cloud was asked', CONFIRMED, '', {}, false],
@@ -107,6 +117,21 @@ describe('what a person has done', () => {
     expect(applyOrderSnapshots(db, [snapshotOf('order')], { source: 'mother' }).applied).toEqual(['order']);
     expect(readOrder(db, 'order')).toMatchObject({ note: null, serverUpdatedAt });
   });
+});
+
+it('keeps on a handheld what only its mother till has heard of, until the cloud knows it', () => {
+  writeSessionChoice(db, { locationId: 'trattoria', terminalId: 'till', menuId: 'menu', mode: 'handheld' });
+  addOrder(db, 'order');
+  for (const id of ['hers', 'nobodys']) addItem(db, 'order', id);
+  const done: Queued = { kind: 'addOrderItem', state: 'done', updatedAt: '2026-03-01T19:00:00.000Z' };
+  markTakenByMother(db, queued(db, 'order', { ...done, variables: { id: 'hers' } }));
+  const linesAfter = (minute: number, ...items: OrderSnapshotItem[]) => {
+    applyOrderSnapshots(db, [snapshotOf('order', { updatedAt: `2026-03-01T20:0${minute}:00.000Z`, items })]);
+    return lineIds();
+  };
+  expect(linesAfter(1)).toEqual(['hers']);
+  expect(linesAfter(2, lineOf('hers'))).toEqual(['hers']);
+  expect(linesAfter(3)).toEqual([]);
 });
 
 describe('the guests', () => {

@@ -12,9 +12,7 @@ import { hasConfirmedSince, hasUnsettledCommands, isOpeningTable } from '../outb
 import { isReadable } from './readable-order';
 import { saveServerSnapshot, serverSnapshotIsStale } from './server-snapshots';
 import { withPaymentsTakenHere } from './payments-taken-here';
-
-/** How long after a question the confirmation of a gesture makes the answer doubtful. */
-export const CONFIRMED_SINCE_WINDOW_MS = 120_000;
+import { withDishesTakenByMother } from './taken-by-mother';
 
 /** A handheld has its orders from its mother till, everybody else from the cloud. */
 export type SnapshotSource = 'server' | 'mother';
@@ -65,15 +63,17 @@ export function applyOrderSnapshot(
     return false;
   }
   db.transaction(() => {
-    writeOrder(db, source === 'mother' ? toldByMother(db, snapshot) : snapshot, local, source);
+    writeOrder(db, WITH_WHAT_IS_KNOWN_HERE[source](db, snapshot), local, source);
     if (isNews) saveServerSnapshot(db, snapshot);
   });
   return true;
 }
 
-/** Her clock says nothing of what came first here. */
-const toldByMother = (db: LocalDb, snapshot: OrderSnapshot) =>
-  withPaymentsTakenHere(db, { ...snapshot, askedAt: tillInstant(db) });
+const WITH_WHAT_IS_KNOWN_HERE: Record<SnapshotSource, (db: LocalDb, snapshot: OrderSnapshot) => OrderSnapshot> = {
+  server: (db, snapshot) => unlessBroken(() => withDishesTakenByMother(db, snapshot)) ?? snapshot,
+  // Her clock says nothing of what came first here.
+  mother: (db, snapshot) => withPaymentsTakenHere(db, { ...snapshot, askedAt: tillInstant(db) }),
+};
 
 /**
  * Somebody else was at the table first, and the cloud will answer this till's own opening with their order. Taken in before
@@ -85,10 +85,8 @@ const isSameParty = (db: LocalDb, { status, tableId }: OrderSnapshot) =>
 const isOlder = (snapshot: OrderSnapshot, local: WorkOrder | null) =>
   local?.serverUpdatedAt != null && local.serverUpdatedAt > snapshot.updatedAt;
 
-function mayMissGestures(db: LocalDb, { id, askedAt }: OrderSnapshot): boolean {
-  const windowEnd = Date.parse(askedAt) + CONFIRMED_SINCE_WINDOW_MS;
-  return hasConfirmedSince(db, id, askedAt, Number.isNaN(windowEnd) ? '9999' : new Date(windowEnd).toISOString());
-}
+/** However much later the cloud took them: a clock that is set forward in between makes hours of seconds. */
+const mayMissGestures = (db: LocalDb, { id, askedAt }: OrderSnapshot) => hasConfirmedSince(db, id, askedAt);
 
 /** Rows that can't be read any more are written anew. */
 function unlessBroken<Rows>(read: () => Rows): Rows | null {

@@ -48,11 +48,15 @@ const STEPS: Record<CompileStepId, ComponentType<CompileStepProps & { Scanner: A
 /** Takes a technician through a work on site, with or without a network. */
 export function CompileScreen({ workId, ...screen }: CompileScreenProps) {
   const work = useFieldWork(workId);
-  if (work) return <Steps key={JSON.stringify([workId, screen.step])} work={work} {...screen} />;
+  // The cloud takes nothing more of a canceled one: each thing recorded on it would have to be given up by hand.
+  const isCanceled = work?.status === 'canceled';
+  if (work && !isCanceled) return <Steps key={JSON.stringify([workId, screen.step])} work={work} {...screen} />;
   return (
     <Screen belowBar padded style={styles.missing}>
       <PosText tone="muted" style={styles.centered}>
-        Questo intervento non è ancora sul telefono: aprilo con la rete per compilarlo.
+        {isCanceled
+          ? 'Questo intervento è stato annullato.'
+          : 'Questo intervento non è ancora sul telefono: aprilo con la rete per compilarlo.'}
       </PosText>
     </Screen>
   );

@@ -23,6 +23,10 @@ it('goes only through what a work has, and what the technician may record', () =
   expect(steps('man-cantina')).toBe('checklists notes photos summary');
   const justStatus = workCapabilities(['workSelf.read', 'workSelf.status']);
   expect(allowedSteps(phone.onPhone('int-montaggio'), justStatus)).toEqual(['services', 'notes', 'summary']);
+  // Who may add no service isn't asked for one.
+  const bare = { ...phone.onPhone('int-montaggio'), lines: [] };
+  expect(allowedSteps(bare, justStatus)).toEqual(['notes', 'summary']);
+  expect(allowedSteps(bare, technician)[0]).toBe('services');
 });
 
 it('says what is still missing, and what leads there', () => {
@@ -39,6 +43,21 @@ it('says what is still missing, and what leads there', () => {
   const finished: FieldWork = { ...work, assetChecklists, segments: [{} as FieldWork['segments'][number]] };
   expect(detailCards(finished, technician)).toMatchObject({ missing: [], primary: 'done' });
   expect(detailCards({ ...finished, status: 'done' }, technician).primary).toBeNull();
+});
+
+it('leads from the questions to the photos once only those are missing, and waits for nothing optional', () => {
+  const work = phone.onPhone('int-montaggio');
+  const [group] = work.checklists;
+  const [attack, photo] = group!.checklist.fields;
+  const answer = { value: 'x', outOfRange: false };
+  const optional = { ...group!, checklist: { fields: [{ ...attack!, required: false }] } };
+  const cardOf = (...fields: (typeof attack)[]) => {
+    const checklists = [{ ...group!, checklist: { fields: fields.map((field) => field!) } }, optional];
+    return detailCards({ ...work, checklists }, technician).cards.find(({ id }) => id === 'checklists');
+  };
+  expect(cardOf(attack, photo)).toMatchObject({ action: 'checklists', filled: false });
+  expect(cardOf({ ...attack!, answer }, photo)).toMatchObject({ action: 'photos', filled: false });
+  expect(cardOf({ ...attack!, answer }, { ...photo!, answer })).toMatchObject({ action: 'checklists', filled: true });
 });
 
 it.each([

@@ -23,9 +23,13 @@ const RIGHT_FOR: Partial<Record<CompileStepId, keyof WorkCapabilities>> = {
   signature: 'report',
 };
 
-/** Those in which this person may record something: the cloud refuses the rest, and all that comes after it waits. */
+/**
+ * Those in which this person may record something: the cloud refuses the rest, and all that comes after it waits. The
+ * services are there to be read too, unless there are none.
+ */
 export const allowedSteps = (work: FieldWork, caps: WorkCapabilities): CompileStepId[] =>
   compileSteps(work).filter((step) => {
+    if (step === 'services') return caps.lines || work.lines.length > 0;
     const right = RIGHT_FOR[step];
     return !right || caps[right];
   });

@@ -8,7 +8,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
 import { terminalInUseOf } from '../../../store/session/terminal-holder';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
-import { writeTerminalClaimLost } from '../../../store/settings/session-choice';
+import { writeTerminalClaimLost, writeTerminalTakenOver } from '../../../store/settings/session-choice';
 import { localDeviceLabel } from './device-label';
 
 export type ClaimOutcome =
@@ -33,6 +33,7 @@ export async function claimTill(db: LocalDb, { auth, ...claim }: ClaimRequest): 
     const deviceId = await getOrCreateDeviceToken();
     const input = { ...claim, deviceId, deviceLabel: localDeviceLabel(db) };
     await executeGraphql(PosClaimTerminalDocument, { input }, auth && (await signedBy(auth)));
+    if (claim.takeOver) writeTerminalTakenOver(db, true);
     writeTerminalClaimLost(db, false);
     log.info(claim.takeOver ? 'cassa: presa da un altro dispositivo' : 'cassa: presa', claim.terminalId);
     return { kind: 'claimed' };

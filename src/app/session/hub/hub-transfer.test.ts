@@ -137,6 +137,16 @@ it('says who the hub is when somebody else was faster, and lets a failed move be
   expect(readSetting(till.db, SETTING_KEYS.hubTransferredTo)).toBe('un’altra cassa');
 });
 
+it('takes up the hub when the answer to its first try was lost', async () => {
+  await silence();
+  till.world.faults.next({ kind: 'lost' }, 'PosTransferLocationHub');
+  await transfer.confirm();
+  expect(devices.runHubCommandLocally).not.toHaveBeenCalled();
+  await transfer.confirm();
+  expect(devices.runHubCommandLocally).toHaveBeenCalledWith({ type: 'fetch_receipts' });
+  expect(transfer.shown.get()).toEqual({ question: null, busy: false, error: null });
+});
+
 it('tells a till that was the hub who is it now', async () => {
   transfer.follow({ ...LINK, role: 'hub' });
   transfer.follow({ connectionState: 'connecting', role: null });

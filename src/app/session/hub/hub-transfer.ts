@@ -107,7 +107,7 @@ export class HubTransfer {
       await this.transfer(question);
     } catch (error) {
       if (error instanceof GraphqlRequestError && error.extensions?.rule === 'hub_already_moved') {
-        await this.tellWhoIsHub();
+        await this.settleMoved();
       } else {
         log.warn('hub: trasferimento non riuscito', error);
         this.set({ error: 'Trasferimento non riuscito: controlla la rete e riprova.' });
@@ -128,11 +128,13 @@ export class HubTransfer {
     await becomeHub(this.db, this.session, this.devices);
   }
 
-  private async tellWhoIsHub(): Promise<void> {
+  /** Somebody else was faster, or it was this till: the answer to its first try may have been lost. */
+  private async settleMoved(): Promise<void> {
     const { locationId, terminalId } = this.session;
     await syncCatalogQuietly(this.db, locationId);
     this.set({ question: null });
     const name = currentHubName(this.db, locationId, terminalId);
     if (name !== null) noteHubMovedTo(this.db, name);
+    else await becomeHub(this.db, this.session, this.devices);
   }
 }

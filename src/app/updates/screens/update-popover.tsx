@@ -72,9 +72,8 @@ export function UpdatePopover({ chip, under, onClose }: UpdatePopoverProps) {
         <PosButton
           label={confirm}
           disabledReason={chip.holdReason}
-          onPress={() => {
-            onClose();
-            updates.confirmChip();
+          onPress={async () => {
+            if (await updates.confirmChip()) onClose();
           }}
         />
       </View>

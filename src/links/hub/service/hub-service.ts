@@ -110,6 +110,8 @@ export function createHubService({ service, manager, election }: ReturnType<type
     const hub = withRole(booted, reading.role === 'hub');
     current = hub;
     patch({ realtimeEnabled: readHubRealtime(hub.db) });
+    // The hub has moved and the catalogue doesn't say so yet: two tills would drive the location's printers, or none.
+    if (hub.isHub !== hub.isFiscalHub()) hub.onCatalogChanged();
     for (const followed of topicsOf(hub)) {
       const subscription = await subscribe(followed, own);
       if (own !== generation) return subscription?.unsubscribe();

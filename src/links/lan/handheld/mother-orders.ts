@@ -1,11 +1,11 @@
-import { isLive, isTopLevel } from '../../../domain/order-lines/order-item';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
 import { readOpenOrders } from '../../../store/orders/work-order';
 import { applyOrderSnapshot } from '../../../sync/snapshots/apply-order-snapshots';
 import { closeOrdersAbsent } from '../../../sync/snapshots/close-orders-absent';
-import type { OrderSnapshot, OrderSnapshotItem } from '../../../sync/snapshots/order-snapshot';
+import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
 import { readServerSnapshot } from '../../../sync/snapshots/server-snapshots';
+import { withDishesOf } from '../../../sync/snapshots/with-dishes-of';
 import type { MessageOf } from '../wire/lan-message';
 
 const FROM_MOTHER = { source: 'mother' } as const;
@@ -22,24 +22,12 @@ export function takeMotherOrders(
   return [...taken, ...closeOrdersAbsent(db, locationId, listed, new Date().toISOString(), FROM_MOTHER)];
 }
 
-const ARE_ORDERED: readonly string[] = ['standard', 'free', 'course'] satisfies OrderSnapshotItem['type'][];
-
 /**
  * Without the internet she reads only later what this handheld told the cloud while she was out of reach. Until then her
  * word would take dishes from the screen, or say that the kitchen has yet to hear of them, and they would be sent twice.
  */
-function withUnreadDishes(db: LocalDb, snapshot: OrderSnapshot): OrderSnapshot {
-  const told = readServerSnapshot(db, snapshot.id)?.items ?? [];
-  const hers = new Set(snapshot.items.map(({ id }) => id));
-  const fired = new Set(told.filter(({ status }) => status === 'fired').map(({ id }) => id));
-  const dishes = told.filter((line) => !hers.has(line.id) && isLive(line) && ARE_ORDERED.includes(line.type));
-  const unreadIds = new Set(dishes.filter(isTopLevel).map(({ id }) => id));
-  const unread = told.filter(({ id, parentOrderItemId }) => unreadIds.has(parentOrderItemId ?? id));
-  const items = snapshot.items.map((line) =>
-    line.status === 'new' && fired.has(line.id) ? { ...line, status: 'fired' as const } : line,
-  );
-  return { ...snapshot, items: [...items, ...unread] };
-}
+const withUnreadDishes = (db: LocalDb, snapshot: OrderSnapshot): OrderSnapshot =>
+  withDishesOf(snapshot, readServerSnapshot(db, snapshot.id)?.items ?? []);
 
 function take(db: LocalDb, snapshot: OrderSnapshot): boolean {
   try {

@@ -60,6 +60,23 @@ it('sends a full house in lines that a handheld can take', async () => {
   }
 });
 
+it('calls no list complete that lacks an order too long for its line', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const [tooLong, other] = [open(), open()];
+  const note = 'x'.repeat(MAX_LINE_BYTES);
+  doAddFreeItem(db, {
+    orderId: tooLong,
+    name: 'Polpo',
+    unitPriceCents: 900,
+    vatRateBasisPoints: 1000,
+    quantity: 1,
+    note,
+  });
+  feed.sendAll(peer);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(sent.map((message) => [message.complete, ...idsIn(message)])).toEqual([[false, other]]);
+});
+
 it('tells of a change once, and lets handhelds forget the old id of an order', async () => {
   const id = open();
   feed.touch([id]);

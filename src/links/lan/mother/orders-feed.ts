@@ -41,7 +41,8 @@ export function createOrdersFeed({ db, locationId, linkedPeers }: FeedDeps) {
 
   function send(peers: readonly Peer[], snapshots: OrderSnapshot[], isComplete: boolean): void {
     const lines = inLines(snapshots);
-    const complete = isComplete && lines.length === 1;
+    // One that fits on no line is missing from the rest, and a handheld would close it.
+    const complete = isComplete && lines[0] === snapshots;
     for (const peer of peers) for (const line of lines) peer.send({ type: 'orders', snapshots: line, complete });
   }
 

@@ -11,6 +11,8 @@ export interface CardFacts {
   online: boolean;
   /** Null until it is known. */
   priceListId: string | null;
+  /** Given when the price lists couldn't be read. */
+  readListsAgain: (() => void) | undefined;
   /** Null until it is known, and for everything but a new product. */
   source: SimilarProductsSource | null;
   onClose(): void;

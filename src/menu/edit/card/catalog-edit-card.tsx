@@ -5,6 +5,7 @@ import {
 } from '../../../api/operations/menu/menu-edit';
 import { log } from '../../../platform/log';
 import type { PosChannel } from '../../../store/catalogue/kinds';
+import { readCategoriesOfMenu } from '../../../store/catalogue/readers/menus';
 import { readProducts } from '../../../store/catalogue/readers/products';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { useCatalogVersion } from '../../../ui/use-catalog-version';
@@ -21,7 +22,7 @@ import type { SimilarProduct } from './fields/similar-products';
 import { ItemCard } from './item-card';
 import { hasEditablePrice } from './item-fields';
 
-export interface CatalogEditCardProps extends Omit<CardFacts, 'priceListId' | 'source'> {
+export interface CatalogEditCardProps extends Omit<CardFacts, 'priceListId' | 'readListsAgain' | 'source'> {
   target: CatalogEditTarget | null;
   /** A window over a narrow register, instead of a card beside the menu. */
   dialog?: boolean;
@@ -52,11 +53,12 @@ type ItemOfMenuProps = Omit<CatalogEditCardProps, 'target' | 'dialog'> & {
 
 /** Every target has a card of its own: nothing typed or read for one may show on the next. */
 function ItemOfMenu({ target, ...card }: ItemOfMenuProps) {
-  const { db, locationId, channel, online } = card;
+  const { locationId, channel, online } = card;
   const [similar, openSimilar] = useState<{ from: MenuItemTarget; target: ProductEditTarget } | null>(null);
-  const current = similar && similar.from === target ? similar.target : target;
+  const opened = similar && similar.from === target ? similar.target : target;
   const targetId = useIdOf(target);
-  const currentId = useIdOf(current);
+  const openedId = useIdOf(opened);
+  const current = opened && asOnTheMenu(opened, card);
 
   const hasPrice = current !== null && hasEditablePrice(current);
   const lists = useRemoteQuery(online && hasPrice ? locationId : null, async () => {
@@ -73,26 +75,41 @@ function ItemOfMenu({ target, ...card }: ItemOfMenuProps) {
   if (!current) return null;
   return (
     <ItemCard
-      key={currentId}
+      key={openedId}
       {...card}
       target={current}
       priceListId={lists.state.status === 'ready' ? priceListIdOf(lists.state.data, channel) : null}
+      readListsAgain={lists.state.status === 'error' ? () => void lists.refetch() : undefined}
       source={isNew && source.state.status === 'ready' ? source.state.data : null}
-      onOpenSimilar={(found) => {
-        const known = readProducts(db, locationId, channel as PosChannel).find(({ id }) => id === found.product.id);
-        openSimilar({ from: target!, target: asEdited(target as ProductCreateTarget, found, known) });
-      }}
+      onOpenSimilar={(found) => openSimilar({ from: target!, target: asEdited(target as ProductCreateTarget, found) })}
     />
   );
+}
+
+/** As this till has it by now: saved as it was when it was opened, it would undo what a colleague has changed since. */
+function asOnTheMenu(
+  target: MenuItemTarget,
+  { db, locationId, channel }: Pick<CardFacts, 'db' | 'locationId' | 'channel'>,
+): MenuItemTarget {
+  const at = channel as PosChannel;
+  if (target.kind === 'product-edit') {
+    const product = readProducts(db, locationId, at).find(({ id }) => id === target.product.id);
+    return product ? { ...target, product } : target;
+  }
+  if (target.kind === 'category-edit') {
+    const { menuId } = target;
+    const category = readCategoriesOfMenu(db, locationId, menuId, at).find(({ id }) => id === target.category.id);
+    return category ? { ...target, category } : target;
+  }
+  return target;
 }
 
 const asEdited = (
   { categoryId, categoryName }: ProductCreateTarget,
   { product, price }: SimilarProduct,
-  known: ProductEditTarget['product'] | undefined,
 ): ProductEditTarget => ({
   kind: 'product-edit',
-  product: known ?? catalogProductFromOnline(product, price),
+  product: catalogProductFromOnline(product, price),
   categoryId,
   categoryName,
   linkedHere: false,

@@ -115,7 +115,7 @@ export function ItemCard({ target, dialog, routeItems, onOpenSimilar, ...facts }
               vatPercent={fields.vatPercent}
               onChange={(price) => change({ ...price, priceTouched: true })}
               onSubmit={submit}
-              onRetry={form.readPriceAgain}
+              unread={form.unread}
             />
           )}
         </View>

@@ -10,7 +10,7 @@ const edited = { kind: 'product-edit', product: SOUP, categoryId: 'primi', categ
 const unpriced = { ...edited, product: { ...SOUP, priceCents: null, vatRatePercent: null } };
 const created = { kind: 'product-create', categoryId: 'primi', categoryName: 'Primi' } as const;
 
-const READY: SaveFacts = {
+const READY: Omit<SaveFacts, 'before'> = {
   online: true,
   capabilities: editCapabilities({ quickEdit: true, write: true, device: false }),
   hasVatRates: true,
@@ -30,7 +30,8 @@ it.each<[MenuItemTarget, Partial<ItemFields>, Partial<SaveFacts>, string | undef
   [created, { name: 'Farinata', priceText: '5' }, { reading: 'unread' }, 'Scegli l’IVA'],
   [created, { name: 'Farinata', priceText: '5', vatPercent: 10 }, { reading: 'unread' }, undefined],
 ])('a card of %o with %o and %o', (target, typed, facts, reason) => {
-  expect(itemSaveReason(target, { ...loadedFields(target, {}), ...typed }, { ...READY, ...facts })).toBe(reason);
+  const loaded = loadedFields(target, {});
+  expect(itemSaveReason(target, { ...loaded, ...typed }, { ...READY, before: [loaded], ...facts })).toBe(reason);
 });
 
 it('fills in what was read, but never over what was typed', () => {
@@ -38,14 +39,15 @@ it('fills in what was read, but never over what was typed', () => {
   const stored = { grossCents: 770, netCents: 700 };
   const shown = filledFields(loaded, stored, null);
   expect(shown).toMatchObject({ priceText: '7,00', side: 'net' });
-  expect(isItemDirty(edited, loaded, shown)).toBe(false);
+  expect(isItemDirty(edited, [loaded], shown)).toBe(false);
   const typed = { ...loaded, priceText: '8', priceTouched: true };
   expect(filledFields(typed, stored, { basisPoints: 2200, notice: null })).toEqual(typed);
 });
 
 it('a short name that comes to the same is no change', () => {
   const loaded = loadedFields(edited, {});
-  expect(isItemDirty(edited, loaded, { ...loaded, autoShortName: false, shortName: '  ' })).toBe(false);
-  expect(isItemDirty(edited, loaded, { ...loaded, autoShortName: false, shortName: 'Z' })).toBe(true);
-  expect(isItemDirty(edited, loaded, { ...loaded, roles: { cucina: 'primary' } })).toBe(true);
+  const isDirty = (typed: Partial<ItemFields>) => isItemDirty(edited, [loaded], { ...loaded, ...typed });
+  expect(isDirty({ autoShortName: false, shortName: '  ' })).toBe(false);
+  expect(isDirty({ autoShortName: false, shortName: 'Z' })).toBe(true);
+  expect(isDirty({ roles: { cucina: 'primary' } })).toBe(true);
 });

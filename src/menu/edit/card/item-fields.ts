@@ -56,8 +56,18 @@ export function loadedFields(target: MenuItemTarget, roles: DepartmentRoles): It
 export const savedShortName = ({ autoShortName, shortName }: ItemFields): string | null =>
   internalNameToSave(autoShortName, shortName);
 
-export const hasNewVat = (target: MenuItemTarget, { vatPercent }: ItemFields): boolean =>
-  vatPercent !== null && vatPercent !== (editedProduct(target)?.vatRatePercent ?? null);
+/** `before` is all that the cloud may hold: what was loaded, and whatever a save without a good end has sent. */
+export const hasNewVat = (before: readonly ItemFields[], { vatPercent }: ItemFields): boolean =>
+  vatPercent !== null && before.some((held) => held.vatPercent !== vatPercent);
+
+export const hasNewShortName = (before: readonly ItemFields[], fields: ItemFields): boolean =>
+  before.some((held) => savedShortName(held) !== savedShortName(fields));
+
+export const newRoles = (before: readonly ItemFields[], { roles }: ItemFields) =>
+  departmentChanges(
+    before.map((held) => held.roles),
+    roles,
+  );
 
 /** The typed price, when it is one. */
 export function typedPrice({ priceText, side }: ItemFields): PriceEdit | null {
@@ -65,14 +75,13 @@ export function typedPrice({ priceText, side }: ItemFields): PriceEdit | null {
   return price.ok ? { side, cents: price.value } : null;
 }
 
-export function isItemDirty(target: MenuItemTarget, loaded: ItemFields, fields: ItemFields): boolean {
-  const changes = departmentChanges(loaded.roles, fields.roles);
+export function isItemDirty(target: MenuItemTarget, before: readonly ItemFields[], fields: ItemFields): boolean {
+  const { set, unset } = newRoles(before, fields);
   return (
-    fields.name !== loaded.name ||
-    fields.color !== loaded.color ||
-    savedShortName(fields) !== savedShortName(loaded) ||
+    before.some(({ name, color }) => fields.name !== name || fields.color !== color) ||
+    hasNewShortName(before, fields) ||
     fields.priceTouched ||
-    (target.kind === 'product-edit' && (hasNewVat(target, fields) || changes.set.length + changes.unset.length > 0))
+    (target.kind === 'product-edit' && (hasNewVat(before, fields) || set.length + unset.length > 0))
   );
 }
 
@@ -85,6 +94,7 @@ export interface SaveFacts {
   hasVatRates: boolean;
   priceListId: string | null;
   reading: PriceReading;
+  before: readonly ItemFields[];
 }
 
 /** Why the card can't be saved. */
@@ -98,7 +108,7 @@ export function itemSaveReason(target: MenuItemTarget, fields: ItemFields, facts
   if (facts.priceListId === null) return 'Listino del canale non ancora letto';
   if (target.kind === 'product-edit') {
     if (facts.reading === 'unread') return 'Prezzo non ancora letto';
-    if (facts.reading === 'failed' && (fields.priceTouched || hasNewVat(target, fields))) {
+    if (facts.reading === 'failed' && (fields.priceTouched || hasNewVat(facts.before, fields))) {
       return 'Prezzo non letto: riprova la lettura per cambiare prezzo o IVA';
     }
   }

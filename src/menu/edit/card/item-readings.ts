@@ -24,11 +24,13 @@ export function useStoredPrice(
   target: MenuItemTarget,
   { locationId, online, priceListId }: CardFacts,
 ): { reading: PriceReading; readAgain: () => void } {
-  const productId = target.kind === 'product-edit' && hasEditablePrice(target) ? target.product.id : null;
-  const key = online && productId && priceListId ? `${locationId} ${productId} ${priceListId}` : null;
+  const product = target.kind === 'product-edit' && hasEditablePrice(target) ? target.product : null;
+  // A price that changes on the till while the card is open has changed in the cloud.
+  const key =
+    online && product && priceListId ? [locationId, product.id, priceListId, product.priceCents].join(' ') : null;
   const { state, refetch } = useRemoteQuery(key, async (): Promise<StoredPrice> => {
     const { productPrices } = await asked(
-      () => editGraphql(PosProductPriceDocument, { locationId, productId: productId! }),
+      () => editGraphql(PosProductPriceDocument, { locationId, productId: product!.id }),
       (error) => log.warn('modifica menu: riga di prezzo non letta', error),
     );
     const row = productPrices.find((price) => price.priceListId === priceListId);

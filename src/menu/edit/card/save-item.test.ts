@@ -21,11 +21,16 @@ const ALL = editCapabilities({ quickEdit: true, write: true, device: true });
 function openCard(target: MenuItemTarget) {
   const loaded = loadedFields(target, {});
   const creation = new Creation();
-  return (typed: Partial<ItemFields>, storedPrice = { grossCents: 0, netCents: null as number | null }) =>
-    saveItem({
+  const attempts: ItemFields[] = [];
+  return (typed: Partial<ItemFields>, storedPrice = { grossCents: 0, netCents: null as number | null }) => {
+    const fields = { ...loaded, ...typed };
+    const sent = [...attempts];
+    attempts.push(fields);
+    return saveItem({
       target,
       loaded,
-      fields: { ...loaded, ...typed },
+      sent,
+      fields,
       locationId: 'porto',
       channel: 'dine_in',
       capabilities: ALL,
@@ -33,6 +38,7 @@ function openCard(target: MenuItemTarget) {
       storedPrice,
       creation,
     });
+  };
 }
 
 const productsCalled = (...names: string[]) =>
@@ -96,6 +102,22 @@ it('a product gets its new price and VAT together', async () => {
   await openCard(target)({ priceText: '5', side: 'net', vatPercent: 4 }, { grossCents: 600, netCents: null });
   stop();
   expect([...seen]).toEqual(['600', '520']);
+});
+
+it('what an attempt without a good end has changed can be taken back', async () => {
+  const stored = productsCalled('Panna cotta')[0]!;
+  const { priceCents, vatRate } = stored.prices.dine_in!;
+  const product = catalogProductFromOnline({ ...stored, sellable: true }, { priceCents, vatRate });
+  const save = openCard({ kind: 'product-edit', product, categoryId: 'dolci', categoryName: 'Dolci' });
+  const price = { grossCents: priceCents, netCents: null };
+  till.world.faults.next({ kind: 'lost' }, 'PosSetProductDepartment');
+  till.world.faults.next({ kind: 'lost' }, 'PosSetProductDepartment');
+  const typed = { priceText: '9', vatPercent: 22, autoShortName: false, shortName: 'Panna' };
+  await expect(save({ ...typed, roles: { 'porto-bar': 'primary' } }, price)).rejects.toThrow();
+  till.world.faults.stop();
+  expect(productsCalled('Panna cotta')).not.toEqual([stored]);
+  await save({}, price);
+  expect(productsCalled('Panna cotta')).toEqual([stored]);
 });
 
 it('a new category stands last on its menu, and once', async () => {

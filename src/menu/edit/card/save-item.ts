@@ -23,15 +23,24 @@ import type {
   ProductCreateTarget,
   ProductEditTarget,
 } from '../access/edit-target';
-import { departmentChanges, type DepartmentRoles } from '../routing/department-roles';
 import { nextMenuCategorySortOrder } from '../rules/link-order';
 import { priceAmount, priceWriteFor } from '../rules/prices';
 import type { Creation } from './creation';
-import { hasEditablePrice, hasNewVat, savedShortName, typedPrice, type ItemFields } from './item-fields';
+import {
+  hasEditablePrice,
+  hasNewShortName,
+  hasNewVat,
+  newRoles,
+  savedShortName,
+  typedPrice,
+  type ItemFields,
+} from './item-fields';
 
 export interface ItemSave<Target extends MenuItemTarget = MenuItemTarget> {
   target: Target;
   loaded: ItemFields;
+  /** What earlier attempts have sent: the cloud may hold any of it. */
+  sent: readonly ItemFields[];
   fields: ItemFields;
   locationId: string;
   channel: SalesChannel;
@@ -51,9 +60,9 @@ export async function saveItem(save: ItemSave): Promise<void> {
   switch (target.kind) {
     case 'product-edit':
       await editProduct({ ...save, target });
-      return saveDetails(save, target.product.id, save.loaded.roles);
+      return saveDetails(save, target.product.id);
     case 'product-create':
-      return saveDetails(save, await createProduct({ ...save, target }), {});
+      return saveDetails(save, await createProduct({ ...save, target }));
     case 'category-edit':
       return editCategory({ ...save, target });
     case 'category-create':
@@ -61,31 +70,29 @@ export async function saveItem(save: ItemSave): Promise<void> {
   }
 }
 
+const heldBefore = ({ loaded, sent }: ItemSave) => [loaded, ...sent];
+
 /** Set together with the price: one of them alone would be sold wrongly for a moment. */
-function vatWriteOf({
-  target,
-  fields,
-  capabilities,
-  priceListId,
-}: ItemSave): (PriceWrite & { vatRate: number }) | null {
+function vatWriteOf(save: ItemSave): (PriceWrite & { vatRate: number }) | null {
+  const { target, fields, capabilities, priceListId } = save;
   const price = typedPrice(fields);
   const { vatPercent } = fields;
-  if (!capabilities.editVat || !hasEditablePrice(target) || !hasNewVat(target, fields)) return null;
+  if (!capabilities.editVat || !hasEditablePrice(target) || !hasNewVat(heldBefore(save), fields)) return null;
   if (!price || priceListId === null || vatPercent === null) return null;
   return { priceListId, ...priceAmount(price), vatRate: vatPercent };
 }
 
 async function editProduct(save: ItemSave<ProductEditTarget>): Promise<void> {
-  const { target, loaded, fields, locationId, priceListId, storedPrice } = save;
+  const { target, sent, fields, locationId, priceListId, storedPrice } = save;
   const typed = hasEditablePrice(target) ? typedPrice(fields) : null;
   const knowsPrice = typed !== null && priceListId !== null && storedPrice !== null && vatWriteOf(save) === null;
-  const price = knowsPrice ? priceWriteFor(storedPrice, typed, priceListId) : null;
-  const internalName = savedShortName(fields);
+  const wasOther = sent.some(({ priceText, side }) => priceText !== fields.priceText || side !== fields.side);
+  const price = knowsPrice ? priceWriteFor(wasOther ? null : storedPrice, typed, priceListId) : null;
   const input = {
     id: target.product.id,
     locationId,
     ...wordsOf(fields),
-    ...(internalName !== savedShortName(loaded) && { internalName }),
+    ...(hasNewShortName(heldBefore(save), fields) && { internalName: savedShortName(fields) }),
     ...(price && { price }),
   };
   await editGraphql(PosQuickEditProductDocument, { input });
@@ -114,14 +121,14 @@ async function createProduct(save: ItemSave<ProductCreateTarget>): Promise<strin
   );
 }
 
-async function saveDetails(save: ItemSave, productId: string, storedRoles: DepartmentRoles): Promise<void> {
+async function saveDetails(save: ItemSave, productId: string): Promise<void> {
   const { fields, locationId, capabilities } = save;
   const ofProduct = { locationId, productId };
   const price = vatWriteOf(save);
   if (price) await editGraphql(PosSetProductPriceDocument, { input: { ...ofProduct, ...price } });
 
   if (!capabilities.editDepartment) return;
-  const { set, unset } = departmentChanges(storedRoles, fields.roles);
+  const { set, unset } = newRoles(heldBefore(save), fields);
   for (const departmentId of unset) {
     await editGraphql(PosUnsetProductDepartmentDocument, { input: { ...ofProduct, departmentId } });
   }

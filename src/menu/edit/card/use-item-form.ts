@@ -28,31 +28,38 @@ export function useItemForm(target: MenuItemTarget, facts: CardFacts) {
   const capabilities = catalogEditCapabilities(db, locationId);
   const vatRates = capabilities.editVat ? readVatRates(db, locationId) : [];
 
-  const [loaded] = useState(() => {
+  const [roles] = useState(() => {
     const product = editedProduct(target);
-    return loadedFields(target, product ? rolesOf(productDepartmentsFor(db, locationId, product.id)) : {});
+    return product ? rolesOf(productDepartmentsFor(db, locationId, product.id)) : {};
   });
-  const [typed, type] = useState(loaded);
+  const loaded = loadedFields(target, roles);
+  const [changes, change] = useState<Partial<ItemFields>>({});
+  const typed = { ...loaded, ...changes };
   const { reading, readAgain } = useStoredPrice(target, facts);
   const defaultVat = useDefaultVat(target, facts, vatRates);
   const fields = filledFields(typed, reading, defaultVat);
+  const [sent, noteSent] = useState<readonly ItemFields[]>([]);
+  const before = [loaded, ...sent];
 
   const { work, busy, error } = useCardWork(facts);
   const [creation] = useState(() => new Creation());
 
-  const saveFacts = { online, capabilities, hasVatRates: vatRates.length > 0, priceListId, reading };
+  const saveFacts = { online, capabilities, hasVatRates: vatRates.length > 0, priceListId, reading, before };
   const reason = itemSaveReason(target, fields, saveFacts);
   const storedPrice = typeof reading === 'string' ? null : reading;
   const save = async (): Promise<boolean> =>
     reason === undefined &&
     work.run({
-      send: () =>
-        saveItem({ target, loaded, fields, locationId, channel, capabilities, priceListId, storedPrice, creation }),
+      send: () => {
+        noteSent([...sent, fields]);
+        const held = { loaded, sent, priceListId, storedPrice };
+        return saveItem({ target, fields, ...held, locationId, channel, capabilities, creation });
+      },
       failed: 'modifica menu non riuscita',
       fallback: 'Modifica non riuscita',
     });
 
-  const dirty = isItemDirty(target, loaded, typed);
+  const dirty = isItemDirty(target, before, typed);
   useDraft(dirty, busy ? 'Salvataggio in corso' : reason, save);
 
   const place = (productId: string) => {
@@ -84,13 +91,18 @@ export function useItemForm(target: MenuItemTarget, facts: CardFacts) {
     });
   };
 
+  const { readListsAgain } = facts;
+  const unreadPrice = reading === 'failed' ? { what: 'Prezzo salvato non letto.', readAgain } : null;
   return {
     fields,
-    change: (changes: Partial<ItemFields>) => type((before) => ({ ...before, ...changes })),
+    /** What is being saved stays as it was sent. */
+    change: (more: Partial<ItemFields>) => {
+      if (!work.state.get().busy) change((all) => ({ ...all, ...more }));
+    },
     capabilities,
     vatRates,
     vatNotice: defaultVat?.notice ?? null,
-    readPriceAgain: reading === 'failed' ? readAgain : undefined,
+    unread: readListsAgain ? { what: 'Listino non letto.', readAgain: readListsAgain } : unreadPrice,
     dirty,
     busy,
     error,
@@ -117,5 +129,5 @@ export function useDraft(dirty: boolean, blocked: string | undefined, save: () =
       save: () => latest.current.save(),
     });
     return () => catalogEditDraft.set(null);
-  }, [dirty]);
+  }, [dirty, blocked]);
 }

@@ -16,7 +16,6 @@ interface CategoryRowProps {
   categories: readonly CatalogCategory[];
   selectedId: string | null;
   canDrag: boolean;
-  sortKey: string;
   onPress(category: CatalogCategory): void;
   onLongPress(category: CatalogCategory): void;
   onSort(order: readonly string[]): void;
@@ -74,7 +73,6 @@ export function CategoryRow({ categories, selectedId, onCreate, ...row }: Catego
       >
         <View ref={content}>
           <SortableTiles
-            sortKey={row.sortKey}
             ids={categories.map(({ id }) => id)}
             grid={null}
             scroll={place}

@@ -15,6 +15,7 @@ import { catalogEditCapabilities, EDIT_MODE_OFFLINE_TEXT } from '../access/edit-
 import type { CatalogEditTarget } from '../access/edit-target';
 import { ModifiersTab } from '../modifiers/modifiers-tab';
 import { editFailureText } from '../rules/edit-failure-text';
+import { mergeReorder } from '../rules/link-order';
 import { CategoryRow } from './category-row';
 import { EditBar } from './edit-bar';
 import { useMenuEdit, type MenuEditSession } from './menu-edit-session';
@@ -45,7 +46,7 @@ export function EditPanel(props: EditPanelProps) {
   const { target, section, resyncing } = useMenuEdit(session);
   // Whoever takes over the till brings rights of their own, and the approval given to the last one is over.
   useTillAccounts();
-  const version = useCatalogVersion();
+  useCatalogVersion();
   const capabilities = catalogEditCapabilities(db, locationId);
   const mayStay = capabilities.enterEditMode;
   useEffect(() => {
@@ -58,9 +59,7 @@ export function EditPanel(props: EditPanelProps) {
   useLeavingRegister(guard, session.end);
   const select = (next: CatalogEditTarget) => guard(() => session.select(next));
 
-  const { attempt, isSaving, save } = useReordering(props);
-  // A drop that failed and a menu that changed both bring back what is stored.
-  const sortKey = `${attempt} ${version}`;
+  const { asDropped, isSaving, save } = useReordering(props);
 
   const openCategory = (category: CatalogCategory) => {
     if (!capabilities.editCategory || !menu?.name) return;
@@ -95,14 +94,16 @@ export function EditPanel(props: EditPanelProps) {
       ) : (
         <>
           <CategoryRow
-            sortKey={sortKey}
-            categories={tree.map(({ category }) => category)}
+            categories={asDropped(
+              menu?.id,
+              tree.map(({ category }) => category),
+            )}
             selectedId={node?.category.id ?? null}
             canDrag={capabilities.reorderCategories && !isSaving}
             onPress={pressCategory}
             onLongPress={openCategory}
             onSort={(order) => {
-              if (menu) void save(() => saveCategoryOrder({ locationId, menuId: menu.id }, order));
+              if (menu) void save(menu.id, order, () => saveCategoryOrder({ locationId, menuId: menu.id }, order));
             }}
             onCreate={
               capabilities.createCategory && menu
@@ -113,8 +114,7 @@ export function EditPanel(props: EditPanelProps) {
           {node && (
             <ProductSections
               key={node.category.id}
-              sortKey={sortKey}
-              sections={sectionsOf(node, products)}
+              sections={sectionsOf(node, (id) => asDropped(id, productsOfCategory(products, id)))}
               columns={columns}
               selected={
                 target?.kind === 'product-edit' ? { productId: target.product.id, categoryId: target.categoryId } : null
@@ -130,7 +130,9 @@ export function EditPanel(props: EditPanelProps) {
                   : undefined
               }
               onCreate={({ id, name }) => select({ kind: 'product-create', categoryId: id, categoryName: name })}
-              onSort={({ id }, order) => void save(() => saveProductOrder({ locationId, categoryId: id }, order))}
+              onSort={({ id }, order) =>
+                void save(id, order, () => saveProductOrder({ locationId, categoryId: id }, order))
+              }
             />
           )}
         </>
@@ -141,36 +143,50 @@ export function EditPanel(props: EditPanelProps) {
   );
 }
 
-const sectionsOf = ({ category, children }: CategoryNode, products: readonly CatalogProduct[]): EditedSection[] =>
+const sectionsOf = (
+  { category, children }: CategoryNode,
+  productsOf: (categoryId: string) => readonly CatalogProduct[],
+): EditedSection[] =>
   [category, ...children].map((section) => ({
     title: section === category ? null : section.name,
     category: section,
-    products: productsOfCategory(products, section.id),
+    products: productsOf(section.id),
   }));
 
-/** One order at a time goes to the cloud. What it doesn't take is put back as it was. */
+/**
+ * One order at a time goes to the cloud. What was dropped stays where it was put until the till has the menu with it: the
+ * next tile may be dragged before that, and starts from what is seen. What the cloud doesn't take is put back as it was.
+ */
 function useReordering({ locationId, session, online }: EditPanelProps) {
-  const [attempt, startOver] = useState(0);
+  const { resyncing } = useMenuEdit(session);
+  const [dropped, setDropped] = useState(NOTHING_DROPPED);
   const [isSaving, setSaving] = useState(false);
-  const putBack = (message: string) => {
-    startOver((before) => before + 1);
-    session.tell({ title: 'Ordine non salvato', message });
-  };
-  const save = async (send: () => Promise<void>) => {
-    if (!online) return putBack(`${EDIT_MODE_OFFLINE_TEXT}. È tornato quello di prima.`);
+  if (dropped.size > 0 && !isSaving && !resyncing) setDropped(NOTHING_DROPPED);
+
+  const refuse = (message: string) => session.tell({ title: 'Ordine non salvato', message });
+  const save = async (listId: string, order: readonly string[], send: () => Promise<void>) => {
+    if (!online) return refuse(`${EDIT_MODE_OFFLINE_TEXT}. È tornato quello di prima.`);
     setSaving(true);
+    setDropped(new Map(dropped).set(listId, order));
     try {
       await send();
       session.resync(locationId);
     } catch (error) {
       log.warn('modifica menu: riordino non riuscito', error);
-      putBack(`È tornato quello di prima. ${editFailureText(error)}`.trim());
+      setDropped(dropped);
+      refuse(`È tornato quello di prima. ${editFailureText(error)}`.trim());
     } finally {
       setSaving(false);
     }
   };
-  return { attempt, isSaving, save };
+  const asDropped = <Item extends { id: string }>(listId: string | undefined, items: readonly Item[]): Item[] => {
+    const byId = new Map(items.map((item) => [item.id, item]));
+    return mergeReorder([...byId.keys()], dropped.get(listId ?? '') ?? []).map((id) => byId.get(id)!);
+  };
+  return { asDropped, isSaving, save };
 }
+
+const NOTHING_DROPPED: ReadonlyMap<string, readonly string[]> = new Map();
 
 function useBackButton(onBack: () => void): void {
   const latest = useRef(onBack);

@@ -25,7 +25,6 @@ interface ProductSectionsProps {
   /** The product that is being changed, and the category it was opened in. */
   selected: { productId: string; categoryId: string } | null;
   canDrag: boolean;
-  sortKey: string;
   hasGrips: boolean;
   /** The product that the operator came for, and that has to be in sight. */
   pressed: { productId: string; categoryId: string } | null;
@@ -93,7 +92,6 @@ function Section({ section, place, tileWidth, pressedTile, ...grid }: SectionPro
     <View style={styles.section}>
       {title !== null && <PosText weight="medium">{title}</PosText>}
       <SortableTiles
-        sortKey={grid.sortKey}
         ids={products.map(({ id }) => id)}
         grid={{ columns, tileWidth }}
         scroll={place}

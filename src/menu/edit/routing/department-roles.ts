@@ -17,14 +17,14 @@ export function withRole(roles: DepartmentRoles, departmentId: string, role: Dep
   return role === null ? others : { ...others, [departmentId]: role };
 }
 
-/** What the cloud has to be told. */
-export function departmentChanges(before: DepartmentRoles, after: DepartmentRoles) {
-  const byId = (roles: DepartmentRoles) => Object.entries(roles).sort(([a], [b]) => compareText(a, b));
+/** What the cloud has to be told, when it may hold any of `before`. */
+export function departmentChanges(before: readonly DepartmentRoles[], after: DepartmentRoles) {
   return {
-    set: byId(after)
-      .filter(([id, role]) => before[id] !== role)
-      .map(([departmentId, role]) => ({ departmentId, role })),
-    unset: byId(before).flatMap(([id]) => (id in after ? [] : [id])),
+    set: Object.entries(after)
+      .filter(([id, role]) => before.some((roles) => roles[id] !== role))
+      .map(([departmentId, role]) => ({ departmentId, role }))
+      .sort((a, b) => compareText(a.departmentId, b.departmentId)),
+    unset: [...new Set(before.flatMap((roles) => Object.keys(roles)))].filter((id) => !(id in after)).sort(compareText),
   };
 }
 

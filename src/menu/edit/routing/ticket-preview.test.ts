@@ -61,8 +61,8 @@ it('tells the cloud only what changed about the departments', () => {
   const stored = rolesOf({ primaryDepartmentIds: ['cucina'], secondaryDepartmentIds: ['cucina', 'bar'] });
   expect(stored).toEqual({ cucina: 'primary', bar: 'secondary' });
   const away = withRole(stored, 'cucina', null);
-  expect(departmentChanges(stored, withRole(away, 'cucina', 'primary'))).toEqual({ set: [], unset: [] });
-  expect(departmentChanges(stored, withRole(withRole(away, 'griglia', 'primary'), 'bar', 'primary'))).toEqual({
+  expect(departmentChanges([stored], withRole(away, 'cucina', 'primary'))).toEqual({ set: [], unset: [] });
+  expect(departmentChanges([stored], withRole(withRole(away, 'griglia', 'primary'), 'bar', 'primary'))).toEqual({
     set: [
       { departmentId: 'bar', role: 'primary' },
       { departmentId: 'griglia', role: 'primary' },

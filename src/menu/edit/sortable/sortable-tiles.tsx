@@ -8,8 +8,6 @@ import type { GripHost } from './tile-grip';
 
 interface SortableTilesProps {
   ids: readonly string[];
-  /** What was dropped stays where it was put until this changes: then the tiles stand as the menu has them. */
-  sortKey: string;
   /** Null for a row, whose tiles are as wide as their names. */
   grid: { columns: number; tileWidth: number } | null;
   scroll: ScrollPlace;
@@ -27,11 +25,9 @@ interface SortableTilesProps {
 
 /** Tiles that are brought in another order by dragging them at their grips. */
 export function SortableTiles(props: SortableTilesProps) {
-  const { grid, renderTile, foot, canDrag, sought } = props;
-  const [sorted, setSorted] = useState<{ sortKey: string; ids: readonly string[] } | null>(null);
-  const { ids } = sorted?.sortKey === props.sortKey ? sorted : props;
+  const { ids, grid, renderTile, foot, canDrag, sought } = props;
   const [held, show] = useState<HeldTile | null>(null);
-  const { drag, grip, moved, scrolled } = useTileDrag(props, show, setSorted);
+  const { drag, grip, moved, scrolled } = useTileDrag(props, show);
   const columns = grid?.columns ?? null;
   useLayoutEffect(() => drag.setTiles(ids, columns), [drag, ids, columns]);
 
@@ -66,11 +62,7 @@ export function SortableTiles(props: SortableTilesProps) {
 }
 
 /** What the grips call: it never changes, and does what the last drawing wants. */
-function useTileDrag(
-  props: SortableTilesProps,
-  show: (held: HeldTile | null) => void,
-  keep: (sorted: { sortKey: string; ids: readonly string[] }) => void,
-) {
+function useTileDrag(props: SortableTilesProps, show: (held: HeldTile | null) => void) {
   const latest = useRef(props);
   useLayoutEffect(() => {
     latest.current = props;
@@ -91,9 +83,7 @@ function useTileDrag(
       end(id, isDropped) {
         if (!drag.isMoving) return isDropped && latest.current.onRest(id);
         const order = drag.drop();
-        if (!isDropped || !order) return;
-        keep({ sortKey: latest.current.sortKey, ids: order });
-        latest.current.onSort(order);
+        if (isDropped && order) latest.current.onSort(order);
       },
     };
     return { drag, grip };

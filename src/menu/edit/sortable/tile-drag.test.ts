@@ -59,6 +59,14 @@ it('a tile held at the lower edge gets to places that were out of sight', () => 
   expect(scroll.offset).toBe(750);
 });
 
+it('a tile goes on under the finger when the menu gets another one', () => {
+  const { drag } = openGrid(3);
+  drag.move('0', { x: 100, y: 0 }, HERE);
+  drag.setTiles(['new', '0', '1', '2'], 3);
+  drag.move('0', { x: 200, y: 0 }, HERE);
+  expect(drag.drop()).toEqual(['1', '2', '0']);
+});
+
 it('a tile that is taken off the menu is let go of', () => {
   const { drag, seen } = openGrid(6);
   drag.move('2', { x: 0, y: 100 }, HERE);

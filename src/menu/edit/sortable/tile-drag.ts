@@ -28,6 +28,8 @@ interface TileList {
 
 interface Taken {
   id: string;
+  /** As they stood then: the menu may change under the finger. */
+  ids: readonly string[];
   slots: readonly TileBox[];
   from: number;
 }
@@ -97,7 +99,7 @@ export class TileDrag {
     if (from < 0 || !sizes.every((size) => size !== undefined)) return null;
     this.distance = 0;
     this.list.scrolled(0);
-    return { id, slots: tileSlots(sizes, this.columns, this.list.gap), from };
+    return { id, ids: this.ids, slots: tileSlots(sizes, this.columns, this.list.gap), from };
   }
 
   private get distanceFromStart(): Point {
@@ -124,16 +126,16 @@ export class TileDrag {
     return distances.indexOf(Math.min(...distances));
   }
 
-  private orderFor({ id }: Taken): string[] {
-    const others = this.ids.filter((one) => one !== id);
+  private orderFor({ id, ids }: Taken): string[] {
+    const others = ids.filter((one) => one !== id);
     return [...others.slice(0, this.to), id, ...others.slice(this.to)];
   }
 
-  private shiftsFor({ id, slots }: Taken, order: readonly string[]): HeldTile['shifts'] {
-    const sizes = order.map((one) => slots[this.ids.indexOf(one)]!);
+  private shiftsFor({ id, ids, slots }: Taken, order: readonly string[]): HeldTile['shifts'] {
+    const sizes = order.map((one) => slots[ids.indexOf(one)]!);
     const places = tileSlots(sizes, this.columns, this.list.gap);
     const shifts = new Map<string, Point>();
-    for (const [index, other] of this.ids.entries()) {
+    for (const [index, other] of ids.entries()) {
       const [box, place] = [slots[index]!, places[order.indexOf(other)]!];
       const shift = { x: place.x - box.x, y: place.y - box.y };
       if (other !== id && (shift.x !== 0 || shift.y !== 0)) shifts.set(other, shift);

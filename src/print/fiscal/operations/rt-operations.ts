@@ -24,8 +24,8 @@ export interface RtOperations {
   capabilities(printerId: string): AdapterCapabilities | null;
   vendor(printerId: string): FiscalVendor | null;
   xReport(printerId: string): Promise<void>;
-  /** Closes the printer's fiscal day. */
-  zReport(printerId: string): Promise<void>;
+  /** Closes the printer's fiscal day. `onRecorded`: the cloud will hear of it. */
+  zReport(printerId: string, onRecorded?: () => void): Promise<void>;
   /** Completes once the printer is back at work. */
   restart(printerId: string): Promise<void>;
   readInfo(printerId: string): Promise<RtInfo>;
@@ -61,12 +61,19 @@ export function createRtOperations(
     return vendor && capabilitiesOf(vendor);
   };
 
-  async function print(printerId: string, report: 'printXReport' | 'printZReport'): Promise<void> {
+  async function print(
+    printerId: string,
+    report: 'printXReport' | 'printZReport',
+    onRecorded?: () => void,
+  ): Promise<void> {
     const result = await (report === 'printZReport'
       ? makeZReport(core, withAdapter, printerId)
       : withAdapter(printerId, (adapter) => adapter.printXReport()));
     if (result.success && report === 'printZReport') {
-      zReports.recordClose(printerId, result);
+      core.db.transaction(() => {
+        zReports.recordClose(printerId, result);
+        onRecorded?.();
+      });
       readZReportSoon(printerId);
     }
     await probe(printerId);
@@ -101,7 +108,7 @@ export function createRtOperations(
     capabilities,
     vendor: vendorOf,
     xReport: (printerId) => print(printerId, 'printXReport'),
-    zReport: (printerId) => print(printerId, 'printZReport'),
+    zReport: (printerId, onRecorded) => print(printerId, 'printZReport', onRecorded),
     restart,
     readZReport,
     readZReportSoon,

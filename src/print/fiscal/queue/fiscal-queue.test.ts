@@ -72,6 +72,18 @@ it('takes a document to its next printer, and back only once the first is heard 
   expect(settled).toHaveBeenCalled();
 });
 
+it('notes for a document that is at a printer that its guest waits, and that another printer is back', async () => {
+  void add('lunch', ['b']);
+  void add('coffee', ['b']);
+  void add('dinner', ['a', 'b']);
+  queue.expedite('dinner', '20:00');
+  await ends('dinner', offline);
+  await ends('lunch');
+  queue.wake('a');
+  await ends('dinner', offline);
+  expect(runs).toEqual(['lunch@b', 'dinner@a', 'dinner@b', 'dinner@a', 'coffee@b']);
+});
+
 it('gives up what no printer is left for', async () => {
   void add('unprintable', ['a', 'b']);
   for (const reason of ['senza reparto', 'senza aliquota'])

@@ -206,13 +206,14 @@ export function createFiscalQueue(deps: FiscalQueueDeps): FiscalQueue {
         dispatch();
       }),
     wake(printerId) {
-      for (const { silent } of pending) silent.delete(printerId);
+      // Also for what is at another printer now, and may come back.
+      for (const { silent } of known.values()) silent.delete(printerId);
       dispatch();
     },
     expedite(jobId, at) {
-      const entry = waiting(jobId);
-      if (!entry) return false;
-      entry.urgentAt ??= at;
+      const entry = known.get(jobId);
+      if (entry) entry.urgentAt ??= at;
+      if (!waiting(jobId)) return false;
       setPending([...pending].sort(inOrder));
       dispatch();
       return true;

@@ -25,15 +25,15 @@ export type QuickChecks = ReturnType<typeof createQuickChecks>;
  * the next document, whether it came out, so that nobody has to look.
  */
 export function createQuickChecks(core: StackCore) {
-  const { db, sleep } = core;
+  const { db, sleep, isStopped } = core;
   const afterRestart = new Map<string, RtCounters>();
   const doubts = new Map<string, Doubt>();
 
-  /** Null when somebody has decided about the document. */
+  /** Null when somebody has decided about the document, and when it went to another printer since. */
   function openDoubt(printerId: string) {
     const doubt = doubts.get(printerId);
     const job = doubt && ledgerEntry(db, doubt.jobId);
-    return job?.status === 'needs_check' ? { ...doubt!, job } : null;
+    return job?.status === 'needs_check' && job.printerId === printerId ? { ...doubt!, job } : null;
   }
 
   async function settle(adapter: FiscalAdapter, printerId: string): Promise<void> {
@@ -45,6 +45,8 @@ export function createQuickChecks(core: StackCore) {
       counters = await adapter.readCounters();
       if (quickVerdict(open.base, counters, open.amountCents) === 'not_emitted') {
         await sleep(SECOND_READING_DELAY_MS);
+        // Woken before its time: the receipt may still come out.
+        if (isStopped()) return;
         counters = await adapter.readCounters();
       }
     } catch (error) {

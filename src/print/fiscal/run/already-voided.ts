@@ -21,7 +21,9 @@ interface RefusedVoid {
   requeuesSoFar: number;
 }
 
-const ALREADY_VOIDED = '(status: 39)';
+/** Whether the printer refused a void because the receipt has one. */
+export const hasItsVoid = ({ kind }: Pick<FiscalJob, 'kind'>, error: string | undefined): boolean =>
+  kind === 'void' && error?.includes('(status: 39)') === true;
 
 export type AlreadyVoided = ReturnType<typeof createAlreadyVoided>;
 
@@ -38,7 +40,7 @@ export function createAlreadyVoided(db: LocalDb) {
       requeued.delete(job.id);
       // After a restart of the till only the ledger remembers that this isn't the first try.
       const isSecondTry = found !== undefined || (vendor === 'epson' && requeuesSoFar > 0);
-      if (job.kind !== 'void' || !isSecondTry || !error?.includes(ALREADY_VOIDED)) return null;
+      if (!isSecondTry || !hasItsVoid(job, error)) return null;
       log.info('stampa fiscale: annullo già emesso (status 39), chiuso come emesso', job.id);
       if (!found) return {};
       return {

@@ -23,7 +23,7 @@ import type { QuickChecks } from '../restarts/quick-checks';
 import { FISCAL_RUN_DONE, type FiscalRunResult, type UnfinishedRun } from '../queue/run-result';
 import { recordFiscalFailure, type FiscalFailure } from '../record-failure';
 import { askAfterRefusal, type PrinterAfterRefusal } from './after-refusal';
-import type { AlreadyVoided } from './already-voided';
+import { hasItsVoid, type AlreadyVoided } from './already-voided';
 import { MAX_AUTO_REQUEUES, refusedDocumentOutcome, refusedDocumentReason } from './refused-document';
 
 const { noAnswerAfterSend, notPrintable, printerRefused } = PRINT_FAILURE_REASON;
@@ -32,6 +32,12 @@ interface PrinterAnswer {
   result: FiscalResult;
   /** Null for a document that came out. */
   refusal: PrinterAfterRefusal | null;
+}
+
+interface RefusedSend {
+  result: FiscalResult;
+  refusal: PrinterAfterRefusal;
+  wasSentBefore: boolean;
 }
 
 interface Printers {
@@ -61,6 +67,7 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
     const step = printStepOf(job, config);
     if (!step.ok) return { status: 'not_started', reason: step.reason };
 
+    const wasSentBefore = Boolean(ledgerEntry(db, job.id)?.sentAt);
     let sentAt: number | null = null;
     let base: RtCounters | null = null;
     let answer: PrinterAnswer | null;
@@ -82,7 +89,7 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
     if (!answer) return FISCAL_RUN_DONE;
     const { result, refusal } = answer;
     if (result.ereceipt) setting.noteDocument(config, result.ereceipt);
-    if (refusal) return refused(job, config, result, refusal);
+    if (refusal) return refused(job, config, { result, refusal, wasSentBefore });
     printed(job, result);
     onPrinted(config, performance.now() - sentAt!);
     return FISCAL_RUN_DONE;
@@ -125,8 +132,7 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
   function refused(
     job: FiscalJob,
     { id: printerId, vendor }: FiscalPrinterConfig,
-    { error, neverSent }: FiscalResult,
-    { check, health, answer }: PrinterAfterRefusal,
+    { result: { error, neverSent }, refusal: { check, health, answer }, wasSentBefore }: RefusedSend,
   ): FiscalRunResult {
     const voided = alreadyVoided.numbersOf(job, { printerId, vendor, error, requeuesSoFar: requeuesSoFar(job.id) });
     if (voided) {
@@ -137,6 +143,11 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
     if (neverSent) return neverLeft(job, printerId, { status: 'not_ready', reason: sentence });
 
     const report = { reason: printerRefused, printerId };
+    if (wasSentBefore && hasItsVoid(job, error)) {
+      // Somebody saw no paper and had it printed again, but the printer had made it the first time.
+      const detail = `${sentence} — leggi sulla RT il numero dell’annullo`;
+      return fail(job, { ...report, failure: 'uncertain', detail, error: detail, needsCheckCause: printerRefused });
+    }
     switch (refusedDocumentOutcome({ check, health, requeuesSoFar: requeuesSoFar(job.id) })) {
       case 'requeue':
         return backToQueue(job, { status: 'not_ready', reason: notReadyText(answer!.health, answer!.detail) });

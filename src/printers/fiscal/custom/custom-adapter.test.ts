@@ -8,6 +8,7 @@ import { REAL_TIME } from '../driver-time';
 import type { FiscalPrinterConfig } from '../printer-config';
 import type { RtConfigChange } from '../readings/configuration';
 import { CustomAdapter } from './custom-adapter';
+import { CustomLine } from './custom-line';
 
 const sleep = vi.fn(async () => {});
 const now = () => Date.parse('2026-03-05T20:30:15+01:00');
@@ -140,18 +141,25 @@ describe('a digital receipt', () => {
     });
   });
 
-  it('is held back when nobody knows whether it would be one', async () => {
+  it.each([
+    ['the printer is gone', () => printer.stop()],
+    // It may have switched: taken for paper, the guest would get neither paper nor a copy.
+    ['its answer is empty', () => vi.spyOn(CustomLine.prototype, 'post').mockResolvedValueOnce('')],
+  ])('is held back when nobody knows whether it would be one: %s', async (_why, happens) => {
     const digital = await connected({ ereceiptEnabled: true });
-    await printer.stop();
+    await happens();
     expect(await digital.printReceipt(dinner())).toMatchObject({
       success: false,
       neverSent: true,
       error: expect.stringMatching(/^scontrino digitale non impostato, il documento non è partito: /),
     });
+    expect(printer.memory.documents).toEqual([]);
   });
 
   it('is collected once, also when another document’s has waited longer', async () => {
     const digital = await connected({ ereceiptEnabled: true });
+    expect(await digital.collectDigitalCopy(FIRST, config)).toEqual({ kind: 'not_ready' });
+    vi.spyOn(CustomLine.prototype, 'post').mockResolvedValueOnce('<response');
     expect(await digital.collectDigitalCopy(FIRST, config)).toEqual({ kind: 'not_ready' });
     await digital.printReceipt(dinner());
     await digital.printReceipt(dinner());

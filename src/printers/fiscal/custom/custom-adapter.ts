@@ -14,11 +14,10 @@ import type { ConfigResult, RtConfigChange } from '../readings/configuration';
 import type { DigitalCopyResult } from '../readings/digital-receipts';
 import type { PrinterHealth } from '../readings/printer-health';
 import type { RtInfo, RtSettings } from '../readings/records';
-import { RtUnreachableError } from '../rt-unreachable-error';
-import { dailyTotalsOf, isConclusive, rawTextOf, readAnswer, serialNumberOf } from './answer';
+import { dailyTotalsOf, rawTextOf, readAnswer, serialNumberOf } from './answer';
 import { DIGITAL_OFF, GET_DAILY_TOTALS, GET_INFO, QUERY_STATUS } from './commands';
 import { settingRefusal, writeSetting } from './configure';
-import { CustomLine, INCOMPLETE_ANSWER, READ_BUDGET_MS } from './custom-line';
+import { CustomLine, READ_BUDGET_MS } from './custom-line';
 import { collectDigitalCopy } from './digital-copy';
 import { armDigital } from './digital-switch';
 import type { DigitalOutcome } from './digital-switch';
@@ -140,10 +139,7 @@ export class CustomAdapter implements FiscalAdapter {
   private async send(body: string): Promise<FiscalResult> {
     const line = this.connected();
     this.isStale = true;
-    const reply = await line.post(body);
-    // Read as a refusal it would be printed again, and the first one may well be on paper.
-    if (!isConclusive(reply)) throw new RtUnreachableError(INCOMPLETE_ANSWER);
-    return { ...readAnswer(reply), at: this.time.now().toISOString() };
+    return { ...readAnswer(await line.postForVerdict(body)), at: this.time.now().toISOString() };
   }
 
   private async askAgain(): Promise<void> {

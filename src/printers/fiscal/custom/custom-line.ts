@@ -2,12 +2,13 @@ import { HttpFailure, sendOnce } from '../../../platform/http/send-once';
 import { toBase64 } from '../../../platform/base64';
 import type { FiscalPrinterConfig } from '../printer-config';
 import { RtUnreachableError, unreachable } from '../rt-unreachable-error';
+import { isConclusive } from './answer';
 
 const DEFAULT_PATH = '/xml/printer.htm';
 /** For everything that prints nothing. */
 export const READ_BUDGET_MS = 5000;
 
-export const INCOMPLETE_ANSWER = 'risposta della RT incompleta';
+const INCOMPLETE_ANSWER = 'risposta della RT incompleta';
 
 /** One printer's web server. Each request is made once: whether to ask again is for the queue to decide. */
 export class CustomLine {
@@ -29,6 +30,13 @@ export class CustomLine {
     if (response.status < 200 || response.status > 299) {
       throw new Error(`HTTP ${response.status}: ${reply.slice(0, 120)}`);
     }
+    return reply;
+  }
+
+  /** Half an answer isn't a refusal: the document would be printed again, or its copy given up, for nothing. */
+  async postForVerdict(body: string): Promise<string> {
+    const reply = await this.post(body);
+    if (!isConclusive(reply)) throw new RtUnreachableError(INCOMPLETE_ANSWER);
     return reply;
   }
 

@@ -18,7 +18,7 @@ const failed = (reason: string): DigitalCopyResult => ({ kind: 'failed', reason 
 export async function collectDigitalCopy(line: CustomLine, receipt: VoidRef): Promise<DigitalCopyResult> {
   let reply: string;
   try {
-    reply = await line.post(GET_DIGITAL);
+    reply = await line.postForVerdict(GET_DIGITAL);
   } catch (error) {
     return error instanceof RtUnreachableError ? NOT_READY : failed(messageOf(error));
   }

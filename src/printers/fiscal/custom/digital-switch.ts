@@ -12,10 +12,10 @@ const BUSY_PAUSE_MS = 500;
 
 /** Makes the next document a digital one. A printer that refuses prints it on paper, which is a receipt all the same. */
 export async function armDigital(line: CustomLine, { sleep }: DriverTime): Promise<DigitalOutcome> {
-  let reply = await line.post(DIGITAL_ON);
+  let reply = await line.postForVerdict(DIGITAL_ON);
   if (isBusy(reply)) {
     await sleep(BUSY_PAUSE_MS);
-    reply = await line.post(DIGITAL_ON);
+    reply = await line.postForVerdict(DIGITAL_ON);
   }
   if (isAccepted(reply)) return { applied: true };
   const detail = refusalOf(reply);

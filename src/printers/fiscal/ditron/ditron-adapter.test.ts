@@ -72,6 +72,15 @@ it('prints a receipt and brings back its numbers', async () => {
   expect(printer.memory.day.totalCents).toBe(600);
 });
 
+it('charges for half a kilo, not for a whole one', async () => {
+  const items = [
+    { description: 'Parmigiano', quantity: 0.5, unitPriceCents: 2199, department: 1 },
+    { description: 'Prosciutto', quantity: 2.4, unitPriceCents: 1000, department: 1 },
+  ];
+  await driver.printReceipt(lunch({ items, discounts: [] }));
+  expect(printer.memory.day.totalCents).toBe(1100 + 2400);
+});
+
 it('lets no name and no code work the printer', async () => {
   const description = 'Acqua\nCLEAR\nx\u007f';
   const items = [...lunch().items, { description, quantity: 1, unitPriceCents: 100, department: 1 }];
@@ -116,22 +125,25 @@ it.each<{ fault: DitronFault['kind']; printed: number }>([
 
 it.each([
   ['42', { zRepNumber: '0000', fiscalNumber: '0042' }],
-  ['', null],
-  ['012300', null],
-])('a last document given as "%s" becomes %o', async (answer, numbers) => {
+  ['', "numero dell'ultimo documento non letto"],
+  ['012300', "numero dell'ultimo documento non letto"],
+  // The one from before: whatever became of ours, its numbers aren't these.
+  ['00010000', 'la RT non ha un documento nuovo'],
+])('a last document given as "%s" becomes %o', async (answer, outcome) => {
   const { line } = (driver as unknown as { conversation: { line: { send(batch: string[]): Promise<string> } } })
     .conversation;
   vi.spyOn(line, 'send').mockImplementation(async ([first]) => (first === 'INFO CODICE=10' ? answer : ''));
   const print = driver.printReceipt(lunch());
-  if (numbers) await expect(print).resolves.toMatchObject(numbers);
-  else await expect(print).rejects.toThrow("numero dell'ultimo documento non letto");
-  if (numbers) expect((await driver.printZReport()).zRepNumber).toBeUndefined();
+  if (typeof outcome === 'string') return expect(print).rejects.toThrow(outcome);
+  await expect(print).resolves.toMatchObject(outcome);
+  expect((await driver.printZReport()).zRepNumber).toBeUndefined();
 });
 
 it('knows from the number of the day that a closure without an answer was made', async () => {
-  expect(await driver.printZReport()).toMatchObject({ success: true, zRepNumber: '0002', fiscalDate: '05032026' });
+  expect(await driver.printZReport()).toMatchObject({ success: true, zRepNumber: '0001', fiscalDate: '05032026' });
+  expect((await driver.readInfo()).lastZNumber).toBe(1);
   printer.next({ kind: 'cut' });
-  expect(await driver.printZReport()).toMatchObject({ success: true, zRepNumber: '0003' });
+  expect(await driver.printZReport()).toMatchObject({ success: true, zRepNumber: '0002' });
   printer.next({ kind: 'http_500' });
   await expect(driver.printZReport()).rejects.toThrow('HTTP 500');
   expect(printer.memory.closures).toBe(2);

@@ -42,11 +42,17 @@ export async function printDocument(conversation: Conversation, batch: readonly 
     // The document is out. An error that says "never sent" means the question, and would print it again.
     throw new RtUnreachableError(messageOf(error));
   });
+  const fiscalNumber = fourDigits(documentNumber);
+  const zRepNumber = fourDigits(zNumber ?? 0);
+  // It can swallow a batch without a word. These are then another guest's numbers, and a void would cancel that receipt.
+  if (zRepNumber + fiscalNumber === conversation.documentBefore) {
+    throw new Error(`la RT non ha un documento nuovo (INFO 10): «${conversation.documentBefore}»`);
+  }
   return {
     success: true,
-    fiscalNumber: fourDigits(documentNumber),
+    fiscalNumber,
     fiscalDate: today(conversation),
-    zRepNumber: fourDigits(zNumber ?? 0),
+    zRepNumber,
     printerSerialNumber: conversation.serialNumber,
     ...atNow(conversation),
   };
@@ -62,7 +68,6 @@ export async function printXReport(conversation: Conversation): Promise<FiscalRe
 export async function printZReport(conversation: Conversation): Promise<FiscalResult> {
   conversation.isStale = true;
   const before = await readLastDocument(conversation);
-  let zNumber = before.zNumber === null ? null : before.zNumber + 1;
   try {
     const refusal = await send(conversation, Z_REPORT, Z_LIMIT_MS);
     if (refusal !== null) return { success: false, error: refusal, ...atNow(conversation) };
@@ -70,11 +75,11 @@ export async function printZReport(conversation: Conversation): Promise<FiscalRe
     const after = await readLastDocument(conversation).catch(() => before);
     if (before.zNumber === null || after.zNumber === null || after.zNumber <= before.zNumber) throw error;
     log.warn('[ditron] azzgio: nessuna risposta, ma il numero Z è avanzato — chiusura riuscita', messageOf(error));
-    ({ zNumber } = after);
   }
   return {
     success: true,
-    zRepNumber: zNumber === null ? undefined : fourDigits(zNumber),
+    // The closure has the number of the day that it ends, as that day's receipts have.
+    zRepNumber: before.zNumber === null ? undefined : fourDigits(before.zNumber),
     fiscalDate: today(conversation),
     ...atNow(conversation),
   };

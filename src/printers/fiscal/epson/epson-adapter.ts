@@ -15,10 +15,9 @@ import type { DigitalCopyResult, EreceiptOutcomes } from '../readings/digital-re
 import { healthOf } from '../readings/printer-health';
 import type { PrinterHealth } from '../readings/printer-health';
 import type { RtCounters, RtInfo, RtSettings, ZReportSummary } from '../readings/records';
-import { RtUnreachableError } from '../rt-unreachable-error';
-import { isAccepted, isConclusive, readAnswer, responseDataOf } from './answer';
+import { isAccepted, readAnswer, responseDataOf } from './answer';
 import { directIo, OPEN_DRAWER, QUERY_PRINTER_STATUS, receiptCommand, reportCommand, voidCommand } from './commands';
-import { EpsonLine, INCOMPLETE_ANSWER, SHORT_BUDGET_MS } from './epson-line';
+import { EpsonLine, SHORT_BUDGET_MS } from './epson-line';
 import { shortDate } from './readings/columns';
 import { readCounters } from './readings/counters';
 import { readDocumentLink, readEreceiptOutcomes } from './readings/digital-receipts';
@@ -155,10 +154,7 @@ export class EpsonAdapter implements FiscalAdapter {
   private async print(command: string): Promise<FiscalResult> {
     const line = this.connected();
     this.documentSent = true;
-    const answer = await line.post(command);
-    // Read as a refusal it would be printed again, and the first one may well be on paper.
-    if (!isConclusive(answer)) throw new RtUnreachableError(INCOMPLETE_ANSWER);
-    return { ...readAnswer(answer), at: nowIso() };
+    return { ...readAnswer(await line.postForVerdict(command)), at: nowIso() };
   }
 
   /** Once a document is out, a status that doesn't say how the printer is must not pass for a good one. */

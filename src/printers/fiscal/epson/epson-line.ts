@@ -1,14 +1,14 @@
 import { HttpFailure, sendOnce } from '../../../platform/http/send-once';
 import type { FiscalPrinterConfig } from '../printer-config';
 import { RtUnreachableError, unreachable } from '../rt-unreachable-error';
-import { dayOpenIn, isAccepted, refusalOf, responseDataOf } from './answer';
+import { dayOpenIn, isAccepted, isConclusive, refusalOf, responseDataOf } from './answer';
 import { directIo, QUERY_RT_STATUS } from './commands';
 
 const DEFAULT_PATH = '/cgi-bin/fpmate.cgi';
 /** For everything that prints nothing. */
 export const SHORT_BUDGET_MS = 5000;
 
-export const INCOMPLETE_ANSWER = 'risposta della RT incompleta';
+const INCOMPLETE_ANSWER = 'risposta della RT incompleta';
 
 const HEADERS = {
   'Content-Type': 'text/xml; charset=utf-8',
@@ -53,6 +53,13 @@ export class EpsonLine {
     return answer;
   }
 
+  /** Half an answer isn't a refusal: the document would be printed again, or its copy given up, for nothing. */
+  async postForVerdict(command: string, budgetMs?: number): Promise<string> {
+    const answer = await this.post(command, budgetMs);
+    if (!isConclusive(answer)) throw new RtUnreachableError(INCOMPLETE_ANSWER);
+    return answer;
+  }
+
   /** Null when the printer refuses. */
   async askDirectIo(code: string, data: string): Promise<string | null> {
     const answer = await this.post(directIo(code, data), SHORT_BUDGET_MS);
@@ -72,7 +79,7 @@ export class EpsonLine {
   }
 
   async readDirectIo(code: string, data: string): Promise<string> {
-    const answer = await this.post(directIo(code, data), SHORT_BUDGET_MS);
+    const answer = await this.postForVerdict(directIo(code, data), SHORT_BUDGET_MS);
     if (!isAccepted(answer)) throw new Error(`${code} rifiutato: ${refusalOf(answer)}`);
     return responseDataOf(answer) ?? '';
   }

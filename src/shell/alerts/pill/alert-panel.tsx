@@ -35,7 +35,7 @@ export function AlertPanel({ entries, anchor, expandedId, onExpand, onClose }: A
         <AlertPanelCloseProvider value={onClose}>
           {entries.length === 0 && <PosText tone="muted">Non ci sono avvisi.</PosText>}
           {entries.map((entry) => {
-            const expanded = entries.length === 1 || entry.id === expandedId;
+            const expanded = entry.id === expandedId;
             return (
               <AlertRow
                 key={entry.id}

@@ -8,6 +8,7 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, fontSize, line, radius, spacing } from '../../../ui/kit/theme';
 import { useAlertEntries } from '../use-alert-entries';
 import { AlertPanel } from './alert-panel';
+import { expandedRow } from './expanded-row';
 import type { Rectangle } from './panel-place';
 
 /** In a narrower window the label would leave no room for the title of the page. */
@@ -23,7 +24,9 @@ export function AlertPill() {
   const { width: windowWidth } = useWindowDimensions();
   const entries = useAlertEntries();
   const [anchor, setAnchor] = useState<Rectangle | null>(null);
-  const [expandedId, setExpandedId] = useState<string | null>(null);
+  const [lastExpanded, setExpandedId] = useState<string | null>(null);
+  const expandedId = anchor ? expandedRow(entries, lastExpanded) : lastExpanded;
+  if (expandedId !== lastExpanded) setExpandedId(expandedId);
   const pill = useRef<ViewInstance>(null);
 
   const chosen = chooseAlertPill(entries);

@@ -30,7 +30,7 @@ it('finds everything that gestures and sends ask for without walking through wha
   tableLaneToWaitFor(listening, 'table', 'new');
   laneToWaitFor(listening, 'customer');
   pendingCount(listening);
-  hasConfirmedSince(listening, 'order', '', '9999');
+  hasConfirmedSince(listening, 'order', '');
   ordersSettledSince(listening, '');
   markSending(listening, id);
   markDone(listening, id);

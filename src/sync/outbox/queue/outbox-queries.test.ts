@@ -33,7 +33,7 @@ it('counts what is on its way, refused, set aside and not sent at all', () => {
   expect(queries.queuedInLane(db, 'order').map(({ state }) => state)).toEqual(['pending', 'sending']);
 });
 
-it('tells the kinds of a lane, and whether the cloud confirmed one in a window whose ends count', () => {
+it('tells the kinds of a lane, and whether the cloud has confirmed one since', () => {
   const kinds = ['setOrderNote', 'addOrderItem', 'setOrderNote'] as const;
   for (const kind of kinds) queued(db, 'order', { kind });
   queued(db, 'order', { kind: 'recordPayment', state: 'flagged' });
@@ -41,8 +41,8 @@ it('tells the kinds of a lane, and whether the cloud confirmed one in a window w
   expect(queries.notDoneKindsInLane(db, 'order')).toContain('recordPayment');
 
   queued(db, 'order', { state: 'done', updatedAt: ago(5) });
-  const confirmed = (from: number, to: number) => queries.hasConfirmedSince(db, 'order', ago(from), ago(to));
-  expect([confirmed(5, 0), confirmed(9, 5), confirmed(4, 0), confirmed(9, 6)]).toEqual([true, true, false, false]);
+  const confirmedSince = (ms: number) => queries.hasConfirmedSince(db, 'order', ago(ms));
+  expect([confirmedSince(6), confirmedSince(5), confirmedSince(4)]).toEqual([true, true, false]);
 });
 
 it('names the orders that something was settled for, and which of them lost something', () => {

@@ -37,10 +37,10 @@ export const hasUnsettledCommands = (db: LocalDb, lane: string): boolean =>
 export const hasFlaggedCommands = (db: LocalDb, lane: string): boolean =>
   exists(db, `order_id = ? AND state = 'flagged'`, [lane]);
 
-/** Whether the cloud accepted a command of the lane between two instants, both included. */
-export const hasConfirmedSince = (db: LocalDb, lane: string, from: string, to: string): boolean =>
+/** Whether the cloud accepted a command of the lane at that instant or later. */
+export const hasConfirmedSince = (db: LocalDb, lane: string, from: string): boolean =>
   // The plus keeps SQLite from walking through all lanes by time, where one lane is a few rows.
-  exists(db, `order_id = ? AND state = 'done' AND +updated_at BETWEEN ? AND ?`, [lane, from, to]);
+  exists(db, `order_id = ? AND state = 'done' AND +updated_at >= ?`, [lane, from]);
 
 /** Whether the order came back open after it was closed here. */
 export const hasWithdrawnClosing = (db: LocalDb, orderId: string): boolean =>

@@ -4,6 +4,7 @@ import type { OrderSnapshot } from '../../snapshots/order-snapshot';
 import { flag, markDone, markDoneWithNotice, markSending, markUnanswered } from '../../outbox/queue/command-moves';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { applyHeldSnapshot, dropHeldSnapshot } from '../../snapshots/held-snapshots';
+import { markTakenByMother } from '../../snapshots/taken-by-mother';
 import { adoptionFor, adoptServerOrderId, mergeOrderInto } from '../../cloud-ids/order-id-adoption';
 import type { CommandSender } from '../command-sender';
 import { messageOf } from '../../../domain/message-of';
@@ -63,8 +64,10 @@ function settle(db: LocalDb, command: QueuedCommand, answer: MotherAnswer): Send
   }
   db.transaction(() => {
     if (answer.result !== 'accepted') followMother(db, command, answer.orderId);
-    if (notice === undefined) markDone(db, id);
-    else markDoneWithNotice(db, id, notice);
+    if (notice !== undefined) return markDoneWithNotice(db, id, notice);
+    markDone(db, id);
+    // Dishes whose sheet didn't come out may be sent again should she be gone.
+    markTakenByMother(db, id);
   });
   // The cloud hears of this from the mother till, so what it had said of the order before is no news any more.
   if (command.orderId !== null) dropHeldSnapshot(db, command.orderId);

@@ -5,6 +5,7 @@ import { productPick } from '../../../menu/product-pick';
 import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
 import { readOpenOrders, readOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
+import { writeSessionChoice } from '../../../store/settings/session-choice';
 import { doSubmitOrder } from '../../gestures/kitchen/submit-order';
 import { doAddOrderItem } from '../../gestures/lines/add-item';
 import { doUpdateItemQuantity } from '../../gestures/lines/item-quantity';
@@ -31,6 +32,7 @@ let isUp: boolean;
 beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
   till = openTillWithCloud();
+  writeSessionChoice(till.db, { locationId: 'porto', terminalId: 'porto-cassa-1', menuId: 'menu', mode: 'handheld' });
   forwarded = [];
   answer = { result: 'accepted' };
   isUp = true;
@@ -125,6 +127,22 @@ it('tells the cloud what the mother till can’t place, and the lines that she t
   doUpdateItemQuantity(db, dishId, 3);
   await drain();
   expect(cloud.state.orderLines.get(dishId)).toMatchObject({ quantity: 3 });
+});
+
+it('tells the cloud of a dish on the house that the mother till took, also when the two agree on the bill', async () => {
+  const { db, cloud } = till;
+  const orderId = till.open();
+  isUp = false;
+  await drain();
+  isUp = true;
+  const dishId = till.add(orderId, 0);
+  await drain();
+  isUp = false;
+  doSetOrderNote(db, orderId, 'di fretta');
+  await drain();
+  doSubmitOrder(db, orderId);
+  await drain();
+  expect(cloud.state.orderLines.get(dishId)).toMatchObject({ status: 'fired' });
 });
 
 it('sends no dish to the kitchen that the cloud can’t hear of before its approver’s session is renewed', async () => {

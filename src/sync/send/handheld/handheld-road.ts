@@ -1,10 +1,12 @@
 import type { LocalDb } from '../../../store/local-db';
+import { clearDivergence } from '../../../store/orders/divergence';
 import type { SyncRoad } from '../../engine/sync-engine';
 import { readServerSnapshot } from '../../snapshots/server-snapshots';
+import { takenByMother } from '../../snapshots/taken-by-mother';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { HANDHELD_SERVER_TIMEOUT_MS, type CommandSender } from '../command-sender';
 import { sendOne } from '../send-one';
-import { emptyTally } from '../send-outcome';
+import { emptyTally, type SendOutcome } from '../send-outcome';
 import { forward } from './forward';
 import type { HandheldLink } from './forwarded-command';
 import { routeFor } from './route-for';
@@ -49,8 +51,12 @@ export function handheldRoad({ link, actorUserId, productPrice }: Handheld): Syn
   };
 }
 
-const sendToCloud = async (sender: CommandSender, db: LocalDb, head: QueuedCommand) =>
-  (await tellOfLines(sender, db, head)) ?? sendOne(sender, db, head);
+async function sendToCloud(sender: CommandSender, db: LocalDb, head: QueuedCommand): Promise<SendOutcome | null> {
+  const outcome = (await tellOfLines(sender, db, head)) ?? (await sendOne(sender, db, head));
+  // Without the dishes that only the mother till knows of, the cloud adds the order up differently. Nobody need look into it.
+  if (head.orderId !== null && takenByMother(db, head.orderId).made.size > 0) clearDivergence(db, head.orderId);
+  return outcome;
+}
 
 const factsOf = (db: LocalDb, link: HandheldLink) => ({
   isLinked: link.isUp(),

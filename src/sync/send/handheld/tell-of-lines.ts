@@ -9,6 +9,7 @@ import { doneInLane } from '../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { heldSnapshot } from '../../snapshots/held-snapshots';
 import { readServerSnapshot } from '../../snapshots/server-snapshots';
+import { takenByMother } from '../../snapshots/taken-by-mother';
 import { callOptions } from '../call-options';
 import type { CommandSender } from '../command-sender';
 import { mutationOf } from '../mutation-of';
@@ -76,7 +77,9 @@ async function missingLines(sender: CommandSender, db: LocalDb, head: QueuedComm
   const orderId = head.orderId!;
   const missing = new Set(named);
   const forget = (known: readonly { id: string }[]) => known.forEach(({ id }) => missing.delete(id));
-  forget(readServerSnapshot(db, orderId)?.items ?? []);
+  // When the two agreed on the bill, the stored copy is this handheld's own: what cost nothing may be in it all the same.
+  const { made } = takenByMother(db, orderId);
+  forget((readServerSnapshot(db, orderId)?.items ?? []).filter(({ id }) => !made.has(id)));
   forget(heldSnapshot(db, orderId)?.items ?? []);
   if (missing.size === 0) return missing;
   const asked = { id: orderId, locationId: String(inputOf(head).locationId) };

@@ -27,10 +27,21 @@ export const readUnknownCourseField: RefusalReading = ({ db, command: { id, orde
   return 'retried';
 };
 
+/** What the cloud says of a table that was joined, split or carried off before it heard of the order. */
+const TABLE_GONE = 'TABLE_NOT_ORDERABLE';
+
+/** The guests still sit somewhere: their order opens without a table, and what they ordered and paid arrives. */
+export const readLostTable: RefusalReading = ({ db, command: { id, orderId }, error }) => {
+  if (error.code !== TABLE_GONE) return null;
+  log.warn('sync: il tavolo non c’è più, l’ordine si apre senza', { id, orderId });
+  markRetryWithoutField(db, id, 'tableId', error.message);
+  return 'retried';
+};
+
 /** The order stays where it is, and what else was done on it goes on. */
 export const readOccupiedTable: RefusalReading = (refusal) => {
   const { db, command, error } = refusal;
-  const rule = tableRefusalOf(error);
+  const rule = error.code === TABLE_GONE ? 'table_occupied' : tableRefusalOf(error);
   const text = 'sync: tavolo occupato nel frattempo, spostamento scartato — la corsia riparte';
   return rule && flagged(refusal, rule, text, () => discardFlagged(db, command.id));
 };

@@ -14,8 +14,11 @@ import type { Edits } from '../edits';
 import { PhotoCapture } from '../photos/photo-capture';
 import { FieldInput } from '../questions/field-input';
 import { StepFrame } from '../step-frame';
-import { assetDraftOf, assetQuestions, assetReplies, hasMissingAnswer, isAnsweredHere } from './asset-questions';
+import { useTellDirty } from '../step-props';
+import type { CompileStepProps } from '../step-props';
+import { assetDraftOf, assetQuestions, isAnsweredHere, unsavedReason } from './asset-questions';
 import type { AssetDraft } from './asset-questions';
+import { recordAnswers, servicesFor } from './asset-records';
 import type { DestinationView } from './destinations';
 
 interface AssetPageProps {
@@ -23,8 +26,6 @@ interface AssetPageProps {
   gestures: WorkGestures;
   assetId: string;
   code: string;
-  /** The service that the asset belongs to. */
-  workProductId: string | null;
   /** The work expects it; otherwise it is another customer's. */
   isExpected: boolean;
   destination: DestinationView | null;
@@ -32,26 +33,24 @@ interface AssetPageProps {
   position: { index: number; total: number };
   stepNumber: number;
   stepCount: number;
+  onDirty: CompileStepProps['onDirty'];
   onSaved: () => void;
   onCancel: () => void;
 }
 
 /** All that there is to say about the asset that was just read. */
-export function AssetPage({ work, gestures, assetId, code, workProductId, ...page }: AssetPageProps) {
-  const groups = assetQuestions(work, assetId, workProductId);
+export function AssetPage({ work, gestures, assetId, code, ...page }: AssetPageProps) {
+  const groups = assetQuestions(work, assetId, ...servicesFor(work, assetId));
   const fields = groups.flatMap(({ checklist }) => checklist.fields);
   const [edits, setEdits] = useState<Edits<AssetDraft>>({});
+  useTellDirty(Object.keys(edits).length > 0, page.onDirty);
   const [shootingFor, setShootingFor] = useState<string | null>(null);
   const shot = fields.find(({ fieldId }) => fieldId === shootingFor);
   const change = (field: FieldChecklistField, draft: AssetDraft) =>
     setEdits(withEdit(edits, field.fieldId, assetDraftOf(field), draft));
 
   function save(): void {
-    const answers = assetReplies(fields, edits);
-    // Also without an answer: from then on an expected asset counts as done.
-    if (page.isExpected || answers.length > 0) {
-      gestures.answerAssetChecklist({ workId: work.id, assetId, workProductId, answers });
-    }
+    recordAnswers(gestures, work, { assetId, isExpected: page.isExpected }, edits);
     page.onSaved();
   }
 
@@ -64,9 +63,7 @@ export function AssetPage({ work, gestures, assetId, code, workProductId, ...pag
       onBack={page.onCancel}
       onNext={save}
       nextLabel="Salva"
-      nextDisabledReason={
-        hasMissingAnswer(fields, edits) ? 'Rispondi alle domande obbligatorie e scatta le foto richieste.' : null
-      }
+      nextDisabledReason={unsavedReason(fields, edits)}
     >
       {page.destination && <DestinationCard {...page.destination} onChange={page.onChangeDestination} />}
       {groups.map((group) => (

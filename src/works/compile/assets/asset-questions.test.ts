@@ -3,7 +3,8 @@ import { mediaPlaceholder } from '../../data/media/placeholder';
 import { openPhoneWithCloud } from '../../data/technician-fixture';
 import { doneAssetIds } from '../../data/assets/done-assets';
 import { withEdit } from '../edits';
-import { assetQuestions, assetReplies, hasMissingAnswer } from './asset-questions';
+import { assetQuestions, assetReplies, unsavedReason } from './asset-questions';
+import { recordAnswers, recordReading } from './asset-records';
 import { destinationView } from './destinations';
 
 const phone = openPhoneWithCloud();
@@ -17,7 +18,7 @@ it('waits for the required answers that can be given here, and sends only what w
   const [works, signature] = ask();
   expect([works!.kind, signature!.kind]).toEqual(['YES_NO', 'SIGNATURE']);
   const given = withEdit({}, works!.fieldId, '', 'yes');
-  expect([hasMissingAnswer(ask(), {}), hasMissingAnswer(ask(), given)]).toEqual([true, false]);
+  expect([unsavedReason(ask(), {}), unsavedReason(ask(), given)]).toEqual([expect.stringContaining('Rispondi'), null]);
 
   const answers = assetReplies(ask(), given);
   phone.gestures.answerAssetChecklist({
@@ -38,7 +39,7 @@ it('replaces the pictures of an asset by the one taken last', () => {
     required: true,
     answer: { value: ['a', 'b'], outOfRange: false },
   } as never;
-  expect(hasMissingAnswer([photo], {})).toBe(false);
+  expect(unsavedReason([photo], {})).toBeNull();
   const retaken = withEdit({}, 'f', ['a', 'b'] as const, [mediaPlaceholder('c')]);
   expect(assetReplies([photo], retaken)).toEqual([{ fieldId: 'f', value: [{ $media: 'c' }] }]);
 });
@@ -50,6 +51,34 @@ it('counts an asset about which nothing is asked, once it was saved', () => {
   expect([...doneAssetIds(phone.onPhone(workId))]).toEqual([]);
   phone.gestures.answerAssetChecklist({ workId, ...asset, answers: [] });
   expect([...doneAssetIds(phone.onPhone(workId))]).toEqual(['fri-001']);
+});
+
+it('doesn’t let go of a page on which a number can’t be read', () => {
+  const pressure = { fieldId: 'f', kind: 'NUMBER', label: 'Pressione', required: false, answer: null } as never;
+  expect(unsavedReason([pressure], withEdit({}, 'f', '', '2,5,0'))).toBe('«Pressione»: scrivi un numero.');
+  expect(unsavedReason([pressure], withEdit({}, 'f', '2', ' '))).toBeNull();
+});
+
+it('asks about an asset for each of the services that look after it, so that the work can be closed', async () => {
+  const another = openPhoneWithCloud();
+  const { state } = another.cloud;
+  const [question] = state.checklistTemplates.get('montaggio')!.fields;
+  const loading = { ...state.checklistTemplates.get('montaggio')!, id: 'carico', fields: [{ ...question!, id: 'c' }] };
+  state.checklistTemplates.put(loading);
+  state.workServices.put({ ...state.workServices.get('trasporto')!, checklistTemplateId: 'carico', perAsset: true });
+  const work = state.works.get('int-spine')!;
+  const [tap] = work.assets;
+  state.works.put({ ...work, assets: [tap!, { ...tap!, serviceId: 'trasporto' }] });
+  await another.pull();
+
+  const { assetId } = tap!;
+  const onPhone = () => another.onPhone(work.id);
+  recordReading(another.gestures, onPhone(), { assetId, method: 'QR', fix: null });
+  const edits = withEdit(withEdit({}, 'sanificazione-1', '', 'yes'), 'c', '', 'Rubinetto');
+  recordAnswers(another.gestures, onPhone(), { assetId, isExpected: true }, edits);
+  await another.sendAllThereIs();
+  expect(another.stuck()).toEqual([]);
+  expect((await another.inCloud(work.id)).assetProgress).toMatchObject({ expected: 2, done: 2 });
 });
 
 it('says where an asset goes, as far as the device knows', () => {

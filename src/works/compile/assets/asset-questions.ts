@@ -3,13 +3,17 @@ import type { AnswerValue, FieldChecklist, FieldChecklistField, FieldWork } from
 import type { FieldReply } from '../../data/gestures/copy/checklists';
 import { draftOf } from '../edits';
 import type { Edits } from '../edits';
-import { answerValueOf, draftOfAnswer } from '../questions/answer-drafts';
+import { answerValueOf, draftOfAnswer, isUnreadable } from '../questions/answer-drafts';
 
 /** An answer as it is edited: for pictures those that were taken. */
 export type AssetDraft = DraftValue | Extract<AnswerValue, readonly unknown[]>;
 
-/** What is asked about an asset, with what was answered about it. */
-export function assetQuestions(work: FieldWork, assetId: string, workProductId: string | null): FieldChecklist[] {
+/** What the services ask about an asset, with what was answered about it. */
+export function assetQuestions(
+  work: FieldWork,
+  assetId: string,
+  ...services: readonly (string | null)[]
+): FieldChecklist[] {
   const answers = new Map(
     work.assetChecklists
       .filter((answered) => answered.assetId === assetId)
@@ -18,7 +22,7 @@ export function assetQuestions(work: FieldWork, assetId: string, workProductId: 
       .map(({ fieldId, answer }) => [fieldId, answer]),
   );
   const isAbout = ({ perAsset, workProductIds }: FieldChecklist) =>
-    perAsset && (workProductId === null || workProductIds.length === 0 || workProductIds.includes(workProductId));
+    perAsset && (workProductIds.length === 0 || services.some((id) => id === null || workProductIds.includes(id)));
   return work.checklists.filter(isAbout).map((group) => {
     const fields = group.checklist.fields.map((field) => ({ ...field, answer: answers.get(field.fieldId) ?? null }));
     return { ...group, checklist: { fields } };
@@ -38,10 +42,17 @@ function valueOf({ kind }: FieldChecklistField, draft: AssetDraft): AnswerValue 
 /** Signatures are given to the office on the web: waiting for one here would hold up all the other answers. */
 export const isAnsweredHere = ({ kind }: FieldChecklistField): boolean => kind !== 'SIGNATURE';
 
-export const hasMissingAnswer = (fields: readonly FieldChecklistField[], edits: Edits<AssetDraft>): boolean =>
-  fields
-    .filter((field) => field.required && isAnsweredHere(field))
-    .some((field) => valueOf(field, draftOf(edits, field.fieldId, assetDraftOf(field))) === null);
+/** Why the page can't be saved yet; null when it can. */
+export function unsavedReason(fields: readonly FieldChecklistField[], edits: Edits<AssetDraft>): string | null {
+  const asked = fields
+    .filter(isAnsweredHere)
+    .map((field) => ({ field, draft: draftOf(edits, field.fieldId, assetDraftOf(field)) }));
+  if (asked.some(({ field, draft }) => field.required && valueOf(field, draft) === null)) {
+    return 'Rispondi alle domande obbligatorie e scatta le foto richieste.';
+  }
+  const unread = asked.find(({ field, draft }) => isUnreadable(field.kind, draft));
+  return unread ? `«${unread.field.label}»: scrivi un numero.` : null;
+}
 
 /** What was answered on this page. An answer that was only taken away stays as it is. */
 export const assetReplies = (fields: readonly FieldChecklistField[], edits: Edits<AssetDraft>): FieldReply[] =>

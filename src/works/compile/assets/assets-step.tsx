@@ -11,6 +11,7 @@ import { colors, spacing } from '../../../ui/kit/theme';
 import { allAssetsDoneText } from '../../data/assets/done-assets';
 import { SCAN_WARNING_TEXT } from '../../data/assets/judge-scan';
 import type { PickableCustomer } from '../../planning/customers/picker/local-customers';
+import { useTellDirty } from '../step-props';
 import type { CompileStepProps } from '../step-props';
 import { AssetPage } from './asset-page';
 import type { AssetScannerView } from './asset-scanner-props';
@@ -51,6 +52,7 @@ function ScannerPage({ Scanner, step, reading }: PageProps & { Scanner: AssetSca
   const { progress, lastSaved, warning } = reading;
   const { done, expected, missing } = progress;
   const allDone = expected > 0 && done >= expected;
+  useTellDirty(false, step.onDirty);
   const shield = useDoubleTapShield('scanner', null);
   const isLow = useIsLow();
   const head = (
@@ -96,21 +98,19 @@ function ScannerPage({ Scanner, step, reading }: PageProps & { Scanner: AssetSca
   );
   return (
     <Screen belowBar style={shield}>
-      {isLow ? (
-        <View style={styles.beside}>
-          {scanner}
+      {/* The scanner keeps its place: whoever turns the phone while typing a code goes on typing. */}
+      <View style={[styles.page, isLow && styles.beside]}>
+        {!isLow && head}
+        {scanner}
+        {isLow ? (
           <View style={styles.side}>
             <ScrollView>{head}</ScrollView>
             {foot}
           </View>
-        </View>
-      ) : (
-        <>
-          {head}
-          {scanner}
-          {foot}
-        </>
-      )}
+        ) : (
+          foot
+        )}
+      </View>
       {warning && <WarningDialog {...warning} onClose={reading.dropWarning} onGoOn={reading.readAnyway} />}
     </Screen>
   );
@@ -156,6 +156,7 @@ function ReadAsset({ step, reading, asset, customers, onPicked }: ReadAssetProps
         stepNumber={step.stepNumber}
         stepCount={step.stepCount}
         onSaved={() => reading.close(true)}
+        onDirty={step.onDirty}
         onCancel={() => reading.close(false)}
       />
       {isPicking && (
@@ -178,7 +179,8 @@ function ReadAsset({ step, reading, asset, customers, onPicked }: ReadAssetProps
 const SIDE_DP = 240;
 
 const styles = StyleSheet.create({
-  beside: { flex: 1, flexDirection: 'row' },
+  page: { flex: 1 },
+  beside: { flexDirection: 'row' },
   side: { width: SIDE_DP },
   head: { gap: 2, padding: spacing.md },
   scanner: { flex: 1, backgroundColor: colors.ink },

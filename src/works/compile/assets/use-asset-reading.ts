@@ -7,6 +7,7 @@ import type { ScanWarning } from '../../data/assets/judge-scan';
 import { normalizeCode } from '../../data/assets/scanned-code';
 import { useFindFieldAsset } from '../../data/on-device/use-field-works';
 import type { CompileStepProps } from '../step-props';
+import { recordReading } from './asset-records';
 
 const FIX_MS = 4000;
 const METHOD = { qr: 'QR', nfc: 'NFC', manual: 'MANUAL' } as const;
@@ -14,7 +15,6 @@ const METHOD = { qr: 'QR', nfc: 'NFC', manual: 'MANUAL' } as const;
 export interface OpenAsset {
   assetId: string;
   code: string;
-  workProductId: string | null;
   isExpected: boolean;
 }
 
@@ -33,11 +33,11 @@ export function useAssetReading({ work, gestures, locationId }: CompileStepProps
   const [warning, setWarning] = useState<Warning | null>(null);
   const done = new Set([...doneAssetIds(work), ...saved.map(({ assetId }) => assetId)]);
 
-  function record({ assetId, workProductId }: OpenAsset, method: keyof typeof METHOD, needsFix: boolean): void {
-    const scan = { workId: work.id, assetId, workProductId, kind: 'WORK', method: METHOD[method] } as const;
-    if (!needsFix) return void gestures.recordScan({ ...scan, fix: null });
+  function record({ assetId }: OpenAsset, method: keyof typeof METHOD, needsFix: boolean): void {
+    const scan = { assetId, method: METHOD[method] };
+    if (!needsFix) return recordReading(gestures, work, { ...scan, fix: null });
     currentFix(FIX_MS)
-      .then((fix) => gestures.recordScan({ ...scan, fix }))
+      .then((fix) => recordReading(gestures, work, { ...scan, fix }))
       .catch((error) => log.error('beni: lettura non registrata', error));
   }
 
@@ -45,17 +45,12 @@ export function useAssetReading({ work, gestures, locationId }: CompileStepProps
     const verdict = judgeScan(code, { expected: work.expectedAssets, done, findLocal });
     if (verdict.kind === 'warn') {
       const other = verdict.reason === 'otherCustomer' ? findLocal(normalizeCode(code)) : null;
-      const asset = other && {
-        assetId: other.id,
-        code: other.code ?? other.id,
-        workProductId: null,
-        isExpected: false,
-      };
+      const asset = other && { assetId: other.id, code: other.code ?? other.id, isExpected: false };
       return setWarning({ reason: verdict.reason, asset });
     }
-    const { assetId, workProductId, firstScan } = verdict;
+    const { assetId, firstScan } = verdict;
     const expected = work.expectedAssets.find((candidate) => candidate.assetId === assetId);
-    const asset = { assetId, code: expected?.code ?? assetId, workProductId, isExpected: true };
+    const asset = { assetId, code: expected?.code ?? assetId, isExpected: true };
     record(asset, method, firstScan);
     setOpen(asset);
   }

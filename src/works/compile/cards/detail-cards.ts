@@ -66,10 +66,10 @@ export function detailCards(
 ): DetailCards {
   const isTask = work.kind === 'TASK';
   const progress = workLevelGroups(work).map(groupProgress);
-  const hasOpenQuestion = progress.some(({ requiredMissing }) => requiredMissing > 0);
-  const asksSomething = workLevelGroups(work).some(({ checklist }) =>
-    checklist.fields.some(({ required }) => required),
-  );
+  const required = workLevelGroups(work).flatMap(({ checklist }) => checklist.fields.filter((field) => field.required));
+  const open = required.filter(({ answer }) => !answer);
+  const hasOpenQuestion = open.length > 0;
+  const waitsForPhotos = hasOpenQuestion && open.every(({ kind }) => kind === 'PHOTO');
   const done = doneAssetIds(work);
   // Once a work is done its answers are the office's; but what keeps it from being closed can still be given.
   const mayAnswer = caps.report && (work.status !== 'done' || caps.priority || hasOpenQuestion);
@@ -108,9 +108,10 @@ export function detailCards(
     {
       id: 'checklists',
       shown: progress.length > 0,
-      required: caps.report && asksSomething,
-      filled: !hasOpenQuestion && progress.every(({ answered }) => answered > 0),
-      action: mayAnswer && 'checklists',
+      required: caps.report && required.length > 0,
+      // What may be skipped holds nothing up.
+      filled: required.length > 0 ? !hasOpenQuestion : progress.every(({ answered }) => answered > 0),
+      action: mayAnswer && (waitsForPhotos ? 'photos' : 'checklists'),
     },
     {
       id: 'notes',

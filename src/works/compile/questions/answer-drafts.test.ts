@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { FieldChecklist } from '../../../domain/works/field-work';
-import { answerValueOf, draftOfAnswer, questionsOf } from './answer-drafts';
+import { answerValueOf, changedAnswers, draftOfAnswer, placeOf, questionsOf } from './answer-drafts';
 
 it.each([
   ['NUMBER', '12.50', '12,5', '12.5'],
@@ -20,6 +20,20 @@ it('takes a number as people write it, and nothing else', () => {
     answerValueOf('NUMBER', typed),
   );
   expect(values).toEqual(['12.50', '-3', null, null, null, null]);
+});
+
+it('takes no answer back for a number that can’t be read', () => {
+  const fields = ['a', 'b'].map((fieldId) => ({ fieldId, kind: 'NUMBER' as const }));
+  const edits = { a: { from: '12,5', to: '12,5555' }, b: { from: '3', to: '' } };
+  expect(changedAnswers(fields, edits)).toEqual({ b: null });
+});
+
+it('stays at its question while others come and go', () => {
+  const asked = (...fieldIds: string[]) => fieldIds.map((fieldId) => ({ field: { fieldId } }) as never);
+  expect(placeOf(asked('new', 'a', 'b'), { place: 1, fieldId: 'b' })).toBe(2);
+  expect(placeOf(asked('a', 'c'), { place: 1, fieldId: 'b' })).toBe(1);
+  // Two services may ask the same.
+  expect(placeOf(asked('a', 'b', 'a', 'b'), { place: 2, fieldId: 'a' })).toBe(2);
 });
 
 it('counts the services with pictures alone, but asks nothing about them', () => {

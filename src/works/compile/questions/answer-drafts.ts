@@ -21,6 +21,10 @@ export function answerValueOf(kind: FieldKind, draft: DraftValue): DraftValue | 
   return kind === 'NUMBER' ? parseDecimalInput(draft) : draft;
 }
 
+/** Typed, but no number. It is no answer, nor does it take one back. */
+export const isUnreadable = (kind: FieldKind, draft: unknown): boolean =>
+  kind === 'NUMBER' && isText(draft) && draft.trim() !== '' && parseDecimalInput(draft) === null;
+
 /** Those that a page of its own asks: pictures are taken in a step of theirs. */
 export const isAsked = ({ kind }: Pick<FieldChecklistField, 'kind'>): boolean =>
   kind !== 'PHOTO' && kind !== 'SIGNATURE';
@@ -43,6 +47,20 @@ export const questionsOf = (groups: readonly FieldChecklist[]): Question[] =>
     })),
   );
 
+/** Where somebody is among the questions; no field once they are through. */
+export interface AskedQuestion {
+  place: number;
+  fieldId: string | undefined;
+}
+
+/** Where the question stands now. One that is gone leaves its place to the next. */
+export function placeOf(questions: readonly Question[], { place, fieldId }: AskedQuestion): number {
+  const isIt = (question: Question | undefined) => question?.field.fieldId === fieldId;
+  // Two services may ask the same.
+  const found = isIt(questions[place]) ? place : questions.findIndex(isIt);
+  return found === -1 ? place : found;
+}
+
 /** What somebody has changed, as it is saved: null takes an answer back. */
 export const changedAnswers = (
   fields: readonly Pick<FieldChecklistField, 'fieldId' | 'kind'>[],
@@ -50,6 +68,6 @@ export const changedAnswers = (
 ): Record<string, DraftValue | null> =>
   Object.fromEntries(
     fields
-      .filter(({ fieldId }) => Object.hasOwn(edits, fieldId))
+      .filter(({ fieldId, kind }) => Object.hasOwn(edits, fieldId) && !isUnreadable(kind, edits[fieldId]!.to))
       .map(({ fieldId, kind }) => [fieldId, answerValueOf(kind, edits[fieldId]!.to)]),
   );

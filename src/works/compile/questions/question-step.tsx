@@ -10,14 +10,18 @@ import { StepFrame } from '../step-frame';
 import { useTellDirty } from '../step-props';
 import type { CompileStepProps } from '../step-props';
 import { localReportText } from '../summary/local-report-text';
-import { answerValueOf, changedAnswers, draftOfAnswer, questionsOf } from './answer-drafts';
+import { answerValueOf, changedAnswers, draftOfAnswer, isUnreadable, placeOf, questionsOf } from './answer-drafts';
+import type { AskedQuestion } from './answer-drafts';
 import { FieldInput } from './field-input';
 
 /** Asks one question a page, and shows in the end what the customer will read. */
 export function QuestionStep({ work, gestures, onNext, onBack, onDirty, stepNumber, stepCount }: CompileStepProps) {
   const questions = questionsOf(workLevelGroups(work));
   const [edits, setEdits] = useState<Edits<DraftValue>>({});
-  const [place, setPlace] = useState(0);
+  /** Named: a question that the office adds meanwhile must not come under the fingers of whoever answers another. */
+  const [asked, setAsked] = useState<AskedQuestion>({ place: 0, fieldId: questions[0]?.field.fieldId });
+  const place = placeOf(questions, asked);
+  const setPlace = (next: number) => setAsked({ place: next, fieldId: questions[next]?.field.fieldId });
   useTellDirty(Object.keys(edits).length > 0, onDirty);
 
   const frame = {
@@ -38,11 +42,13 @@ export function QuestionStep({ work, gestures, onNext, onBack, onDirty, stepNumb
   const stored = draftOfAnswer(field);
   const draft = draftOf(edits, field.fieldId, stored);
   const hasAnswer = answerValueOf(field.kind, draft) !== null;
+  const unread = isUnreadable(field.kind, draft) ? 'Scrivi un numero.' : null;
+  const problem = field.required && !hasAnswer ? 'Questa domanda è obbligatoria.' : unread;
   const goOn = () => setPlace(place + 1);
 
   function save(changes: Edits<DraftValue>): void {
     const answers = changedAnswers(
-      questions.map((asked) => asked.field),
+      questions.map((question) => question.field),
       changes,
     );
     runCompileGestures(gestures, work.id, compileGestures(work, { step: 'checklists', answers }));
@@ -53,12 +59,12 @@ export function QuestionStep({ work, gestures, onNext, onBack, onDirty, stepNumb
   return (
     <StepFrame
       // Each question is read from its top.
-      key={place}
+      key={field.fieldId}
       {...frame}
       title={field.label}
       subtitle={question.place}
       onNext={() => save(edits)}
-      nextDisabledReason={field.required && !hasAnswer ? 'Questa domanda è obbligatoria.' : null}
+      nextDisabledReason={problem}
       onSkip={field.required || hasAnswer ? null : goOn}
     >
       <FieldInput

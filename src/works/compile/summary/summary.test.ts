@@ -47,3 +47,20 @@ it('lets a work be done only when nothing is missing', () => {
   expect(reason({ ...told, status: 'to_schedule' }, true)).toBe('Manca il cliente');
   expect(reason({ ...told, status: 'done' })).toBeNull();
 });
+
+it('keeps nobody from closing a work for hours and notes that they may not record', () => {
+  const work = { ...phone.onPhone('int-in-due'), segments: [] };
+  const reason = (...keys: string[]) => notDoneReason(work, workCapabilities(keys), []);
+  expect(reason('workSelf.status', 'workSelf.hours')).toBe('Mancano orari');
+  expect(reason('workSelf.status')).toBeNull();
+});
+
+it('says where a signature is given that no page of the phone asks for', () => {
+  const workId = 'int-consegna';
+  const caps = workCapabilities(['workSelf.status', 'workSelf.report']);
+  const reason = () => notDoneReason(phone.onPhone(workId), caps, []);
+  expect(reason()).toBe('Mancano risposte');
+  const answers = [{ fieldId: 'consegna-1', value: 'yes' }];
+  gestures.answerAssetChecklist({ workId, assetId: 'fri-003', workProductId: 'int-consegna-consegna', answers });
+  expect(reason()).toBe('Manca la firma chiesta dalla checklist: si compila dal web.');
+});

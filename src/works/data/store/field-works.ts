@@ -53,7 +53,7 @@ export function saveFieldWorkSnapshots(
  */
 export function isFieldWorkHeld(db: LocalDb, workId: string, askedAt: string): boolean {
   const lane = workLaneOf(workId);
-  return hasUnsettledCommands(db, lane) || hasConfirmedSince(db, lane, askedAt, '9999');
+  return hasUnsettledCommands(db, lane) || hasConfirmedSince(db, lane, askedAt);
 }
 
 /** Runs in the transaction that also queues what the change tells the cloud. */

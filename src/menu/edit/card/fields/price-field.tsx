@@ -24,11 +24,11 @@ interface PriceFieldProps extends Pick<ItemFields, 'priceText' | 'side' | 'vatPe
   ref: Ref<TextInputInstance>;
   onChange(price: { priceText: string; side: PriceSide }): void;
   onSubmit(): void;
-  /** Given when the stored price couldn't be read. */
-  onRetry?: () => void;
+  /** What the cloud didn't tell, and the price can't be saved without. */
+  unread: { what: string; readAgain(): void } | null;
 }
 
-export function PriceField({ channel, ref, onSubmit, onRetry, ...price }: PriceFieldProps) {
+export function PriceField({ channel, ref, onSubmit, unread, ...price }: PriceFieldProps) {
   const { priceText, side, vatPercent, onChange } = price;
   const [focused, setFocused] = useState(false);
   const typed = checkPrice(priceText);
@@ -55,12 +55,12 @@ export function PriceField({ channel, ref, onSubmit, onRetry, ...price }: PriceF
         </PosText>
       </View>
       <ChoiceTiles choices={SIDES} chosen={side} onChoose={(next) => onChange({ priceText, side: next })} />
-      {onRetry && (
+      {unread && (
         <View style={styles.retry}>
           <PosText variant="caption" tone="danger">
-            Prezzo salvato non letto.
+            {unread.what}
           </PosText>
-          <PosButton label="Riprova" variant="outlined" color="neutral" onPress={onRetry} />
+          <PosButton label="Riprova" variant="outlined" color="neutral" onPress={unread.readAgain} />
         </View>
       )}
       {typed.ok && vatPercent !== null && (

@@ -34,7 +34,7 @@ export function ShortNameField({ autoShortName, shortName, name, onChange }: Sho
         maxLength={INTERNAL_NAME_MAX}
         editable={!autoShortName}
         value={shown}
-        onChangeText={(text) => onChange({ shortName: text })}
+        onChangeText={(text) => onChange({ autoShortName, shortName: text })}
         style={autoShortName && styles.off}
       />
       <PosPressable

@@ -38,12 +38,15 @@ export function receiptBatch(receipt: ReceiptDocument): string[] {
 }
 
 function saleLine({ description, quantity, unitPriceCents, department }: ReceiptDocument['items'][number]): string {
-  const count = Math.round(quantity);
+  // The printer counts whole pieces. Half a kilo is one piece, at the price of half a kilo.
+  const [count, priceCents] = Number.isInteger(quantity)
+    ? [quantity, unitPriceCents]
+    : [1, Math.round(quantity * unitPriceCents)];
   return [
-    `VEND REP=${department}, PRE=${euro(unitPriceCents)}`,
+    `VEND REP=${department}, PRE=${euro(priceCents)}`,
     ...(count === 1 ? [] : [`QTY=${count}`]),
     `DES='${fiscalDescription(harmless(description))}'`,
-    ...(unitPriceCents <= 0 ? ['OMAGGIO'] : []),
+    ...(priceCents <= 0 ? ['OMAGGIO'] : []),
   ].join(', ');
 }
 

@@ -187,6 +187,8 @@ it('knows where the digital documents of the day are', async () => {
   });
   second!.outcome = '01';
   expect(await copyOf('0002')).toEqual({ kind: 'to_send' });
+  vi.spyOn(EpsonLine.prototype, 'post').mockResolvedValueOnce('<response success="tr');
+  expect(await copyOf('0002')).toEqual({ kind: 'not_ready' });
   await printer.switchOff();
   expect(await copyOf('0002')).toEqual({ kind: 'not_ready' });
 });

@@ -1,5 +1,6 @@
 import { log } from '../../../../platform/log';
 import type { DriverTime } from '../../driver-time';
+import { RtUnreachableError } from '../../rt-unreachable-error';
 import { QUERY_PRINTER_STATUS, RESTART } from '../commands';
 import type { EpsonLine } from '../epson-line';
 
@@ -15,7 +16,10 @@ const QUIET_MS = 10_000;
 /** Completes when the printer is back at work; `reconnect` fails for as long as it isn't. */
 export async function restartPrinter(line: EpsonLine, reconnect: () => Promise<void>, time: DriverTime): Promise<void> {
   const earliestReturn = time.elapsed() + EARLIEST_RETURN_MS;
-  await line.post(RESTART, COMMAND_BUDGET_MS);
+  await line.post(RESTART, COMMAND_BUDGET_MS).catch((error: unknown) => {
+    // It may go down before its answer is out. Given up here, it would get receipts while it comes up.
+    if (!(error instanceof RtUnreachableError) || error.neverSent) throw error;
+  });
   log.info('[epson] restart: comando inviato, attendo lo spegnimento');
 
   const downSince = await waitUntilDown(line, time);

@@ -4,7 +4,9 @@ import type { FiscalPrinter } from '../../../../../dev/devices/fiscal-printer/fi
 import { networkPrinter } from '../../config-fixture';
 import type { DriverTime } from '../../driver-time';
 import type { RtConfigChange } from '../../readings/configuration';
+import { RtUnreachableError } from '../../rt-unreachable-error';
 import { EpsonAdapter } from '../epson-adapter';
+import { EpsonLine } from '../epson-line';
 import { epsonRefusalOf } from './refusals';
 
 let printer: FiscalPrinter;
@@ -103,9 +105,21 @@ it('switches digital receipts back on, but never off', async () => {
 });
 
 describe('a restart', () => {
-  it('ends when the printer is back and has had some quiet', async () => {
+  function loseNextAnswer(): void {
+    const post = EpsonLine.prototype.post;
+    vi.spyOn(EpsonLine.prototype, 'post').mockImplementationOnce(async function (this: EpsonLine, ...command) {
+      await post.apply(this, command);
+      throw new RtUnreachableError('cut');
+    });
+  }
+
+  it.each([
+    ['', () => {}],
+    [', also when it goes down without an answer', loseNextAnswer],
+  ])('ends when the printer is back and has had some quiet%s', async (_how, happens) => {
     const driver = await connected();
     printer.state.restartMs = null;
+    happens();
     let isBack = false;
     onWait = async () => {
       if (waited < 30_000 || isBack) return;

@@ -1,0 +1,49 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { PosJoinTablesDocument } from '../../api/operations/orders/floor';
+import { log } from '../../platform/log';
+import { readOrder } from '../../store/orders/work-order';
+import { doMoveOrderToTable } from '../gestures/order/table-and-covers';
+import { sendAll } from './send-passes';
+import { openTillWithCloud, type TillWithCloud } from './till-fixture';
+
+beforeEach(() => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+});
+
+const joinTables = async ({ sender }: TillWithCloud): Promise<string> => {
+  const input = { locationId: 'porto', childIds: ['porto-tavolo-4', 'porto-tavolo-5'], name: '4+5' };
+  return (await sender.execute(PosJoinTablesDocument, { input })).joinTables.id;
+};
+
+const sendEverything = async ({ db, sender }: TillWithCloud) => {
+  for (let pass = 0; pass < 6; pass++) await sendAll(sender, db);
+};
+
+it.each([
+  ['stays without a table', false],
+  ['sits where it was moved', true],
+])('sends the order of a table that was joined meanwhile, which %s', async (_what, isMoved) => {
+  const till = openTillWithCloud();
+  const { db, open, add, serverOrder } = till;
+  const joined = await joinTables(till);
+  const orderId = open('porto-tavolo-4');
+  add(orderId);
+  if (isMoved) doMoveOrderToTable(db, { orderId, tableId: joined });
+  await sendEverything(till);
+  const tableId = isMoved ? joined : null;
+  expect(serverOrder(orderId)).toMatchObject({ tableId, items: [{ name: 'Margherita' }] });
+  expect(readOrder(db, orderId)).toMatchObject({ tableId });
+});
+
+it('leaves an order where it sits when the table that it was moved to is gone', async () => {
+  const till = openTillWithCloud();
+  const { db, open, add, serverOrder } = till;
+  const orderId = open('porto-tavolo-1');
+  await sendEverything(till);
+  await joinTables(till);
+  doMoveOrderToTable(db, { orderId, tableId: 'porto-tavolo-4' });
+  add(orderId);
+  await sendEverything(till);
+  expect(serverOrder(orderId)).toMatchObject({ tableId: 'porto-tavolo-1', items: [{ name: 'Margherita' }] });
+  expect(readOrder(db, orderId)).toMatchObject({ tableId: 'porto-tavolo-1' });
+});

@@ -1,0 +1,58 @@
+import { isRecord, parseJson } from '../../domain/json';
+import { isLive, type OrderItemStatus } from '../../domain/order-lines/order-item';
+import type { LocalDb } from '../../store/local-db';
+import { isHandheldDevice, readSelectedTerminalId } from '../../store/settings/session-choice';
+import { doneInLane } from '../outbox/queue/outbox-queries';
+import { localOrderSnapshot } from './local-order-snapshot';
+import type { OrderSnapshot, OrderSnapshotItem } from './order-snapshot';
+import { withDishesOf } from './with-dishes-of';
+
+const leaveTo = (db: LocalDb, terminalId: string | null, commandId: string): void =>
+  void db.run('UPDATE outbox_command SET forwarding_terminal_id = ? WHERE id = ?', [terminalId, commandId]);
+
+/** Notes on a handheld that the cloud hears of the command from the mother till. */
+export const markTakenByMother = (db: LocalDb, commandId: string): void =>
+  leaveTo(db, readSelectedTerminalId(db), commandId);
+
+const MAKES_DISH = ['addOrderItem', 'addFreeOrderItem', 'addOrderCourse'];
+
+/**
+ * What she took from here and the cloud hasn't been seen to know: the dishes by the commands that made them, and what
+ * became of dishes.
+ */
+export function takenByMother(db: LocalDb, orderId: string) {
+  const made = new Map<string, string>();
+  const statuses = new Map<string, OrderItemStatus>();
+  for (const { id, kind, forwardingTerminalId, variables } of doneInLane(db, orderId)) {
+    const input = forwardingTerminalId === null ? null : parseJson(variables);
+    if (!isRecord(input)) continue;
+    if (MAKES_DISH.includes(kind)) made.set(String(input.id), id);
+    if (kind === 'removeOrderItem') statuses.set(String(input.id), 'deleted');
+    if (kind === 'submitOrder')
+      for (const dishId of [input.itemIds ?? []].flat()) statuses.set(String(dishId), 'fired');
+  }
+  return { made, statuses };
+}
+
+/**
+ * The order as the cloud tells it, with what only the mother till knows from here: she may be gone before she has told.
+ * A waiter would type dishes again that are missing from the screen, and send those again that she has printed.
+ */
+export function withDishesTakenByMother(db: LocalDb, snapshot: OrderSnapshot): OrderSnapshot {
+  if (!isHandheldDevice(db)) return snapshot;
+  const { made, statuses } = takenByMother(db, snapshot.id);
+  if (made.size + statuses.size === 0) return snapshot;
+  const listed = new Set(snapshot.items.map(({ id }) => id));
+  // From now on the cloud may take such a line away.
+  for (const [id, commandId] of made) if (listed.has(id)) leaveTo(db, null, commandId);
+
+  const here = localOrderSnapshot(db, snapshot.id, snapshot.askedAt)?.items ?? [];
+  const taken = here.flatMap((line): OrderSnapshotItem[] => {
+    const dishId = line.parentOrderItemId ?? line.id;
+    if (!made.has(dishId) && !listed.has(dishId)) return [];
+    if (line.status === statuses.get(dishId)) return [line];
+    // What was sent to the kitchen by way of the cloud, it has passed over.
+    return made.has(dishId) && isLive(line) ? [{ ...line, status: 'new' }] : [];
+  });
+  return withDishesOf(snapshot, taken);
+}
