@@ -58,7 +58,9 @@ it('lets a cashier settle what the printers left open', { timeout: 300_000 }, as
 
   await check.click();
   await till.text('È uscito lo scontrino da €10,00?').waitFor(PATIENCE);
-  await waiter.tap('Sì, è uscito', ...'0001', 'Registra');
+  // The second half of a hasty double tap must not type a digit.
+  await till.button('Sì, è uscito').dblclick({ delay: 40 });
+  await waiter.tap(...'0001', 'Registra');
   await till.text('Nessun avviso: tutto in ordine.').waitFor(PATIENCE);
   const issued = () =>
     [...world.cloud.state.receipts]

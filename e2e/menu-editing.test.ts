@@ -44,8 +44,8 @@ it(
     await till.button('Nuovo prodotto in Pesce').click();
     await type('Nome', 'Ombrina del giorno');
     await type('Prezzo sala', '21,50');
-    // A browser sends a call again by itself when its line breaks.
-    for (let times = 0; times < 10; times++) world.faults.next({ kind: 'lost' }, 'PosQuickCreateProduct');
+    // A browser sends a call again by itself when its line breaks, on a busy machine more than ten times.
+    for (let times = 0; times < 100; times++) world.faults.next({ kind: 'lost' }, 'PosQuickCreateProduct');
     await till.button('Salva prodotto').click();
     await till.text('Controlla la connessione e riprova.').waitFor();
     world.faults.stop();
@@ -93,3 +93,24 @@ it(
     await phone.text('Ordina i prodotti per').waitFor();
   },
 );
+
+it('saves what was typed once the prices can be read again', async ({ openTill, world: { cloud, faults } }) => {
+  const till = await openTill();
+  await till.start();
+  await till.button('Vai al banco').click();
+  await till.button('Dolci').click();
+  for (let times = 0; times < 100; times++) faults.next({ kind: 'cut' }, 'PosLocationSalesChannels');
+  await hold(till, /^Canestrelli/);
+  await till.page.getByLabel('Nome', { exact: true }).fill('Canestrelli di Torriglia');
+  await till.text('Listino non letto.').waitFor();
+  faults.stop();
+  faults.next({ kind: 'late', ms: 2000 }, 'PosProductPrice');
+  await till.button('Riprova').click();
+
+  // Asked before the price has come, the question lets it be saved as soon as it is there.
+  await till.button(/^Tiramisù/).click();
+  await till.text('La scheda ha modifiche che non hai salvato.').waitFor();
+  await till.page.waitForTimeout(2500);
+  await till.button('Salva ed esci').click();
+  await expect.poll(() => cloud.state.products.get('canestrelli')!.name).toBe('Canestrelli di Torriglia');
+});

@@ -46,8 +46,8 @@ it('offers new choices with a dish on every till, whatever becomes of the answer
     await till.button('Aggiungi opzione').click();
     await find(till, topping);
   }
-  // A browser sends a call again by itself when its line breaks.
-  for (let times = 0; times < 10; times++) faults.next({ kind: 'lost' }, 'PosCreateModifierOption');
+  // A browser sends a call again by itself when its line breaks, on a busy machine more than ten times.
+  for (let times = 0; times < 100; times++) faults.next({ kind: 'lost' }, 'PosCreateModifierOption');
   await till.button('Salva gruppo').click();
   await till.text('Controlla la connessione e riprova.').waitFor();
   faults.stop();

@@ -57,15 +57,26 @@ it('opens no other asset under the one that somebody is looking at', async () =>
   tags().hold(createTag({ url: publicUrl('spi001') }));
   await page.waitForTimeout(1500);
   expect(await text('FRI-004').isVisible()).toBe(true);
-  await page.getByRole('button', { name: 'Indietro', exact: true }).filter(shown).first().click();
+  const goBack = () => page.getByRole('button', { name: 'Indietro', exact: true }).filter(shown).first().click();
+  await goBack();
   await text('SPI-001').waitFor();
   tags().takeAway();
+  await goBack();
 
-  // Nor one that was looked for before the scanner was closed.
-  await page.getByRole('button', { name: 'Indietro', exact: true }).filter(shown).first().click();
+  // Nor one that was still looked for when somebody typed another code, or closed the scanner.
   pieces.world.cloud.state.assets.put({ ...asset('caf-003'), id: 'caf-005', code: 'CAF-005' });
-  pieces.world.faults.next({ kind: 'late', ms: 1500 }, 'PosAssetByCode');
-  await type('CAF-005');
+  const lookForLong = async () => {
+    pieces.world.faults.next({ kind: 'late', ms: 1500 }, 'PosAssetByCode');
+    await type('CAF-005');
+  };
+  await lookForLong();
+  await button('Scrivi').click();
+  await field('Codice del bene').fill('FRI-004');
+  await page.waitForTimeout(2500);
+  await button('Usa').click();
+  await text('FRI-004').waitFor();
+  await goBack();
+  await lookForLong();
   await button('Chiudi').click();
   await text('Calendario').waitFor();
   await page.waitForTimeout(2500);

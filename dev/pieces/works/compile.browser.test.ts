@@ -70,6 +70,37 @@ it('asks only about what was typed in the step that is left', async () => {
   await text('Calendario').waitFor();
 });
 
+it('loses nothing about an asset when the phone is turned, or the page left by mistake', async () => {
+  page = await open('int-consegna');
+  await button('Scrivi').click();
+  await field('Codice del bene').fill('fri-003');
+  await page.setViewportSize({ width: 800, height: 390 });
+  await text('Passo 1 di 7 · Beni').waitFor();
+  await button('Usa').click();
+  await button('Sì').click();
+  await page.getByRole('button', { name: 'Indietro', exact: true }).filter(shown).first().click();
+  await text('Uscire senza salvare?').waitFor();
+  await button('Continua').click();
+  await button('Salva').click();
+  await text('FRI-003 salvato').waitFor();
+  await page.getByRole('button', { name: 'Indietro', exact: true }).filter(shown).first().click();
+  await text('Calendario').waitFor();
+});
+
+it('saves no signature that the turned phone has cut off', async () => {
+  page = await pieces.open('works?page=WorkCompile&workId=int-montaggio&step=signature', { ...PHONE, hasTouch: true });
+  await field('Chi firma').fill('Mario');
+  await button('Firma').click();
+  await page.locator('canvas').tap();
+  await page.setViewportSize({ width: 800, height: 390 });
+  await text('Rimetti il telefono com’era, o tocca «Pulisci».').waitFor();
+  await button('Fatto').click();
+  await button('Ho capito').click();
+  await page.setViewportSize(PHONE);
+  await button('Fatto').click();
+  await text('Firmato da Mario.').waitFor();
+});
+
 it('drops a picture whose window was closed before it was kept', async () => {
   const camera = ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream'];
   const browser = await chromium.launch({ ...installedBrowser(), args: camera });
@@ -96,4 +127,13 @@ it('drops a picture whose window was closed before it was kept', async () => {
   expect(await text('Scatta una foto').isVisible()).toBe(true);
   await button('Annulla').click();
   await text('Obbligatoria').waitFor();
+});
+
+it('leads past the services where none can be added', async () => {
+  const { workLines } = pieces.world.cloud.state;
+  for (const { id } of workLines.where('workId', 'int-montaggio')) workLines.delete(id);
+  page = await open('int-montaggio');
+  await text('Cosa hai fatto e quanto').waitFor();
+  await button('Salta').click();
+  await text('Quanto ci hai messo?').waitFor();
 });

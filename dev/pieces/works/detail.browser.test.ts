@@ -88,3 +88,70 @@ it('keeps what is typed on while a save is under way', async () => {
     instructions: 'Gonfiare le gomme',
   });
 });
+
+it('adds a line once, though its answer was lost, and forgets what went wrong before', async () => {
+  const OFFLINE = 'Controlla la connessione e riprova.';
+  page = await open('nadia', 'int-in-due');
+  pieces.world.faults.next({ kind: 'status', status: 503 }, 'PosChangeWorkStatus');
+  await button('Altro').click();
+  await button('Avvia').click();
+  await text(OFFLINE).waitFor();
+
+  const add = async () => {
+    await button('Aggiungi').click();
+    await page.getByRole('radio', { name: 'Filtro dell’acqua' }).click();
+    await button('Aggiungi').click();
+  };
+  let isLost = false;
+  await page.route('**/graphql', async (route) => {
+    if (isLost || !route.request().postData()?.includes('PosAddWorkProduct')) return route.fallback();
+    isLost = true;
+    await route.fetch();
+    await route.abort();
+  });
+  await add();
+  await page.getByRole('dialog').getByText(OFFLINE).waitFor();
+  await button('Annulla').click();
+  await add();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await button('Filtro dell’acqua, 1 pz').waitFor();
+  const lines = pieces.world.cloud.state.workLines.where('workId', 'int-in-due');
+  expect(lines.filter(({ serviceId }) => serviceId === 'filtro')).toHaveLength(1);
+  expect(await page.getByText(OFFLINE).count()).toBe(0);
+});
+
+it('asks before a note is lost, and keeps what is typed on while it is stored', async () => {
+  page = await open('nadia', 'int-di-nessuno');
+  await button('Nota').click();
+  await field('Nuova nota').fill('Ha richiamato');
+  await page.getByRole('button', { name: 'Indietro', exact: true }).filter(shown).first().click();
+  await text('La nota che stavi scrivendo andrà persa.').waitFor();
+  await button('Continua').click();
+  pieces.world.faults.next({ kind: 'late', ms: 1000 }, 'PosAddWorkNote');
+  await button('Aggiungi').click();
+  await field('Nuova nota').fill('Ha richiamato due volte');
+  await text('Ha richiamato').waitFor();
+  await page.waitForTimeout(500);
+  expect(await field('Nuova nota').inputValue()).toBe('Ha richiamato due volte');
+});
+
+it('says that there is nobody to work only once the staff was read', async () => {
+  page = await open('nadia', 'int-di-nessuno');
+  pieces.world.faults.next({ kind: 'late', ms: 2000 }, 'PosStaffMembers');
+  await button('Registra').click();
+  await text('1 di 2 · QUANTO').waitFor();
+  expect(await page.getByText('Non ci sono tecnici').count()).toBe(0);
+  await page.getByRole('radio', { name: 'Bruno Olcese' }).click();
+});
+
+it('asks no more for the answers of a task that was skipped', async () => {
+  page = await open('nadia', 'man-furgone');
+  await button('Completa').click();
+  await page.getByText(/^Rispondi prima/).waitFor();
+  await button('Altro').click();
+  await button('Salta').click();
+  await field('Motivo').fill('È in officina');
+  await button('Salta').click();
+  await text('Annullato').waitFor();
+  expect(await page.getByText(/^Rispondi prima|^Obbligatorio$/).count()).toBe(0);
+});

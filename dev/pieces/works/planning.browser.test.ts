@@ -84,6 +84,19 @@ it('keeps a question and its place when the answer to a save was lost', async ()
   ]);
 });
 
+it('keeps what was written for a template that somebody deleted meanwhile', async () => {
+  const { checklistTemplates } = pieces.world.cloud.state;
+  const template = checklistTemplates.get('sanificazione')!;
+  page = await pieces.open('works?page=WorkChecklists&as=nadia');
+  await button('Sanificazione').click();
+  await field('Nome del modello').fill('Sanificazione del mese');
+  checklistTemplates.delete(template.id);
+  await button('Salva').click();
+  await text(/^Questa checklist non esiste più/).waitFor();
+  expect(await field('Nome del modello').inputValue()).toBe('Sanificazione del mese');
+  checklistTemplates.put(template);
+});
+
 it('says why a template that is in use can’t be deleted, and lets it be', async () => {
   page = await pieces.open('works?page=WorkChecklists&as=nadia');
   await button('Chiusura della cantina').click();
@@ -118,7 +131,7 @@ it('plans one work, though its customer was gone at first and its answer was los
   await button('Avanti').click();
   await field("Che cosa c'è da fare").fill('Cambiare il filtro');
   await button('Avanti').click();
-  await button('Avanti').click();
+  await button('Avanti').dblclick();
   await loseOnce('PosCreateWork');
   await button('Crea intervento').click();
   await text('Controlla la connessione e riprova.').waitFor();
@@ -126,4 +139,19 @@ it('plans one work, though its customer was gone at first and its answer was los
   await text('Calendario').waitFor();
   expect(works.size).toBe(before + 1);
   expect([...works].at(-1)).toMatchObject({ customerId: 'circolo-nautico', addressId: 'circolo-nautico-1' });
+});
+
+it('reads at the next step what a broken line kept from the last one', async () => {
+  for (const operation of ['PosStaffMembers', 'PosPreviewRecurringWorks']) {
+    pieces.world.faults.next({ kind: 'status', status: 503 }, operation);
+  }
+  page = await pieces.open('works?page=WorkCreate&kind=task&as=nadia');
+  await field('Titolo').fill('Furgone');
+  await button('Avanti').click();
+  await text("Nessuno: è dell'ufficio").waitFor();
+  await button('Inizio pianificato').click();
+  await page.getByRole('tab', { name: 'Si ripete' }).click();
+  await text('Controlla la connessione e riprova.').waitFor();
+  await button('Avanti').click();
+  await button('Crea 10 mansioni').waitFor();
 });

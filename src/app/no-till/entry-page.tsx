@@ -2,12 +2,12 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useTillAccounts } from '../../accounts/session/linked-accounts/till-accounts';
 import { readBusinessId, readKnownBusinesses } from '../../store/settings/session-identity';
 import { PosButton } from '../../ui/kit/controls/pos-button';
-import { Tile } from '../../ui/kit/controls/tile';
 import { Panel } from '../../ui/kit/surfaces/panel';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../ui/kit/theme';
 import { useLocalStack } from '../root/local-stack-context';
 import { ShortPage } from '../root/short-page';
+import { ChoiceTile } from '../session/screen/choice-section';
 import type { EntryState, Place } from './no-till-entry';
 
 interface EntryPageProps {
@@ -75,9 +75,7 @@ function Step({ state: { step, locations }, onChoose, onRetry }: Omit<EntryPageP
     <>
       <PosText weight="medium">Sede</PosText>
       {locations.map((location) => (
-        <Tile key={location.id} shape="pill" onPress={() => onChoose(location)}>
-          <PosText>{location.name}</PosText>
-        </Tile>
+        <ChoiceTile key={location.id} label={location.name} selected={false} onPress={() => onChoose(location)} />
       ))}
     </>
   );

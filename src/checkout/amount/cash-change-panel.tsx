@@ -39,21 +39,19 @@ const COINS = CASH_DENOMINATIONS.filter((cents) => cents < FIRST_NOTE_CENTS);
 /** Counts notes and coins, and says the change. */
 export function CashChangePanel({ dueCents, dueLabel, received, onReceive }: CashChangePanelProps) {
   const [isTyping, type] = useState(false);
+  const isPhone = useIsPhone();
   const { counts, otherCents } = received;
   const count = (cents: number, by: 1 | -1) =>
     onReceive((before) => ({ ...before, counts: stepPieces(before.counts, cents, by) }));
   const addOther = (cents: number) => onReceive((before) => ({ ...before, otherCents: before.otherCents + cents }));
+  const sums = { dueCents, dueLabel, receivedCents: receivedCents(received) };
+  if (isTyping) return <OtherAmount {...sums} onAdd={addOther} onClose={() => type(false)} />;
   return (
     <View style={styles.panel}>
-      <Summary {...{ dueCents, dueLabel }} receivedCents={receivedCents(received)} />
-      {/* Below the notes and coins, the end of the pad would lie out of sight. */}
-      {!isTyping && (
-        <>
-          <Pieces title="Banconote" denominations={NOTES} counts={counts} onCount={count} />
-          <Pieces title="Monete" denominations={COINS} counts={counts} onCount={count} />
-          <PosText variant="caption">Tocca un taglio per aggiungerlo, tienilo premuto per toglierne uno.</PosText>
-        </>
-      )}
+      <Summary {...sums} isStacked={isPhone} />
+      <Pieces title="Banconote" denominations={NOTES} counts={counts} onCount={count} />
+      <Pieces title="Monete" denominations={COINS} counts={counts} onCount={count} />
+      <PosText variant="caption">Tocca un taglio per aggiungerlo, tienilo premuto per toglierne uno.</PosText>
       {otherCents > 0 && (
         <View style={styles.other}>
           <PosText>{`Altro ${formatCents(otherCents)}`}</PosText>
@@ -64,26 +62,22 @@ export function CashChangePanel({ dueCents, dueLabel, received, onReceive }: Cas
           />
         </View>
       )}
-      {isTyping ? (
-        <OtherAmount onAdd={addOther} onClose={() => type(false)} />
-      ) : (
-        <View style={styles.buttons}>
-          <PosButton
-            label="Altro importo"
-            leadingIcon="plus"
-            variant="outlined"
-            color="neutral"
-            onPress={() => type(true)}
-          />
-          <PosButton
-            label="Azzera"
-            variant="outlined"
-            color="neutral"
-            disabledReason={receivedCents(received) === 0 ? 'Non ci sono contanti da azzerare.' : null}
-            onPress={() => onReceive(() => NO_CASH)}
-          />
-        </View>
-      )}
+      <View style={styles.buttons}>
+        <PosButton
+          label="Altro importo"
+          leadingIcon="plus"
+          variant="outlined"
+          color="neutral"
+          onPress={() => type(true)}
+        />
+        <PosButton
+          label="Azzera"
+          variant="outlined"
+          color="neutral"
+          disabledReason={sums.receivedCents === 0 ? 'Non ci sono contanti da azzerare.' : null}
+          onPress={() => onReceive(() => NO_CASH)}
+        />
+      </View>
     </View>
   );
 }
@@ -100,12 +94,11 @@ interface SummaryProps {
   receivedCents: number;
 }
 
-function Summary({ dueCents, dueLabel, receivedCents: received }: SummaryProps) {
+function Summary({ dueCents, dueLabel, receivedCents: received, isStacked }: SummaryProps & { isStacked: boolean }) {
   const change = computeCashChange(dueCents, received);
   const isMissing = change < 0;
-  const isPhone = useIsPhone();
   return (
-    <View style={[styles.summary, isPhone && styles.stacked]}>
+    <View style={[styles.summary, isStacked && styles.stacked]}>
       <View style={styles.figures}>
         <Figure label={dueLabel} cents={dueCents} />
         <Figure label="Ricevuti" cents={received} />
@@ -169,33 +162,49 @@ function Pieces({ title, denominations, counts, onCount }: PiecesProps) {
   );
 }
 
-function OtherAmount({ onAdd, onClose }: { onAdd(cents: number): void; onClose(): void }) {
+interface OtherAmountProps extends SummaryProps {
+  onAdd(cents: number): void;
+  onClose(): void;
+}
+
+function OtherAmount({ onAdd, onClose, ...sums }: OtherAmountProps) {
   const [entry, setEntry] = useState('');
   const cents = parseHundredths(entry);
+  const isPhone = useIsPhone();
   return (
-    <View style={styles.pieces}>
-      <PosText variant="title" weight="bold" accessibilityLiveRegion="polite" style={styles.entry}>
-        {entry ? `€${entry}` : formatCents(0)}
-      </PosText>
-      <PosDigitPad compact onKey={(key) => setEntry((before) => amountTextAfterKey(before, key))} />
-      <View style={styles.buttons}>
-        <PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onClose} />
-        <PosButton
-          label="Aggiungi"
-          disabledReason={cents === null ? 'Batti un importo.' : null}
-          reasonHidden
-          onPress={() => {
-            onAdd(cents!);
-            onClose();
-          }}
-        />
+    // Below the sums, the end of the pad would lie out of sight on a low screen.
+    <View style={isPhone ? styles.panel : styles.columns}>
+      <View style={[styles.panel, !isPhone && styles.half]}>
+        <Summary {...sums} isStacked />
+        <PosText variant="title" weight="bold" accessibilityLiveRegion="polite" style={styles.figure}>
+          {entry ? `€${entry}` : formatCents(0)}
+        </PosText>
+        <View style={styles.buttons}>
+          <PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onClose} />
+          <PosButton
+            label="Aggiungi"
+            disabledReason={cents === null ? 'Batti un importo.' : null}
+            reasonHidden
+            onPress={() => {
+              onAdd(cents!);
+              onClose();
+            }}
+          />
+        </View>
       </View>
+      <PosDigitPad
+        compact
+        onKey={(key) => setEntry((before) => amountTextAfterKey(before, key))}
+        style={!isPhone && styles.half}
+      />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   panel: { gap: spacing.md },
+  columns: { flexDirection: 'row', gap: spacing.md },
+  half: { flex: 1 },
   summary: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.lg },
   // A sum that moved to the next line as it grows would push the notes away from under the finger.
   stacked: { flexDirection: 'column', alignItems: 'flex-start', gap: spacing.sm },
@@ -216,6 +225,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.primary,
   },
   other: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-  entry: { textAlign: 'right', fontVariant: ['tabular-nums'] },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
 });

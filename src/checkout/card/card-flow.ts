@@ -162,7 +162,7 @@ export class CardFlow {
   }
 
   /** An end that comes when something else is in front is told there. */
-  private tell(stage: Exclude<CheckoutStage, { kind: 'amount' | 'card' | 'document' }>): void {
+  private tell(stage: Exclude<CheckoutStage, { kind: 'amount' | 'card' | 'document' | 'gift_card' }>): void {
     this.desk.show(stage);
     if (this.desk.isInFront()) return;
     const { title, body } = stage.kind === 'card_verdict' ? askedVerdictText(stage) : stage;

@@ -4,7 +4,13 @@ import type { UserId } from '../../store/permissions/ids';
 import type { IconName } from '../../ui/kit/text/icon-glyphs';
 import type { AmountValues } from '../rules/checkout-opening';
 
-export type CheckoutStage = { kind: 'amount' } | { kind: 'document' } | StoppedStage | CardCheckoutStage;
+export type CheckoutStage =
+  | { kind: 'amount' }
+  | { kind: 'document' }
+  /** The cloud takes the money off a gift card. */
+  | { kind: 'gift_card'; amountCents: number }
+  | StoppedStage
+  | CardCheckoutStage;
 
 export type CardCheckoutStage = CardWaitStage | CardVerdictStage | UnreachableStage;
 

@@ -88,7 +88,9 @@ export function checkoutView(
   // Nobody gets an invoice whom the operator can't see: the cloud may know a customer before this till does.
   const plan = tillCheckoutPlan({ ...state.selection, customerId: customer && askedId });
   const { submission, selection } = plan;
-  const { document, method, customerId } = selection;
+  const { method, customerId } = selection;
+  // Until it has a customer, an invoice is planned as a receipt. No gift card pays it all the same.
+  const document = invoice ? 'invoice' : selection.document;
   const customerKind = checkoutCustomerKind(customer);
   const offers = methodAvailability(plan.methods, readCardSetup(db, locationId));
   const deliveryNote = offersDeliveryNote(plan, values.mode) ? state.deliveryNote : null;

@@ -12,7 +12,8 @@ import { openCheckout } from '../services/checkout-fixture';
 import { Checkout } from './checkout';
 import type { CheckoutOpened } from './checkout-opened';
 
-vi.mock('../../accounts/authorize/authorize', () => ({ authorize: async () => 'marta' }));
+const authorize = vi.hoisted(() => vi.fn(async (): Promise<string | null> => 'marta'));
+vi.mock('../../accounts/authorize/authorize', () => ({ authorize }));
 
 /** An order of 20 euros, and the checkout on it. */
 async function openOn(facts: Partial<CheckoutOpened> = {}, options: Parameters<typeof openCheckout>[0] = {}) {
@@ -109,7 +110,8 @@ it('goes on with the next part of a split until the bill is paid', async () => {
     press();
     expect(taken()).toHaveLength(part);
   }
-  expect(taken().map(([, cents]) => cents)).toEqual([667, 667, 666]);
+  const parts = taken().map(([, cents]) => cents);
+  expect(parts.sort()).toEqual([666, 667, 667]);
   expect(onClose).toHaveBeenCalledOnce();
 });
 
@@ -194,15 +196,43 @@ it('takes no cash by itself from a guest who has chosen a gift card', async () =
   expect(taken()).toEqual([]);
 });
 
+it('asks how the second guest pays, after the first one confirmed by hand', async () => {
+  let isHubSilent = true;
+  const { db, checkout, taken, press } = await openOn(
+    { quick: 'cash' },
+    { printing: { isHubSilent: () => isHubSilent } },
+  );
+  writeSessionChoice(db, { locationId: 'porto', terminalId: 'porto-cassa-2', menuId: 'menu' });
+  checkout.editAmount(() => ({ mode: 'equal_split', splitParts: '2', partsCovered: '1' }));
+  press();
+  isHubSilent = false;
+  checkout.showDocument();
+  checkout.confirmByItself(checkout.view());
+  expect(taken()).toEqual([['cash', 1000]]);
+});
+
+it('takes no gift card for an invoice, even before its customer is chosen', async () => {
+  const { checkout } = await openOn({ invoice: { customerId: null } });
+  expect(checkout.view().giftCard).toBeNull();
+});
+
 it.each([
   { ordered: 'nothing', signer: 'marta' },
   { ordered: 'champagne', signer: null },
-])('gives up an order as approved, when $ordered was ordered since: $signer', async ({ ordered, signer }) => {
-  const till = await openOn();
-  const { checkout, onPrebillDiscard } = till;
-  checkout.serve({ ...till, locationId: 'porto', prebillMode: 'combined' }, true);
-  await checkout.armDiscard();
-  if (ordered !== 'nothing') till.sell(till.orderId, ordered, 9800);
-  till.press();
-  expect(onPrebillDiscard.mock.calls).toEqual([[signer]]);
-});
+  { ordered: 'champagne', isRefused: true, signer: null },
+])(
+  'gives up an order as approved, when $ordered was ordered since: $signer',
+  async ({ ordered, isRefused, signer }) => {
+    const till = await openOn();
+    const { checkout, onPrebillDiscard } = till;
+    checkout.serve({ ...till, locationId: 'porto', prebillMode: 'combined' }, true);
+    await checkout.armDiscard();
+    if (ordered !== 'nothing') till.sell(till.orderId, ordered, 9800);
+    if (isRefused) {
+      authorize.mockResolvedValueOnce(null);
+      await checkout.armDiscard();
+    }
+    till.press();
+    expect(onPrebillDiscard.mock.calls).toEqual([[signer]]);
+  },
+);

@@ -48,7 +48,8 @@ export class Checkout {
   /** Money is being taken, or was: until the next part of a split every other press does nothing. */
   private busy = false;
   private isInFront = true;
-  private hasConfirmedItself = false;
+  /** From the first confirmation on, also a button that names the method waits for a press. */
+  private isConfirmed = false;
   /** What was on the order when somebody approved that it is given up. */
   private approvedLines = '';
   private readonly listeners = new Set<() => void>();
@@ -163,9 +164,9 @@ export class Checkout {
     const { db, locationId } = this.host;
     const { orderId } = this.opened;
     const discardSigner = await approveDiscard(db, orderId, () => authorize({ gesture: 'discardOrder', locationId }));
+    if (discardSigner === null) return;
     this.approvedLines = orderedLines(db, orderId);
-    if (discardSigner !== null)
-      this.set({ discardSigner, selection: { ...this.held.selection, document: 'pre_bill' } });
+    this.set({ discardSigner, selection: { ...this.held.selection, document: 'pre_bill' } });
   };
 
   /**
@@ -175,16 +176,14 @@ export class Checkout {
    */
   confirmsItself({ form, reason, outlook, giftCard }: CheckoutView): boolean {
     const { quick, invoice } = this.opened;
-    const isAsked = quick !== null && !invoice && !this.hasConfirmedItself && this.held.stage.kind === 'document';
+    const isAsked = quick !== null && !invoice && !this.isConfirmed && this.held.stage.kind === 'document';
     const isReceipt = form?.emissionType === 'receipt' && form.method !== 'fatturaASeguire';
     // The button's own method stays chosen below a gift card.
     return isAsked && isReceipt && !giftCard?.isChosen && reason === null && !outlook.comesLater;
   }
 
   confirmByItself(seen: CheckoutView): void {
-    if (!this.confirmsItself(seen)) return;
-    this.hasConfirmedItself = true;
-    this.confirm(seen);
+    if (this.confirmsItself(seen)) this.confirm(seen);
   }
 
   /** When the order has changed under the operator's eyes, they look again first. */
@@ -200,6 +199,7 @@ export class Checkout {
 
   /** Does what the operator has `seen`. */
   confirm(seen: CheckoutView): void {
+    this.isConfirmed = true;
     const now = this.stillAs(seen);
     if (!now || now.reason !== null) return;
     this.busy = true;
@@ -213,10 +213,11 @@ export class Checkout {
     this.busy = true;
     const { db, locationId } = this.host;
     const code = compactCode(this.held.giftCard.code);
+    this.show({ kind: 'gift_card', amountCents });
     const outcome = await spendGiftCard(db, executor, { locationId, orderId: now.bill.orderId, code, amountCents });
     if (outcome.kind === 'refused') {
       this.busy = false;
-      return this.set({ errorText: outcome.text });
+      return this.set({ stage: { kind: 'document' }, errorText: outcome.text });
     }
     if (outcome.kind === 'unknown') {
       this.show(GIFT_CARD_IN_DOUBT);

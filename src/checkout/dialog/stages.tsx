@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { CustomerField } from '../../customers/customer-field/customer-field';
 import { CompleteCustomerButton } from '../../customers/form/complete-customer-button';
+import { formatCents } from '../../domain/money/cents';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { StepAmount } from '../amount/step-amount';
@@ -33,6 +34,7 @@ export function stageOf(props: StageProps): Stage {
   const { stage } = props.checkout.getState();
   if (stage.kind === 'amount') return amountStage(props);
   if (stage.kind === 'document') return documentStage(props);
+  if (stage.kind === 'gift_card') return giftCardWait(stage.amountCents);
   if (stage.kind === 'stopped') return stoppedStage(props, stage);
   return cardStageOf(props.checkout, stage);
 }
@@ -96,6 +98,17 @@ function giftCardStage({ checkout, view, giftCard }: StageProps, body: ReactNode
     actions: <StageButton label={label} disabledReason={reason} onPress={pay} />,
   };
 }
+
+/** Nobody leaves before the answer: whoever took the money in another way meanwhile would take it twice. */
+const giftCardWait = (amountCents: number): Stage => ({
+  body: (
+    <StatusBlock icon="gift" tone="info" title="Pago con la gift card…">
+      <PosText tone="muted">{`Importo ${formatCents(amountCents)}`}</PosText>
+    </StatusBlock>
+  ),
+  onDismiss: () => {},
+  width: 640,
+});
 
 /** On a phone it has a row of its own: an amount must never be cut. */
 const Confirm = ({ checkout, view }: Pick<StageProps, 'checkout' | 'view'>) => (

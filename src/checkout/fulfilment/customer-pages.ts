@@ -1,7 +1,7 @@
 import { normalizeCustomerFields } from '../../store/customers/customer-fields';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import { createCustomerAddress, createLiteCustomer, saveEditedAddress, saveEditedCustomer } from './customer-gestures';
-import { addressTextOf, goTo, type AddressText, type FulfillmentDraft } from './fulfillment-draft';
+import { addressTextOf, goTo, NO_ADDRESS, type AddressText, type FulfillmentDraft } from './fulfillment-draft';
 import type { KnownCustomer, ShownAddress } from './fulfillment-facts';
 import type { EditedCustomer, FulfillmentForm } from './fulfillment-form';
 import { newLiteCustomerNameOf, seedOf, trimmedOrNull } from './order-data';
@@ -23,7 +23,7 @@ const asKept = (address: AddressText) => ({
 });
 
 export const askNewCustomer = (form: FulfillmentForm, searched: string): void =>
-  form.set({ page: 'newCustomer', newCustomer: seedOf(searched), error: null });
+  form.set({ page: 'newCustomer', newCustomer: seedOf(searched), newAddress: NO_ADDRESS, error: null });
 
 export function createCustomer(form: FulfillmentForm): void {
   const { page, newCustomer, newAddress, draft } = form.state.get();
@@ -45,11 +45,11 @@ export function createCustomer(form: FulfillmentForm): void {
     const { customerId, addressId } = createLiteCustomer(db, customer, onQueued);
     const known = { ...draft, customerId, addressId: null, customerName: displayName, customerPhone: phone ?? '' };
     const changed: FulfillmentDraft = addressId === null ? known : goTo(known, addressId, text, facts);
-    form.set({ draft: changed, page: 'main' });
+    form.set({ draft: changed, newAddress: addressId === null ? newAddress : NO_ADDRESS, page: 'main' });
   });
 }
 
-export const askNewAddress = (form: FulfillmentForm): void => form.set({ page: 'newAddress' });
+export const askNewAddress = (form: FulfillmentForm): void => form.set({ page: 'newAddress', error: null });
 
 export function saveNewAddress(form: FulfillmentForm): void {
   const { page, newAddress, draft } = form.state.get();
@@ -67,7 +67,7 @@ export function saveNewAddress(form: FulfillmentForm): void {
   };
   form.attempt(failure, () => {
     const id = createCustomerAddress(db, { ...of, ...asKept(text), label: null, country: null }, onQueued);
-    form.set({ draft: goTo(draft, id, text, facts), page: 'main' });
+    form.set({ draft: goTo(draft, id, text, facts), newAddress: NO_ADDRESS, page: 'main' });
   });
 }
 

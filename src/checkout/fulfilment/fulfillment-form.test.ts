@@ -105,6 +105,19 @@ it('saves who gets the order and where, with the fee', () => {
   expect(queuedGestures(db, 'order').map(({ kind }) => kind)).toEqual(['setOrderPickup', 'setOrderDelivery']);
 });
 
+it('never leaves one customer with the address of another', () => {
+  const { form, draft, save } = open({ customerName: 'Ugo', deliveryStreet: 'Via Caffa' });
+  form.pickCustomer('rossi');
+  form.edit(goTo(draft(), 'home', addressTextOf(HOME), form.facts()));
+  db.exec(`CREATE TRIGGER full BEFORE INSERT ON outbox_command WHEN NEW.kind = 'setOrderDelivery'
+    BEGIN SELECT RAISE(ABORT, 'disk full'); END`);
+  expect(save()).toMatchObject({
+    isSaved: false,
+    order: { customerId: null, customerName: 'Ugo', deliveryStreet: 'Via Caffa' },
+  });
+  expect(queuedGestures(db, 'order')).toEqual([]);
+});
+
 it('keeps the name and the number of a customer who is taken off', () => {
   const { form, draft, save } = open({ channel: 'takeaway', customerId: 'rossi' });
   form.pickCustomer(null);
@@ -165,6 +178,34 @@ it('writes down a new customer with the address they are at, and goes there', ()
   expect(draft()).toMatchObject({ customerId, customerName: 'Ugo Neri', deliveryZoneId: 'hills' });
   expect(form.facts().address?.id).toBe(draft().addressId);
   expect(save().order).toMatchObject({ customerName: 'Ugo Neri', deliveryPostalCode: '16129' });
+});
+
+it('begins the address of somebody else anew, and goes on with what is missing of one', () => {
+  const { form } = open();
+  const typed = () => form.state.get().newAddress.street;
+  const typeStreet = () => form.set({ newAddress: { ...addressTextOf(HOME), city: '' } });
+  askNewCustomer(form, 'Ugo Neri');
+  typeStreet();
+  form.back();
+  askNewCustomer(form, 'Ada Bianchi');
+  expect(typed()).toBe('');
+
+  typeStreet();
+  createCustomer(form);
+  askNewAddress(form);
+  expect(typed()).toBe('Via Roma');
+  saveNewAddress(form);
+  expect(form.state.get().error).toMatch('sono obbligatori');
+  form.back();
+  expect(form.state.get().error).toBeNull();
+
+  form.pickCustomer('rossi');
+  askNewAddress(form);
+  expect(typed()).toBe('');
+  form.set({ newAddress: addressTextOf(HOME) });
+  saveNewAddress(form);
+  askNewAddress(form);
+  expect(typed()).toBe('');
 });
 
 it('corrects a customer and their addresses', () => {

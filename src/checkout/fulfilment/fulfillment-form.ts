@@ -45,6 +45,7 @@ export interface FulfillmentState {
   draft: FulfillmentDraft;
   error: string | null;
   newCustomer: { firstName: string; lastName: string; phone: string };
+  /** What was typed for a new customer and isn't whole yet goes on as their new address; nobody else gets it. */
   newAddress: AddressText;
   editedAddress: { id: string; text: AddressText } | null;
   editedCustomer: EditedCustomer | null;
@@ -119,15 +120,16 @@ export class FulfillmentForm {
     const { draft } = this.state.get();
     const named = readKnownCustomer(db, order.locationId, customerId ?? draft.customerId);
     const phone = named?.contact?.phone ?? (customerId === null ? '' : draft.customerPhone);
-    this.edit({
-      customerId,
-      addressId: null,
-      customerName: named?.label ?? draft.customerName,
-      customerPhone: named ? phone : draft.customerPhone,
+    const customerName = named?.label ?? draft.customerName;
+    const customerPhone = named ? phone : draft.customerPhone;
+    this.set({
+      draft: { ...draft, customerId, addressId: null, customerName, customerPhone },
+      newAddress: NO_ADDRESS,
     });
   };
 
-  readonly back = (): void => this.set({ page: 'main' });
+  /** What was missing there is nothing to the order. */
+  readonly back = (): void => this.set({ page: 'main', error: null });
 
   /** Writes something, and goes on only when that worked. */
   attempt(failure: { logged: string; told: string }, write: () => void): boolean {
@@ -165,7 +167,7 @@ export class FulfillmentForm {
       customerName: trimmedOrNull(draft.customerName),
       customerPhone: trimmedOrNull(draft.customerPhone),
     });
-    const isSaved = this.attempt(NOT_SAVED, () => {
+    const write = () => {
       doSetOrderPickup(db, {
         ...on,
         ...recipient,
@@ -180,7 +182,9 @@ export class FulfillmentForm {
         // The guest may have paid since the zone was chosen.
         deliveryZoneId: isZoneLocked ? order.deliveryZoneId : draft.deliveryZoneId,
       });
-    });
+    };
+    // Together, or one customer's order would leave for the door of the one before.
+    const isSaved = this.attempt(NOT_SAVED, () => db.transaction(write));
     if (isSaved) onSaved();
   };
 }

@@ -9,6 +9,7 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDigitPad } from '../../ui/kit/controls/pos-digit-pad';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
 import { useObserved } from '../../ui/kit/observed';
+import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { fontSize, line, spacing } from '../../ui/kit/theme';
@@ -40,6 +41,7 @@ export function SellGiftCardDialog({ online, visible, onDismiss, ...counter }: S
   const [sale] = useState(() => new GiftCardSale());
   const state = useObserved(sale.state);
   const { sold } = state;
+  const isPhone = useIsPhone();
   const leave = () => {
     if (sale.leave()) onDismiss();
   };
@@ -57,7 +59,7 @@ export function SellGiftCardDialog({ online, visible, onDismiss, ...counter }: S
         actions={<PosButton label="Fatto" onPress={leave} />}
       >
         <PosText tone="muted">Codice</PosText>
-        <PosText weight="bold" selectable style={styles.code}>
+        <PosText weight="bold" selectable style={isPhone ? styles.codeOnPhone : styles.code}>
           {groupedCode(sold.code)}
         </PosText>
         <PosText tone="muted">{`Valida fino al ${lastValidDay(sold.expiresAt)}`}</PosText>
@@ -159,5 +161,7 @@ const styles = StyleSheet.create({
   form: { gap: spacing.md },
   field: { gap: spacing.xs },
   code: { fontSize: fontSize.hero, lineHeight: line(fontSize.hero) },
+  // Whoever copies it by hand reads it in one line.
+  codeOnPhone: { fontSize: fontSize.heading, lineHeight: line(fontSize.heading) },
   notice: { marginTop: spacing.md },
 });

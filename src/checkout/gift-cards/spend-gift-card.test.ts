@@ -70,7 +70,9 @@ it.each<{ goes: string; wrong: Step[]; balance: number; due: number; ends: objec
 ])('takes the money off a gift card once when the payment goes $goes', async ({ wrong, balance, due, ends }) => {
   const bill = await openBill();
   for (const [kind, operation] of wrong) bill.faults.next({ kind }, operation);
-  await Promise.all([bill.pay(2000), bill.pay(2000)]);
+  const answers = Promise.all([bill.pay(2000), bill.pay(2000)]);
+  expect(bill.checkout.getState().stage.kind).toBe('gift_card');
+  await answers;
   const { stage, errorText } = bill.checkout.getState();
   expect([bill.balance(), bill.dueCents()]).toEqual([balance, due]);
   expect({ closes: bill.onClose.mock.calls.length === 1, stage: stage.kind, says: errorText }).toMatchObject(ends);

@@ -22,6 +22,7 @@ async function openBill() {
     onChanged,
     reward: () => redeemReward(on, { ...order, rewardId: 'premio-dolce' }),
     coupon: (code: string) => applyCoupon(on, { ...order, code }),
+    points: () => cloud.state.points.get('cliente-1')!.balance,
     totalCents: () => orderTotals(db, orderId).totalCents,
   };
 }
@@ -33,6 +34,14 @@ it('takes points and coupons off the bill', async () => {
   await bill.coupon('BENVENUTO');
   expect(bill.totalCents()).toBe(900);
   expect(bill.onChanged).toHaveBeenCalledTimes(2);
+});
+
+it('takes the points once when the reward is asked for again before the cloud has answered', async () => {
+  const bill = await openBill();
+  await Promise.all([bill.reward(), bill.reward()]);
+  expect([bill.totalCents(), bill.points()]).toEqual([1400, 140]);
+  await bill.reward();
+  expect([bill.totalCents(), bill.points()]).toEqual([800, 40]);
 });
 
 it.each(['reward', 'coupon'] as const)('shows the new bill when the answer about a %s is lost', async (kind) => {

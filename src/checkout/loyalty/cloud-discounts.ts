@@ -29,8 +29,22 @@ export const redeemReward = (on: DiscountedOrder, input: RedeemRewardInput): Pro
 export const applyCoupon = (on: DiscountedOrder, input: ApplyCouponInput): Promise<void> =>
   discount(on, input, async () => (await on.executor.execute(PosApplyCouponDocument, { input }, once())).applyCoupon);
 
+const underWay = new Map<string, Promise<void>>();
+
+/** Whoever closes the window and opens it again while the cloud still works on it wants the same discount, not a second one. */
+function discount(
+  on: DiscountedOrder,
+  input: ApplyCouponInput | RedeemRewardInput,
+  ask: () => Promise<ServerOrder>,
+): Promise<void> {
+  const what = JSON.stringify(input);
+  const given = underWay.get(what) ?? give(on, input, ask).finally(() => underWay.delete(what));
+  underWay.set(what, given);
+  return given;
+}
+
 /** Fails when the cloud didn't say yes. It may have given the discount all the same, so the order is then read again. */
-async function discount(
+async function give(
   { db, executor, onChanged }: DiscountedOrder,
   { locationId, orderId }: Pick<ApplyCouponInput, 'locationId' | 'orderId'>,
   ask: () => Promise<ServerOrder>,

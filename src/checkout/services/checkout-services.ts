@@ -1,6 +1,7 @@
 import type { CheckoutDocument } from '../../domain/payments/payment-vocabulary';
 import { resolveOrderId } from '../../store/orders/work-order';
 import { remainingCentsOf } from '../../store/payments/collected-money';
+import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import type { PaymentRecordRequest } from '../rules/record-request';
 import { openCashDrawer } from './cash-drawer';
 import { checkoutPrinting } from './checkout-printing';
@@ -30,7 +31,7 @@ export type CheckoutServicesOptions = Omit<CheckoutTill, Optional> & Partial<Pic
 export function createCheckoutServices(options: CheckoutServicesOptions): CheckoutServices {
   const till: CheckoutTill = { printing: checkoutPrinting, openCashDrawer, now: () => new Date(), ...options };
   const { db } = till;
-  /** The cloud may have given the order another id since the checkout opened. */
+  /** The cloud may have given the order another id since the checkout opened, and the customer too. */
   const current = (orderId: string) => resolveOrderId(db, orderId) ?? orderId;
   return {
     online: till.online,
@@ -38,8 +39,9 @@ export function createCheckoutServices(options: CheckoutServicesOptions): Checko
       documentOutlook(till, document, current(orderId), deliveryNote),
     remainingCents: (orderId, totalCents) => remainingCentsOf(db, current(orderId), totalCents),
     recordPayment(request) {
-      const input = { ...request.input, orderId: current(request.input.orderId) };
-      recordPayment(till, { ...request, input });
+      const { orderId, customerId } = request.input;
+      const renamed = { orderId: current(orderId), ...(customerId && { customerId: currentCustomerId(customerId) }) };
+      recordPayment(till, { ...request, input: { ...request.input, ...renamed } });
     },
     preBillReason() {
       const route = till.printing.copyRoute('prebill');

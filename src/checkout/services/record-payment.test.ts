@@ -1,12 +1,16 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
+import type { PrintReceiptPayload } from '../../domain/payments/receipt-job/payload';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { readTerminals } from '../../store/catalogue/readers/tills';
 import { log } from '../../platform/log';
+import { upsertLocalCustomerFields } from '../../store/customers/customers';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
 import { readLocalPayment } from '../../store/payments/local-payment';
 import { queuedKinds } from '../../sync/gestures/gesture-fixtures';
+import { adoptServerCustomerId } from '../../sync/cloud-ids/customer-id-adoption';
+import { rememberCustomerRename } from '../../sync/cloud-ids/customer-renames';
 import { adoptServerOrderId } from '../../sync/cloud-ids/order-id-adoption';
 import { openCheckout } from './checkout-fixture';
 
@@ -58,6 +62,20 @@ it('pays the order that the cloud has renamed since the checkout opened', async 
   expect(services.remainingCents(orderId, 500)).toBe(0);
   expect(readOrder(db, 'renamed')?.status).toBe('closed');
   expect(queuedKinds(db, 'renamed')).toContain('recordPayment');
+});
+
+it('names the customer whom the cloud has renamed while the card was charged', async () => {
+  const { db, services, request, receipts, ...till } = await openCheckout();
+  const fields = { vatNumber: 'IT01234567890' };
+  upsertLocalCustomerFields(db, { id: 'typed here', locationId: 'porto', origin: 'device', kind: 'fiscal', fields });
+  const orderId = till.open();
+  till.sell(orderId, 'Focaccia', 500);
+  const payment = request(orderId, { method: 'card', customerId: 'typed here', customerKind: 'fiscal' });
+  db.transaction(() => adoptServerCustomerId(db, 'typed here', 'known'));
+  rememberCustomerRename('typed here', 'known');
+  services.recordPayment(payment);
+  const { document } = JSON.parse(receipts[0]!.payload) as PrintReceiptPayload;
+  expect(document.customerFiscalId).toEqual({ type: 'vatNumber', value: '01234567890' });
 });
 
 it('prints what a card has paid for when somebody has ordered more since it was charged', async () => {

@@ -31,7 +31,8 @@ export function CustomerField(field: CustomerFieldProps) {
   const [request, setRequest] = useState<FormRequest | null>(null);
   const [saves, countSave] = useReducer((count: number) => count + 1, 0);
   const afterKeyboard = useAfterKeyboard();
-  const openForm = (wanted: FormRequest) => afterKeyboard(() => setRequest(wanted));
+  // A card may be answered late: whoever is typing a customer by then keeps what they typed.
+  const openForm = (wanted: FormRequest) => afterKeyboard(() => setRequest((open) => open ?? wanted));
   const edit = onRequestEdit ?? ((known) => openForm({ customer: known, seed: null }));
 
   const saved = (id: string) => {

@@ -30,8 +30,8 @@ export interface CustomerDraft extends CustomerFormShape {
   filledFromOutside: boolean;
   /** The fields at the opening. */
   opening: CustomerFields;
-  /** Comes from a search and not from a form: it says whom to look for, not what they are called. */
-  searchedFor: Partial<CustomerFields>;
+  /** The name that a search began with: it says whom to look for, not what they are called. */
+  searchedName: string | null;
 }
 
 const shapeFor = (fields: CustomerFields, edited: CustomerRecord | null) =>
@@ -40,8 +40,7 @@ const shapeFor = (fields: CustomerFields, edited: CustomerRecord | null) =>
 const fieldsOf = (customer: CustomerRecord): CustomerFields => withPrefixedVatNumber(normalizeCustomerFields(customer));
 
 export function startingDraft(edited: CustomerRecord | null, seed: CustomerSeed | null): CustomerDraft {
-  const searchedFor = seed?.fields ?? {};
-  const known = { ...(edited ? fieldsOf(edited) : newCustomerFields()), ...searchedFor };
+  const known = { ...(edited ? fieldsOf(edited) : newCustomerFields()), ...seed?.fields };
   const fields = seed?.qr ? applyCompanyData(known, seed.qr) : known;
   return {
     ...shapeFor(fields, edited),
@@ -50,7 +49,7 @@ export function startingDraft(edited: CustomerRecord | null, seed: CustomerSeed 
     edited,
     filledFromOutside: seed?.qr !== undefined,
     opening: fields,
-    searchedFor,
+    searchedName: seed?.fields?.companyName ?? null,
   };
 }
 
@@ -87,14 +86,11 @@ export function adopting(draft: CustomerDraft, edited: CustomerRecord): Customer
   return { ...draft, ...shapeFor(fields, edited), fields, edited, filledFromOutside: true };
 }
 
-/** What says something about the customer, without what was only searched for. */
-export function typedFields({ fields, searchedFor }: CustomerDraft): CustomerFields {
-  const typed = { ...fields };
-  for (const name of CUSTOMER_FIELD_NAMES) if (typed[name] === searchedFor[name]) typed[name] = null;
-  return typed;
-}
+/** What says something about the customer, without a name that was only searched for. */
+export const typedFields = ({ fields, searchedName }: CustomerDraft): CustomerFields =>
+  fields.companyName === searchedName ? { ...fields, companyName: null } : fields;
 
-/** Another record of the same customer, for a form in which nothing was typed yet. */
+/** Another record of the same customer, for a form that says nothing new about them yet. */
 export function reloaded(draft: CustomerDraft, edited: CustomerRecord): CustomerDraft {
   const fields = fieldsOf(edited);
   return { ...draft, ...shapeFor(fields, edited), fields, opening: fields, edited };
@@ -111,3 +107,9 @@ export function changesOf({ fields, edited }: CustomerDraft): Partial<CustomerFi
   if (NAMES.some((name) => name in changes)) for (const name of NAMES) changes[name] = fields[name];
   return changes;
 }
+
+/** Whether saving would write anything: a code may have said something new before anybody typed. */
+export const hasNews = (draft: CustomerDraft): boolean =>
+  draft.edited === null ||
+  normalizeCustomerValue(draft.invoiceEmail) !== null ||
+  Object.keys(changesOf(draft)).length > 0;

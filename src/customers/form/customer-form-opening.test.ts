@@ -1,10 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { parseInvoicingQr } from '../../domain/fiscal-identity/invoicing-qr';
 import { log } from '../../platform/log';
 import { syncCustomers } from '../../store/catalogue/syncs/sync-customers';
 import type { CustomerFieldName } from '../../store/customers/customer-fields';
 import { readCustomer } from '../../store/customers/customers';
+import { writeActivePermissions } from '../../store/permissions/active-permissions';
 import { queuedGestures } from '../../sync/gestures/gesture-fixtures';
 import { openTillWithCloud, type TillWithCloud } from '../../sync/send/till-fixture';
 import type { CustomerSeed } from './customer-draft';
@@ -15,6 +17,7 @@ const locationId = 'porto';
 const GIULIA = 'cliente-1';
 const STUDIO = 'cliente-13';
 const STUDIO_VAT = 'IT03456780992';
+const CODE = parseInvoicingQr(JSON.stringify({ anag: { cf: 'PRDGLI84E52D969I' }, SDI: { pec: 'giulia@pec.it' } }))!;
 const ARCHIVED = { id: 'cliente-archiviato', vatNumber: 'IT01555550993' };
 
 let till: TillWithCloud;
@@ -29,6 +32,7 @@ beforeEach(async () => {
   till = openTillWithCloud();
   executor = executorAs(till.cloud, 'marta');
   await syncCustomers(executor, till.db, locationId);
+  writeActivePermissions(till.db, locationId, ['customer.write'], '');
 });
 
 const seen = (id: string) => readCustomer(till.db, locationId, id)!;
@@ -54,7 +58,7 @@ it('saves a new person once, however often the button is pressed, with an addres
   type({ firstName: 'Ugo', lastName: 'Bo', fiscalCode: 'rssmra80a01h501u' });
   opening.typeInvoiceEmail('ugo@bo');
   opening.save();
-  expect(customerFormView(opening.state.get().draft).missing).toBe("L'email non sembra valida.");
+  expect(customerFormView(opening.state.get().draft, opening).missing).toBe("L'email non sembra valida.");
   opening.typeInvoiceEmail(' ugo@bo.it ');
   opening.save();
   opening.save();
@@ -126,6 +130,26 @@ it('chooses a customer who exists with the same data, and writes nothing', async
   expect(queued(GIULIA)).toEqual([]);
 });
 
+it('keeps the VAT number that was searched for when the fiscal code is found to be somebody’s', async () => {
+  const { opening, type, state } = open(null, { fields: { vatNumber: 'IT01784500991' } });
+  type({ firstName: 'Giulia', lastName: 'Parodi', fiscalCode: 'PRDGLI84E52D969I' });
+  opening.save();
+  await expect.poll(() => state().question?.customer.id).toBe(GIULIA);
+  opening.confirmUpdate();
+  expect(seen(GIULIA).vatNumber).toBe('IT01784500991');
+});
+
+it('lets nobody write a customer whom the cloud would refuse from them', () => {
+  writeActivePermissions(till.db, locationId, [], '');
+  const scanned = open(GIULIA, { qr: CODE });
+  scanned.opening.save();
+  expect(scanned.state().question).toBeNull();
+  // Whoever is known with just these data can be chosen all the same.
+  open(GIULIA).opening.save();
+  expect(onSaved).toHaveBeenCalledWith(GIULIA);
+  expect(queued(GIULIA)).toEqual([]);
+});
+
 it("adds a note without taking the office's correction back", async () => {
   const { opening, type } = open(GIULIA);
   type({ note: 'finestra' });
@@ -158,6 +182,22 @@ it('fills a new customer from the register of companies', async () => {
   type({ vatNumber: '111' });
   await opening.lookUpCompany();
   expect(state()).toMatchObject({ notice: { tone: 'danger' }, isLookingUp: false });
+});
+
+it('drops what the register says of a number that was corrected meanwhile', async () => {
+  const { opening, type, state, fields } = open();
+  type({ vatNumber: 'IT01784500991' });
+  const lookup = opening.lookUpCompany();
+  type({ vatNumber: 'IT0' });
+  await lookup;
+  expect([fields().vatNumber, fields().companyName, state().isLookingUp]).toEqual(['IT0', null, false]);
+});
+
+it('links a card without losing what a code has just said of the customer', async () => {
+  const [card] = [...till.cloud.state.guestAccounts];
+  const { opening, fields } = open('cliente-4', { qr: CODE });
+  await opening.readCard(card!.id);
+  expect(fields().pecEmail).toBe('giulia@pec.it');
 });
 
 it('links a card to a customer whom the cloud knows', async () => {

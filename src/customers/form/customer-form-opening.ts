@@ -3,6 +3,7 @@ import { log } from '../../platform/log';
 import { normalizeVatValue } from '../../store/customers/customer-fields';
 import type { CustomerFieldName, SomeCustomerFields } from '../../store/customers/customer-fields';
 import type { CustomerRecord } from '../../store/customers/records';
+import { hasPermission } from '../../store/permissions/active-permissions';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import { Observed } from '../../ui/kit/observed';
 import { companyDataNotice, describeCompanyDataEffect } from '../company-data/company-data';
@@ -13,7 +14,7 @@ import type { DuplicateMatch } from '../saving/duplicate-online';
 import {
   adopting,
   changesOf,
-  isTouched,
+  hasNews,
   reloaded,
   startingDraft,
   typedFields,
@@ -147,6 +148,9 @@ export class CustomerFormOpening {
     const answer = await lookUpCompany(executor, locationId, vatNumber);
     if (this.isOver) return;
     this.set({ isLookingUp: false });
+    // The operator has gone on, to another number or to saving what they see.
+    const { draft, question, isChecking } = this.state.get();
+    if (question || isChecking || !sameVatNumber(draft.fields.vatNumber, vatNumber)) return;
     if ('company' in answer) this.fill(answer.company, 'lookup');
     else this.set({ notice: { tone: 'danger', text: answer.text } });
   };
@@ -159,14 +163,18 @@ export class CustomerFormOpening {
     if (this.isOver) return;
     this.set({ isReadingCard: false, notice });
     if (joined === null) return;
-    if (!isTouched(this.draft)) return this.set({ draft: reloaded(this.draft, joined) });
+    if (!hasNews(this.draft)) return this.set({ draft: reloaded(this.draft, joined) });
     const later = 'I dati aggiornati si vedono dopo il salvataggio: chiudi e riapri la scheda.';
     this.set({ notice: { ...notice, text: `${notice.text} ${later}` } });
   };
 
+  get mayWrite(): boolean {
+    return hasPermission(this.place.db, this.place.locationId, 'customer.write');
+  }
+
   readonly save = (): void => {
     const { draft, isChecking } = this.state.get();
-    if (this.isOver || isChecking || customerFormView(draft).missing !== null) return;
+    if (this.isOver || isChecking || customerFormView(draft, { mayWrite: this.mayWrite }).missing !== null) return;
     if (!draft.edited) return void this.saveNew(draft);
     // Whoever scanned or looked up a customer may not know that the till has them with other data.
     const asks = draft.filledFromOutside && Object.keys(changesOf(draft)).length > 0;

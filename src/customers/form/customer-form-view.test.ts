@@ -21,7 +21,7 @@ const STORED: CustomerRecord = {
 
 const viewOf = (stored: CustomerRecord | null, typed: Partial<CustomerFields>) => {
   const draft = startingDraft(stored, null);
-  return customerFormView({ ...draft, fields: { ...draft.fields, ...typed } });
+  return customerFormView({ ...draft, fields: { ...draft.fields, ...typed } }, { mayWrite: true });
 };
 
 it('blames nobody for a form that has just opened', () => {

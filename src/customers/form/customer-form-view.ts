@@ -4,7 +4,7 @@ import { withPrefixedVatNumber } from '../../store/customers/customer-fields';
 import { invoiceMissing, missingCustomerFields } from '../../store/customers/customer-form';
 import type { FormNotice } from '../company-data/company-data';
 import { invoiceEmailProblem } from '../saving/invoice-email';
-import { isTouched } from './customer-draft';
+import { hasNews, isTouched } from './customer-draft';
 import type { CustomerDraft } from './customer-draft';
 import { describeProblem } from './customer-problem-texts';
 
@@ -27,8 +27,20 @@ const DEMOTED =
   "Senza partita IVA né codice fiscale il cliente torna nominativo: niente scontrino parlante né fattura. Se ha già fatture o pagamenti, resterà com'era.";
 const NO_ADDRESS = 'Senza indirizzo si può fare lo scontrino parlante, non la fattura.';
 
+/** The cloud would refuse the customer, and their payments would wait for them. */
+const NOT_ALLOWED = 'Con questo accesso i clienti non si creano e non si modificano dalla cassa.';
+
+interface FormSurroundings {
+  /** Whether the operator may create and correct customers. */
+  mayWrite: boolean;
+  notice?: FormNotice | null;
+}
+
 /** What the form says about the customer in it. */
-export function customerFormView(draft: CustomerDraft, notice: FormNotice | null = null): CustomerFormView {
+export function customerFormView(
+  draft: CustomerDraft,
+  { mayWrite, notice = null }: FormSurroundings,
+): CustomerFormView {
   const { edited, fields } = draft;
   const problems = missingCustomerFields(fields, edited && withPrefixedVatNumber(edited)).map(describeProblem);
   const emailProblem = invoiceEmailProblem(draft.invoiceEmail);
@@ -46,7 +58,7 @@ export function customerFormView(draft: CustomerDraft, notice: FormNotice | null
   return {
     title: edited ? 'Modifica cliente' : 'Nuovo cliente',
     saveLabel: !edited ? 'Salva il cliente' : isDemoted ? 'Salva come nominativo' : 'Salva le correzioni',
-    missing: problems[0]?.text ?? emailProblem,
+    missing: !mayWrite && hasNews(draft) ? NOT_ALLOWED : (problems[0]?.text ?? emailProblem),
     wrongFields: new Set(told.flatMap((problem) => problem.fields)),
     emailIsWrong: emailProblem !== null,
     banners: banners.filter((banner) => banner !== false && banner !== null),

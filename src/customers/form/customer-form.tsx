@@ -65,7 +65,7 @@ function FormWindow({ opening, visible, saveLabel, onDismiss }: FormWindowProps)
     return () => opening.end();
   }, [opening, visible]);
 
-  const view = customerFormView(draft, notice);
+  const view = customerFormView(draft, { mayWrite: opening.mayWrite, notice });
   const leave = () => (isTouched(draft) ? setLeaving(true) : onDismiss());
   const closeScanner = () => setScanning(false);
   return (

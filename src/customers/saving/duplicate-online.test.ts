@@ -45,3 +45,18 @@ it('knows that a customer was archived after the last list', async () => {
   const ids = { vatNumber: 'IT01784500991', fiscalCode: null };
   expect(await duplicateCustomerOnline(archived, db, 'trattoria', ids)).toMatchObject({ archived: true });
 });
+
+it('goes on with the customer whom the office has kept of two', async () => {
+  const db = newTillDb();
+  downloadCustomers(
+    db,
+    { id: 'old', companyName: 'Rossi', vatNumber: ROSSI.vatNumber },
+    { id: 'rossi', companyName: 'Rossi Srl', vatNumber: ROSSI.vatNumber },
+  );
+  const cloud = answering([{ ...ROSSI, id: 'old', archivedAt: '2026-01-01T00:00:00.000Z' }, ROSSI]);
+  const ids = { vatNumber: ROSSI.vatNumber, fiscalCode: null };
+  expect(await duplicateCustomerOnline(cloud, db, 'trattoria', ids)).toMatchObject({
+    customer: { id: 'rossi' },
+    archived: false,
+  });
+});

@@ -6,6 +6,7 @@ import { normalizeVatNumber, sameVatNumber, stripVatPrefix } from '../../domain/
 import { log } from '../../platform/log';
 import { normalizeCustomerFields, normalizeVatValue } from '../../store/customers/customer-fields';
 import type { SomeCustomerFields } from '../../store/customers/customer-fields';
+import { readCustomer } from '../../store/customers/customers';
 import type { CustomerRecord } from '../../store/customers/records';
 import { duplicateCustomerOf } from '../../store/customers/search/find-by-tax-id';
 import type { LocalDb } from '../../store/local-db';
@@ -41,39 +42,45 @@ export async function duplicateCustomerOnline(
     (fiscalCode !== '' && other.fiscalCode !== null && normalizeFiscalCode(other.fiscalCode) === fiscalCode);
 
   let abandoned = false;
-  async function searchCloud(): Promise<ServerCustomer | null> {
+  async function searchCloud(): Promise<ServerCustomer[]> {
     for (const search of [stripVatPrefix(vatNumber), fiscalCode].filter(Boolean)) {
       const askedAt = tillInstant(db);
       const { customers } = await executor.execute(PosCustomersDocument, { locationId, search, includeArchived: true });
-      if (abandoned) return null;
+      if (abandoned) return [];
       const matches = customers.filter(isSame);
-      const active = matches.filter(({ archivedAt }) => archivedAt == null);
-      writeServerCopies(db, locationId, active, askedAt);
-      if (matches.length > 0) return matches.find((match) => !active.includes(match)) ?? null;
+      writeServerCopies(db, locationId, matches.filter(isActive), askedAt);
+      if (matches.length > 0) return matches;
     }
-    return null;
+    return [];
   }
 
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const timeUp = new Promise<null>((resolve) => {
+  const timeUp = new Promise<[]>((resolve) => {
     timer = setTimeout(() => {
       abandoned = true;
       log.warn('clienti: controllo online senza risposta, resta quello locale', `${timeoutMs} ms`);
-      resolve(null);
+      resolve([]);
     }, timeoutMs);
   });
   const search = searchCloud().catch((error) => {
     if (!abandoned) log.warn('clienti: controllo online non riuscito, resta quello locale', error);
-    return null;
+    return [];
   });
-  const archived = await Promise.race([search, timeUp]);
+  const matches = await Promise.race([search, timeUp]);
   clearTimeout(timer);
 
-  const customer = duplicateCustomerOf(db, locationId, fields);
-  // The till's list may be older than the archiving.
-  if (customer !== null && customer.id !== archived?.id) return { customer, archived: false };
-  return archived && { customer: serverCustomerOf(archived, locationId), archived: true };
+  const archived = matches.filter((match) => !isActive(match));
+  let customer = duplicateCustomerOf(db, locationId, fields);
+  // The till's list may be older than the archiving. The office may have kept another record of the same customer.
+  if (archived.some(({ id }) => id === customer?.id)) {
+    const kept = matches.find(isActive);
+    customer = kept ? readCustomer(db, locationId, kept.id) : null;
+  }
+  if (customer) return { customer, archived: false };
+  return archived[0] ? { customer: serverCustomerOf(archived[0], locationId), archived: true } : null;
 }
+
+const isActive = ({ archivedAt }: ServerCustomer): boolean => archivedAt == null;
 
 const serverCustomerOf = (customer: ServerCustomer, locationId: string): CustomerRecord => ({
   ...normalizeCustomerFields(customer),

@@ -1,4 +1,5 @@
 import { useEffect, useState, type ReactNode } from 'react';
+import { View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { messageOf } from '../../domain/message-of';
 import type { HubDeps } from '../../links/hub/hub-deps';
@@ -130,7 +131,7 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
   const { title, body, actions, cancel } = stages[stage]();
   return (
     <PosDialog visible title={title} onDismiss={onClose} actions={actions} cancel={cancel}>
-      {body}
+      <View style={shield}>{body}</View>
     </PosDialog>
   );
 }

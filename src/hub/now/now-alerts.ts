@@ -11,6 +11,7 @@ export function nowAlerts(hub: HubDeps): HubAlert[] {
   const failedWith = (reason: string) => failed.filter(({ error }) => error === reason);
   const { paused, fiscal } = queue.snapshot();
   const now = hub.now();
+  const inUse = new Set(fiscalPrinters.filter(({ enabled }) => enabled).map(({ id }) => id));
   return computeHubAlerts({
     now,
     needsCheck: ledger.needsCheck(),
@@ -24,7 +25,8 @@ export function nowAlerts(hub: HubDeps): HubAlert[] {
     jobWindowMinutes,
     decisions: failed.filter(({ error }) => isForOperator(error)),
     clockSkewMs: readClockSkewMs(db),
-    rtSettings: hub.rtSettingAlerts(),
+    // Nobody looks again at a printer that was replaced or left to another till.
+    rtSettings: hub.rtSettingAlerts().filter(({ printerId }) => inUse.has(printerId)),
     digitalCopyMissing: recentDigitalCopyFailures(db, now),
     unreachableRts: unreachableRtNames(fiscalPrinters, hub.printerReadings()),
   });

@@ -7,6 +7,7 @@ import { readOrder, resolveOrderId } from '../../store/orders/work-order';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../ui/kit/text/pos-text';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import { TablePickerDialog } from '../table-picker-dialog';
 import { reopenClosedOrder, reopenTableChoice, type ReopenOutcome } from './reopen-order';
@@ -73,7 +74,6 @@ export function useReopenFlow(db: LocalDb, engine: Pick<SyncEngine, 'kick'>, loc
       <PosDialog
         visible={incomplete !== null}
         title="Ordine riaperto"
-        text={`Non ricopiati, perché oggi non si possono battere così (fuori catalogo, senza prezzo o con le scelte cambiate): ${incomplete?.skipped.join(', ')}.`}
         onDismiss={stay}
         actions={
           <PosButton
@@ -84,7 +84,12 @@ export function useReopenFlow(db: LocalDb, engine: Pick<SyncEngine, 'kick'>, loc
             }}
           />
         }
-      />
+      >
+        {/* A whole banquet may be on the list: it scrolls. */}
+        <PosText tone="muted">
+          {`Non ricopiati, perché oggi non si possono battere così (fuori catalogo, senza prezzo o con le scelte cambiate): ${incomplete?.skipped.join(', ')}.`}
+        </PosText>
+      </PosDialog>
     </>
   );
   return { start, notice, dialogs };

@@ -86,7 +86,7 @@ export function HomeScreen({ db, canUseWork = false, workLabel = 'Vai a interven
         </View>
         {isPhone && <View style={styles.foot}>{fiscalClose}</View>}
       </HomeColumn>
-      {!isPhone && <View style={styles.footer}>{fiscalClose}</View>}
+      {!isPhone && fiscalClose && <View style={styles.footer}>{fiscalClose}</View>}
     </Screen>
   );
 }

@@ -6,6 +6,7 @@ import { CounterGuard } from '../../../register/screen/counter-guard';
 import { RegisterScreen } from '../../../register/screen/register-screen';
 import { HomeScreen } from '../../../shell/home/home-screen';
 import { handsFree } from '../../../platform/hands-free/index';
+import { Rehearsed } from '../../../ui/pages/rehearsed';
 import { lazyScreens } from '../../../ui/pages/lazy-screens';
 import type { PosScreens, ScreenProps } from '../../../ui/routes/pos-screens';
 import { PosMenu } from '../../../shell/side-menu/pos-menu';
@@ -16,7 +17,14 @@ import { useTillWork } from './use-till-work';
 function Home({ locationId }: ScreenProps['Home']) {
   const { db } = useLocalStack();
   const { open, label } = useTillWork(db, locationId);
-  return <HomeScreen db={db} canUseWork={open} workLabel={goToWorkLabel(label)} />;
+  return (
+    <>
+      <HomeScreen db={db} canUseWork={open} workLabel={goToWorkLabel(label)} />
+      <Rehearsed>
+        <Register orderId={null} openFulfillment={false} locationId={locationId} />
+      </Rehearsed>
+    </>
+  );
 }
 
 function Register({ orderId, openFulfillment }: ScreenProps['Register']) {

@@ -94,9 +94,10 @@ function missingFor(
   menu: SessionMenuOption | null,
 ): string | null {
   if (areTillsLoading(choice)) return 'Caricamento casse…';
-  const { online, locationGone, locationId, locations, offer } = choice;
+  const { online, catalogue, locationGone, locationId, locations, offer } = choice;
   return confirmBlockedReason({
-    online,
+    // Of a place whose catalogue hasn't come, nobody can say that it has no tills.
+    online: online && catalogue !== 'failed',
     locationGone,
     locationId,
     locationCount: locations.length,

@@ -111,7 +111,7 @@ function TillSection({ chooser, state, view }: PartProps) {
   const isSingle = !handheld && tills.length === 1 && terminal !== null;
   return (
     <ChoiceSection
-      title={handheld && state.locationId !== null ? 'Palmare di' : 'Cassa'}
+      title={handheld && tills.length > 0 ? 'Palmare di' : 'Cassa'}
       summary={terminal?.name ?? 'Scegli cassa'}
       {...(isSingle ? {} : toggles(chooser, state, section))}
       {...(view.tillsLoading && { open: true })}

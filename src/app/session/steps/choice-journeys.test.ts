@@ -245,6 +245,7 @@ describe('another place', () => {
     await vi.advanceTimersByTimeAsync(12_000);
     await chosen;
     expect(chooser.state).toMatchObject({ locationId: 'boccadasse', catalogue: 'failed', tillsAwaited: false });
+    expect(chooser.view.confirmReason).toMatch(/^Nessuna cassa in memoria/);
   });
 
   it('is chosen when the saved one is gone', async () => {

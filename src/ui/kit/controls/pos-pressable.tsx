@@ -1,5 +1,5 @@
 import { useLayoutEffect, useMemo, useRef } from 'react';
-import { StyleSheet, View, type Insets, type StyleProp, type ViewProps, type ViewStyle } from 'react-native';
+import { Platform, StyleSheet, View, type Insets, type StyleProp, type ViewProps, type ViewStyle } from 'react-native';
 import { GestureDetector, useTapGesture } from 'react-native-gesture-handler';
 import { useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -101,6 +101,7 @@ function useTouch(handlers: PressHandlers, enabled: boolean, hitSlop: PosPressab
       // detector takes both too, but forgets them as soon as it is given its gesture.
       touchAction: 'manipulation',
       enableContextMenu: false,
+      disableReanimated: Platform.OS === 'web',
       onBegin: () => {
         'worklet';
         pressed.set(Math.max(pressed.get(), VEIL_AT_ONCE));

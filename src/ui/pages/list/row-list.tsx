@@ -71,7 +71,13 @@ export function RowList<Item>({
   const views = useRowViews(distinct(near.map(keyExtractor)), data);
 
   const list = useRef<ScrollViewInstance>(null);
-  useLayoutEffect(() => list.current?.scrollTo({ y: 0, animated: false }), [question]);
+  const answered = useRef(question);
+  useLayoutEffect(() => {
+    // A list that has just come up is at its top; to say so would have the browser measure the whole page.
+    if (answered.current === question) return;
+    answered.current = question;
+    list.current?.scrollTo({ y: 0, animated: false });
+  }, [question]);
 
   const isEndNear = end === data.length;
   const reachEnd = useEffectEvent(() => onEndReached?.());

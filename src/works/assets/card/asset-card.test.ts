@@ -13,6 +13,8 @@ it.each<[Partial<AssetHistoryEntry> & Pick<AssetHistoryEntry, 'kind'>, string, s
   [{ kind: 'WORK' }, 'Intervento', null],
   [{ kind: 'WORK', workNumber: 7, title: 'Filtro', subtitle: '2 pz' }, 'Intervento n. 7', 'Filtro · 2 pz'],
   [{ kind: 'REPORT', title: 'Gocciola' }, 'Segnalazione: «Gocciola»', null],
+  // The cloud learns new kinds before the tills do.
+  [{ kind: 'REVISION' as 'TASK', title: 'Revisione', subtitle: 'Superata' }, 'Revisione', 'Superata'],
 ])('tells what happened to an asset', (entry, title, detail) => {
   expect(historyLine({ ...NOTHING, ...entry }, 'Europe/Rome')).toEqual({ title, detail, day: '6 mar' });
 });

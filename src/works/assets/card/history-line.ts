@@ -14,7 +14,9 @@ type Texts = Record<'title' | 'subtitle' | 'workTitle', string> & Pick<AssetHist
 
 const joined = (...parts: string[]) => parts.filter(Boolean).join(' · ');
 
-const LINES: Record<AssetHistoryEntryKind, (texts: Texts) => [title: string, detail: string]> = {
+type Line = (texts: Texts) => [title: string, detail: string];
+
+const LINES: Record<AssetHistoryEntryKind, Line> = {
   PLACEMENT: ({ title, subtitle, workTitle }) => [
     `Portato in ${title || 'sede'}`,
     joined(subtitle, workTitle && `con ${workTitle}`),
@@ -28,9 +30,13 @@ const LINES: Record<AssetHistoryEntryKind, (texts: Texts) => [title: string, det
   REPORT: ({ title }) => [title ? `Segnalazione: «${title}»` : 'Segnalazione', ''],
 };
 
+/** The cloud may tell of something that this till has no words for. */
+const otherLine: Line = ({ title, subtitle, workTitle }) => [title || workTitle || 'Altro', subtitle];
+
 export function historyLine(entry: AssetHistoryEntry, timeZone: string): HistoryLine {
   const textOf = (text: string | null) => text?.trim() ?? '';
-  const [title, detail] = LINES[entry.kind]({
+  const lineOf = Object.hasOwn(LINES, entry.kind) ? LINES[entry.kind] : otherLine;
+  const [title, detail] = lineOf({
     title: textOf(entry.title),
     subtitle: textOf(entry.subtitle),
     workTitle: textOf(entry.workTitle),

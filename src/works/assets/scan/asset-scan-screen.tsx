@@ -21,7 +21,7 @@ interface AssetScanScreenProps {
 /** Reads one asset after the other: to open it, or to take down where it is. */
 export function AssetScanScreen({ locationId, mode }: AssetScanScreenProps) {
   const navigation = usePosNavigation();
-  const { state, read, scanOn } = useScanSession(locationId, mode);
+  const { state, read, scanOn, giveUp } = useScanSession(locationId, mode);
   const [counts, found] = useCensusCounts(locationId, mode === 'census');
   const [saved, setSaved] = useState<string | null>(null);
 
@@ -56,6 +56,7 @@ export function AssetScanScreen({ locationId, mode }: AssetScanScreenProps) {
             setSaved(null);
             void read(code, method);
           }}
+          onTyping={giveUp}
           onClose={() => navigation.goBack()}
         />
         <PosDialog

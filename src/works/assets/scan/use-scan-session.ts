@@ -15,21 +15,29 @@ export function useScanSession(locationId: string, mode: ScanMode) {
   const findLocal = useFindFieldAsset(locationId);
   const online = useFieldOnline();
   const [state, setState] = useState<ScanState>({ kind: 'scanning' });
-  const isResolving = useRef(false);
+  /** The code that is being looked for. */
+  const wanted = useRef<{ code: string } | null>(null);
   const scanOn = useCallback(() => setState({ kind: 'scanning' }), []);
+
+  function giveUp(): void {
+    if (!wanted.current) return;
+    wanted.current = null;
+    scanOn();
+  }
 
   async function read(code: string, method: ReadMethod): Promise<void> {
     // The camera may read the next label before the scanner is drawn as paused.
-    if (isResolving.current) return;
-    isResolving.current = true;
+    if (wanted.current) return;
+    const mine = { code };
+    wanted.current = mine;
     setState({ kind: 'resolving' });
     const resolution = await resolveScannedAsset(code, {
       findLocal,
       online,
-      assetByCode: async (wanted) =>
-        (await executeGraphql(PosAssetByCodeDocument, { locationId, code: wanted })).assetByCode,
+      assetByCode: async () => (await executeGraphql(PosAssetByCodeDocument, { locationId, code })).assetByCode,
     });
-    isResolving.current = false;
+    if (wanted.current !== mine) return;
+    wanted.current = null;
     // Whoever has opened something else meanwhile isn't looking for this asset any more.
     if (!navigation.isFocused()) return scanOn();
     const next = afterScan(resolution, method, mode);
@@ -38,5 +46,5 @@ export function useScanSession(locationId: string, mode: ScanMode) {
     navigation.navigate('AssetDetail', { assetId: next.assetId });
   }
 
-  return { state, read, scanOn };
+  return { state, read, scanOn, giveUp };
 }

@@ -19,6 +19,8 @@ import { TypingDialog } from './typing-dialog';
 interface AssetScannerProps {
   onScan: (code: string, method: ReadMethod) => void;
   onClose: () => void;
+  /** Somebody begins to type a code, and no longer waits for what was read before. */
+  onTyping?: () => void;
   /** Drops whatever is read. */
   paused?: boolean;
   title?: string;
@@ -34,6 +36,7 @@ interface AssetScannerProps {
 export function AssetScanner({
   onScan,
   onClose,
+  onTyping,
   paused = false,
   title = 'Inquadra il codice del bene',
   subtitle = 'Si legge da solo, senza premere niente',
@@ -60,6 +63,11 @@ export function AssetScanner({
   }
   useTagUrls(inFront, (url) => deliver(url, 'nfc'));
 
+  function startTyping(): void {
+    onTyping?.();
+    setTyping(true);
+  }
+
   return (
     <View style={[styles.scanner, isLow && styles.beside]}>
       <View style={styles.camera}>
@@ -84,7 +92,7 @@ export function AssetScanner({
         )}
         <View style={styles.buttons}>
           <PosButton label="Chiudi" variant="onDark" onPress={onClose} style={styles.button} />
-          <PosButton label="Scrivi" variant="onDark" onPress={() => setTyping(true)} style={styles.button} />
+          <PosButton label="Scrivi" variant="onDark" onPress={startTyping} style={styles.button} />
         </View>
       </ScrollView>
       <TypingDialog

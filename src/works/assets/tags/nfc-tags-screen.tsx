@@ -7,7 +7,7 @@ import { workErrorText } from '../../../sync/refusals/work-error-text';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { useCatalogVersion } from '../../../ui/use-catalog-version';
 import { useLocalDb } from '../../data/on-device/field-work-provider';
-import { untaggedAssets } from '../../data/tags/untagged-assets';
+import { addressesOnTags, untaggedAssets } from '../../data/tags/untagged-assets';
 import { MessagePage } from '../message-page';
 import { TagQueueView } from './tag-queue-view';
 import { TagSetup } from './tag-setup';
@@ -18,10 +18,11 @@ export function NfcTagsScreen({ locationId }: { locationId: string }) {
   useCatalogVersion();
   const mayWrite = readPermissions(db, locationId).includes('fleet.write');
   const isOn = useNfcIsOn();
-  const { state, refetch } = useRemoteQuery(mayWrite && isOn ? locationId : null, async () =>
-    untaggedAssets((await executeGraphql(PosAssetTagsDocument, { locationId })).assets),
-  );
-  /** The items and the lock that the queue was started with. */
+  const { state, refetch } = useRemoteQuery(mayWrite && isOn ? locationId : null, async () => {
+    const { assets } = await executeGraphql(PosAssetTagsDocument, { locationId });
+    return { items: untaggedAssets(assets), inUse: addressesOnTags(assets) };
+  });
+  /** What the queue was started with. */
   const [started, setStarted] = useState<Omit<Parameters<typeof TagQueueView>[0], 'locationId'> | null>(null);
 
   if (started) return <TagQueueView {...started} locationId={locationId} />;
@@ -34,9 +35,9 @@ export function NfcTagsScreen({ locationId }: { locationId: string }) {
   if (state.status === 'error') {
     return <MessagePage text={workErrorText(state.error)} onRetry={() => void refetch()} />;
   }
-  const items = state.data;
+  const { items, inUse } = state.data;
   if (items.length === 0) return <MessagePage text="Tutti i beni hanno già il tag." />;
-  return <TagSetup items={items} onStart={(lock) => setStarted({ items, lock })} />;
+  return <TagSetup items={items} onStart={(lock) => setStarted({ items, inUse, lock })} />;
 }
 
 /** Null until the device has said. */

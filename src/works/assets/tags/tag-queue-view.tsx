@@ -14,18 +14,17 @@ import { ProgressBar } from '../progress-bar';
 import { Shielded } from '../shielded';
 import { LockDialog, LockToggle } from './lock-toggle';
 import { useTagQueue } from './use-tag-queue';
+import type { TagQueueStart } from './use-tag-queue';
 
-interface TagQueueViewProps {
-  items: readonly TagItem[];
-  lock: boolean;
+interface TagQueueViewProps extends TagQueueStart {
   locationId: string;
 }
 
 const SHOWN_DONE = 5;
 
-export function TagQueueView({ items, lock, locationId }: TagQueueViewProps) {
+export function TagQueueView({ locationId, ...start }: TagQueueViewProps) {
   const [isAsking, setAsking] = useState(false);
-  const { queue, dispatch, markAgain } = useTagQueue(locationId, { items, lock }, isAsking);
+  const { queue, dispatch, markAgain } = useTagQueue(locationId, start, isAsking);
   const { goBack } = usePosNavigation();
   const tag = currentTag(queue);
 
@@ -45,7 +44,7 @@ export function TagQueueView({ items, lock, locationId }: TagQueueViewProps) {
       <DetailScreen centered actions={tag ? [skip] : []}>
         <Progress queue={queue} />
         {tag ? (
-          <WaitingTag tag={tag} next={items[queue.index + 1]} isWritten={queue.pendingMark !== null} />
+          <WaitingTag tag={tag} next={queue.items[queue.index + 1]} isWritten={queue.pendingMark !== null} />
         ) : (
           <DetailCard>
             <PosText variant="title" weight="bold">

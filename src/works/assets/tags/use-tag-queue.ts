@@ -13,22 +13,28 @@ const TRY_AGAIN_AFTER_MS = 800;
 /** Outlives the page: a tag may lie under the phone for longer. */
 const writer = createTagWriter(nfc);
 
-interface Start {
+export interface TagQueueStart {
   items: readonly TagItem[];
+  /** The addresses on the tags of other assets. */
+  inUse: readonly string[];
   lock: boolean;
 }
 
 /** Whoever starts with the lock was asked about it. */
-const startQueue = ({ items, lock }: Start): TagQueue => ({ ...createTagQueue(items, lock), lockConfirmed: lock });
+const startQueue = ({ items, lock }: TagQueueStart): TagQueue => ({
+  ...createTagQueue(items, lock),
+  lockConfirmed: lock,
+});
 
 /** Writes tag after tag, and tells the cloud of each. Nothing is written while `held`, or behind another page. */
-export function useTagQueue(locationId: string, start: Start, held: boolean) {
+export function useTagQueue(locationId: string, start: TagQueueStart, held: boolean) {
   const [queue, dispatch] = useReducer(reduceTagQueue, start, startQueue);
   const { pendingMark, lock } = queue;
   const inFront = useIsFocused();
   const wanted = held || !inFront || pendingMark ? null : currentTag(queue);
 
-  useEffect(() => (inFront ? writer.open() : undefined), [inFront]);
+  const { inUse } = start;
+  useEffect(() => (inFront ? writer.open(inUse) : undefined), [inFront, inUse]);
 
   useEffect(() => {
     if (!wanted) return;

@@ -45,6 +45,8 @@ export function ServicesStep({ work, caps, gestures, locationId, onNext, onDirty
       onBack={frame.onBack}
       onNext={goOn}
       nextDisabledReason={work.lines.length === 0 ? 'Aggiungi almeno un servizio.' : null}
+      // Services come from the cloud: in a cellar the rest can be told first.
+      onSkip={work.lines.length === 0 ? onNext : null}
     >
       {work.lines.map((line) => {
         const stored = quantityText(line.quantity);

@@ -19,7 +19,10 @@ export function doneAssetIds(work: FieldWork): Set<string> {
       .flatMap(({ checklist }) => checklist.fields)
       .every(({ fieldId, required }) => !required || answered.has(answerKey(assetId, fieldId)));
   const isDoneOnLine = (assetId: string, lineId: string) =>
-    isAnswered(assetId, ({ workProductIds }) => workProductIds.includes(lineId));
+    isAnswered(
+      assetId,
+      ({ perAsset, workProductIds }) => perAsset && (workProductIds.length === 0 || workProductIds.includes(lineId)),
+    );
 
   const onLines = [...linesOf].filter(([assetId, lines]) => [...lines].every((line) => isDoneOnLine(assetId, line)));
   // An asset without a service has to be seen, and is asked whatever any service asks about its assets.

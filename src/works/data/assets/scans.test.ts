@@ -70,6 +70,8 @@ it('counts an asset as done once all that its services ask is answered for it', 
     ],
     checklists: [
       { perAsset: true, workProductIds: ['clean'], checklist: { fields: [field('1', true), field('2', false)] } },
+      // Asked once about the whole work, and of no asset.
+      { perAsset: false, workProductIds: ['carry'], checklist: { fields: [{ ...field('3', true), answer: {} }] } },
     ],
     assetChecklists: [
       { assetId: 'a', workProductId: 'clean', ...answered('1') },

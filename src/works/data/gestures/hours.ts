@@ -1,19 +1,21 @@
 import type { FieldSegment } from '../../../domain/works/field-work';
 import { newId } from '../../../platform/random/new-id';
-import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
+import { staffMemberIdOf } from '../hours/staff-member-id';
 import { withoutSegment, withSegment, withSegmentPatched } from './copy/segments';
 import type { SegmentChange } from './copy/segments';
-import type { RunGesture } from './gesture';
+import type { GestureSetting, RunGesture } from './gesture';
 import { foldIntoUnsentAdd } from './segment-commands';
 
 type WorkedHours = Pick<FieldSegment, 'workId' | 'startAt' | 'endAt'> &
   Partial<Pick<FieldSegment, 'staffMemberId' | 'note' | 'workProductId'>>;
 
-export const hoursGestures = (run: RunGesture, db: LocalDb) => ({
+export const hoursGestures = (run: RunGesture, { db, locationId, signerUserId }: GestureSetting) => ({
   /** Answers the id of the new hours. */
-  addSegment({ workId, startAt, endAt, staffMemberId = '', note = null, workProductId = null }: WorkedHours): string {
+  addSegment({ workId, startAt, endAt, note = null, workProductId = null, ...given }: WorkedHours): string {
     const id = newId();
+    // A colleague who takes over the phone before the cloud has heard of them must not find them as their own.
+    const staffMemberId = given.staffMemberId ?? staffMemberIdOf(db, locationId, signerUserId?.() ?? null) ?? '';
     run(workId, ({ at, patch, queue }) => {
       const segment = { id, workId, staffMemberId, startAt, endAt, note, workProductId };
       patch(workId, (work) => withSegment(work, segment));

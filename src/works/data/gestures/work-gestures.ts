@@ -14,7 +14,7 @@ import { serviceGestures } from './services';
 export function createWorkGestures(setting: GestureSetting) {
   const run = gestureRunner(setting);
   return {
-    ...hoursGestures(run, setting.db),
+    ...hoursGestures(run, setting),
     ...serviceGestures(run),
     ...answerGestures(run),
     ...assetGestures(run),

@@ -2,6 +2,11 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { wallKey } from '../../../domain/works/times/day-time';
 import { log } from '../../../platform/log';
+import { flag } from '../../../sync/outbox/queue/command-moves';
+import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
+import { createWorkGestures } from '../gestures/work-gestures';
+import { dropFieldWorksExcept } from '../store/field-works';
+import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
 import { fetchMyWorkSegments } from './fetch-my-work-segments';
 import { overlapWarning, proposedHoursWindow } from './overlaps';
@@ -56,6 +61,24 @@ it('knows the technician’s own hours, also before the cloud has said who they 
   ] as unknown as FieldWork[];
   const ids = (staffId?: string | null) => ownSegments(works, staffId).map(({ id }) => id);
   expect([ids(), ids('b'), ids(null)]).toEqual([['new', 'a1'], ['new', 'b1'], ['new']]);
+});
+
+it('tells apart whose hours they are on a shared phone, before the cloud has heard of any', async () => {
+  const phone = openPhoneWithCloud('anna');
+  const { db } = phone;
+  await phone.pull();
+  const facts = { db, locationId: PORTO, businessId: 'levante', now: () => new Date() };
+  const gestures = createWorkGestures({ ...facts, signerUserId: () => 'anna' });
+  const given = { workId: 'int-in-due', startAt: '2026-03-06T08:00:00.000Z', endAt: '2026-03-06T09:00:00.000Z' };
+  const first = gestures.addSegment(given);
+  const onPhone = (staffId: string) => ownSegments([phone.onPhone(given.workId)], staffId).map(({ id }) => id);
+  expect([onPhone('dip-anna').includes(first), onPhone('dip-bruno')]).toEqual([true, []]);
+
+  gestures.addSegment(given);
+  // What is left is a work of both.
+  dropFieldWorksExcept(db, PORTO, [given.workId]);
+  flag(db, queuedInLane(db, 'work:int-in-due')[1]!.id, 'refused', 'staff_member_segment_overlap');
+  expect(workQueueIssues(db)[0]!.text).toContain('si sovrappone ad altre tue ore: #');
 });
 
 it('asks the cloud for the hours on other works', async () => {

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../../platform/log';
 import type { LocalNotice, NotificationService } from '../../../platform/notifications/notification-service';
+import { asLocationId, asUserId } from '../../../store/permissions/ids';
+import { saveMyStaffMemberId } from '../../../store/settings/operator';
 import { noteFieldWorkChanged } from '../store/field-work-changes';
 import { patchFieldWork } from '../store/field-works';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
@@ -25,13 +27,18 @@ vi.mock('../../../platform/notifications', () => ({
   } satisfies Partial<NotificationService>,
 }));
 
-beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-06T04:00:00.000Z') }));
+const BRUNO = { locationId: PORTO, userId: 'bruno', hasWorks: true };
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.parse('2026-03-06T04:00:00.000Z') });
+  scheduled.clear();
+});
 afterEach(() => void vi.useRealTimers());
 
 it('keeps the device’s reminders in step with its works, and other notices alone', async () => {
   const phone = openPhoneWithCloud('bruno');
   await phone.pull();
-  const sync = (locationId = PORTO) => syncLocalReminders(phone.db, locationId, new Date());
+  const sync = (locationId = PORTO) => syncLocalReminders(phone.db, { ...BRUNO, locationId }, new Date());
   const changes = async (locationId?: string) => {
     calls.length = 0;
     await sync(locationId);
@@ -51,6 +58,34 @@ it('keeps the device’s reminders in step with its works, and other notices alo
 
   await changes('boccadasse');
   expect([...scheduled.keys()]).toEqual(['altro']);
+});
+
+it('takes back no reminder that the device is late with, unless it has become pointless', async () => {
+  const phone = openPhoneWithCloud('bruno');
+  await phone.pull();
+  const sync = () => syncLocalReminders(phone.db, BRUNO, new Date());
+  await sync();
+  vi.setSystemTime('2026-03-06T09:35:00.000Z');
+  await sync();
+  expect([...scheduled.keys()]).toContain('start:int-spine');
+  phone.gestures.changeStatus({ workId: 'int-spine', status: 'canceled' });
+  await sync();
+  expect([...scheduled.keys()]).not.toContain('start:int-spine');
+});
+
+it('reminds nobody of the works of whoever had the device before', async () => {
+  const phone = openPhoneWithCloud('bruno');
+  await phone.pull();
+  const reminders = async (atWork: Partial<typeof BRUNO>) => {
+    await syncLocalReminders(phone.db, { ...BRUNO, ...atWork }, new Date());
+    return scheduled.size;
+  };
+  expect(await reminders({})).toBeGreaterThan(0);
+  expect(await reminders({ hasWorks: false })).toBe(0);
+  expect(await reminders({})).toBeGreaterThan(0);
+  // She has works of her own, and no network to get them.
+  saveMyStaffMemberId(phone.db, asUserId('irene'), asLocationId(PORTO), 'irene');
+  expect(await reminders({ userId: 'irene' })).toBe(0);
 });
 
 it('plans once for a burst of changes, and never twice at a time, even where the till has moved', async () => {

@@ -1,4 +1,4 @@
-import { DAY_MS } from '../../../domain/time/time-zone';
+import { DAY_MS, HOUR_MS } from '../../../domain/time/time-zone';
 import type { FieldWork } from '../../../domain/works/field-work';
 import type { NoticeData, ScheduledNotice } from '../../../platform/notifications/notification-service';
 import {
@@ -8,6 +8,8 @@ import {
   scheduleLocal,
 } from '../../../platform/notifications/notifications';
 import type { LocalDb } from '../../../store/local-db';
+import { asLocationId, asUserId } from '../../../store/permissions/ids';
+import { readMyStaffMemberId } from '../../../store/settings/operator';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
 import { readFieldWorksBetween, readOverdueFieldWorks } from '../store/field-works';
 import { planReminders } from './plan-reminders';
@@ -19,15 +21,39 @@ const KIND = 'workReminder';
 const DAYS_BEHIND = 1;
 const DAYS_AHEAD = 8;
 
-/** Brings what the device will remind of in line with the works that it holds. */
-export async function syncLocalReminders(db: LocalDb, locationId: string, now: Date): Promise<void> {
+/** Android may be this late with a reminder, to save power: until then it isn't lost, and must not be taken back. */
+const MOST_LATE_MS = HOUR_MS;
+
+export interface PersonAtWork {
+  locationId: string;
+  userId: string | null;
+  /** Whether they may see works of their own at all. */
+  hasWorks: boolean;
+}
+
+/** Brings what the device will remind of in line with the works that it holds for whoever is at work. */
+export async function syncLocalReminders(db: LocalDb, person: PersonAtWork, now: Date): Promise<void> {
   if (!(await notificationPermissionGranted())) return;
-  const works = worksAround(db, locationId, now);
-  const planned = planReminders({ works, now, timeZone: readLocationTimeZone(db, locationId), locationId });
+  const { locationId } = person;
+  const planned = planReminders({
+    works: person.hasWorks ? worksAround(db, locationId, now).filter(isFor(db, person)) : [],
+    now: new Date(now.getTime() - MOST_LATE_MS),
+    timeZone: readLocationTimeZone(db, locationId),
+    locationId,
+  });
   const { cancel, schedule } = reconcileReminders(planned, (await listScheduled()).flatMap(readScheduled));
   for (const id of cancel) await cancelScheduled(id);
-  for (const reminder of schedule)
-    await scheduleLocal({ ...reminder, at: new Date(reminder.at), data: dataOf(reminder) });
+  for (const reminder of schedule) {
+    const at = new Date(reminder.at);
+    // What was due by now has been shown.
+    if (at.getTime() > Date.now()) await scheduleLocal({ ...reminder, at, data: dataOf(reminder) });
+  }
+}
+
+/** Until the next pull the device holds the works of whoever had it before. */
+function isFor(db: LocalDb, { locationId, userId }: PersonAtWork): (work: FieldWork) => boolean {
+  const staffId = userId === null ? undefined : readMyStaffMemberId(db, asUserId(userId), asLocationId(locationId));
+  return ({ assignedStaffIds }) => staffId === undefined || assignedStaffIds.some((id) => id === staffId);
 }
 
 function worksAround(db: LocalDb, locationId: string, now: Date): FieldWork[] {

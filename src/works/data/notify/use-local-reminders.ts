@@ -6,13 +6,13 @@ import { useCatalogVersion } from '../../../ui/use-catalog-version';
 import { followWithReminders } from './reminder-loop';
 import { syncLocalReminders } from './sync-local-reminders';
 
-/** Reminds whoever is at work of their works at the location, without asking the cloud. */
+/** Reminds whoever is at work of their works at the location, and of nobody else's, without asking the cloud. */
 export function useLocalReminders(db: LocalDb, locationId: string | null): void {
   useCatalogVersion();
   const userId = useTillAccounts().active?.userId ?? null;
   const hasWorks = locationId !== null && hasPermission(db, locationId, 'workSelf.read');
   useEffect(() => {
-    if (!hasWorks) return;
-    return followWithReminders(() => syncLocalReminders(db, locationId, new Date()));
+    if (locationId === null) return;
+    return followWithReminders(() => syncLocalReminders(db, { locationId, userId, hasWorks }, new Date()));
   }, [db, locationId, hasWorks, userId]);
 }

@@ -3,8 +3,7 @@ import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-
 import type { FieldWork } from '../../../domain/works/field-work';
 import { daysAround } from '../../../domain/works/times/days-in-zone';
 import type { LocalDb } from '../../../store/local-db';
-import { asLocationId, asUserId } from '../../../store/permissions/ids';
-import { readMyStaffMemberId } from '../../../store/settings/operator';
+import { staffMemberIdOf } from '../hours/staff-member-id';
 import { findAssetByCode } from '../store/field-assets';
 import type { FieldAsset } from '../store/field-assets';
 import {
@@ -46,11 +45,8 @@ export const useWorkBlock = (locationId: string): WorkBlock | null =>
 
 /** Undefined until the cloud was asked; null for somebody who isn't on the location's staff. */
 export function useMyStaffMemberId(locationId: string): string | null | undefined {
-  const userId = useTillAccounts().active?.userId;
-  return useDeviceRead(
-    (db) => (userId ? readMyStaffMemberId(db, asUserId(userId), asLocationId(locationId)) : undefined),
-    [userId, locationId],
-  );
+  const userId = useTillAccounts().active?.userId ?? null;
+  return useDeviceRead((db) => staffMemberIdOf(db, locationId, userId), [userId, locationId]);
 }
 
 export function useFindFieldAsset(locationId: string): (code: string) => FieldAsset | null {

@@ -42,6 +42,15 @@ it('writes down one customer, though their addresses could not be read at first'
   expect(cloud.state.customers.size).toBe(before + 1);
 });
 
+it('sends away only whom somebody unticked, and keeps whom a colleague has sent along meanwhile', async () => {
+  const { cloud, office } = openOffice('');
+  const work = cloud.state.works.get('int-in-due')!;
+  const before = ['dip-anna', 'dip-bruno'];
+  cloud.state.works.put({ ...work, assignedStaffIds: ['dip-anna', 'dip-bruno', 'dip-piero'] });
+  await office.changeStaff(work.id, { before, chosen: ['dip-irene', 'dip-anna'] });
+  expect(cloud.state.works.get(work.id)!.assignedStaffIds).toEqual(['dip-anna', 'dip-piero', 'dip-irene']);
+});
+
 it('resumes a work that was put on hold since an answer was lost', async () => {
   const { cloud, office } = openOffice('PosChangeWorkStatus');
   const move = (status: 'in_progress' | 'on_hold') => office.changeWorkStatus({ id: 'int-ieri', status });

@@ -34,6 +34,7 @@ import type {
   NewCustomerAddress,
   PromoteCustomerInput,
 } from '../../../api/operations/works/work-customers';
+import { PosWorkDocument } from '../../../api/operations/works/works';
 import { officeCustomerItems } from './office-customers';
 
 interface CustomerMutations {
@@ -63,6 +64,12 @@ const officeCustomerMutations = (send: Send, locationId: string, executor: Graph
   promoteCustomer: (input) => send(PosPromoteOfficeCustomerDocument, { input: { ...input, locationId } }),
 });
 
+/** Who was to do a work when somebody began to choose, and who is now. */
+export interface StaffChange {
+  before: readonly string[];
+  chosen: readonly string[];
+}
+
 /** What the pages of works change at once, over the network: each answers what the cloud says of it, or fails. */
 export function workMutations(executor: GraphqlExecutor, locationId: string, office: boolean) {
   const send = oncePerInput(executor);
@@ -76,10 +83,19 @@ export function workMutations(executor: GraphqlExecutor, locationId: string, off
       send(document, { locationId, id });
   const addNote = withInput(PosAddWorkNoteDocument);
   const answer = withInput(PosAnswerWorkChecklistDocument);
+  const updateWork = withInput(PosUpdateWorkDocument);
 
   return {
     createWork: withInput(PosCreateWorkDocument),
-    updateWork: withInput(PosUpdateWorkDocument),
+    updateWork,
+    /** The cloud takes the whole list: whoever was sent along since the page was read is still on it. */
+    async changeStaff(id: string, { before, chosen }: StaffChange) {
+      const { work } = await executor.execute(PosWorkDocument, { locationId, id });
+      const known = work?.assignedStaffIds ?? before;
+      const stay = known.filter((staffId) => chosen.includes(staffId) || !before.includes(staffId));
+      const come = chosen.filter((staffId) => !before.includes(staffId) && !known.includes(staffId));
+      return updateWork({ id, assignedStaffIds: [...stay, ...come] });
+    },
     changeWorkStatus: withInput(PosChangeWorkStatusDocument),
     recordWork: withInput(PosRecordWorkDocument),
     cancelWork: byId(PosCancelWorkDocument),

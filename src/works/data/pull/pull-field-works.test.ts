@@ -5,6 +5,8 @@ import { asLocationId, asUserId } from '../../../store/permissions/ids';
 import { readMyStaffMemberId } from '../../../store/settings/operator';
 import { findAssetByCode } from '../store/field-assets';
 import { readFieldWork, readLocationFieldWorks, readOverdueFieldWorks } from '../store/field-works';
+import { discardWorkQueueIssue } from '../stuck/settle-issue';
+import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
 import { fieldPullScope, fieldWindowOf } from './field-scope';
 import { pullFieldWorks } from './pull-field-works';
@@ -13,7 +15,7 @@ const NOW = Date.parse('2026-03-06T18:00:00.000Z');
 
 beforeEach(() => {
   vi.useFakeTimers({ now: NOW, toFake: ['Date'] });
-  for (const level of ['info', 'warn'] as const) vi.spyOn(log, level).mockReturnValue();
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -59,6 +61,20 @@ it('keeps a work that nobody has closed until its deadline, though the phone was
   await phone.pull();
   expect(readOverdueFieldWorks(db, PORTO)).toEqual([]);
   expect(readFieldWork(db, 'int-in-due')).toBeNull();
+});
+
+it('lets a technician close a work whose "Fatto" was refused days ago', async () => {
+  const phone = openPhoneWithCloud('bruno');
+  const { db } = phone;
+  const workId = 'int-montaggio';
+  await phone.pull();
+  phone.gestures.changeStatus({ workId, status: 'done' });
+  await phone.sendAllThereIs();
+  vi.setSystemTime(NOW + 2 * DAY_MS);
+  await phone.pull();
+  discardWorkQueueIssue(db, workQueueIssues(db)[0]!);
+  await phone.pull();
+  expect(readOverdueFieldWorks(db, PORTO)).toContainEqual(expect.objectContaining({ id: workId, status: 'scheduled' }));
 });
 
 it('goes on with what it has when an answer is missing, and drops nothing without the list', async () => {

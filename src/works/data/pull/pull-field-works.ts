@@ -4,8 +4,9 @@ import type { FieldWork } from '../../../domain/works/field-work';
 import { plannedTime } from '../../../domain/works/route/route-stops';
 import type { LocalDb } from '../../../store/local-db';
 import { asLocationId, asUserId } from '../../../store/permissions/ids';
-import { readMyStaffMemberId, saveMyStaffMemberId } from '../../../store/settings/operator';
+import { saveMyStaffMemberId } from '../../../store/settings/operator';
 import { tillInstant } from '../../../store/till-time';
+import { staffMemberIdOf } from '../hours/staff-member-id';
 import { workRuleOf } from '../send/work-rule-of';
 import { saveFieldAssets } from '../store/field-assets';
 import { noteFieldWorkChanged } from '../store/field-work-changes';
@@ -45,7 +46,7 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
     ? (await execute(works.PosFieldWorksWindowDocument, { locationId, filter })).myWorks.map(({ id }) => id)
     : [];
   const listed = new Set([...windowIds, ...overdueIds]);
-  const ids = [...new Set([...listed, ...lateWorks(db, locationId, now()).map(({ id }) => id)])];
+  const ids = [...new Set([...listed, ...pastWorks(db, locationId, now()).map(({ id }) => id)])];
 
   const result: FieldPullResult = { saved: 0, heldBack: 0, blocked: block?.blocked ?? null };
   const gone = new Set<string>();
@@ -56,7 +57,7 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
     const answers = await Promise.all(batch.map((id) => readDetail(asking, locationId, id)));
     for (const [place, id] of batch.entries()) if (!listed.has(id) && isGone(pull, answers[place])) gone.add(id);
 
-    const answered = answers.filter((work) => work != null).filter(({ id }) => !gone.has(id));
+    const answered = answers.filter((work) => work != null);
     const late = answered.filter((work) => isLate(work, now())).map(({ id }) => id);
     for (const inWindow of [true, false]) {
       const part = answered.filter(({ id }) => windowIds.includes(id) === inWindow);
@@ -109,25 +110,29 @@ async function pullStaffMember(pull: FieldPull, { execute }: Asking): Promise<vo
   askedStaff.add(place);
 }
 
-function myStaffMemberId({ db, locationId, activeUserId }: FieldPull): string | null | undefined {
-  const userId = activeUserId();
-  return userId === null ? undefined : readMyStaffMemberId(db, asUserId(userId), asLocationId(locationId));
-}
+const myStaffMemberId = ({ db, locationId, activeUserId }: FieldPull) =>
+  staffMemberIdOf(db, locationId, activeUserId());
 
-/** Whether a work that no list names any more isn't this person's to close either. */
+/** Whether a work that no list names any more is closed, or isn't this person's to close. */
 function isGone(pull: FieldPull, work: FieldWork | null | undefined): boolean {
   if (!work) return work === null;
+  if (!isOpenWork(work)) return true;
   const staffMemberId = myStaffMemberId(pull);
   return staffMemberId !== undefined && !work.assignedStaffIds.some((id) => id === staffMemberId);
 }
 
-/** The window moves on from a work that nobody has closed, long before its deadline: it stays until somebody has. */
-const lateWorks = (db: LocalDb, locationId: string, now: Date): FieldWork[] => [
-  ...readOverdueFieldWorks(db, locationId).filter(isOpenWork),
-  ...readLocationFieldWorks(db, locationId).filter((work) => isLate(work, now)),
+/**
+ * The window moves on from a work long before its deadline: it stays until it is closed. Only the cloud can tell, since
+ * the copy here may show a "Fatto" that was refused.
+ */
+const pastWorks = (db: LocalDb, locationId: string, now: Date): FieldWork[] => [
+  ...readOverdueFieldWorks(db, locationId),
+  ...readLocationFieldWorks(db, locationId).filter((work) => isPast(work, now)),
 ];
 
-function isLate(work: FieldWork, now: Date): boolean {
-  const end = plannedTime(work.plannedEndAt ?? work.plannedStartAt);
-  return isOpenWork(work) && end !== null && end < now.getTime();
+const isLate = (work: FieldWork, now: Date): boolean => isOpenWork(work) && isPast(work, now);
+
+function isPast({ plannedStartAt, plannedEndAt }: FieldWork, now: Date): boolean {
+  const end = plannedTime(plannedEndAt ?? plannedStartAt);
+  return end !== null && end < now.getTime();
 }

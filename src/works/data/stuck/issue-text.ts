@@ -8,6 +8,7 @@ import { workRuleText } from '../../../sync/refusals/work-rule-text';
 import { segmentIdOf } from '../gestures/segment-commands';
 import { overlappedHours } from '../hours/overlaps';
 import { ownSegments } from '../hours/own-segments';
+import { staffMemberIdOf } from '../hours/staff-member-id';
 import { closeIncompleteMissing } from '../send/close-incomplete';
 import { PERMISSION_MISSING_RULE, WORK_CLOSE_INCOMPLETE_RULE } from '../send/refusal-outcome';
 import { readLocationFieldWorks } from '../store/field-works';
@@ -32,9 +33,9 @@ export function issueText(db: LocalDb, command: StuckCommand, segment: StuckSegm
 type SegmentText = (db: LocalDb, command: StuckCommand, segment: StuckSegment) => string | null;
 
 const SEGMENT_TEXTS: Partial<Record<string, SegmentText>> = {
-  staff_member_segment_overlap(db, { kind }, { id, workLabel, locationId, timeZone, period }) {
+  staff_member_segment_overlap(db, { kind, signerUserId }, { id, workLabel, locationId, timeZone, period }) {
     if (!period) return null;
-    const own = ownSegments(readLocationFieldWorks(db, locationId));
+    const own = ownSegments(readLocationFieldWorks(db, locationId), staffMemberIdOf(db, locationId, signerUserId));
     const others = overlappedHours(period.startAt, period.endAt, own, id, timeZone);
     const where = others ? `ad altre tue ore: ${others}.` : 'ad altre tue ore registrate, che questa cassa non vede.';
     const next =

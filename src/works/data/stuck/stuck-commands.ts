@@ -10,6 +10,8 @@ export interface StuckCommand {
   state: 'flagged' | 'parked';
   rule: string | null;
   lastError: string | null;
+  /** Whose gesture it was; null when nobody knows. */
+  signerUserId: string | null;
   /** Undefined when they can't be read. */
   variables: unknown;
 }
@@ -18,8 +20,8 @@ export interface StuckCommand {
 export const stuckWorkCommands = (db: LocalDb): StuckCommand[] =>
   db
     .all<StuckCommand & { variables: string }>(
-      `SELECT id, kind, order_id AS lane, state, rule, last_error AS lastError, variables FROM outbox_command
-        WHERE state IN ('flagged', 'parked') ORDER BY seq`,
+      `SELECT id, kind, order_id AS lane, state, rule, last_error AS lastError, signer_user_id AS signerUserId, variables
+        FROM outbox_command WHERE state IN ('flagged', 'parked') ORDER BY seq`,
     )
     .filter(({ lane }) => isFieldLane(lane))
     .map((command) => ({ ...command, variables: parseJson(command.variables) }));

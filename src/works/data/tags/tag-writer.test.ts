@@ -1,30 +1,43 @@
+import { setImmediate } from 'node:timers/promises';
 import { expect, it, vi } from 'vitest';
 import { createNfcField, createTag } from '../../../../dev/devices/nfc/nfc-field';
 import { createTagWriter } from './tag-writer';
 
-function openWriter() {
+function openWriter(inUse: string[] = []) {
   const phone = createNfcField();
   const nfc = {
     watch: phone.watch,
     write: vi.fn(({ serial }: { serial: string }, url: string, lock: boolean) => phone.write(serial, url, lock)),
   };
   const writer = createTagWriter(nfc);
-  writer.open();
+  writer.open(inUse);
   const waiting = new AbortController();
   return { phone, nfc, waiting, write: (url: string, lock = false) => writer.write(url, lock, waiting.signal), writer };
 }
 
-it('leaves the tag alone that it wrote last, for as long as it stays under the phone', async () => {
+it('leaves the tags of other assets alone, whoever wrote them and when', async () => {
+  const { phone, write } = openWriter(['old']);
+  const [old, first, second, third] = [createTag({ url: 'old' }), createTag(), createTag({ url: 'shop' }), createTag()];
+  for (const [url, tags] of Object.entries({ 1: [first], 2: [first, old, second], 3: [second, first, old, third] })) {
+    const written = write(url);
+    for (const tag of tags) {
+      phone.hold(tag);
+      await setImmediate();
+    }
+    await written;
+  }
+  expect([old, first, second, third].map(({ url }) => url)).toEqual(['old', '1', '2', '3']);
+});
+
+it('knows a locked tag again whose asset the cloud never heard of', async () => {
   const { phone, write } = openWriter();
   const [first, second] = [createTag(), createTag()];
+  for (const [url, tag] of Object.entries({ a: first, b: second })) {
+    phone.hold(tag);
+    await write(url, true);
+  }
   phone.hold(first);
-  await write('https://till.test/r/spi001');
-  const next = write('https://till.test/r/spi002');
-  // The phone finds it again.
-  phone.hold(first);
-  phone.hold(second);
-  await next;
-  expect([first.url, second.url]).toEqual(['https://till.test/r/spi001', 'https://till.test/r/spi002']);
+  expect(await write('a', true)).toBe(true);
 });
 
 it('tells whether a tag took the lock, and tries one that failed again', async () => {

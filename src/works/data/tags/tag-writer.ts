@@ -1,7 +1,6 @@
 import type { Nfc, NfcTag } from '../../../platform/nfc/nfc';
 
 interface Written {
-  serial: string;
   url: string;
   locked: boolean;
 }
@@ -10,17 +9,21 @@ const NOBODY_WAITS = 'Nobody waits for this tag any more';
 
 /**
  * Writes one address after the other, each on a tag of its own. The phone still lies on a tag when the next address is
- * asked for, so the tag that was written last is left alone.
+ * asked for, and on its way there it passes the tags of other assets: those are left alone.
  */
 export function createTagWriter(nfc: Pick<Nfc, 'watch' | 'write'>) {
-  let last: Written | null = null;
-  /** Written for somebody who had stopped waiting by then. */
-  let unheard: Written | null = null;
+  /** What each tag was given since the app started, by its serial. */
+  const written = new Map<string, Written>();
+  /** The addresses of assets that have their tag. */
+  const inUse = new Set<string>();
   let writing: Promise<unknown> = Promise.resolve();
   let inReach: NfcTag | null = null;
   let felt: (() => void) | null = null;
 
-  const isFree = ({ serial }: NfcTag, url: string) => serial !== last?.serial || url === last.url;
+  function isFree({ serial, url: found }: NfcTag, url: string): boolean {
+    const carried = written.get(serial)?.url ?? found;
+    return carried === null || carried === url || !inUse.has(carried);
+  }
 
   function nextTagFor(url: string, signal: AbortSignal): Promise<NfcTag> {
     return new Promise((found, stopped) => {
@@ -32,15 +35,17 @@ export function createTagWriter(nfc: Pick<Nfc, 'watch' | 'write'>) {
     });
   }
 
-  async function writeOn(tag: NfcTag, url: string, lock: boolean): Promise<Written> {
+  async function writeOn(tag: NfcTag, url: string, lock: boolean): Promise<boolean> {
     const locked = await nfc.write(tag, url, lock);
-    last = { serial: tag.serial, url, locked };
-    return last;
+    written.set(tag.serial, { url, locked });
+    inUse.add(url);
+    return locked;
   }
 
   return {
     /** Feels for tags until this is stopped. */
-    open(): () => void {
+    open(addressesOnTags: readonly string[]): () => void {
+      for (const url of addressesOnTags) inUse.add(url);
       const stop = nfc.watch((tag) => {
         inReach = tag;
         felt?.();
@@ -55,19 +60,16 @@ export function createTagWriter(nfc: Pick<Nfc, 'watch' | 'write'>) {
     async write(url: string, lock: boolean, signal: AbortSignal): Promise<boolean> {
       await writing.catch(() => {});
       if (signal.aborted) throw new Error(NOBODY_WAITS);
-      const before = unheard;
-      unheard = null;
-      if (before?.url === url && (before.locked || !lock)) return before.locked;
       const tag = await nextTagFor(url, signal);
       felt = null;
+      // Written when nobody waited any more, or for an asset whose tag the cloud never heard of.
+      const before = written.get(tag.serial);
+      if (before?.url === url && (before.locked || !lock)) return before.locked;
       const attempt = writeOn(tag, url, lock);
       writing = attempt;
-      const written = await attempt;
-      if (!signal.aborted) return written.locked;
-      unheard = written;
-      throw new Error(NOBODY_WAITS);
+      const locked = await attempt;
+      if (signal.aborted) throw new Error(NOBODY_WAITS);
+      return locked;
     },
   };
 }
-
-export type TagWriter = ReturnType<typeof createTagWriter>;

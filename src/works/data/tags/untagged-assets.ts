@@ -8,3 +8,6 @@ export const untaggedAssets = (assets: readonly AssetTag[]): TagItem[] =>
   assets.flatMap(({ id, code, publicUrl, nfcWrittenAt }) =>
     nfcWrittenAt === null && publicUrl ? [{ assetId: id, code: code || id.slice(0, SHORT_ID), url: publicUrl }] : [],
   );
+
+export const addressesOnTags = (assets: readonly AssetTag[]): string[] =>
+  assets.flatMap(({ publicUrl, nfcWrittenAt }) => (nfcWrittenAt !== null && publicUrl ? [publicUrl] : []));

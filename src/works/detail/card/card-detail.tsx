@@ -97,16 +97,17 @@ export function CardDetail({ locationId, timeZone, caps, customers, onCustomersC
             onNotice={setNotice}
           />
         ))}
-        {notice && (
-          <PosText accessibilityRole="alert" tone="muted">
-            {notice}
-          </PosText>
-        )}
         <PosButton label="In coda" variant="soft" color="neutral" onPress={() => setQueueShown(true)} />
       </ScrollView>
-      {(missing.length > 0 || primary || hasMore) && (
+      {(notice || missing.length > 0 || primary || hasMore) && (
         <DetailFooter
-          messages={missing.length > 0 && <PosText tone="muted">{missingText(missing)}</PosText>}
+          messages={
+            <>
+              {/* In sight wherever the page stands: it may say why a button has opened nothing. */}
+              {notice && <PosText accessibilityRole="alert">{notice}</PosText>}
+              {missing.length > 0 && <PosText tone="muted">{missingText(missing)}</PosText>}
+            </>
+          }
           onMore={hasMore ? () => dialogs.open({ kind: 'more' }) : null}
         >
           {primary && (

@@ -12,33 +12,32 @@ import type { OfficePage } from './use-office-page';
 
 /** Whichever dialog of the page is open. */
 export function OfficeDialogs({ page }: { page: OfficePage }) {
-  const { locationId, workId, timeZone, work, local, facts, writes } = page;
+  const { locationId, workId, timeZone, work, local, mutations, facts, writes } = page;
   const { opening, close } = page.dialogs;
   if (!opening) return null;
   const onClose = () => close(opening);
   const onDone = (notice?: string) => {
     onClose();
-    writes.setNotice(notice ?? null);
-    void writes.reread();
+    writes.changedByDialog(notice ?? null);
   };
   const { caps, customer } = facts;
   switch (opening.kind) {
     case 'record':
       return (
         <RecordWorkDialog
-          {...{ locationId, timeZone, work, caps, onDone, onClose }}
+          {...{ locationId, mutations, timeZone, work, caps, onDone, onClose }}
           office={caps.priority}
           customerToComplete={customer?.lite ?? false}
           markDoneFirst={opening.markDone}
         />
       );
     case 'addLine':
-      return <AddLineDialog {...{ locationId, workId, onDone, onClose }} canSeePrices={caps.prices} />;
+      return <AddLineDialog {...{ locationId, mutations, workId, onDone, onClose }} canSeePrices={caps.prices} />;
     case 'editLine':
-      return <EditLineDialog {...{ locationId, workId, onDone, onClose }} line={opening.line} />;
+      return <EditLineDialog {...{ mutations, workId, onDone, onClose }} line={opening.line} />;
     case 'hours': {
       const segment = work.segments.find(({ id }) => id === opening.segmentId);
-      return segment && <HoursDialog {...{ locationId, timeZone, segment, onDone, onClose }} />;
+      return segment && <HoursDialog {...{ mutations, timeZone, segment, onDone, onClose }} />;
     }
     case 'skip': {
       const skip = (reason: string) => void writes.skip(reason).then(onClose);

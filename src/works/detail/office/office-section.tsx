@@ -96,7 +96,7 @@ const SECTIONS: Record<SectionKey, DrawSection> = {
     />
   ),
 
-  cronologia: ({ work, timeZone, now, facts, writes, dialogs, isWritingNote, setWritingNote }, onLayout) => (
+  cronologia: ({ work, timeZone, now, facts, writes, dialogs, ...page }, onLayout) => (
     <CronologiaSection
       work={work}
       timeZone={timeZone}
@@ -105,8 +105,9 @@ const SECTIONS: Record<SectionKey, DrawSection> = {
       canEditHours={facts.caps.hours && !facts.isCanceled}
       canNote={facts.caps.notes && !facts.isCanceled}
       busy={writes.busy}
-      isWriting={isWritingNote}
-      onWriting={setWritingNote}
+      isWriting={page.isWritingNote}
+      onWriting={page.setWritingNote}
+      onTyped={page.setNoteTyped}
       onRecord={() => dialogs.open({ kind: 'record', markDone: false })}
       onEditHours={(segmentId) => dialogs.open({ kind: 'hours', segmentId })}
       onAddNote={writes.addNote}

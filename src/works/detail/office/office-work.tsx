@@ -17,6 +17,7 @@ import type { ShownWork } from './office-view';
 import { sectionColumns } from './section-order';
 import type { EditedSection } from './section-order';
 import { useOfficePage } from './use-office-page';
+import type { OfficePage } from './use-office-page';
 
 const EDITED: Record<EditedSection, string> = { lavoro: 'Lavoro', quando: 'Quando', dove: 'Dove', chi: 'Chi' };
 
@@ -87,16 +88,16 @@ export function OfficeWork(shown: ShownWork) {
         onMore={() => dialogs.open({ kind: 'more' })}
       />
       <OfficeDialogs page={page} />
-      <UnsavedGuard
-        unsaved={edits.isUnsaved || page.hasUnsavedAnswers}
-        text={
-          edits.openSection
-            ? `Le modifiche a «${EDITED[edits.openSection]}» andranno perse.`
-            : 'Le risposte della checklist non ancora salvate andranno perse.'
-        }
-      />
+      <UnsavedGuard unsaved={edits.isUnsaved || page.hasUnsavedAnswers || page.hasUnsavedNote} text={lossText(page)} />
     </>
   );
+}
+
+function lossText({ edits: { isUnsaved, openSection }, hasUnsavedAnswers }: OfficePage): string {
+  if (!isUnsaved && !hasUnsavedAnswers) return 'La nota che stavi scrivendo andrà persa.';
+  return openSection
+    ? `Le modifiche a «${EDITED[openSection]}» andranno perse.`
+    : 'Le risposte della checklist non ancora salvate andranno perse.';
 }
 
 const styles = StyleSheet.create({

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { useWorkMutations } from '../../data/online/use-mutations';
 import { useNow } from '../use-now';
 import { officeFacts } from './office-facts';
 import type { OfficeDialog, ShownWork } from './office-view';
@@ -12,10 +13,13 @@ import { useTagNames } from './use-tag-names';
 /** All that the parts of the page share. */
 export function useOfficePage({ reload, ...view }: ShownWork) {
   const { locationId, workId, local } = view;
-  const writes = useOfficeWrites({ locationId, workId, isOnDevice: local !== null, reload });
+  // The dialogs share them: a line whose answer was lost is still the same one when its dialog is opened again.
+  const mutations = useWorkMutations(locationId);
+  const writes = useOfficeWrites({ mutations, workId, isOnDevice: local !== null, reload });
   const edits = useSectionEdits(writes);
   const dialogs = useOpening<OfficeDialog>();
   const [isWritingNote, setWritingNote] = useState(false);
+  const [isNoteTyped, setNoteTyped] = useState(false);
   const checklist = useRef<ChecklistHandle>(null);
   const [areAnswersUnsaved, setAnswersUnsaved] = useState(false);
   const jumps = useJumps();
@@ -49,6 +53,7 @@ export function useOfficePage({ reload, ...view }: ShownWork) {
   return {
     ...view,
     now,
+    mutations,
     facts,
     writes,
     edits,
@@ -56,6 +61,8 @@ export function useOfficePage({ reload, ...view }: ShownWork) {
     jumps,
     isWritingNote,
     setWritingNote,
+    hasUnsavedNote: isWritingNote && isNoteTyped,
+    setNoteTyped,
     checklist,
     hasUnsavedAnswers,
     setAnswersUnsaved,

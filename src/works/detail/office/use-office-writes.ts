@@ -2,13 +2,13 @@ import { useState } from 'react';
 import type { GivenAnswer } from '../../../api/operations/works/work-changes';
 import type { WorkStatus } from '../../../domain/works/work-status';
 import { isAlreadyInvoiced } from '../../../sync/refusals/work-error-text';
-import { useWorkMutations } from '../../data/online/use-mutations';
+import type { WorkMutations } from '../../data/online/work-mutations';
 import { requestFieldWorksPull } from '../../data/pull/field-works-loop';
 import { useWriter } from '../../planning/form/use-writer';
 import type { WorkPatch } from './section-kit/section-edit';
 
 interface WrittenWork {
-  locationId: string;
+  mutations: WorkMutations;
   workId: string;
   isOnDevice: boolean;
   /** Reads the work again; never fails. */
@@ -16,9 +16,8 @@ interface WrittenWork {
 }
 
 /** What the page of a work changes in the cloud, one change at a time. */
-export function useOfficeWrites({ locationId, workId, isOnDevice, reload }: WrittenWork) {
-  const { busy, error, run } = useWriter();
-  const mutations = useWorkMutations(locationId);
+export function useOfficeWrites({ mutations, workId, isOnDevice, reload }: WrittenWork) {
+  const { busy, error, run, clear } = useWriter();
   const [notice, setNotice] = useState<string | null>(null);
   const [isQueued, setQueued] = useState(false);
   const [isLocked, setLocked] = useState(false);
@@ -30,9 +29,17 @@ export function useOfficeWrites({ locationId, workId, isOnDevice, reload }: Writ
     return reload();
   }
 
+  /** A dialog has changed the work by itself: what went wrong before it would read as if that had failed. */
+  function changedByDialog(told: string | null): void {
+    clear();
+    setNotice(told);
+    void reread();
+  }
+
   /** Busy until the work was read again: a second tap would write a note twice. */
   async function send(change: () => Promise<unknown>, done: string | null = null): Promise<boolean> {
     const { ok } = await run(async () => {
+      setNotice(null);
       await change();
       setNotice(done);
       await reread();
@@ -43,9 +50,9 @@ export function useOfficeWrites({ locationId, workId, isOnDevice, reload }: Writ
   /** Several changes, of which the first may have been taken although a later one failed. */
   async function sendAll(...changes: (() => Promise<unknown>)[]): Promise<void> {
     await run(async () => {
+      setNotice(null);
       try {
         for (const change of changes) await change();
-        setNotice(null);
       } finally {
         await reread();
       }
@@ -62,8 +69,9 @@ export function useOfficeWrites({ locationId, workId, isOnDevice, reload }: Writ
     setNotice,
     isQueued,
     isLocked,
-    reread,
-    save: (patch: WorkPatch) => send(() => mutations.updateWork({ ...patch, id: workId })),
+    changedByDialog,
+    save: ({ staff, ...patch }: WorkPatch) =>
+      send(() => (staff ? mutations.changeStaff(workId, staff) : mutations.updateWork({ ...patch, id: workId }))),
     changeStatus: (status: WorkStatus) => send(toStatus(status)),
     cancel: () => send(() => mutations.cancelWork(workId)),
     split: (lineId: string) => send(() => mutations.splitWorkProductAtHourBank(lineId)),

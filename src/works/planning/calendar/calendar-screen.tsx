@@ -37,20 +37,20 @@ export const CalendarScreen = memo(function CalendarScreen({
   const { timeZone } = shared;
   const today = useToday(timeZone);
   const [state, setState] = useState<CalendarState>({ view: 'month', selected: today });
-  const { from, to } = readRange(state.selected);
   const { state: answer, refetch } = useShownWorks({
     locationId,
     timeZone,
     active,
     reloadToken,
-    filter: calendarFormState(filter, { from, to }),
+    filter: calendarFormState(filter, readRange(state.selected)),
     kind: filter.kind,
   });
   // Whoever goes on typing, or to another view, doesn't wait until the last one is drawn.
   const read = useDeferredValue(answer);
   const shown = useDeferredValue(state);
   const works = read.status === 'ready' ? read.data : null;
-  const byDay = useMemo(() => works && groupByDay(works, timeZone), [works, timeZone]);
+  const { from, to } = readRange(shown.selected);
+  const byDay = useMemo(() => works && groupByDay(works, timeZone, { from, to }), [works, timeZone, from, to]);
 
   const steps = useMemo(
     () => ({

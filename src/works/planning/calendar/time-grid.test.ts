@@ -5,6 +5,7 @@ import { blockPosition, groupByDay, hourRange } from './time-grid';
 
 const ROME = 'Europe/Rome';
 const DAY = '2026-03-06';
+const MARCH = { from: '2026-03-01', to: '2026-03-31' };
 
 const work = (from: string, to: string | null, day = DAY) => ({
   plannedStartAt: wallClockToInstant(`${day}T${from}`, ROME),
@@ -14,11 +15,21 @@ const work = (from: string, to: string | null, day = DAY) => ({
 it('lists a work under every day that it touches, the earliest first', () => {
   const late = work('22:00', '2026-03-07T02:00');
   const untilMidnight = work('20:00', '2026-03-07T00:00');
-  const byDay = groupByDay([late, untilMidnight, { plannedStartAt: null, plannedEndAt: null }], ROME);
+  const byDay = groupByDay([late, untilMidnight, { plannedStartAt: null, plannedEndAt: null }], ROME, MARCH);
   expect([...byDay]).toEqual([
     [DAY, [untilMidnight, late]],
     ['2026-03-07', [late]],
   ]);
+});
+
+it('lists a work with a slip in its year under the days that are shown, and under no others', () => {
+  const endless = work('09:00', '9999-12-31T10:00');
+  expect(groupByDay([endless], ROME, { from: DAY, to: '2026-03-07' })).toEqual(
+    new Map([
+      [DAY, [endless]],
+      ['2026-03-07', [endless]],
+    ]),
+  );
 });
 
 it.each([
@@ -44,6 +55,14 @@ it.each([
   expect(range).toEqual({ startHour, endHour });
   expect(blockPosition(late, day, ROME, range)).not.toBeNull();
 });
+
+it.each(['2026-03-29', '2026-10-25'])(
+  'draws a work at its hour on %s, though the clocks changed in the night',
+  (day) => {
+    const range = { startHour: 0, endHour: 24 };
+    expect(blockPosition(work('10:00', '11:00', day), day, ROME, range)).toEqual({ top: 560, height: 56 });
+  },
+);
 
 it('puts works at the same time side by side', () => {
   const blocks = [

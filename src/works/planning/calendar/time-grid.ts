@@ -1,7 +1,9 @@
-import { DAY_MS, HOUR_MS, instantAtWallTime, MINUTE_MS, wallTimeAt } from '../../../domain/time/time-zone';
+import { DAY_MS, HOUR_MS, MINUTE_MS, wallTimeAt } from '../../../domain/time/time-zone';
+import type { WallTime } from '../../../domain/time/time-zone';
 import { addDays, midnightOf } from '../../../domain/works/times/calendar-days';
 import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
 import type { GivenInstant } from '../../../domain/works/times/days-in-zone';
+import type { DayRange } from '../home/view-filter';
 
 /** How high an hour is drawn. */
 export const HOUR_PX = 56;
@@ -41,22 +43,43 @@ export function spanOf({ plannedStartAt, plannedEndAt }: PlannedRecord): Planned
   return { startMs, endMs: endMs > startMs ? endMs : startMs + HOUR_MS };
 }
 
-/** The works of each day, the earliest first. One that goes on past midnight stands under both days. */
-export function groupByDay<Work extends PlannedRecord>(works: readonly Work[], timeZone: string): Map<string, Work[]> {
+/**
+ * The works of each shown day, the earliest first. One that goes on past midnight stands under both days, and one whose
+ * year was mistyped goes on for centuries: only the shown days are gone through.
+ */
+export function groupByDay<Work extends PlannedRecord>(
+  works: readonly Work[],
+  timeZone: string,
+  shown: DayRange,
+): Map<string, Work[]> {
   const planned = works.flatMap((work) => {
     const span = spanOf(work);
     return span ? [{ work, ...span }] : [];
   });
   const byDay = new Map<string, Work[]>();
   for (const { work, startMs, endMs } of planned.sort((a, b) => a.startMs - b.startMs)) {
+    const first = dayOfInstant(new Date(startMs), timeZone)!;
     const last = dayOfInstant(new Date(endMs - 1), timeZone)!;
-    for (let day = dayOfInstant(new Date(startMs), timeZone)!; day <= last; day = addDays(day, 1)) {
+    for (let day = first > shown.from ? first : shown.from; day <= last && day <= shown.to; day = addDays(day, 1)) {
       const others = byDay.get(day);
       if (others) others.push(work);
       else byDay.set(day, [work]);
     }
   }
   return byDay;
+}
+
+interface WallSpan {
+  start: WallTime;
+  end: WallTime;
+}
+
+/** By the clocks on the wall, as the lines of the grid. Where they are set back, a work may end before it begins. */
+function wallSpanOf(work: PlannedRecord, timeZone: string): WallSpan | null {
+  const span = spanOf(work);
+  if (!span) return null;
+  const start = wallTimeAt(span.startMs, timeZone);
+  return { start, end: Math.max(wallTimeAt(span.endMs, timeZone), start + 1) };
 }
 
 /** Where a work stands in a day's column; null when nothing of it shows there. */
@@ -66,13 +89,12 @@ export function blockPosition(
   timeZone: string,
   { startHour, endHour, hourPx = HOUR_PX }: GridOptions = { startHour: DEFAULT_START_HOUR, endHour: DEFAULT_END_HOUR },
 ): BlockPosition | null {
-  const span = spanOf(work);
+  const span = wallSpanOf(work, timeZone);
   const midnight = midnightOf(day);
   if (!span || Number.isNaN(midnight)) return null;
-  const instantOf = (hour: number) => instantAtWallTime(midnight + Math.min(hour, 24) * HOUR_MS, timeZone);
-  const gridStart = instantOf(startHour);
-  const from = Math.max(span.startMs, gridStart);
-  const to = Math.min(span.endMs, instantOf(endHour));
+  const gridStart = midnight + startHour * HOUR_MS;
+  const from = Math.max(span.start, gridStart);
+  const to = Math.min(span.end, midnight + Math.min(endHour, 24) * HOUR_MS);
   if (to <= from) return null;
   const pixels = (time: number) => (time / HOUR_MS) * hourPx;
   return { top: pixels(from - gridStart), height: Math.max(pixels(to - from), MIN_BLOCK_PX) };
@@ -90,13 +112,7 @@ export function hourRange(
   days: readonly string[],
   timeZone: string,
 ): { startHour: number; endHour: number } {
-  const spans = works.flatMap((work) => {
-    const span = spanOf(work);
-    if (!span) return [];
-    // By the clocks on the wall, as the lines of the grid. Where they are set back, a work may end before it begins.
-    const start = wallTimeAt(span.startMs, timeZone);
-    return [{ start, end: Math.max(wallTimeAt(span.endMs, timeZone), start + 1) }];
-  });
+  const spans = works.flatMap((work) => wallSpanOf(work, timeZone) ?? []);
   let [startHour, endHour] = [DEFAULT_START_HOUR, DEFAULT_END_HOUR];
   for (const midnight of days.map(midnightOf)) {
     for (const span of spans) {

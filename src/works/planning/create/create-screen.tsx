@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ComponentType } from 'react';
 import { KeyboardScroll } from '../../../platform/keyboard';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { useDoubleTapShield } from '../../../ui/kit/double-tap-shield';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../../ui/kit/theme';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
@@ -31,8 +32,10 @@ const PAGES: Record<CreateStep, ComponentType<{ wizard: CreateWizard }>> = {
 export function CreateScreen(work: NewWork) {
   const wizard = useCreateWizard(work);
   const Page = PAGES[wizard.step];
+  // Where "Avanti" was, the last step creates the work.
+  const shield = useDoubleTapShield(wizard.step);
   return (
-    <View style={styles.screen}>
+    <View style={[styles.screen, shield]}>
       <StepBadges steps={wizard.steps} step={wizard.step} />
       <KeyboardScroll
         // Each page is read from its top.

@@ -35,7 +35,7 @@ export function useCreateWizard({ locationId, timeZone, caps, kind }: NewWork) {
   const [wanted, setStep] = useState<CreateStep>(steps[0]!);
   const [problem, setProblem] = useState<StepProblem | null>(null);
   const [dialog, open] = useState<WizardDialog | null>(null);
-  const { state: staff } = useStaffMembers(locationId, planner.choosesStaff);
+  const { state: staff, refetch: readStaff } = useStaffMembers(locationId, planner.choosesStaff);
 
   // Whoever takes over the till may see other steps.
   const step = steps.includes(wanted) ? wanted : steps[0]!;
@@ -54,6 +54,9 @@ export function useCreateWizard({ locationId, timeZone, caps, kind }: NewWork) {
     if (saving) return;
     setStep(next);
     setProblem(why);
+    // What a broken line kept away would else stay away until the page is left, with all that was written on it.
+    if (staff.status === 'error') void readStaff();
+    if (series.preview.status === 'error') void series.refetch();
   }
 
   function goOn(): void {

@@ -5,14 +5,14 @@ import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../ui/kit/theme';
-import { useWorkMutations } from '../../../data/online/use-mutations';
+import type { WorkMutations } from '../../../data/online/work-mutations';
 import { ErrorBanner } from '../../../planning/form/error-banner';
 import { useWriter } from '../../../planning/form/use-writer';
 import { DateTimeField } from '../../../planning/form/when/date-time-field';
 import { hoursChange, segmentWindow } from './hours-change';
 
 interface HoursDialogProps {
-  locationId: string;
+  mutations: WorkMutations;
   timeZone: string;
   segment: RemoteSegment;
   /** The hours were changed or deleted; also called when the dialog was closed before the answer came. */
@@ -21,8 +21,7 @@ interface HoursDialogProps {
 }
 
 /** Corrects or deletes hours that were recorded. */
-export function HoursDialog({ locationId, timeZone, segment, onDone, onClose }: HoursDialogProps) {
-  const { updateWorkSegment, deleteWorkSegment } = useWorkMutations(locationId);
+export function HoursDialog({ mutations, timeZone, segment, onDone, onClose }: HoursDialogProps) {
   const { busy, error, run } = useWriter();
   const [from] = useState(() => segmentWindow(segment, new Date(), timeZone));
   const [hours, setHours] = useState(from);
@@ -38,7 +37,7 @@ export function HoursDialog({ locationId, timeZone, segment, onDone, onClose }: 
     setProblem(change.ok ? null : change.problem);
     if (!change.ok) return;
     const { ends } = change;
-    if (ends) void write(() => updateWorkSegment({ id: segment.id, ...ends }));
+    if (ends) void write(() => mutations.updateWorkSegment({ id: segment.id, ...ends }));
     else onClose();
   }
 
@@ -55,7 +54,7 @@ export function HoursDialog({ locationId, timeZone, segment, onDone, onClose }: 
           variant="outlined"
           color="neutral"
           disabledReason={saving}
-          onPress={() => void write(() => deleteWorkSegment(segment.id))}
+          onPress={() => void write(() => mutations.deleteWorkSegment(segment.id))}
         />
       }
       actions={<PosButton label="Salva" disabledReason={saving} onPress={save} />}

@@ -8,7 +8,7 @@ import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../ui/kit/theme';
-import { useWorkMutations } from '../../../data/online/use-mutations';
+import type { WorkMutations } from '../../../data/online/work-mutations';
 import { useWorkCatalog } from '../../../data/online/use-works';
 import { ErrorBanner } from '../../../planning/form/error-banner';
 import { Field } from '../../../planning/form/field';
@@ -17,22 +17,20 @@ import { CatalogList } from './catalog-list';
 import { lineInPlaceOf, lineToAdd } from './line-change';
 
 interface LineDialogProps {
-  locationId: string;
+  mutations: WorkMutations;
   workId: string;
   /** With what is still to be done by hand; also called when the dialog was closed before the answer came. */
   onDone: (notice?: string) => void;
   onClose: () => void;
 }
 
+interface AddLineDialogProps extends LineDialogProps {
+  locationId: string;
+  canSeePrices: boolean;
+}
+
 /** Puts a service or a product on a work. */
-export function AddLineDialog({
-  locationId,
-  workId,
-  canSeePrices,
-  onDone,
-  onClose,
-}: LineDialogProps & { canSeePrices: boolean }) {
-  const { addWorkProduct } = useWorkMutations(locationId);
+export function AddLineDialog({ locationId, mutations, workId, canSeePrices, onDone, onClose }: AddLineDialogProps) {
   const { state } = useWorkCatalog(locationId, true);
   const { busy, error, run } = useWriter();
   const [productId, choose] = useState<string | null>(null);
@@ -45,7 +43,7 @@ export function AddLineDialog({
     setProblem(change.ok ? null : change.problem);
     if (!change.ok || !change.line) return;
     const input = { workId, ...change.line };
-    if ((await run(() => addWorkProduct(input))).ok) onDone();
+    if ((await run(() => mutations.addWorkProduct(input))).ok) onDone();
   }
 
   return (
@@ -69,8 +67,7 @@ export function AddLineDialog({
 const SAVING = 'Sto salvando…';
 
 /** Changes how much of a service or a product a work has, or takes it away. */
-export function EditLineDialog({ locationId, workId, line, onDone, onClose }: LineDialogProps & { line: RemoteLine }) {
-  const { addWorkProduct, removeWorkProduct } = useWorkMutations(locationId);
+export function EditLineDialog({ mutations, workId, line, onDone, onClose }: LineDialogProps & { line: RemoteLine }) {
   const { busy, error, run } = useWriter();
   const [quantity, setQuantity] = useState(() => quantityText(line.quantity));
   const [problem, setProblem] = useState<string | null>(null);
@@ -82,8 +79,8 @@ export function EditLineDialog({ locationId, workId, line, onDone, onClose }: Li
     if (!change.line) return onClose();
     const input = { workId, ...change.line };
     const result = await run(async () => {
-      await addWorkProduct(input);
-      return removeWorkProduct(line.id).then(
+      await mutations.addWorkProduct(input);
+      return mutations.removeWorkProduct(line.id).then(
         () => undefined,
         () => 'La nuova quantità è salvata, ma la riga vecchia non si è tolta: toglila a mano.',
       );
@@ -92,7 +89,7 @@ export function EditLineDialog({ locationId, workId, line, onDone, onClose }: Li
   }
 
   async function remove(): Promise<void> {
-    if ((await run(() => removeWorkProduct(line.id))).ok) onDone();
+    if ((await run(() => mutations.removeWorkProduct(line.id))).ok) onDone();
   }
 
   const saving = busy ? SAVING : null;

@@ -1,7 +1,8 @@
 import type { UpdateWorkInput } from '../../../../api/operations/works/work-changes';
+import type { StaffChange } from '../../../data/online/work-mutations';
 
 /** Only the fields that changed. */
-export type WorkPatch = Omit<UpdateWorkInput, 'id'>;
+export type WorkPatch = Omit<UpdateWorkInput, 'id' | 'assignedStaffIds'> & { staff?: StaffChange };
 
 /**
  * What a section needs to edit its part of the work. Each opening of an editor has its own: once that editor is closed,

@@ -59,8 +59,9 @@ export function EditorForm({ locationId, template }: EditorFormProps) {
     setProblems(found);
     if (found.length > 0) return;
     const { ok } = await writer.run(async () => {
-      const base = template ? await templates.fetchTemplate(template.id) : NEW_TEMPLATE;
-      if (base) await templates.save(buildReplaceInput(state, base, start));
+      // One that somebody has deleted is sent all the same: the cloud refuses it, and what was written isn't lost unsaid.
+      const base = template ? ((await templates.fetchTemplate(template.id)) ?? template) : NEW_TEMPLATE;
+      await templates.save(buildReplaceInput(state, base, start));
     });
     if (ok) leave();
   }

@@ -4,11 +4,13 @@ import type {
   SaveChecklistTemplateInput,
 } from '../../../../api/operations/works/checklists';
 import { parseDecimalInput } from '../../../../domain/works/checklists/decimals';
-import { isChoiceKind, lockedHere } from '../../../../domain/works/checklists/field-kinds';
-import type { ChecklistEditorField, ChecklistEditorState } from './editor-state';
+import { isChoiceKind } from '../../../../domain/works/checklists/field-kinds';
+import type { ChecklistEditorField, ChecklistEditorState, FieldChanges } from './editor-state';
 import { filledOptions } from './validate-editor';
 
-function fieldInput(field: ChecklistEditorField | ChecklistFieldDef): ChecklistFieldInput {
+type GivenField = Omit<ChecklistFieldDef, 'id' | 'options'> & Pick<ChecklistEditorField, 'id' | 'options'>;
+
+function fieldInput(field: GivenField): ChecklistFieldInput {
   const { id, kind, label, required, options, min, max, unit } = field;
   const isNumber = kind === 'NUMBER';
   const bound = (text: string | null) => (isNumber && text?.trim() ? (parseDecimalInput(text) ?? text.trim()) : null);
@@ -33,6 +35,11 @@ interface Base {
 
 export const NEW_TEMPLATE: Base = { id: null, name: '', fields: [] };
 
+const EDITED = ['label', 'required', 'options', 'min', 'max', 'unit'] as const;
+
+const changesSince = (before: ChecklistEditorField | undefined, field: ChecklistEditorField): FieldChanges =>
+  Object.fromEntries(EDITED.filter((name) => field[name] !== before?.[name]).map((name) => [name, field[name]]));
+
 /**
  * A save replaces the whole template, which others may have changed since the editor was opened on `start`: only what was
  * changed here goes over `base`, the template as the cloud holds it now.
@@ -40,17 +47,20 @@ export const NEW_TEMPLATE: Base = { id: null, name: '', fields: [] };
 export function buildReplaceInput(
   state: ChecklistEditorState,
   base: Base,
-  start?: ChecklistEditorState,
+  start: ChecklistEditorState,
 ): SaveChecklistTemplateInput {
   const theirs = new Map(base.fields.map((field) => [field.id, field]));
-  const untouched = new Set(start?.fields.map((field) => JSON.stringify(field)));
+  const opened = new Map(start.fields.map((field) => [field.id, field]));
   const known = new Set([...state.removedIds, ...state.fields.map(({ id }) => id)]);
   const arrived = base.fields.filter(({ id }) => !known.has(id));
 
   function inputOf(field: ChecklistEditorField): ChecklistFieldInput[] {
-    const saved = field.id === null ? undefined : theirs.get(field.id);
-    if (lockedHere(field.kind) || untouched.has(JSON.stringify(field))) return saved ? [fieldInput(saved)] : [];
-    return [fieldInput({ ...field, id: saved?.id ?? takeTwin(field) })];
+    const [before, saved] = field.id === null ? [] : [opened.get(field.id), theirs.get(field.id)];
+    const changes = changesSince(before, field);
+    if (saved) return [fieldInput({ ...saved, ...changes })];
+    // Somebody has deleted it, and nobody here has said anything about it.
+    if (Object.keys(changes).length === 0) return [];
+    return [fieldInput({ ...field, id: takeTwin(field) })];
   }
 
   /** A new question that is there already comes from a save whose answer was lost: it must not be asked twice. */
@@ -62,7 +72,7 @@ export function buildReplaceInput(
   const fields = state.fields.flatMap(inputOf);
   return {
     ...(base.id !== null && { id: base.id }),
-    name: state.name === start?.name ? base.name : state.name.trim(),
+    name: state.name === start.name ? base.name : state.name.trim(),
     fields: [...fields, ...arrived.map(fieldInput)],
   };
 }

@@ -92,9 +92,13 @@ it('keeps what others changed on the web since the editor was opened', () => {
     name: 'Chiusura cucina',
     fields: [{ id: 'gas', options: ['Spento', 'Acceso', 'Guasto'] }, { id: 'foto', required: true }, { id: 'luci' }],
   });
-  expect(buildReplaceInput(mine, CLOSING, START)).toMatchObject({
-    name: 'Chiusura',
-    fields: [{ id: 'gas', required: true }, { id: 'foto' }],
+  expect(buildReplaceInput(mine, { ...now, fields: [...now.fields, field('nota')] }, START)).toMatchObject({
+    name: 'Chiusura sera',
+    fields: [
+      { id: 'gas', required: true, options: ['Spento', 'Acceso', 'Guasto'] },
+      { id: 'foto', required: true },
+      { id: 'luci' },
+    ],
   });
 });
 

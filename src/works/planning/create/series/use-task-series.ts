@@ -12,6 +12,8 @@ export interface TaskSeriesState {
   dates: readonly string[] | null;
   /** There is something to create. */
   ready: boolean;
+  /** Asks the cloud again. */
+  refetch: () => Promise<void>;
 }
 
 interface WantedSeries {
@@ -26,9 +28,9 @@ interface WantedSeries {
 export function useTaskSeries({ locationId, draft, series, repeats, timeZone }: WantedSeries): TaskSeriesState {
   const built = buildTaskSeriesInput(draft, series, timeZone);
   const rule = repeats && built.ok ? built.input.rule : null;
-  const { state: preview } = usePreviewRecurringWorks(locationId, rule);
+  const { state: preview, refetch } = usePreviewRecurringWorks(locationId, rule);
   const dates = rule && preview.status === 'ready' ? preview.data : null;
-  return { built, preview, dates, ready: dates !== null && dates.length > 0 };
+  return { built, preview, dates, ready: dates !== null && dates.length > 0, refetch };
 }
 
 /** Why the series can't be created now; null when it can. */

@@ -33,11 +33,10 @@ export const staffProblem = ({ office, staffMemberId }: Pick<RecordedWork, 'offi
 export function buildRecordInput(recorded: RecordedWork): BuiltInput {
   const { work, timeZone, window, target, office, staffMemberId } = recorded;
   const performedWork = recorded.performed.trim();
-  const report = recorded.canReport && performedWork ? { performedWork } : {};
-  if (recorded.skipHours) {
-    const isNew = performedWork !== (work.performedWork?.trim() ?? '');
-    return { ok: true, input: { workId: work.id, markDone: true, ...(isNew && report) } };
-  }
+  // A text that nobody touched here stays away: the technician may have written another one since the page was read.
+  const isNew = recorded.canReport && performedWork !== '' && performedWork !== work.performedWork?.trim();
+  const done = { markDone: true, ...(isNew && { performedWork }) } as const;
+  if (recorded.skipHours) return { ok: true, input: { workId: work.id, ...done } };
 
   const problem = windowProblem(window) ?? (target ? staffProblem(recorded) : 'Scegli un servizio.');
   if (problem) return { ok: false, problem };
@@ -53,7 +52,7 @@ export function buildRecordInput(recorded: RecordedWork): BuiltInput {
       ...target,
       ...(office && staffMemberId && { staffMemberId }),
       ...(note && { note }),
-      ...(recorded.markDone && { markDone: true, ...report }),
+      ...(recorded.markDone && done),
     },
   };
 }

@@ -82,14 +82,12 @@ it.each<[what: string, changes: Partial<RecordedWork>, expected: unknown]>([
   [
     'hours of a colleague on a line, and the end of the work',
     { target: { workProductId: 'l1' }, office: true, staffMemberId: 'anna', note: ' Freddo ', markDone: true },
-    {
-      ...HOURS,
-      workProductId: 'l1',
-      staffMemberId: 'anna',
-      note: 'Freddo',
-      markDone: true,
-      performedWork: 'Fatto tutto',
-    },
+    { ...HOURS, workProductId: 'l1', staffMemberId: 'anna', note: 'Freddo', markDone: true },
+  ],
+  [
+    'hours, and what was done in them',
+    { markDone: true, performed: ' Anche i filtri ' },
+    { ...HOURS, productId: 'manodopera', markDone: true, performedWork: 'Anche i filtri' },
   ],
   ['the end alone', { skipHours: true, target: null }, { workId: 'int-1', markDone: true }],
   ['no service', { target: null }, 'Scegli un servizio.'],

@@ -3,8 +3,8 @@ import type { RemoteWork } from '../../../../../api/operations/works/works';
 import type { WorkCapabilities } from '../../../../../domain/works/capabilities';
 import { wallDiffMinutes } from '../../../../../domain/works/times/day-time';
 import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';
-import { useWorkMutations } from '../../../../data/online/use-mutations';
 import { useStaffMembers, useWorkCatalog } from '../../../../data/online/use-works';
+import type { WorkMutations } from '../../../../data/online/work-mutations';
 import { useWriter } from '../../../../planning/form/use-writer';
 import { defaultStaffId, serviceChoices, staffChoices } from './record-choices';
 import type { ServiceChoice } from './record-choices';
@@ -13,6 +13,7 @@ import { openingHours } from './record-window';
 
 export interface RecordWorkProps {
   locationId: string;
+  mutations: WorkMutations;
   timeZone: string;
   work: RemoteWork;
   caps: Pick<WorkCapabilities, 'lines' | 'report' | 'status' | 'staffRead'>;
@@ -41,10 +42,10 @@ interface RecordForm {
 }
 
 export function useRecordWork(given: RecordWorkProps) {
-  const { locationId, timeZone, work, caps, markDoneFirst, office, onDone } = given;
-  const { recordWork } = useWorkMutations(locationId);
+  const { locationId, mutations, timeZone, work, caps, markDoneFirst, office, onDone } = given;
   const { state: catalog } = useWorkCatalog(locationId, caps.lines);
-  const { state: staff } = useStaffMembers(locationId, office && caps.staffRead);
+  const readsStaff = office && caps.staffRead;
+  const { state: staff } = useStaffMembers(locationId, readsStaff);
   const { busy, error, run } = useWriter();
   const completing = markDoneFirst && caps.status;
   const [form, setForm] = useState<RecordForm>(() => ({
@@ -62,7 +63,8 @@ export function useRecordWork(given: RecordWorkProps) {
   const edit = (changes: Partial<RecordForm>) => setForm((before) => ({ ...before, ...changes }));
 
   const technicians = staffChoices(work.assignedStaff, staff.status === 'ready' ? staff.data : []);
-  const canRecord = !office || technicians.length > 0;
+  // Until the staff has been read, nobody can say that there is no one.
+  const canRecord = !office || technicians.length > 0 || (readsStaff && staff.status === 'loading');
   const skipHours = completing && (!canRecord || (form.skipHours ?? work.segments.length > 0));
   const staffMemberId = form.staffMemberId ?? defaultStaffId(work.assignedStaff, technicians);
 
@@ -90,7 +92,7 @@ export function useRecordWork(given: RecordWorkProps) {
       canReport: caps.report,
     });
     setProblem(built.ok ? null : built.problem);
-    if (built.ok && (await run(() => recordWork(built.input))).ok) onDone();
+    if (built.ok && (await run(() => mutations.recordWork(built.input))).ok) onDone();
   }
 
   return {

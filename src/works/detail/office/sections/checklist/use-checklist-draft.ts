@@ -51,7 +51,7 @@ export function useChecklistDraft(
   return {
     shown: editable ? draft : saved,
     dirty: editable && checklistDirty(fields, draft, saved),
-    problem,
+    problem: editable ? problem : null,
     change: (fieldId: string, value: DraftValue) =>
       setEdited((before) => ({ ...before, draft: { ...before.draft, [fieldId]: value }, problem: null })),
     prepare,

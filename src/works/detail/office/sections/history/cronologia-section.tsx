@@ -22,6 +22,8 @@ interface CronologiaSectionProps {
   /** The page knows of a note that is being written. */
   isWriting: boolean;
   onWriting: (isWriting: boolean) => void;
+  /** Whether the note holds anything yet. */
+  onTyped: (isTyped: boolean) => void;
   onRecord: () => void;
   onEditHours: (segmentId: string) => void;
   onAddNote: (text: string) => Promise<boolean>;
@@ -39,6 +41,7 @@ export function CronologiaSection({
   busy,
   isWriting,
   onWriting,
+  onTyped,
   onRecord,
   onEditHours,
   onAddNote,
@@ -63,7 +66,7 @@ export function CronologiaSection({
         </PosText>
       )}
       {isWriting ? (
-        <NoteComposer busy={busy} onAdd={onAddNote} onClose={() => onWriting(false)} />
+        <NoteComposer busy={busy} onTyped={onTyped} onAdd={onAddNote} onClose={() => onWriting(false)} />
       ) : (
         (canRecord || canNote) && (
           <View style={styles.buttons}>

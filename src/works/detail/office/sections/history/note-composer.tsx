@@ -3,22 +3,29 @@ import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../../../ui/kit/controls/pos-text-input';
 import { spacing } from '../../../../../ui/kit/theme';
+import { useTellDirty } from '../../../../compile/step-props';
 import { useWhileOpen } from '../../../../compile/while-open';
 
 interface NoteComposerProps {
   busy: boolean;
+  onTyped: (isTyped: boolean) => void;
   /** Answers whether the note was stored. */
   onAdd: (text: string) => Promise<boolean>;
   onClose: () => void;
 }
 
-export function NoteComposer({ busy, onAdd, onClose }: NoteComposerProps) {
+export function NoteComposer({ busy, onTyped, onAdd, onClose }: NoteComposerProps) {
   const [text, setText] = useState('');
-  const closeThis = useWhileOpen(onClose);
+  const latest = useWhileOpen({ text, onClose });
   const body = text.trim();
-  const add = async () => {
-    if (await onAdd(body)) closeThis.current?.();
-  };
+  useTellDirty(body !== '', onTyped);
+
+  async function add(): Promise<void> {
+    const isAdded = await onAdd(body);
+    // Whoever typed on meanwhile still has that to add.
+    if (isAdded && latest.current?.text === text) latest.current.onClose();
+  }
+
   return (
     <>
       <PosTextInput

@@ -69,7 +69,7 @@ function ChiEditor({ work, locationId, self, edit }: ChiEditorProps) {
     edit,
     open: () => ({ from: { ids: work.assignedStaffIds }, draft: { ids: work.assignedStaffIds } }),
     isDirty: (from, to) => !sameIds(from.ids, to.ids),
-    patchOf: (_from, { ids }) => ({ ok: true, patch: { assignedStaffIds: ids } }),
+    patchOf: (from, to) => ({ ok: true, patch: { staff: { before: from.ids, chosen: to.ids } } }),
   });
   const shownHint = work.kind !== 'TASK' && self ? 'Tu resti sempre fra i tecnici.' : hint;
   return (
