@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { Waiter } from './evening/waiter';
 import { it } from './till-page';
 
 const STARTERS = [
@@ -41,4 +42,25 @@ it('keeps the lines of an order under the thumb that selects and drags them', as
   await till.page.waitForTimeout(500);
   await mouse.up();
   await expect.poll(sent).toEqual([inOrder.at(-1), ...inOrder.slice(0, -1)]);
+});
+
+it('holds the lines still under the thumb while a colleague adds to the order', async ({ openTill }) => {
+  const till = await openTill(360, 740);
+  const bar = await openTill(1280, 800, 'cassa-2');
+  const [waiter, barman] = [new Waiter(till), new Waiter(bar)];
+  await Promise.all([till.start(), bar.signIn('marta')]);
+  await bar.chooseTill('Cassa bar');
+  await waiter.seat({ table: '1', guests: 2, rounds: [], discount: null, parts: 1, first: null });
+  await waiter.tap(...STARTERS.map((dish) => new RegExp(`^${dish}`)));
+  await barman.goTo('1');
+  await barman.reads(1, STARTERS.at(-1)!);
+
+  await till.button(/^1 ?Acciughe ripiene/).click();
+  const { x, y, width, height } = (await till.button('Un pezzo in più').boundingBox())!;
+  await barman.tap(/^Vitello tonnato/);
+  await till.text('92,00').waitFor();
+  // As long as a list takes to scroll.
+  await till.page.waitForTimeout(500);
+  await till.page.mouse.click(x + width / 2, y + height / 2);
+  await barman.reads(2, 'Acciughe ripiene');
 });

@@ -39,7 +39,7 @@ async function timed(work: () => unknown): Promise<number> {
   return performance.now() - start;
 }
 
-const median = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!;
+export const median = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!;
 
 /** Runs the path once with somebody listening; answers the same statements with nothing around them. */
 async function statementsOf(db: LocalDb, path: HotPath['path'], after: HotPath['after']): Promise<() => void> {

@@ -144,6 +144,16 @@ it.each([
   expect(failure).toMatchObject({ message: 'no answer within 100ms', timedOut: true, serverAnswered: false });
 });
 
+it('answers nothing to a device that was wiped meanwhile', async () => {
+  setRequestDeviceId('of the business');
+  answer = (response) => {
+    setRequestDeviceId('sold');
+    response.end('{"data":{"customers":[]}}');
+  };
+  const failure = await failureOf(executeGraphql(TWO_ORDERS));
+  expect(failure).toMatchObject({ message: 'the device was wiped before the answer came', serverAnswered: false });
+});
+
 it.each([
   { trouble: 'cuts the line', answers: (response: ServerResponse) => response.destroy() },
   { trouble: 'sends no JSON', answers: (response: ServerResponse) => response.end('<html>') },

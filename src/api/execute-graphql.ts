@@ -4,7 +4,7 @@ import { clientVersion } from './device-info';
 import { GraphqlRequestError } from './graphql-executor';
 import type { GraphqlCallOptions, GraphqlExecutor, OperationDocument } from './graphql-executor';
 import { operationText } from './operation-text';
-import { terminalIdHeader } from './request-identity';
+import { currentRequestDeviceId, terminalIdHeader } from './request-identity';
 import { tellServerDate } from './server-date';
 
 export { graphql } from './graphql-executor';
@@ -41,7 +41,13 @@ export async function executeGraphql<Data, Variables>(
     headers: requestHeaders(token, options),
     body: JSON.stringify({ query: operationText(document), variables: variables ?? {} }),
   };
-  return dataOf(await exchange(request, options.timeoutMs ?? REQUEST_TIMEOUT_MS)) as Data;
+  const askedBy = currentRequestDeviceId();
+  const answer = await exchange(request, options.timeoutMs ?? REQUEST_TIMEOUT_MS);
+  // A wiped device gets a new id and may be sold: nothing that was on its way may be stored there.
+  if (askedBy !== null && currentRequestDeviceId() !== askedBy) {
+    throw new GraphqlRequestError('the device was wiped before the answer came');
+  }
+  return dataOf(answer) as Data;
 }
 
 export const graphqlExecutor: GraphqlExecutor = { execute: executeGraphql };

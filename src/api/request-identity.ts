@@ -12,6 +12,7 @@ export function setRequestDeviceId(deviceId: string | null): void {
   device = deviceId;
 }
 
+export const currentRequestDeviceId = (): string | null => device;
 export const currentRequestTerminalId = (): string | null => tillId;
 
 /** A handheld that doesn't know its own id yet says nothing, lest it pass for its mother. */

@@ -1,10 +1,13 @@
+import { businessDayBoundsUtc, businessDayOf } from '../../../src/domain/time/business-day';
 import type { ReservationRecord } from '../reservations/records';
 
+const ZONE = 'Europe/Rome';
 const HALF_HOUR = 30 * 60 * 1000;
 
-/** Guests who are expected in the next hours, whenever the day begins. */
+/** Guests who are expected in the next hours; late at night in the last ones, for no list names those of tomorrow. */
 export function bookingsOf(locationId: string, now: number): ReservationRecord[] {
-  const next = Math.ceil(now / HALF_HOUR) * HALF_HOUR;
+  const { endUtc } = businessDayBoundsUtc(businessDayOf(now, ZONE), ZONE);
+  const next = Math.min(Math.ceil(now / HALF_HOUR) * HALF_HOUR, endUtc.getTime() - 5 * HALF_HOUR);
   const booking = (index: number, guestName: string, partySize: number, given: Partial<ReservationRecord> = {}) => ({
     id: `${locationId}-prenotazione-${index}`,
     locationId,

@@ -46,6 +46,7 @@ export function createNfcField() {
     },
     async write(serial: string, url: string, lock: boolean): Promise<boolean> {
       if (held?.serial !== serial) throw new Error('il tag non è più lì');
+      if (!held.isWritable && held.url === url) return true;
       if (!held.isWritable) throw new Error('il tag non si lascia scrivere');
       held.url = url;
       const isLocked = lock && held.canBeLocked;

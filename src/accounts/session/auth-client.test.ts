@@ -119,6 +119,18 @@ describe('a valid id token', () => {
     detach();
   });
 
+  it('can be had again after the app has died while it stored a renewal', async () => {
+    const anna = await signedIn();
+    later(HOUR_MS);
+    const store = storage.set.bind(storage);
+    vi.spyOn(storage, 'set').mockReturnValue().mockImplementationOnce(store);
+    await anna.getIdToken();
+    vi.mocked(storage.set).mockRestore();
+
+    later(HOUR_MS);
+    expect(await client().getIdTokenResult()).toMatchObject({ status: 'ok' });
+  });
+
   it('ends with the session when the refresh token was used elsewhere', async () => {
     const anna = await signedIn();
     const stolen = refreshToken()!;

@@ -50,9 +50,10 @@ export class AuthClient {
   }
 
   adoptSession(tokens: SessionTokens): void {
+    // First what can't be had again: the one before is spent, and an app that dies now would have to sign in anew.
+    this.storage.set(TOKEN_KEYS.refresh, tokens.refreshToken);
     this.storage.set(TOKEN_KEYS.access, tokens.accessToken);
     this.storage.set(TOKEN_KEYS.id, tokens.idToken);
-    this.storage.set(TOKEN_KEYS.refresh, tokens.refreshToken);
   }
 
   /** Only on this device: the pool isn't told. */

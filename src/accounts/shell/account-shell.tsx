@@ -72,6 +72,8 @@ export function AccountShell({ db, locationId, exitAsked, lockExit, lockExitOpen
   const isOpen = isStaffed && (!locked || newPinFor !== null);
   const lockUp = useEffectEvent(() => {
     setNewPinFor(null);
+    // A sign-in that was left half typed would stay in front, with its password.
+    closeAccountUi();
     lockTill();
   });
   useEffect(() => {

@@ -2,8 +2,8 @@ import { applyActivePermissions } from '../../accounts/access/active-permissions
 import type { BusinessAccess } from '../../accounts/access/business-access';
 import { tillUsableAt } from '../../accounts/access/till-access';
 import { TILL_CATALOG_DEPS } from '../../accounts/access/till-catalog-deps';
+import { canUseWork } from '../../accounts/access/work-menu';
 import { activeAccount } from '../../accounts/session/linked-accounts/till-accounts';
-import { executeGraphql } from '../../api/execute-graphql';
 import { LocationsDocument } from '../../api/operations/tills/identity';
 import { log } from '../../platform/log';
 import { messageOf } from '../../store/catalogue/sync-result';
@@ -14,6 +14,7 @@ import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { Observed } from '../../ui/kit/observed';
 import type { LocalStack } from '../root/local-stack';
 import { rememberedPlaces } from './remembered-places';
+import { waitingOnce } from './waiting-once';
 
 export interface Place {
   id: string;
@@ -42,55 +43,74 @@ export interface EntryOptions {
 /** Without the network, what was allowed before still is. */
 const renewPermissions: typeof prepareNoTill = (...who) => syncNoTillAccess(...who, { keepOnOffline: true });
 
+/** The pages of everything else need the network anyway. */
+const hasWork = (permissions: readonly string[]) => canUseWork({ permissions, knownKeys: null });
+
 /** The way of somebody without a till to a location and to what they may do there. */
 export class NoTillEntry {
   private readonly options: EntryOptions;
   readonly shown = new Observed<EntryState>({ step: 'loading', locations: [], location: null, round: 0 });
   /** Replaced by each new attempt: what an older one hears no longer counts. */
   private attempt: object | null = null;
+  private fromMemory: boolean;
 
   constructor(options: EntryOptions) {
     this.options = options;
+    this.fromMemory = options.fromMemory;
   }
 
   readonly stop = (): void => void (this.attempt = null);
 
   readonly start = async (): Promise<void> => {
-    const { access, initialLocationId, fromMemory, stack } = this.options;
+    const { access, initialLocationId } = this.options;
     const isCurrent = this.begin({ location: null });
     if (access.businessId === null) return this.set({ step: 'choice' });
-    const known = fromMemory ? rememberedPlaces(stack.db) : [];
-    if (known.length > 0)
-      return known.length === 1 ? this.enter(known[0]!) : this.set({ step: 'choice', locations: known });
-    let locations: readonly Place[];
-    try {
-      ({ locations } = await executeGraphql(LocationsDocument, { businessId: access.businessId }));
-    } catch (error) {
-      log.warn('sedi non lette', messageOf(error));
-      if (isCurrent()) this.set({ step: 'locationsUnread' });
-      return;
-    }
+    const locations = await this.placesOf(access.businessId);
     if (!isCurrent()) return;
+    if (!locations) return this.set({ step: 'locationsUnread' });
     const chosen = locations.find(({ id }) => id === initialLocationId) ?? (locations.length === 1 && locations[0]);
     if (chosen) await this.enter(chosen);
     else this.set({ step: 'choice', locations });
   };
 
+  /** Null when neither the cloud nor the device can tell. */
+  private async placesOf(businessId: string): Promise<readonly Place[] | null> {
+    const known = rememberedPlaces(this.options.stack.db).filter(({ permissions }) => hasWork(permissions));
+    if (this.fromMemory && known.length > 0) return known;
+    try {
+      return (await waitingOnce(TILL_CATALOG_DEPS).execute(LocationsDocument, { businessId })).locations;
+    } catch (error) {
+      log.warn('sedi non lette', messageOf(error));
+      this.fromMemory = known.length > 0;
+      return this.fromMemory ? known : null;
+    }
+  }
+
   readonly enter = async (location: Place): Promise<void> => {
-    const { stack, access, initialLocationId, fromMemory, onTillUsable } = this.options;
+    const { stack, access, initialLocationId, onTillUsable } = this.options;
     const isCurrent = this.begin({ location });
-    const userId = activeAccount()?.userId;
-    if (fromMemory && userId) {
-      applyActivePermissions(stack.db, userId, asLocationId(location.id), null);
+    if (this.fromMemory && this.recall(location)) {
       this.set({ step: 'inside' });
       return this.renew();
     }
     const answer = await this.ask(prepareNoTill, location);
+    const isIn = answer !== 'offline' || this.recall(location);
     if (!isCurrent()) return;
     const wantsTill = answer === 'ok' && initialLocationId === null;
     if (wantsTill && tillUsableAt(access.access, readPermissions(stack.db, location.id))) return onTillUsable();
-    this.set({ step: answer === 'offline' ? 'profileUnread' : 'inside' });
+    this.set({ step: isIn ? 'inside' : 'profileUnread' });
   };
+
+  /**
+   * Goes by what was allowed before; false when no works are among it. A question without an answer takes the rights away,
+   * and the till that this device may be as well couldn't sell without them.
+   */
+  private recall({ id }: Place): boolean {
+    const { db } = this.options.stack;
+    const userId = activeAccount()?.userId;
+    if (userId) applyActivePermissions(db, userId, asLocationId(id), null);
+    return hasWork(readPermissions(db, id));
+  }
 
   /** Back in the app, somebody may be allowed more than when they left it, or less. */
   readonly renew = async (): Promise<void> => {
@@ -106,7 +126,7 @@ export class NoTillEntry {
   private async ask(how: typeof prepareNoTill, { id }: Place): Promise<NoTillAccess> {
     const { stack, access } = this.options;
     const userId = activeAccount()?.userId ?? asUserId('');
-    const answer = await how(TILL_CATALOG_DEPS, stack.db, access.businessId!, asLocationId(id), userId);
+    const answer = await how(waitingOnce(TILL_CATALOG_DEPS), stack.db, access.businessId!, asLocationId(id), userId);
     stack.engine.noteServerReached(answer !== 'offline');
     return answer;
   }

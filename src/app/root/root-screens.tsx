@@ -103,7 +103,8 @@ const PhaseScreen = memo(function PhaseScreen({ root, phase, onLogout }: PhaseSc
     case 'noTill':
       return (
         <NoTillApp
-          key={phase.access.businessId}
+          // Whoever takes over has places and pages of their own.
+          key={`${activeAccount()?.userId} ${phase.access.businessId}`}
           access={phase.access}
           initialLocationId={phase.locationId}
           fromMemory={phase.fromMemory ?? false}

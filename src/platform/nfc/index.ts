@@ -43,6 +43,8 @@ async function write({ serial }: NfcTag, url: string, lock: boolean): Promise<bo
   try {
     const tag = await nfcManager.getTag();
     if (tag?.id !== serial) throw new Error('Another tag lies there by now');
+    // Locked by an earlier try, of which nobody heard.
+    if (tag.isWritable === false && urlOf(tag) === url) return true;
     if (!tag.techTypes?.includes('android.nfc.tech.Ndef')) return await format(message, lock);
     await nfcManager.ndefHandler.writeNdefMessage(message);
     return lock && (await makeReadOnly());

@@ -11,7 +11,7 @@ function startQueue(...answers: (PrinterSendFailure | 'ok' | 'broken')[]) {
   const log: (string | number)[] = [];
   let hold: Promise<void> | undefined;
   const queue = createPrintQueue({
-    async send(printer, data): Promise<PrinterSendResult> {
+    async send({ printer, data }): Promise<PrinterSendResult> {
       log.push(`${printer.id}: ${String.fromCharCode(...data)}`);
       const answer = answers.shift() ?? 'ok';
       if (answer === 'broken') throw new Error('no driver');

@@ -1,7 +1,6 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import type { PrinterSendFailure, PrinterSendResult } from '../../printers/transports/printer-send-result';
-import type { CatalogPrinter } from '../../store/catalogue/records';
 import type { DeviceJob, DeviceJobQueue } from './device-job';
 
 export const INTER_JOB_DELAY_MS = 500;
@@ -13,6 +12,7 @@ const PERMANENT: ReadonlySet<PrinterSendFailure> = new Set([
   'unsupported_connection',
   'permission_denied',
   'no_printer',
+  'too_old',
 ]);
 
 interface SheetTry {
@@ -54,7 +54,7 @@ export interface PrintQueue extends DeviceJobQueue {
 }
 
 interface PrintQueueOptions {
-  send(printer: CatalogPrinter, data: Uint8Array): Promise<PrinterSendResult>;
+  send(job: DeviceJob): Promise<PrinterSendResult>;
   sleep(ms: number): Promise<void>;
   onEvent(event: DeviceQueueEvent): void;
 }
@@ -116,9 +116,9 @@ export function createPrintQueue({ send, sleep, onEvent }: PrintQueueOptions): P
     return nextAttemptInMs;
   }
 
-  async function answerOf({ printer, data }: DeviceJob): Promise<PrinterSendResult> {
+  async function answerOf(job: DeviceJob): Promise<PrinterSendResult> {
     try {
-      return await send(printer, data);
+      return await send(job);
     } catch (error) {
       return { ok: false, reason: 'write_failed', detail: messageOf(error) };
     }

@@ -5,6 +5,7 @@ import type { CatalogPrinter } from '../../store/catalogue/records';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
+import { ledgerMarkAdmitted } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { ledgerRecoverOnBoot } from '../ledger/ledger-recovery';
 import { recordJob } from '../ledger/record-job';
@@ -12,18 +13,22 @@ import type { HubEntry } from '../stack/hub-entry';
 import { createStackCore } from '../stack/stack-core';
 import { createSheetJobs, type DrawSheets } from './sheet-jobs';
 
+const ASKED = new Date('2026-03-01T19:30:00.000Z');
+const TOO_LATE = new Date('2026-03-01T21:31:00.000Z');
+
 const JOB: HubEntry = {
   id: 'job',
   kind: 'order_ticket',
   subjectId: 'job',
   amountCents: null,
   payload: '{}',
-  jobAt: '2026-03-01T19:30:00.000Z',
+  jobAt: ASKED.toISOString(),
   error: null,
 };
 
 let db: LocalDb;
 let paper: string[];
+let now: Date;
 /** What the location has, each by its name and address. */
 const installPrinters = (addresses: Record<string, string>) => {
   const printers = Object.entries(addresses).map(([id, address]) => ({
@@ -37,6 +42,7 @@ beforeEach(() => {
   installPrinters({ kitchen: 'old', bar: 'old', cellar: 'old' });
   recordJob(db, JOB);
   paper = [];
+  now = ASKED;
   vi.spyOn(log, 'error').mockReturnValue();
 });
 
@@ -55,10 +61,15 @@ const draw =
     return { status: 'queued', unaddressable };
   };
 
+const newCore = (sleep: () => Promise<void>) =>
+  createStackCore(
+    { db, locationId: 'l', terminalId: 't', isStopped: () => false, enqueue: async () => {}, sleep },
+    { send: async () => ({ ok: true }), now: () => now },
+  );
+
 /** Printers that take everything, but for those that answer otherwise; "silent" never answers. */
 function startPrinters(answers: Record<string, PrinterSendFailure | 'silent'> = {}) {
-  const parts = { db, locationId: 'l', terminalId: 't', isStopped: () => false, enqueue: async () => {} };
-  const core = createStackCore({ ...parts, sleep: async () => {} }, { send: async () => ({ ok: true }) });
+  const core = newCore(async () => {});
   const jobs = createSheetJobs(core, async ({ id }) => {
     const answer = answers[id];
     if (answer === 'silent') return new Promise(() => {});
@@ -139,22 +150,29 @@ it('prints only what is missing when the till went dark between two sheets', asy
 });
 
 it.each([
-  ['finds it at its new address', { kitchen: 'new' }, { status: 'completed' }],
-  ['gives up when it was taken away', {}, { status: 'failed', error: 'no_printer' }],
-])('names all that waits for a printer, and %s', async (_what, printers, end) => {
+  ['finds it at its new address', { kitchen: 'new' }, ASKED, { status: 'completed' }],
+  ['gives up when it was taken away', {}, ASKED, { status: 'failed', error: 'no_printer' }],
+  ['brings no old dishes when it is back', { kitchen: 'new' }, TOO_LATE, { status: 'failed', error: 'too_old' }],
+])('names all that waits for a printer, and %s', async (_what, printers, isBackAt, end) => {
   let retry = () => {};
-  const sleep = () => new Promise<void>((resolve) => (retry = resolve));
-  const parts = { db, locationId: 'l', terminalId: 't', isStopped: () => false, enqueue: async () => {}, sleep };
   const send = vi.fn(async ({ address }: CatalogPrinter) =>
     address === 'new' ? ({ ok: true } as const) : ({ ok: false, reason: 'unreachable' } as const),
   );
-  const jobs = createSheetJobs(createStackCore(parts, { send }), send);
-  recordJob(db, { ...JOB, id: 'next' });
+  const core = newCore(() => new Promise((resolve) => (retry = resolve)));
+  const jobs = createSheetJobs(core, send);
+  recordJob(db, { ...JOB, id: 'next', subjectId: 'next' });
   for (const id of ['job', 'next']) jobs.print({ ...JOB, id }, draw(['kitchen']));
   await vi.waitFor(() => expect([...jobs.heldUp().keys()]).toEqual(['job', 'next']));
 
   installPrinters(printers);
+  now = isBackAt;
   retry();
   await vi.waitFor(() => expect(ledgerEntry(db, 'job')).toMatchObject(end));
   expect([...jobs.heldUp()]).toEqual([]);
+});
+
+it('prints an old sheet that somebody has asked for again', async () => {
+  now = TOO_LATE;
+  ledgerMarkAdmitted(db, 'job');
+  expect(await startPrinters()(draw(['kitchen']))).toMatchObject({ status: 'completed' });
 });

@@ -7,8 +7,10 @@ import {
   ledgerMarkPrinting,
   ledgerMarkRetrying,
 } from '../ledger/ledger-moves';
-import { LEDGER_REASON_NO_PRINTER } from '../ledger/ledger-reasons';
+import { ledgerEntry } from '../ledger/ledger-reads';
+import { LEDGER_REASON_NO_PRINTER, LEDGER_REASON_TOO_OLD } from '../ledger/ledger-reasons';
 import { readPrinters } from '../../store/catalogue/readers/printers';
+import { isJobTooOld, readClockSkewMs } from '../fiscal/job-age';
 import type { HubEntry } from '../stack/hub-entry';
 import type { JobHold } from '../stack/job-holders';
 import { noteLedger } from '../stack/note-ledger';
@@ -45,6 +47,8 @@ interface Outcome {
 }
 
 interface Tally extends Outcome {
+  /** When somebody last wanted it. */
+  askedAt: string;
   names: ReadonlyMap<DeviceJob, string>;
   remaining: number;
   hold: JobHold;
@@ -57,13 +61,20 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
   const lastEvents = new Map<string, string>();
   const { enqueue, ...queue } = createPrintQueue({
     // A sheet may have waited while its printer got another address, or was taken away.
-    async send({ id: printerId }, data) {
-      const printer = readPrinters(db, core.locationId).find(({ id }) => id === printerId);
-      return printer ? send(printer, data) : { ok: false, reason: LEDGER_REASON_NO_PRINTER };
+    async send(job) {
+      if (isForgotten(job)) return { ok: false, reason: LEDGER_REASON_TOO_OLD };
+      const printer = readPrinters(db, core.locationId).find(({ id }) => id === job.printer.id);
+      return printer ? send(printer, job.data) : { ok: false, reason: LEDGER_REASON_NO_PRINTER };
     },
     sleep: core.sleep,
     onEvent,
   });
+
+  /** A printer that was off at lunch must not bring the dishes of lunch when it is switched on for dinner. */
+  function isForgotten({ ledgerId }: DeviceJob): boolean {
+    const tally = ledgerId === null ? undefined : tallies.get(ledgerId);
+    return tally !== undefined && isJobTooOld(tally.askedAt, core.now(), undefined, readClockSkewMs(db));
+  }
 
   function print(entry: HubEntry, draw: DrawSheets): void {
     const { id } = entry;
@@ -83,7 +94,8 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
     const left = jobs.filter((job) => !onPaper.includes(names.get(job)));
     const failure = drawn.unaddressable > 0 ? LEDGER_REASON_NO_PRINTER : null;
     if (left.length === 0) return settle(id, { printed, failure });
-    tallies.set(id, { printed, failure, names, remaining: left.length, hold: holders.take(id, 'lane') });
+    const askedAt = ledgerEntry(db, id)?.admittedAt ?? entry.jobAt;
+    tallies.set(id, { printed, failure, names, askedAt, remaining: left.length, hold: holders.take(id, 'lane') });
     left.forEach(enqueue);
   }
 

@@ -1,10 +1,10 @@
+import { parseJson } from '../../domain/json';
 import { buildCourseSheet, buildTicketSheet } from '../../printers/sheets/kitchen-sheet';
 import { lineWidthOf } from '../../printers/sheets/line-width';
 import { routeTicketItems, type TicketRoute } from '../../printers/sheets/route-items';
 import { sheetHeading, ticketPlaceLabel } from '../../printers/sheets/ticket-header';
 import { isOrderTicketPayload } from '../../printers/sheets/ticket-payload';
 import type { CatalogPrinter } from '../../store/catalogue/records';
-import type { OrderTicketPayload } from '../../sync/gestures/kitchen/order-ticket';
 import type { DeviceJobQueue } from '../device-queue/device-job';
 import type { DrawnSheets } from '../device-queue/sheet-jobs';
 import { DEFAULT_JOB_AGE_WINDOW_MINUTES, isJobTooOld } from '../fiscal/job-age';
@@ -28,8 +28,8 @@ export interface TicketJobDeps {
 /** Draws the sheets of one kitchen job and puts them on their printers. */
 export function enqueueTicketJob(deps: TicketJobDeps, { id, payload, jobAt }: HubEntry): DrawnSheets {
   const { queue, printers, routes, departmentNames, now, clockSkewMs, isAskedAgain } = deps;
-  const job = readPayload(payload);
-  if (job === null) return { status: 'refused', reason: 'bad_payload' };
+  const job = parseJson(payload);
+  if (!isOrderTicketPayload(job)) return { status: 'refused', reason: 'bad_payload' };
   if (!isAskedAgain && isJobTooOld(jobAt, now, DEFAULT_JOB_AGE_WINDOW_MINUTES, clockSkewMs)) {
     return { status: 'refused', reason: LEDGER_REASON_TOO_OLD };
   }
@@ -50,13 +50,4 @@ export function enqueueTicketJob(deps: TicketJobDeps, { id, payload, jobAt }: Hu
     for (let copy = 0; copy < copies; copy++) queue.enqueue({ ledgerId: id, printer, data, label });
   }
   return { status: 'queued', unaddressable };
-}
-
-function readPayload(json: string): OrderTicketPayload | null {
-  try {
-    const payload: unknown = JSON.parse(json);
-    return isOrderTicketPayload(payload) ? payload : null;
-  } catch {
-    return null;
-  }
 }

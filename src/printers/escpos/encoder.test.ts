@@ -21,6 +21,11 @@ it.each<[what: string, write: (encoder: EscPosEncoder) => EscPosEncoder, bytes: 
   ],
   ['sizes that no printer has', (encoder) => encoder.size(0, 9), '1d ! 07'],
   ['signs beyond ASCII', (encoder) => encoder.text('Caffè 3€ 🌶…'), 'C a f f e 20 3 E U R 20 ? . . .'],
+  [
+    'letters of other languages',
+    (encoder) => encoder.text('Čevapčići te\u0300 1½'),
+    'C e v a p c i c i 20 t e 20 1 20 1 / 2',
+  ],
   ['a sign that grows past the margin', (encoder) => encoder.line('Buono 3€'), 'B u o n o 0a 3 E U R 0a'],
   ['a text of two lines', (encoder) => encoder.line('a\r\nb', { indent: '-' }), 'a 0a - b 0a'],
   [

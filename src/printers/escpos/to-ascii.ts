@@ -1,29 +1,23 @@
 const SIGNS_BY_ASCII = {
-  a: 'àáâäãå',
-  e: 'èéêë',
-  i: 'ìíîï',
-  o: 'òóôöõ°',
-  u: 'ùúûü',
-  c: 'ç',
-  n: 'ñ',
   ss: 'ß',
-  A: 'ÀÁÂÄ',
-  E: 'ÈÉÊË',
-  I: 'ÌÍÎÏ',
-  O: 'ÒÓÔÖ',
-  U: 'ÙÚÛÜ',
-  C: 'Ç',
-  N: 'Ñ',
+  o: '°',
   EUR: '€',
-  "'": '‘’',
+  ' 1/2': '½',
+  "'": '‘’´',
   '"': '“”',
   '-': '–—·−',
   '...': '…',
+  // Of a name pasted from a menu.
+  ' ': '\u00a0',
 };
 
 const ASCII_OF = new Map(
   Object.entries(SIGNS_BY_ASCII).flatMap(([ascii, signs]) => Array.from(signs, (sign) => [sign, ascii] as const)),
 );
 
-/** Ticket printers disagree on every character beyond ASCII, so none is sent. */
-export const toAscii = (text: string): string => text.replace(/[^ -~]/gu, (sign) => ASCII_OF.get(sign) ?? '?');
+/** Ticket printers disagree on every character beyond ASCII, so none is sent: letters lose their accents. */
+export const toAscii = (text: string): string =>
+  text
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .replace(/[^ -~]/gu, (sign) => ASCII_OF.get(sign) ?? '?');

@@ -7,6 +7,7 @@ import { createSunmi } from './sunmi';
 
 const SHEET = new TextEncoder().encode('Tavolo 12');
 const never = () => new Promise<never>(() => {});
+const slowly = () => new Promise<void>((resolve) => setTimeout(resolve, 7000));
 const broken = async () => {
   throw new Error('rotto');
 };
@@ -21,6 +22,8 @@ afterEach(() => {
 
 it.each([
   ['a printer that takes the sheet', {}, { ok: true }],
+  ['a printer that answers too late', { connect: slowly }, { ok: false, reason: 'timeout', detail: '00:11' }],
+  ['a printer that stops in the sheet', { write: never }, { ok: false, reason: 'sent_unconfirmed', detail: '00:11' }],
   ['a permission refused', { requestPermissions: async () => false }, { ok: false, reason: 'permission_denied' }],
   ['no answer about permissions', { requestPermissions: broken }, { ok: false, reason: 'permission_denied' }],
   ['Bluetooth off', { isEnabled: async () => false }, { ok: false, reason: 'bluetooth_disabled' }],
@@ -41,7 +44,10 @@ it.each([
   const sent = sendOverBluetooth('00:11', SHEET, device);
   await vi.advanceTimersByTimeAsync(5000);
   expect(await sent).toEqual(result);
+  // A sheet that is sent again must not come out of this attempt, too.
+  await vi.advanceTimersByTimeAsync(5000);
   if (result.ok) expect(written).toEqual(['Tavolo 12']);
+  if ('reason' in result && result.reason === 'timeout') expect(written).toEqual([]);
 });
 
 describe('the built-in printer', () => {

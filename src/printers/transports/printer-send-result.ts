@@ -10,7 +10,9 @@ export type PrinterSendFailure =
   | 'out_of_paper'
   | 'no_printer_detected'
   /** The location has it no longer. */
-  | 'no_printer';
+  | 'no_printer'
+  /** It waited for its printer until nobody can want it any more. */
+  | 'too_old';
 
 /** How sending a sheet went; `detail` is for whoever reads the log. */
 export type PrinterSendResult = { ok: true } | { ok: false; reason: PrinterSendFailure; detail?: string };

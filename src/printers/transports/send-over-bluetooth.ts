@@ -3,7 +3,7 @@ import { bluetooth } from '../../platform/bluetooth/index';
 import type { Bluetooth } from '../../platform/bluetooth/bluetooth';
 import { log } from '../../platform/log';
 import { messageOf } from '../../domain/message-of';
-import type { PrinterSendResult } from './printer-send-result';
+import type { PrinterSendFailure, PrinterSendResult } from './printer-send-result';
 
 const LIMIT_MS = 5000;
 /** A printer that is left too soon drops the end of the sheet. */
@@ -24,20 +24,31 @@ export async function sendOverBluetooth(
     return { ok: false, reason: 'bluetooth_disabled' };
   }
 
-  let written = false;
+  const failed = (reason: PrinterSendFailure) => ({ ok: false as const, reason, detail: address });
+  let isSending = false;
+  let isTooLate = false;
   async function attempt(): Promise<PrinterSendResult> {
     try {
       await device.connect(address);
-      written = await device.write(address, toBase64(bytes));
+      // Whoever asked has given up and sends the sheet anew: here it would come out a second time.
+      if (isTooLate) return failed('timeout');
+      isSending = true;
+      const written = await device.write(address, toBase64(bytes));
       await after(SETTLE_MS);
-      return written ? { ok: true } : { ok: false, reason: 'write_failed', detail: address };
+      return written ? { ok: true } : failed('write_failed');
+    } catch (error) {
+      log.warn('stampa BT: errore', messageOf(error));
+      return failed('timeout');
     } finally {
       await device.disconnect(address).catch(() => {});
     }
   }
-  const sent = attempt().catch((error: unknown) => log.warn('stampa BT: errore', messageOf(error)));
-  const result = await Promise.race([sent, after(LIMIT_MS)]);
-  return result ?? { ok: false, reason: written ? 'sent_unconfirmed' : 'timeout', detail: address };
+  async function limit(): Promise<PrinterSendResult> {
+    await after(LIMIT_MS);
+    isTooLate = true;
+    return failed(isSending ? 'sent_unconfirmed' : 'timeout');
+  }
+  return Promise.race([attempt(), limit()]);
 }
 
 async function answersYes(question: Promise<boolean>, failure: string): Promise<boolean> {

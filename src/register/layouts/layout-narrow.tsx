@@ -51,7 +51,7 @@ export function LayoutNarrow({ tab, onTabChange, ...view }: LayoutNarrowProps) {
       </View>
       <View style={halves.lower}>
         <View style={styles.tabs}>
-          <RegisterTabs value={tab} onChange={onTabChange} />
+          <RegisterTabs value={isKeypad ? 'keypad' : 'menu'} onChange={onTabChange} />
         </View>
         <View style={styles.fill}>
           <View {...behind(isKeypad)} style={[styles.fill, isKeypad && styles.covered]}>

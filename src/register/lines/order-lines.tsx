@@ -74,7 +74,7 @@ export function OrderLines(props: OrderLinesProps) {
     <TextScale scale={Math.min(chosenScale, bearable)}>
       <View style={styles.fill} onLayout={({ nativeEvent }) => laidOut(nativeEvent.layout.width)}>
         <LineScroll
-          {...{ view, ids, places }}
+          {...{ db, orderId, view, ids, places }}
           held={lifted?.id ?? null}
           renderRow={(index) => renderLine(lines[index]!, lines[index]!.id === lifted?.id)}
           foot={

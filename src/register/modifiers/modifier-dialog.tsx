@@ -58,7 +58,7 @@ function SessionDialog({
   const quantity = target.mode === 'new' ? target.line.quantity : (lineControls?.quantity ?? 1);
   const save = () => {
     if (session.saveReason(canWrite)) return;
-    if (target.mode === 'existing' && target.fired) askAboutPaper(session);
+    if (target.mode === 'existing' && target.isInKitchen()) askAboutPaper(session);
     else onConfirm(session.choice(null));
   };
   return (

@@ -31,7 +31,7 @@ const stored = (
     ...dish(modifierGroups),
     itemId: 'line',
     note: null,
-    fired: false,
+    isInKitchen: () => false,
     current: [],
     ...given,
   });
@@ -118,7 +118,7 @@ it.each([
   { printCorrection: true, note: 'senza glutine' },
   { printCorrection: false, note: 'ben cotta' },
 ])('the line keeps the note that the kitchen has read (correction: $printCorrection)', ({ printCorrection, note }) => {
-  const session = stored([], { fired: true, note: 'ben cotta' });
+  const session = stored([], { isInKitchen: () => true, note: 'ben cotta' });
   session.write(' senza glutine ');
   expect(session.choice(printCorrection)).toEqual({ modifiers: [], note, printCorrection });
 });

@@ -18,8 +18,8 @@ export type ModifierTarget =
       mode: 'existing';
       itemId: string;
       note: string | null;
-      /** The kitchen has it. */
-      fired: boolean;
+      /** Whether the kitchen has it by now. */
+      isInKitchen(): boolean;
       current: readonly ModifierEntry[];
       /** What was on screen when this piece was split off its line. */
       carry?: ModifierCarry;

@@ -33,7 +33,7 @@ const readCatalogueContacts = (db: LocalDb, locationId: string, customerId: stri
   db
     .all<{ payload: string }>(
       `SELECT payload FROM catalog_entity
-        WHERE kind = 'contact' AND location_id = ? AND json_extract(payload, '$.customerId') = ?`,
+        WHERE kind = 'contact' AND location_id = ? AND JSON_VALID(payload) AND json_extract(payload, '$.customerId') = ?`,
       [locationId, customerId],
     )
     .map(({ payload }) => JSON.parse(payload));

@@ -101,6 +101,13 @@ it('changes one thing about a contact or an address and keeps the rest', () => {
   expect(readAllAddresses(db, HERE)).toMatchObject([{ ...home, houseNumber: '2', pending: true }]);
 });
 
+it("reads a customer's contacts beside one that is torn", () => {
+  downloadContacts(db, { id: 'phone', customerId: 'rossi', phone: '347 1' }, { id: 'torn' });
+  db.exec('DROP INDEX catalog_contact_customer');
+  db.run(`UPDATE catalog_entity SET payload = '{"customerId' WHERE id = 'torn'`);
+  expect(readContactsOfCustomer(db, HERE, 'rossi')).toMatchObject([{ phone: '347 1' }]);
+});
+
 it('tells those who wait for a confirmation, whatever becomes of the others', () => {
   const heard = vi.fn();
   const leave = [

@@ -10,7 +10,12 @@ import { readAccountPermissions } from '../permissions/account-permissions';
 import { readPermissions } from '../permissions/active-permissions';
 import { asLocationId, asUserId } from '../permissions/ids';
 import { readSelectedLocationId, writeSessionChoice } from '../settings/session-choice';
-import { readBusinessId, readLocationOpeningHours, writeSessionIdentity } from '../settings/session-identity';
+import {
+  readBusinessId,
+  readKnownLocations,
+  readLocationOpeningHours,
+  writeSessionIdentity,
+} from '../settings/session-identity';
 import { lastKnownLocationId, resolveLocationId } from './current-location';
 import { syncLinkedAccounts } from './linked-accounts';
 import type { LinkedAccounts } from './linked-accounts';
@@ -105,6 +110,14 @@ describe('the business to work for', () => {
     const choosesAnother = () => workFor('ponente');
     expect(await refreshSessionIdentity(executorAs(cloud, 'marta', { Locations: choosesAnother }), db)).toBe('ponente');
     expect([readBusinessId(db), readSelectedLocationId(db)]).toEqual(['ponente', 'porto']);
+  });
+
+  it('keeps its locations when the cloud suddenly lists none', async () => {
+    await refresh();
+    const before = readKnownLocations(db);
+    const none = executorAs(cloud, 'marta', { Locations: () => ({ locations: [] }) });
+    expect(await refreshSessionIdentity(none, db)).toBeNull();
+    expect(readKnownLocations(db).map(({ id }) => id)).toEqual(before.map(({ id }) => id));
   });
 
   it('cannot be one that the user does not have', async () => {

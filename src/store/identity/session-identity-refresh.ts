@@ -7,6 +7,7 @@ import { log } from '../../platform/log';
 import { clearSessionChoice } from '../settings/session-choice';
 import {
   readBusinessId,
+  readKnownLocations,
   readLocationEmail,
   readLocationLogoKey,
   readLocationOpeningHours,
@@ -32,6 +33,10 @@ export async function refreshSessionIdentity(
     if (!business) return null;
 
     const { locations } = await executor.execute(LocationsDocument, { businessId: business.id });
+    if (locations.length === 0 && business.id === storedId && readKnownLocations(db).length > 0) {
+      log.warn('catalogo: elenco delle sedi vuoto dal server, non applicato');
+      return null;
+    }
     // Somebody who has moved the device to another business meanwhile is not sent back.
     const currentId = readBusinessId(db);
     if (wantedId === undefined && currentId !== storedId) return currentId;

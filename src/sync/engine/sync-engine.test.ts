@@ -68,6 +68,18 @@ describe('a started engine', () => {
     expect(vi.getTimerCount()).toBe(0);
   });
 
+  it('leaves nothing to a person when the cloud stumbles for a minute, however busy the till is', async () => {
+    const stumbled = new GraphqlRequestError('', { serverAnswered: true, code: 'INTERNAL_SERVER_ERROR' });
+    const { engine } = cloudThat(...Array<Error>(1000).fill(stumbled));
+    engine.start();
+    for (let seconds = 0; seconds < 60; seconds += 1) {
+      closing(`table ${seconds % 5}`);
+      engine.kick();
+      await vi.advanceTimersByTimeAsync(1000);
+    }
+    expect(engine.status()).toMatchObject({ pending: 60, flagged: 0 });
+  });
+
   it('looks again every half minute at what only time or a person can move', async () => {
     closing('a', { state: 'flagged' });
     const waiting = closing('a');

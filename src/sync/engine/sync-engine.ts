@@ -11,7 +11,8 @@ import { applyBounds } from './outbox-bounds';
 import { createPassLoop, type NextPass } from './pass-loop';
 import { createPruning } from './pruning';
 import { createStatusBoard, type SyncStatus, type SyncStatusListener } from './sync-status';
-import { boundUploads, hasUploads, msToNextUpload, uploadDueAtMs } from './upload-turns';
+import { dueAtMs, msToNextTurn } from './turns';
+import { boundUploads, hasUploads, msToNextUpload } from './upload-turns';
 
 /** How soon to look again after commands that only time or a person can move. */
 export const SYNC_POLL_MS = 30_000;
@@ -85,9 +86,11 @@ export function createSyncEngine(cloud: CommandSender, db: LocalDb): SyncEngine 
   const uploads = createPassLoop({ run: uploadPass, goOn, failureText: 'sync: il giro dei caricamenti è fallito' });
 
   async function commandPass(): Promise<NextPass> {
-    const heads = applyBounds(db, tillNow(db), uploadingId).filter(({ orderId }) => !isMediaLane(orderId));
+    const now = tillNow(db);
+    const heads = applyBounds(db, now, uploadingId).filter(({ orderId }) => !isMediaLane(orderId));
     pruneIfDue();
-    const tally = await road(commandSender, db, heads);
+    const isDue = (head: QueuedCommand) => dueAtMs(head) <= now;
+    const tally = await road(commandSender, db, heads.filter(isDue));
     if (tally.sent > 0) lastError = null;
     else lastError ??= roundHeads(db).find((head) => head.lastError)?.lastError ?? null;
 
@@ -96,14 +99,15 @@ export function createSyncEngine(cloud: CommandSender, db: LocalDb): SyncEngine 
     if (isStarted) uploads.kickUnlessInTrouble();
     if (tried(tally) > 0) return nextAfter(tally);
     const { pending, flagged } = board.status();
-    return pending + flagged > 0 ? SYNC_POLL_MS : null;
+    const waiting = heads.filter((head) => !isDue(head));
+    return msToNextTurn(waiting, tillNow(db)) ?? (pending + flagged > 0 ? SYNC_POLL_MS : null);
   }
 
   async function uploadPass(): Promise<NextPass> {
     if (!hasUploads(db)) return null;
     boundUploads(db);
     const tally = await sendMediaUploads(uploadSender, db, {
-      isDue: (command) => uploadDueAtMs(command) <= tillNow(db),
+      isDue: (command) => dueAtMs(command) <= tillNow(db),
       onSending: (id) => (uploadingId = id),
       // What names the picture has waited for it.
       onSent: () => isStarted && commands.kick(),

@@ -5,9 +5,8 @@ import { tillInstant } from '../../store/till-time';
 import { currentLinkState } from '../link-state';
 import type { OrderSnapshot } from '../snapshots/order-snapshot';
 import { noteOrdersTouched } from '../outbox/orders-touched';
-import { hasUnsettledCommands } from '../outbox/queue/outbox-queries';
 import { applyOrderSnapshots } from '../snapshots/apply-order-snapshots';
-import { holdPushedSnapshot } from '../snapshots/held-snapshots';
+import { holdWhileBusy } from '../snapshots/held-snapshots';
 import { withPaymentsTakenHere } from '../snapshots/payments-taken-here';
 import type { OrderEvent } from './order-events';
 import { pushedTablesNeedFloorSync } from './pushed-tables';
@@ -69,9 +68,7 @@ function applyPushed(db: LocalDb, pushed: readonly OrderSnapshot[], askedAt: str
   const snapshots = pushed.map((order) => withPaymentsTakenHere(db, { ...order, askedAt }));
   const { applied, skipped } = applyOrderSnapshots(db, snapshots);
   noteOrdersTouched(applied);
-  for (const order of pushed) {
-    if (skipped.includes(order.id) && hasUnsettledCommands(db, order.id)) holdPushedSnapshot(db, order);
-  }
+  for (const order of pushed) if (skipped.includes(order.id)) holdWhileBusy(db, order);
 }
 
 /** Gathers what comes within the time after the first, the last word on each. */

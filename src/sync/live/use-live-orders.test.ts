@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { signedBy } from '../../../dev/cloud/ask-as';
 import { startWorld, type World } from '../../../dev/world';
 import { executeGraphql, graphqlExecutor, setGraphqlEndpoint } from '../../api/execute-graphql';
+import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosSetTableStatusDocument } from '../../api/operations/orders/floor';
 import { CreateOrderDocument } from '../../api/operations/orders/orders';
 import { readCatalogEntity } from '../../store/catalogue/catalogue-store';
@@ -23,13 +24,15 @@ beforeEach(async () => {
   setGraphqlEndpoint(world.cloudUrl, { getIdToken: async () => signedBy('marta').authorization!.slice(7) });
   db = openTillDb(':memory:');
   await syncFloorTables(graphqlExecutor, db, 'porto');
-  stop = keepOrdersLive(graphqlExecutor, db, { kick() {}, noteServerReached() {}, subscribe: () => () => {} }, 'porto');
+  stop = listenWith(graphqlExecutor);
 });
 afterEach(async () => {
   stop();
   await world.stop();
 });
 
+const listenWith = (executor: GraphqlExecutor) =>
+  keepOrdersLive(executor, db, { kick() {}, noteServerReached() {}, subscribe: () => () => {} }, 'porto');
 const listeners = () => world.cloud.listeners('orderUpdated', 'porto') + world.cloud.listeners('tableUpdated', 'porto');
 const open = (id: string) =>
   executeGraphql(CreateOrderDocument, { input: { id, locationId: 'porto', channel: 'dine_in', people: 0 } });
@@ -54,4 +57,20 @@ it('shows what other tills do, and after a cut what they did meanwhile', { timeo
 
   stop();
   await expect.poll(listeners, SOON).toBe(0);
+});
+
+it('reads everything again when the line is lost while it reads', { timeout: 30_000 }, async () => {
+  stop();
+  const { promise: answer, reject: breakOff } = Promise.withResolvers<never>();
+  const execute = vi.fn(executeGraphql).mockReturnValueOnce(answer);
+  stop = listenWith({ execute: execute as typeof executeGraphql });
+  for (const id of ['before', 'meanwhile']) {
+    await expect.poll(listeners, SOON).toBe(2);
+    world.cutSubscriptions();
+    await expect.poll(listeners, SOON).toBe(0);
+    await open(id);
+  }
+  await expect.poll(listeners, SOON).toBe(2);
+  breakOff(new TypeError('Network request failed'));
+  await expect.poll(openHere, SOON).toEqual(['before', 'meanwhile']);
 });

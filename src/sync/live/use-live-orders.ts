@@ -27,6 +27,7 @@ export function keepOrdersLive(
   locationId: string,
 ): () => void {
   let isPulling = false;
+  let isAskedAgain = false;
 
   async function syncTables(): Promise<void> {
     const result = await syncFloorTables(executor, db, locationId);
@@ -35,6 +36,8 @@ export function keepOrdersLive(
   }
 
   async function pullEverything(): Promise<void> {
+    // The line was lost once more, and what is being read with it.
+    isAskedAgain = isPulling;
     if (isPulling) return;
     isPulling = true;
     try {
@@ -42,6 +45,7 @@ export function keepOrdersLive(
     } finally {
       isPulling = false;
     }
+    if (isAskedAgain) await pullEverything();
   }
 
   const payments = createPaymentsLookUp(executor, db, locationId);

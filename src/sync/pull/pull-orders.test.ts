@@ -4,6 +4,9 @@ import type { LocalDb } from '../../store/local-db';
 import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOpenOrders, readOrder } from '../../store/orders/work-order';
 import { subscribeOrdersTouched } from '../outbox/orders-touched';
+import { markDone } from '../outbox/queue/command-moves';
+import { queued } from '../outbox/queue/outbox-fixture';
+import { applyHeldIfSettled } from '../snapshots/held-snapshots';
 import { MAX_PAGES } from './list-pages';
 import { answering, listedOrder } from './pull-fixtures';
 import { pullOpenOrders, pullOrder, pullOrdersChangedSince } from './pull-orders';
@@ -65,6 +68,17 @@ it('reads changes from a little earlier, and each page again from the last milli
     '2026-03-01T19:59:39.999Z',
   ]);
   expect(openIds()).toEqual(['counter', 'table']);
+});
+
+it('shows what it read of an order once the payment taken here has left', async () => {
+  addOrder(db, 'order');
+  const payment = queued(db, 'order', { kind: 'recordPayment' });
+  const { executor } = answering(page([listedOrder('order', { note: 'from elsewhere' })]));
+  expect(await pullOpenOrders(executor, db, 'trattoria')).toMatchObject({ skipped: ['order'] });
+  expect(readOrder(db, 'order')?.note).toBeNull();
+  markDone(db, payment);
+  applyHeldIfSettled(db, 'order');
+  expect(readOrder(db, 'order')?.note).toBe('from elsewhere');
 });
 
 it('names the orders that it changed before it broke off', async () => {

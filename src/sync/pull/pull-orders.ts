@@ -10,8 +10,9 @@ import type { LocalDb } from '../../store/local-db';
 import type { WorkOrder } from '../../store/orders/work-order';
 import { tillInstant } from '../../store/till-time';
 import { noteOrdersTouched } from '../outbox/orders-touched';
-import { applyOrderSnapshot, applyOrderSnapshots, type AppliedSnapshots } from '../snapshots/apply-order-snapshots';
+import { applyOrderSnapshot, type AppliedSnapshots } from '../snapshots/apply-order-snapshots';
 import { closeOrdersAbsent, openOrdersAbsent } from '../snapshots/close-orders-absent';
+import { holdWhileBusy } from '../snapshots/held-snapshots';
 import { toSnapshot } from '../snapshots/to-snapshot';
 import { MAX_PAGES, PAGE_SIZE, readEveryPage } from './list-pages';
 
@@ -129,7 +130,9 @@ export async function pullOrder(
 ): Promise<AppliedSnapshots> {
   const askedAt = tillInstant(db);
   const { order } = await executor.execute(PosOrderDocument, { locationId, id: orderId });
-  return applyOrderSnapshots(db, order ? [toSnapshot(order, askedAt)] : []);
+  const result: AppliedSnapshots = { applied: [], skipped: [] };
+  if (order) applyOrder(db, order, askedAt, result);
+  return result;
 }
 
 const applyOrders = (db: LocalDb, orders: readonly ServerOrder[], askedAt: string, result: AppliedSnapshots) =>
@@ -139,13 +142,19 @@ function* applyingEach(
   db: LocalDb,
   orders: readonly ServerOrder[],
   askedAt: string,
-  { applied, skipped }: AppliedSnapshots,
+  result: AppliedSnapshots,
 ): Pausable<void> {
   for (const order of orders) {
-    const isApplied = applyOrderSnapshot(db, toSnapshot(order, askedAt));
-    (isApplied ? applied : skipped).push(order.id);
+    applyOrder(db, order, askedAt, result);
     yield;
   }
+}
+
+function applyOrder(db: LocalDb, order: ServerOrder, askedAt: string, { applied, skipped }: AppliedSnapshots): void {
+  const snapshot = toSnapshot(order, askedAt);
+  const isApplied = applyOrderSnapshot(db, snapshot);
+  (isApplied ? applied : skipped).push(order.id);
+  if (!isApplied) holdWhileBusy(db, snapshot);
 }
 
 const before = (instant: string, ms: number) => new Date(Date.parse(instant) - ms).toISOString();

@@ -22,6 +22,11 @@ export const holdAnswerSnapshot = (db: LocalDb, snapshot: OrderSnapshot): void =
 export const holdPushedSnapshot = (db: LocalDb, snapshot: OrderSnapshot): void =>
   hold(db, { snapshot, isPushed: true });
 
+/** For an order that the cloud told of while there were gestures on it to send: nobody may tell of it again. */
+export function holdWhileBusy(db: LocalDb, snapshot: OrderSnapshot): void {
+  if (hasUnsettledCommands(db, snapshot.id)) holdPushedSnapshot(db, snapshot);
+}
+
 function hold(db: LocalDb, entry: HeldSnapshot): void {
   const held = heldByTill.get(db) ?? new Map<string, HeldSnapshot>();
   heldByTill.set(db, held);

@@ -7,23 +7,20 @@ const MAX_WAIT_MS = 30_000;
 const REHEARSAL_MS = 5000;
 
 /**
- * Draws a page once where nobody sees it, while nobody touches the till: the first to open it would otherwise wait for all
- * of its code to come up.
+ * Draws a page once where nobody sees it, while nobody touches the till: whoever opens it first would otherwise wait for
+ * all of its code to come up.
  */
 export function Rehearsed({ children }: { children: ReactNode }) {
   const [isOn, setOn] = useState(false);
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
-    let isWanted = true;
-    void whenQuiet(QUIET_MS, MAX_WAIT_MS).then(() => {
-      if (!isWanted) return;
+    const begin = () => {
       startTransition(() => setOn(true));
       timer = setTimeout(() => setOn(false), REHEARSAL_MS);
-    });
-    return () => {
-      isWanted = false;
-      clearTimeout(timer);
     };
+    // The page that has just come up is drawn first.
+    timer = setTimeout(() => void whenQuiet(QUIET_MS, MAX_WAIT_MS).then(begin), QUIET_MS);
+    return () => clearTimeout(timer);
   }, []);
   return isOn && <Activity mode="hidden">{children}</Activity>;
 }

@@ -2,7 +2,7 @@ import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
 import type { TillDevices } from '../../../links/till-devices';
 import { log } from '../../../platform/log';
 import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
-import { readLocationHub, readTerminals } from '../../../store/catalogue/readers/tills';
+import { iAmFiscalHub, readLocationHub, readTerminals } from '../../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../../store/local-db';
 import type { TillSession } from '../../../store/session/till-session';
 import { otherHubTerminalId } from '../choice/hub-choice';
@@ -24,9 +24,10 @@ export function currentHubName(db: LocalDb, locationId: string, terminalId: stri
   return readTerminals(db, locationId).find(({ id }) => id === hubId)?.name ?? 'un’altra cassa';
 }
 
-/** This till was the hub and came back as an ordinary one. */
+/** This till was the hub and came back as an ordinary one. Without the new catalogue it asks again the next time. */
 export async function noteHubMovedAway(db: LocalDb, { locationId, terminalId }: TillSession): Promise<string | null> {
   await syncCatalogQuietly(db, locationId);
+  if (iAmFiscalHub(db, locationId, terminalId)) return null;
   const name = currentHubName(db, locationId, terminalId);
   if (name === null) return null;
   noteHubMovedTo(db, name);

@@ -153,3 +153,21 @@ it('tells a till that was the hub who is it now', async () => {
   transfer.follow(LINK);
   await vi.waitFor(() => expect(readSetting(till.db, SETTING_KEYS.hubTransferredTo)).toBe('Cassa sala'));
 });
+
+it('tells a till that opened without the network, when it hears that the hub has moved meanwhile', async () => {
+  const { locationHubs } = till.world.cloud.state;
+  const movedFrom = { ...locationHubs.get('porto')!, fiscalHubTerminalId: HERE.terminalId };
+  const movedTo = locationHubs.get('porto')!;
+  locationHubs.put(movedFrom);
+  await syncCatalog(TILL_CATALOG_DEPS, till.db, 'porto');
+  locationHubs.put(movedTo);
+
+  vi.mocked(log.warn).mockClear();
+  till.world.faults.next({ kind: 'cut' }, 'PosCatalog');
+  transfer.follow(LINK);
+  await vi.waitFor(() => expect(log.warn).toHaveBeenCalledWith('hub: catalogo non riscaricato', expect.anything()));
+  expect(readSetting(till.db, SETTING_KEYS.hubTransferredTo)).toBeNull();
+  transfer.follow({ connectionState: 'connecting', role: null });
+  transfer.follow(LINK);
+  await vi.waitFor(() => expect(readSetting(till.db, SETTING_KEYS.hubTransferredTo)).toBe('Cassa sala'));
+});

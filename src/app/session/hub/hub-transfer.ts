@@ -4,6 +4,7 @@ import { PosTransferLocationHubDocument } from '../../../api/operations/orders/c
 import { HUB_PRESENCE_HEARTBEAT_MS } from '../../../links/hub-presence';
 import type { IotLink, TillDevices } from '../../../links/till-devices';
 import { log } from '../../../platform/log';
+import { iAmFiscalHub } from '../../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../../store/local-db';
 import type { TillSession } from '../../../store/session/till-session';
 import { Observed } from '../../../ui/kit/observed';
@@ -50,7 +51,10 @@ export class HubTransfer {
     if (isConnected && role === 'terminal') this.watch();
     else this.stop();
     if (!isConnected || role === null) return;
-    if (role === 'terminal' && this.wasHub) void noteHubMovedAway(this.db, this.session);
+    const { locationId, terminalId } = this.session;
+    // A till that was off while the hub moved believes that it is the hub until it connects.
+    const wasHub = this.wasHub || iAmFiscalHub(this.db, locationId, terminalId);
+    if (role === 'terminal' && wasHub) void noteHubMovedAway(this.db, this.session);
     this.wasHub = role === 'hub';
   }
 

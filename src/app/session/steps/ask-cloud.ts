@@ -27,8 +27,8 @@ export async function visitLocation(
   locationId: string,
   businessId: string | null,
   devices: TillDevices,
+  budget = startBudget(),
 ): Promise<Visit> {
-  const budget = startBudget();
   const answer = businessId && (await loadAccess(graphqlExecutor, businessId, locationId));
   const access = answer && answer.businessId === businessId ? answer : null;
   if (access && !canUseTill(access.access)) return { access, catalogue: null, message: null };
@@ -63,7 +63,9 @@ export async function askCloud(
   const unlisted = isLocationGone({ rosterIsFresh, known: locations, savedId: workingId });
   const locationId = unlisted ? onlyOne(locations) : workingId;
   const hubBefore = locationId === null ? null : readLocationHub(db, locationId);
-  const visit = locationId !== null ? await visitLocation(db, locationId, freshBusinessId, devices) : null;
+  // A cloud that has said nothing so far gets no second wait.
+  const patience = rosterIsFresh ? startBudget() : budget;
+  const visit = locationId !== null ? await visitLocation(db, locationId, freshBusinessId, devices, patience) : null;
   if (visit?.catalogue === 'failed') log.warn('sessione: catalogo non aggiornato', visit.message);
   if (locationId !== null && !unlisted) noticeHubMove(db, locationId, hubBefore);
 

@@ -3,6 +3,7 @@ import { startStaffedTill } from '../../../accounts/access/linked-staff-fixture'
 import { hostRequests } from '../../../accounts/authorize/authorize';
 import { subscribeCatalogVersion } from '../../../store/catalogue/catalogue-version';
 import { log } from '../../../platform/log';
+import { writeActivePermissions } from '../../../store/permissions/active-permissions';
 import { deviceWasTill, saveSession } from '../../../store/session/till-session';
 import type { TillSession } from '../../../store/session/till-session';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
@@ -165,6 +166,17 @@ describe('the next morning', () => {
     expect(offline.chooser.state).toMatchObject({ loading: false, online: false });
     await confirmChoice(offline.chooser);
     expect(offline.host.onReady).toHaveBeenCalledWith(at(BAR));
+  });
+
+  it('somebody who may only have a handheld chooses its till after one wait for a cloud that says nothing', async () => {
+    await workedAs(BAR);
+    writeActivePermissions(till.db, 'porto', ['order.read'], '');
+    till.world.faults.atRandom({ rate: 1, seed: 1, faults: [{ kind: 'stalled' }] });
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const { chooser } = openScreen();
+    expect(chooser.view.resumes).toBe(false);
+    await vi.advanceTimersByTimeAsync(12_000);
+    expect(chooser.state.loading).toBe(false);
   });
 
   it('the cloud still has its say about a till that opened without it', async () => {

@@ -12,6 +12,8 @@ const drawn = (menuColumns: number) => ({
   },
 });
 
+const boxOf = (h: number, children: readonly object[]) => ({ type: 'container', x: 7, y: 11, w: 3, h, children });
+
 test.each([
   ['its own', { terminalId: 'bar' }, 5],
   ['the location’s without one of its own', { terminalId: 'sala' }, 7],
@@ -25,6 +27,24 @@ test.each([
     ...device,
   });
   expect(layout?.root.children[0]!.w ?? null).toBe(menuColumns);
+});
+
+const PAY = [
+  { type: 'button', id: 'cash', x: 0, y: 0, w: 6, h: 1 },
+  { type: 'button', id: 'card', x: 6, y: 0, w: 6, h: 1 },
+];
+const SEND = { type: 'send', x: 10, y: 10, w: 2, h: 2 };
+
+test.each([
+  { fault: 'the box of all payments hangs over the edge', nodes: [boxOf(2, PAY), SEND], usable: false },
+  { fault: 'one payment lies on the other', nodes: [boxOf(1, [...PAY, PAY[0]!]), SEND], usable: true },
+  { fault: 'the send button lies on the payments', nodes: [boxOf(1, PAY), { ...SEND, x: 7, y: 11 }], usable: false },
+  { fault: 'nothing, and nobody is to pay here', nodes: [SEND], usable: true },
+])('a counter that can’t collect or send any more gives way to the built-in one: $fault', ({ nodes, usable }) => {
+  const [menu, lines] = drawn(7).root.children;
+  const locationLayout = { version: 2, root: { children: [menu, lines, ...nodes] } };
+  const layout = effectiveRegisterLayout({ locationLayout, terminalLayouts: {}, terminalId: null, handheld: false });
+  expect(layout !== null).toBe(usable);
 });
 
 test('a layout drawn before coupons offers them on both registers', () => {

@@ -1,3 +1,5 @@
+import { isRecord } from '../../json';
+import type { JsonObject } from '../../json';
 import { withCouponButton, withCouponInNarrow } from './document/coupon-button';
 import { parseRegisterLayoutTolerant } from './document/parse-layout';
 import type { RegisterLayout } from './register-layout';
@@ -15,6 +17,23 @@ export interface RegisterLayoutSources {
 export function effectiveRegisterLayout(sources: RegisterLayoutSources): RegisterLayout | null {
   const { locationLayout, terminalLayouts, terminalId, handheld } = sources;
   const hasOwn = !handheld && terminalId !== null && Object.hasOwn(terminalLayouts, terminalId);
-  const layout = parseRegisterLayoutTolerant(withCouponButton(hasOwn ? terminalLayouts[terminalId] : locationLayout));
-  return layout && withCouponInNarrow(layout);
+  const drawn = hasOwn ? terminalLayouts[terminalId] : locationLayout;
+  const layout = parseRegisterLayoutTolerant(withCouponButton(drawn));
+  return layout && !hasLostItsUse(drawn, layout) ? withCouponInNarrow(layout) : null;
 }
+
+const DUTIES: readonly ((node: JsonObject) => boolean)[] = [
+  ({ id }) => id === 'card' || id === 'cash' || id === 'checkout',
+  ({ type, id }) => type === 'send' || id === 'send' || id === 'send_confirm',
+];
+
+/** One fault can take every button with it that collects money, or that sends. Then the till's own register serves better. */
+const hasLostItsUse = (drawn: unknown, read: RegisterLayout) =>
+  DUTIES.some((duty) => holdsOnCounter(drawn, duty) && !holdsOnCounter(read, duty));
+
+const holdsOnCounter = (value: unknown, isMeant: (node: JsonObject) => boolean): boolean => {
+  if (Array.isArray(value)) return value.some((one) => holdsOnCounter(one, isMeant));
+  if (!isRecord(value)) return false;
+  const { narrow: _phone, ...counter } = value;
+  return isMeant(value) || Object.values(counter).some((one) => holdsOnCounter(one, isMeant));
+};

@@ -22,16 +22,9 @@ import { useRegisterActions } from '../../actions/use-register-actions';
 import { isSubmitVariant } from '../../kitchen-send/submit-slot';
 import type { RegisterViewProps } from '../../screen/register-view-props';
 import { behind } from '../behind';
-import {
-  InfoPiece,
-  KeypadPiece,
-  LinesPiece,
-  MenuEditPiece,
-  MenuPiece,
-  RegisterGround,
-  SubmitPiece,
-  TotalPiece,
-} from '../pieces';
+import { InfoPiece, KeypadPiece, LinesPiece, MenuEditPiece, MenuPiece, RegisterGround, SubmitPiece } from '../pieces';
+import { counterLacksConfirm } from './missing-submit';
+import { TotalRow } from './total-row';
 
 export interface LayoutGridProps extends RegisterViewProps {
   layout: RegisterLayout;
@@ -39,7 +32,8 @@ export interface LayoutGridProps extends RegisterViewProps {
 }
 
 /** A register for a counter, with every piece where the business put it. */
-export function LayoutGrid({ layout, ...view }: LayoutGridProps) {
+export function LayoutGrid(view: LayoutGridProps) {
+  const { layout } = view;
   const [size, setSize] = useState<RegisterScreenSize | null>(null);
   const measured = ({ nativeEvent: { layout: area } }: LayoutChangeEvent) =>
     setSize((held) =>
@@ -113,11 +107,13 @@ const placeOf = ({ leftDp, topDp, widthDp, heightDp }: RegisterBox): ViewStyle =
 /** What the sides of a button leave for its label. */
 const insideOf = ({ widthDp, heightDp }: RegisterBox) => ({ widthDp: widthDp - 2 * spacing.md, heightDp });
 
-const PIECES: Record<RegisterPiece['type'], (view: Omit<LayoutGridProps, 'layout'>, box: RegisterBox) => ReactNode> = {
+const PIECES: Record<RegisterPiece['type'], (view: LayoutGridProps, box: RegisterBox) => ReactNode> = {
   menu: (view, { widthDp }) => <MenuPiece view={view} columns={menuGridColumns(widthDp)} />,
   lines: (view) => <LinesPiece view={view} />,
   table: (view) => <InfoPiece view={view} style={styles.tile} />,
-  total: (view) => <TotalPiece view={view} style={styles.fill} />,
+  total: (view) => (
+    <TotalRow view={view} sends={false} confirms={counterLacksConfirm(view.layout)} style={styles.fill} />
+  ),
   send: (view) => <SubmitPiece view={view} style={styles.tile} />,
   keypad: (view) => <KeypadPiece view={view} fill />,
   courses: ({ renderCourses }) => renderCourses('column'),

@@ -10,14 +10,15 @@ import { RegisterButtonTile } from '../../actions/tile/register-button-tile';
 import { useRegisterActions } from '../../actions/use-register-actions';
 import { isSubmitVariant } from '../../kitchen-send/submit-slot';
 import type { RegisterViewProps } from '../../screen/register-view-props';
-import { InfoPiece, LinesPiece, MenuEditPiece, RegisterGround, SubmitPiece, TotalPiece } from '../pieces';
+import { InfoPiece, LinesPiece, MenuEditPiece, RegisterGround, SubmitPiece } from '../pieces';
 import { behind } from '../behind';
 import { useHalves } from '../halves';
 import { SideButtons, sideButton } from '../side-buttons';
-import { SIDE_BUTTON_DP } from '../side-columns';
 import { drawnTabs } from './drawn-tabs';
-import { buttonsOf, layoutTraits, leavesOf } from './layout-traits';
+import { buttonsOf, layoutTraits } from './layout-traits';
+import { lacksConfirm, sendsBesideTotal } from './missing-submit';
 import { TabContent } from './tab-content';
+import { TotalRow } from './total-row';
 
 export interface LayoutNarrowConfiguredProps extends RegisterViewProps {
   layout: RegisterLayout;
@@ -47,12 +48,12 @@ export function LayoutNarrowConfigured(props: LayoutNarrowConfiguredProps) {
             </View>
             <ButtonBar buttons={buttonsOf(top.elements)} share={halves.orderShare} view={view} />
           </View>
-          <View style={[styles.row, styles.footer]}>
-            <TotalPiece view={view} style={styles.fill} />
-            {leavesOf(layout.root.children).some(({ type }) => type === 'send') && (
-              <SubmitPiece view={view} style={styles.send} />
-            )}
-          </View>
+          <TotalRow
+            view={view}
+            sends={sendsBesideTotal(layout)}
+            confirms={lacksConfirm(buttonsOf([...top.elements, ...front.elements]))}
+            style={styles.footer}
+          />
         </View>
         <View style={halves.lower}>
           <View style={styles.tabs}>
@@ -113,8 +114,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   info: { margin: spacing.sm, marginBottom: 0 },
   row: { flexDirection: 'row' },
-  footer: { height: FOOTER_DP, margin: spacing.sm, gap: spacing.sm },
-  send: { width: SIDE_BUTTON_DP },
+  footer: { height: FOOTER_DP, margin: spacing.sm },
   tabs: { paddingHorizontal: spacing.sm },
   page: { ...StyleSheet.absoluteFill, backgroundColor: colors.surface, pointerEvents: 'none' },
   front: { zIndex: 1, pointerEvents: 'auto' },

@@ -13,7 +13,7 @@ export interface TabContentProps {
   renderCourses(variant: 'strip'): ReactNode;
 }
 
-/** A menu scrolls by itself, under whatever stands over it; other tabs scroll as a whole. */
+/** A menu scrolls by itself, between whatever stands over and under it; other tabs scroll as a whole. */
 export function TabContent({ elements, view, renderCourses }: TabContentProps) {
   const widthDp = useWindowDimensions().width * useHalves().orderShare - 2 * spacing.sm;
   const has = (type: NarrowElement['type']) => elements.some((element) => element.type === type);
@@ -49,12 +49,32 @@ export function TabContent({ elements, view, renderCourses }: TabContentProps) {
       {draw(element)}
     </View>
   ));
-  return has('menu') ? drawn : <ScrollView contentContainerStyle={styles.page}>{drawn}</ScrollView>;
+  if (!has('menu')) return <ScrollView contentContainerStyle={styles.page}>{drawn}</ScrollView>;
+  const menu = elements.findIndex(({ type }) => type === 'menu');
+  return (
+    <>
+      <Beside>{drawn.slice(0, menu)}</Beside>
+      {drawn[menu]}
+      <Beside>{drawn.slice(menu + 1)}</Beside>
+    </>
+  );
 }
+
+/** As high as what it holds, and scrolls once that would leave the menu no room. */
+const Beside = ({ children }: { children: readonly ReactNode[] }) =>
+  children.length > 0 && (
+    <ScrollView keyboardShouldPersistTaps="handled" style={styles.beside}>
+      {children}
+    </ScrollView>
+  );
+
+/** The categories, and one product under them. */
+const MENU_MIN_DP = 120;
 
 const styles = StyleSheet.create({
   page: { flexGrow: 1, paddingBottom: spacing.sm },
-  menu: { flex: 1 },
+  menu: { flex: 1, minHeight: MENU_MIN_DP },
+  beside: { flexGrow: 0, flexShrink: 1 },
   keypad: { flexGrow: 1, margin: spacing.sm, marginBottom: 0 },
   buttons: { margin: spacing.sm, marginBottom: 0 },
   courses: {},

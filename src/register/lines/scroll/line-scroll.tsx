@@ -1,8 +1,12 @@
 import { startTransition, useLayoutEffect, useReducer, useRef, type ReactNode, type RefObject } from 'react';
 import { ScrollView, StyleSheet, View, type ScrollViewInstance } from 'react-native';
+import type { LocalDb } from '../../../store/local-db';
+import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
 import type { RowPlaces } from './row-places';
 
 interface LineScrollProps {
+  db: LocalDb;
+  orderId: string;
   view: RefObject<ScrollViewInstance | null>;
   ids: readonly string[];
   places: RowPlaces;
@@ -17,11 +21,19 @@ const NEAR_END = 0.2;
 /** The first child only keeps the room of the rows that aren't drawn. */
 const KEEP_ROWS_IN_PLACE = { minIndexForVisible: 1 };
 
-/** Draws the rows in sight. It opens at its end, where the next line mostly comes, and goes to each line that is added. */
-export function LineScroll({ view, ids, places, held, renderRow, foot }: LineScrollProps) {
+/** What colleagues change only comes in while nothing about the order is on its way to the cloud. */
+const isChangedHere = (db: LocalDb, orderId: string) =>
+  queuedInLane(db, orderId).some(({ forwardingTerminalId }) => forwardingTerminalId === null);
+
+/**
+ * Draws the rows in sight. It opens at its end, where the next line mostly comes, and goes to each line that is added here.
+ * For a colleague's it stays where it is: another row would come under the finger.
+ */
+export function LineScroll({ db, orderId, view, ids, places, held, renderRow, foot }: LineScrollProps) {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const shown = useRef<readonly string[]>([]);
   const isNearEnd = useRef(true);
+  const hasOwnLine = useRef(false);
   const { first, end, above, below } = places.windowOf(ids, held);
 
   const redrawIfMoved = () => {
@@ -30,13 +42,16 @@ export function LineScroll({ view, ids, places, held, renderRow, foot }: LineScr
   };
 
   useLayoutEffect(() => {
-    if (ids.some((id) => shown.current.includes(id))) return;
+    if (ids.some((id) => shown.current.includes(id))) {
+      if (ids.length > shown.current.length) hasOwnLine.current ||= isChangedHere(db, orderId);
+      return;
+    }
     shown.current = ids;
     isNearEnd.current = true;
     places.forgetHeights();
     // An order without lines has nowhere to go, and asking costs a layout of the whole page.
     if (ids.length > 0) view.current?.scrollToEnd({ animated: false });
-  }, [ids, view, places]);
+  }, [db, orderId, ids, view, places]);
 
   return (
     <ScrollView
@@ -60,6 +75,8 @@ export function LineScroll({ view, ids, places, held, renderRow, foot }: LineScr
         const added = ids.findLastIndex((id) => !shown.current.includes(id));
         const isLonger = ids.length > shown.current.length;
         shown.current = ids;
+        if (isLonger && !hasOwnLine.current) return;
+        hasOwnLine.current = false;
         // With the line above it, for one that went into an earlier course. No list scrolls past its end.
         if (isLonger) view.current?.scrollTo({ y: places.of(ids)[added - 1]?.top ?? 0, animated: true });
         else if (isNearEnd.current) view.current?.scrollToEnd({ animated: false });

@@ -25,7 +25,7 @@ export function NoteBox({ session, note, canWrite }: NoteBoxProps) {
         onChangeText={session.write}
         editable={canWrite}
       />
-      {target.mode === 'existing' && target.fired && (
+      {target.mode === 'existing' && target.isInKitchen() && (
         <PosText variant="caption" tone="muted">
           La riga è già in cucina: la nota cambia solo se stampi la correzione.
         </PosText>

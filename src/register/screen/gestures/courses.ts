@@ -8,6 +8,8 @@ import { withSigner } from '../../../sync/outbox/queue/enqueue';
 import { directCourseMarkerChoice, type CourseEntry } from '../../courses/course-entries';
 import type { RegisterPage } from '../register-page';
 
+const GREW_MEANWHILE =
+  'Intanto in questo segue è arrivato un altro piatto: guardalo, e se va tolto anche lui riprova.';
 const NOT_ADDED = 'Non è stato possibile aggiungere il «segue»';
 
 /** The button "Segue". Where there is one kind of course, there is nothing to ask. */
@@ -45,10 +47,13 @@ export function pressCourseEntry(page: RegisterPage, entry: CourseEntry): void {
 /** Removes a course with its dishes. */
 export async function removeCourse(page: RegisterPage, courseItemId: string): Promise<void> {
   const { db, orderId } = page;
-  const removed = new Set(courseRemovalItemIds(db, { orderId, courseItemId }));
-  const isProtected = readItems(db, orderId).some(({ id, status }) => removed.has(id) && removalIsProtected(status));
+  const asked = courseRemovalItemIds(db, { orderId, courseItemId });
+  const isProtected = readItems(db, orderId).some(({ id, status }) => asked.includes(id) && removalIsProtected(status));
   const approval = await page.approve(isProtected ? { gesture: 'removeFired' } : null);
   if (!approval) return;
+  // Another till may have put a dish into the course while somebody was looked for: nobody has agreed to lose that one.
+  const now = courseRemovalItemIds(db, { orderId: page.orderId, courseItemId });
+  if (now.some((id) => !asked.includes(id))) return page.blocked(GREW_MEANWHILE);
   page.attempt('Non è stato possibile eliminare il «segue»', () =>
     withSigner(approval.signer, () => doRemoveCourse(db, { orderId: page.orderId, courseItemId })),
   );

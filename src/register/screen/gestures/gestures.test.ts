@@ -4,7 +4,7 @@ import { replaceCatalog } from '../../../store/catalogue/catalogue-store';
 import { openTillDb } from '../../../store/db/open-till';
 import { addItem, addOrder } from '../../../store/orders/order-fixtures';
 import { markPaidCentsAskedAt, readOrder } from '../../../store/orders/work-order';
-import { readItem } from '../../../store/orders/work-order-item';
+import { readItem, upsertItem } from '../../../store/orders/work-order-item';
 import { listedPayment, queuePayment, takePayment } from '../../../store/payments/payment-fixtures';
 import { replaceServerOrderPayments, type ServerOrderPayment } from '../../../store/payments/server-payments';
 import type { UserId } from '../../../store/permissions/ids';
@@ -131,6 +131,32 @@ it('tells when the sheet that corrects a dish did not come out', async () => {
   if (dialog?.kind !== 'modifiers') throw new Error('no question');
   await saveModifiers(page, dialog.target, { modifiers: [], note: 'senza sale', printCorrection: true });
   expect(page.state.failure).toBe(NO_PRINTER_NOTICE);
+});
+
+it('knows of a dish that another till sends while its modifiers are open', () => {
+  const { page, db } = dishInOrder();
+  openModifiers(page, 'dish');
+  const { dialog } = page.state;
+  if (dialog?.kind !== 'modifiers' || dialog.target.mode !== 'existing') throw new Error('no question');
+  const { isInKitchen } = dialog.target;
+  expect(isInKitchen()).toBe(false);
+  upsertItem(db, { ...readItem(db, 'dish')!, status: 'fired' });
+  expect(isInKitchen()).toBe(true);
+});
+
+it.each([
+  { change: 'an option', made: { parentId: 'dish', productId: 'egg', name: 'uovo' } },
+  { change: 'a note', made: { note: 'senza noci' } },
+])('keeps $change that another till gives a dish while its modifiers are open', async ({ made }) => {
+  const { page, db } = dishInOrder({ productId: 'steak' });
+  openModifiers(page, 'dish');
+  const { dialog } = page.state;
+  if (dialog?.kind !== 'modifiers') throw new Error('no question');
+  if ('note' in made) upsertItem(db, { ...readItem(db, 'dish')!, ...made });
+  else addItem(db, 'order', 'egg', made);
+  await saveModifiers(page, dialog.target, { modifiers: [], note: null, printCorrection: null });
+  expect(page.state).toMatchObject({ dialog: null, failure: expect.stringMatching(/^Un’altra cassa/) });
+  expect(queuedKinds(db, 'order')).toEqual([]);
 });
 
 it('opens no dish whose modifiers it could not save again', () => {

@@ -1,11 +1,12 @@
 import { keyedPriceIsProtected } from '../../../accounts/authorize/protected-changes';
 import { isLive } from '../../../domain/order-lines/order-item';
-import { readItems } from '../../../store/orders/work-order-item';
+import { readItem, readItems } from '../../../store/orders/work-order-item';
 import { paidRuleOf } from '../../../store/payments/paid-lines';
 import { doSetItemNote } from '../../../sync/gestures/lines/notes';
 import { doSetOrderItemModifiers } from '../../../sync/gestures/modifiers/set-item-modifiers';
 import { doAddOrderItemAtPrice } from '../../../sync/gestures/prices/add-at-price';
 import { ruleText } from '../../../sync/refusals/rule-text';
+import type { ModifierEntry } from '../../modifiers/modifier-draft';
 import type { LineControls, ModifierCarry, ModifierChoice, ModifierTarget } from '../../modifiers/modifier-target';
 import { chosenModifiers } from '../../../sync/gestures/lines/chosen-modifiers';
 import type { RegisterPage } from '../register-page';
@@ -25,12 +26,14 @@ export function openModifiers(page: RegisterPage, itemId: string, carry?: Modifi
   if (rule !== null) return page.blocked(ruleText(rule));
   const product = findProduct(page, line.productId);
   if (!product) return page.blocked(NOT_IN_CATALOGUE);
-  const { name: lineName, unitPriceCents, note, status } = line;
+  const { name: lineName, unitPriceCents, note } = line;
   const chosen = chosenModifiers(line, lines, product);
   const current = chosen.filter((choice) => choice !== null);
   // Saving would drop it, and with it perhaps somebody's allergy.
   if (current.length < chosen.length) return page.blocked(LOST_OPTION);
-  const facts = { product, lineName, orderId, itemId, unitPriceCents, note, fired: status !== 'new', current, carry };
+  // Another till may send it while its modifiers are being chosen.
+  const isInKitchen = () => readItem(db, itemId)?.status !== 'new';
+  const facts = { product, lineName, orderId, itemId, unitPriceCents, note, isInKitchen, current, carry };
   page.ask({ kind: 'modifiers', target: { mode: 'existing', ...facts } });
 }
 
@@ -49,11 +52,28 @@ export function lineControls(page: RegisterPage, target: ModifierTarget): LineCo
   };
 }
 
+/** Whether the dish still has the modifiers and the note that the operator began with. */
+function isAsOpened({ db, orderId }: RegisterPage, target: Extract<ModifierTarget, { mode: 'existing' }>): boolean {
+  const lines = readItems(db, orderId);
+  const line = lines.find(({ id }) => id === target.itemId);
+  if (!line) return false;
+  const ids = (choices: readonly (ModifierEntry | null)[]) =>
+    choices
+      .map((choice) => choice?.optionId)
+      .sort()
+      .join();
+  return line.note === target.note && ids(chosenModifiers(line, lines, target.product)) === ids(target.current);
+}
+
+const CHANGED_ELSEWHERE =
+  'Un’altra cassa ha appena cambiato questo piatto: riaprilo, guarda com’è adesso e rifai la tua modifica.';
 const NOT_SAVED = 'Non è stato possibile salvare i modificatori di questa riga';
 
 export async function saveModifiers(page: RegisterPage, target: ModifierTarget, choice: ModifierChoice): Promise<void> {
   if (!page.takeAnswer()) return;
   if (target.mode === 'new') return addWithModifiers(page, target, choice);
+  // Saving would drop what a colleague has just noted, and with it perhaps somebody's allergy.
+  if (!isAsOpened(page, target)) return page.blocked(CHANGED_ELSEWHERE);
   const { modifiers, printCorrection, note } = choice;
   const change = { itemId: target.itemId, modifiers, printCorrection: printCorrection === true };
   const ownNote = note === target.note ? undefined : note;

@@ -1,7 +1,6 @@
 import type { CatalogAnswer, MenuMetaAnswer, ServerFiscalPrinter } from '../../../api/operations/menu/catalogue';
 import type { ServerChannelMenu } from '../../../api/operations/menu/channel-menu';
 import type { LocalDb } from '../../local-db';
-import { writeActivePermissions } from '../../permissions/active-permissions';
 import { readCatalog } from '../catalogue-store';
 import { catalogKindFor, TILL_CHANNEL } from '../kinds';
 import type { PosChannel } from '../kinds';
@@ -12,28 +11,24 @@ import type { CatalogKind, CatalogRecords } from '../records';
 import { prepareReplacement } from '../replacement';
 import type { CatalogueRow, Replacement } from '../replacement';
 import { flatteningStorefront } from './flatten-storefront';
-import { writeFloorTables } from './floor-tables';
-import type { SplitParents } from './floor-tables';
 import { courseMarkersFromMeta, storedMenuMeta } from './menu-meta';
 
 /**
  * Writes the menu for the tables and everything else that the till knows of its location, in one transaction. What has
- * to be written is found out before it begins. `permissions` answers the keys of whoever uses the till at that moment.
+ * to be written is found out before it begins, but for what only that moment can tell: `writeRest` writes that.
  */
 export async function applyCatalogue(
   db: LocalDb,
   locationId: string,
   answer: CatalogAnswer,
   meta: MenuMetaAnswer | null,
-  splitParents: SplitParents | null,
-  permissions: () => readonly string[],
+  writeRest: (syncedAt: string) => void,
 ): Promise<void> {
   const replacements = await betweenFrames(prepareCatalogue(db, locationId, answer, meta));
   db.transaction(() => {
     const syncedAt = new Date().toISOString();
     for (const replacement of replacements) replacement.write(syncedAt);
-    writeActivePermissions(db, locationId, permissions(), syncedAt);
-    writeFloorTables(db, locationId, answer, splitParents, syncedAt);
+    writeRest(syncedAt);
   });
 }
 

@@ -27,6 +27,23 @@ const toSplitParent = ({ id, name, x, y, width, height }: ServerSplitParent): Se
   height: height ?? null,
 });
 
+let questions = 0;
+const latestWritten = new WeakMap<LocalDb, Map<string, number>>();
+
+/**
+ * Call this before asking for the floor, and its result when writing the answer: false when the till has a later answer
+ * already. A whole catalogue may be on its way for so long that somebody has split a table and read the floor anew.
+ */
+export function startFloorQuestion(db: LocalDb, locationId: string): () => boolean {
+  const question = ++questions;
+  return () => {
+    const written = latestWritten.get(db) ?? new Map<string, number>();
+    if (question < (written.get(locationId) ?? 0)) return false;
+    latestWritten.set(db, written.set(locationId, question));
+    return true;
+  };
+}
+
 export function writeFloorTables(
   db: LocalDb,
   locationId: string,

@@ -16,8 +16,10 @@ import { asLocationId, asUserId } from '../../permissions/ids';
 import { withCatalogLock } from '../catalogue-lock';
 import { subscribeCatalogVersion } from '../catalogue-version';
 import { readCourseMarkers } from '../readers/menus';
+import { readTables } from '../readers/places';
 import { readFiscalPrinters } from '../readers/printers';
 import { readProducts } from '../readers/products';
+import { syncFloorTables } from '../syncs/sync-floor-tables';
 import { syncCatalog } from './sync-catalog';
 
 const PORTO = asLocationId('porto');
@@ -105,6 +107,26 @@ describe('the catalogue download', () => {
     expect(hasPermission(db, PORTO, 'menu.quickEdit')).toBe(false);
     expect(readAccountPermissions(db, PORTO, marta)).toContain('menu.quickEdit');
     expect(readAccountPermissions(db, PORTO, luca)).toBeNull();
+  });
+
+  it('gives nobody at one location what they may do at another', async () => {
+    const { grants } = cloud.state;
+    const atPorto = grants.get('luca-porto')!;
+    grants.put({ ...atPorto, id: 'luca-boccadasse', locationId: 'boccadasse', permissions: ['menu.quickEdit'] });
+    expect(await syncCatalog(executorAs(cloud, 'luca'), db, PORTO)).toMatchObject({ status: 'applied' });
+    expect(hasPermission(db, PORTO, 'order.write')).toBe(true);
+    expect(hasPermission(db, PORTO, 'menu.quickEdit')).toBe(false);
+  });
+
+  it('leaves the tables alone when they were read anew while it was on its way', async () => {
+    const renameTable = () => {
+      cloud.state.tables.put({ ...cloud.state.tables.get('porto-tavolo-1')!, name: 'Terrazza' });
+      void syncFloorTables(executorAs(cloud, 'marta'), db, PORTO);
+    };
+    await sync({ PosCatalog: renameTable });
+    expect(readTables(db, PORTO).find(({ id }) => id === 'porto-tavolo-1')!.name).toBe('Terrazza');
+    await sync();
+    expect(readTables(db, PORTO)).toHaveLength(30);
   });
 
   it('asked only for news, neither waits nor writes without any', async () => {

@@ -9,6 +9,7 @@ import { permissionsInForce, syncLinkedAccounts, writeAccountPermissions } from 
 import type { AccountExecutor } from '../../identity/linked-accounts';
 import { refreshSessionIdentity } from '../../identity/session-identity-refresh';
 import type { LocalDb } from '../../local-db';
+import { writeActivePermissions } from '../../permissions/active-permissions';
 import { asLocationId } from '../../permissions/ids';
 import type { LocationId } from '../../permissions/ids';
 import { writeKnownPermissionKeys } from '../../permissions/till-gate';
@@ -24,7 +25,8 @@ import { betweenFrames } from '../pauses';
 import { failed } from '../sync-result';
 import type { SyncResult } from '../sync-result';
 import { applyCatalogue, applyChannelMenu } from './apply-catalogue';
-import { splitParentsOf } from './floor-tables';
+import { splitParentsOf, startFloorQuestion, writeFloorTables } from './floor-tables';
+import type { SplitParents } from './floor-tables';
 import { EMITTER_HEADER, RECEIPT_PROVIDER, REGISTER_LAYOUTS } from './location-parts';
 import type { LocationPart } from './location-parts';
 
@@ -53,10 +55,16 @@ async function download(
 
   const { linkedAccounts } = executor;
   const askedBy = linkedAccounts?.activeUserId() ?? null;
+  const isFloorNews = startFloorQuestion(db, locationId);
   const companions = askCompanions(executor, locationId);
   const knownKeys = settled(executor.execute(PosKnownPermissionKeysDocument));
   try {
-    const answer = await executor.execute(PosCatalogDocument, { locationId, businessId, channel: TILL_CHANNEL });
+    const answer = await executor.execute(
+      PosCatalogDocument,
+      { locationId, businessId, channel: TILL_CHANNEL },
+      // Without it the permissions are those of all the locations where the account works.
+      { headers: { 'x-location-id': locationId } },
+    );
     if (!looksLikeARealCatalogue(answer)) return { status: 'refused' };
 
     if (linkedAccounts) {
@@ -72,9 +80,11 @@ async function download(
     const isUnchanged = readSetting(db, SETTING_KEYS.catalogFingerprint) === fingerprint;
     if (onlyIfChanged && isUnchanged) return { status: 'unchanged' };
 
-    await writeDownload(db, locationId, answer, parts, () =>
-      permissionsInForce(db, locationId, linkedAccounts, askedBy, answer.myPermissions),
-    );
+    await writeDownload(db, locationId, answer, parts, (splitParents, syncedAt) => {
+      const keys = permissionsInForce(db, locationId, linkedAccounts, askedBy, answer.myPermissions);
+      writeActivePermissions(db, locationId, keys, syncedAt);
+      if (isFloorNews()) writeFloorTables(db, locationId, answer, splitParents, syncedAt);
+    });
     if (!isUnchanged) writeSetting(db, SETTING_KEYS.catalogFingerprint, fingerprint);
     bumpCatalogVersion();
     return { status: 'applied', summary: summaryOf(answer) };
@@ -113,11 +123,12 @@ async function writeDownload(
   locationId: string,
   answer: CatalogAnswer,
   parts: Awaited<ReturnType<typeof askCompanions>>,
-  permissions: () => readonly string[],
+  writeRest: (splitParents: SplitParents | null, syncedAt: string) => void,
 ): Promise<void> {
   const meta = answerOr(parts.meta, 'catalogo: nomi interni, colori e portate non aggiornati');
   const splitTables = answerOr(parts.splitParents, 'catalogo: struttura dei tavoli divisi non letta');
-  await applyCatalogue(db, locationId, answer, meta, splitTables && splitParentsOf(splitTables), permissions);
+  const splitParents = splitTables && splitParentsOf(splitTables);
+  await applyCatalogue(db, locationId, answer, meta, (syncedAt) => writeRest(splitParents, syncedAt));
   writePart(db, locationId, RECEIPT_PROVIDER, parts.receiptProvider);
   writePart(db, locationId, EMITTER_HEADER, parts.emitterHeader);
   writePart(db, locationId, REGISTER_LAYOUTS, parts.registerLayouts);

@@ -2,11 +2,12 @@ import type { GraphqlExecutor } from '../../../api/graphql-executor';
 import { PosFloorTablesDocument, PosTableSplitParentsDocument } from '../../../api/operations/orders/floor';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../local-db';
-import { splitParentsOf, writeFloorTables } from '../download/floor-tables';
+import { splitParentsOf, startFloorQuestion, writeFloorTables } from '../download/floor-tables';
 import { failed } from '../sync-result';
 import type { SyncResult } from '../sync-result';
 
 export async function syncFloorTables(executor: GraphqlExecutor, db: LocalDb, locationId: string): Promise<SyncResult> {
+  const isNews = startFloorQuestion(db, locationId);
   try {
     const answer = await executor.execute(PosFloorTablesDocument, { locationId });
     const { floorsWithTables, unassignedTables } = answer;
@@ -19,7 +20,7 @@ export async function syncFloorTables(executor: GraphqlExecutor, db: LocalDb, lo
         log.warn('sala: struttura dei tavoli divisi non letta', error);
         return null;
       });
-    writeFloorTables(db, locationId, answer, splitParents, new Date().toISOString());
+    if (isNews()) writeFloorTables(db, locationId, answer, splitParents, new Date().toISOString());
     return { status: 'applied', summary: `${floorsWithTables.length} piani` };
   } catch (error) {
     return failed(error);

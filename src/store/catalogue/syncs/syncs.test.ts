@@ -6,6 +6,7 @@ import { executorAs } from '../../../../dev/cloud/executor-as';
 import { log } from '../../../platform/log';
 import { openTillDb } from '../../db/open-till';
 import type { LocalDb } from '../../local-db';
+import { saveSession } from '../../session/till-session';
 import { SETTING_KEYS } from '../../settings/setting-keys';
 import { readSetting } from '../../settings/settings';
 import { readCatalog, readCatalogEntity } from '../catalogue-store';
@@ -160,4 +161,16 @@ it('tells a till without routes from one that the server does not know', async (
   expect(await sync({ terminalId: 't', routes: [] })).toMatchObject({ status: 'applied' });
   expect(readTerminalRoutes(db, 'porto')).toEqual([]);
   expect(readSetting(db, SETTING_KEYS.routingSyncedAt)).not.toBeNull();
+});
+
+it('takes no routes for a till that the device no longer is', async () => {
+  const workAs = (terminalId: string) => saveSession(db, { locationId: 'porto', terminalId, menuId: 'm' });
+  const answerLate = () => {
+    workAs('now');
+    return { terminalRouting: { terminalId: 'before', routes: [] } };
+  };
+  workAs('before');
+  const late = syncTerminalRouting(marta({ PosTerminalRouting: answerLate }), db, 'porto', 'before');
+  expect(await late).toEqual({ status: 'refused' });
+  expect(readSetting(db, SETTING_KEYS.routingSyncedAt)).toBeNull();
 });

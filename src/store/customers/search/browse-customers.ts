@@ -25,14 +25,24 @@ const said = (...names: string[]) =>
   `NULLIF(TRIM(${names.map((name) => `IFNULL(payload ->> '${name}', '')`).join(` || ' ' || `)}), '')`;
 const LABEL = `LOWER(COALESCE(${said('companyName')}, ${said('firstName', 'lastName')}, ${said('nickname')}, id))`;
 
-/** By SQLite, which picks out a page long before twenty thousand customers are read and sorted here. */
-const readFirstByLabel = (db: LocalDb, locationId: string, limit: number): readonly CatalogCustomer[] =>
-  catalogueRead(db, 'customer', locationId, `first ${limit}`, () =>
-    db
-      .all<{ payload: string }>(
-        `SELECT payload FROM catalog_entity WHERE kind = 'customer' AND location_id = ? AND JSON_VALID(payload)
-          ORDER BY ${LABEL}, id LIMIT ?`,
-        [locationId, limit],
-      )
-      .map(({ payload }) => JSON.parse(payload)),
-  );
+/**
+ * By SQLite, which picks out a page long before twenty thousand customers are read and sorted here. Only the longest list
+ * read is kept: whoever scrolls to the end would otherwise leave one for each page on the way.
+ */
+function readFirstByLabel(db: LocalDb, locationId: string, limit: number): readonly CatalogCustomer[] {
+  const longest = catalogueRead(db, 'customer', locationId, 'first by label', () => ({
+    limit: 0,
+    customers: [] as readonly CatalogCustomer[],
+  }));
+  if (longest.limit < limit) Object.assign(longest, { limit, customers: selectFirstByLabel(db, locationId, limit) });
+  return longest.customers.slice(0, limit);
+}
+
+const selectFirstByLabel = (db: LocalDb, locationId: string, limit: number): CatalogCustomer[] =>
+  db
+    .all<{ payload: string }>(
+      `SELECT payload FROM catalog_entity WHERE kind = 'customer' AND location_id = ? AND JSON_VALID(payload)
+        ORDER BY ${LABEL}, id LIMIT ?`,
+      [locationId, limit],
+    )
+    .map(({ payload }) => JSON.parse(payload));

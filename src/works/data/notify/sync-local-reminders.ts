@@ -8,9 +8,8 @@ import {
   scheduleLocal,
 } from '../../../platform/notifications/notifications';
 import type { LocalDb } from '../../../store/local-db';
-import { asLocationId, asUserId } from '../../../store/permissions/ids';
-import { readMyStaffMemberId } from '../../../store/settings/operator';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
+import { staffMemberIdOf } from '../hours/staff-member-id';
 import { readFieldWorksBetween, readOverdueFieldWorks } from '../store/field-works';
 import { planReminders } from './plan-reminders';
 import type { WorkReminder } from './plan-reminders';
@@ -52,7 +51,7 @@ export async function syncLocalReminders(db: LocalDb, person: PersonAtWork, now:
 
 /** Until the next pull the device holds the works of whoever had it before. */
 function isFor(db: LocalDb, { locationId, userId }: PersonAtWork): (work: FieldWork) => boolean {
-  const staffId = userId === null ? undefined : readMyStaffMemberId(db, asUserId(userId), asLocationId(locationId));
+  const staffId = staffMemberIdOf(db, locationId, userId);
   return ({ assignedStaffIds }) => staffId === undefined || assignedStaffIds.some((id) => id === staffId);
 }
 

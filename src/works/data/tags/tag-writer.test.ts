@@ -38,6 +38,8 @@ it('knows a locked tag again whose asset the cloud never heard of', async () => 
   }
   phone.hold(first);
   expect(await write('a', true)).toBe(true);
+  phone.hold(createTag({ url: 'before the last start', isWritable: false }));
+  expect(await write('before the last start', true)).toBe(true);
 });
 
 it('tells whether a tag took the lock, and tries one that failed again', async () => {

@@ -58,6 +58,14 @@ test('a column with more buttons than rows sets them in pairs', () => {
 });
 
 test.each([
+  { buttons: 8, last: 'b7 0,11 12×1' },
+  { buttons: 10, last: 'b9 6,8 6×1' },
+  { buttons: 21, last: 'b20 8,10 4×1' },
+])('the last of $buttons buttons under a keypad keeps its place', ({ buttons, last }) => {
+  expect(upgraded([[menu], [order], [keypad, box('small', buttons)]])[2]!.at(-1)).toBe(last);
+});
+
+test.each([
   [40, 5],
   [50, 6],
   [55, 7],

@@ -72,13 +72,18 @@ function columnWidths(stacks: readonly Element[][], menuShare: number): number[]
 function columnContent(elements: readonly Element[]): JsonObject {
   const [{ type }] = elements as readonly [Element];
   if (elements.length === 1 && (type === 'menu' || type === 'courses' || type === 'keypad')) return { type };
-  return { type: 'container', children: isOverfullButtonColumn(elements) ? inPairs(elements) : stack(elements) };
+  return { type: 'container', children: isOverfullButtonColumn(elements) ? inPairs(elements) : fittingStack(elements) };
 }
 
-function isOverfullButtonColumn(elements: readonly Element[]): boolean {
-  if (elements.some(({ type }) => type !== 'buttons')) return false;
-  const { y, h } = stack(elements).at(-1)!;
-  return y + h > REGISTER_GRID_ROWS;
+const isOverfullButtonColumn = (elements: readonly Element[]) =>
+  elements.every(({ type }) => type === 'buttons') && !fits(stack(elements));
+
+const fits = (nodes: readonly Placed[]) => nodes.every(({ y, h }) => y + h <= REGISTER_GRID_ROWS);
+
+/** The ways to pay often stand last: the buttons share rows before one of them is lost below the edge. */
+function fittingStack(elements: readonly Element[]) {
+  const [whole, pairs, threes] = [stack(elements), stack(elements, 2), stack(elements, 3)];
+  return [whole, pairs].find(fits) ?? threes;
 }
 
 const inPairs = (elements: readonly Element[]) =>
@@ -91,17 +96,19 @@ const buttonNode = (entry: unknown): JsonObject => ({ type: 'button', ...(isReco
 const isSmallBox = ({ type, size }: Element) => type === 'buttons' && size !== 'large';
 const sharesRows = (element: Element) => element.type !== 'keypad' && !isSmallBox(element);
 
-function fixedRows(element: Element): number {
+function fixedRows(element: Element, perRow: number): number {
   if (element.type === 'keypad') return KEYPAD_ROWS;
   if (element.type === 'order') return 1;
-  return isSmallBox(element) ? arrayOf(element.buttons).length : 0;
+  return isSmallBox(element) ? Math.ceil(arrayOf(element.buttons).length / perRow) : 0;
 }
 
-/** A column's elements from the top down, over its whole width; the last node ends lowest. */
-function stack(elements: readonly Element[]) {
-  const taken = elements.reduce((rows, element) => rows + fixedRows(element), 0);
+type Placed = JsonObject & { y: number; h: number };
+
+/** A column's elements from the top down, over its whole width, with so many buttons beside each other. */
+function stack(elements: readonly Element[], perRow = 1): Placed[] {
+  const taken = elements.reduce((rows, element) => rows + fixedRows(element, perRow), 0);
   const shares = splitRows(Math.max(0, REGISTER_GRID_ROWS - taken), elements.filter(sharesRows).length);
-  const nodes: (JsonObject & { y: number; h: number })[] = [];
+  const nodes: Placed[] = [];
   let y = 0;
   const put = (node: JsonObject, h: number) => {
     nodes.push({ ...node, x: 0, y, w: REGISTER_GRID_COLUMNS, h });
@@ -111,8 +118,12 @@ function stack(elements: readonly Element[]) {
     const share = sharesRows(element) ? shares.shift()! : 0;
     if (element.type === 'buttons') {
       const buttons = arrayOf(element.buttons);
-      const heights = splitRows(share, buttons.length);
-      buttons.forEach((entry, index) => put(buttonNode(entry), heights[index]!));
+      const w = REGISTER_GRID_COLUMNS / perRow;
+      splitRows(share, Math.ceil(buttons.length / perRow)).forEach((h, row) => {
+        const beside = buttons.slice(row * perRow, (row + 1) * perRow);
+        nodes.push(...beside.map((entry, place) => ({ ...buttonNode(entry), x: place * w, y, w, h })));
+        y += h;
+      });
     } else if (element.type === 'order') {
       put({ type: 'lines' }, share);
       nodes.push(
