@@ -13,6 +13,9 @@ import { watchWords } from './watch-words';
 /** A cheap tablet is some six times slower than a desk's processor. */
 const SLOWED = 6;
 const ROUNDS = 5;
+const LINES = 30;
+/** How long a finger stays on the glass. */
+const FINGER_MS = 60;
 
 const START_LIMIT_MS = 1500;
 const PAGE_LIMIT_MS = 300;
@@ -69,15 +72,14 @@ export async function* waitsOnSlowTill(page: string): AsyncGenerator<Wait> {
 
     const till = await openSlowly(device, world.url);
     await button(till, 'Vai al banco').click();
-    const dishes = till.getByText(DISH);
-    await dishes.first().waitFor();
+    const dishes = till.getByText(DISH).filter({ visible: true });
+    await dishes.nth(LINES - 1).waitFor();
     const waits: number[] = [];
-    for (const dish of await dishes.allInnerTexts()) {
+    for (const dish of (await dishes.allInnerTexts()).slice(0, LINES)) {
       waits.push(await waitAfterTap(till, till.getByText(dish, { exact: true }).last(), dish));
       await till.waitForTimeout(200);
     }
-    const lines = waits.length;
-    yield { name: `un piatto toccato, con ${lines} righe`, ms: median(waits.slice(-10)), limitMs: TAP_LIMIT_MS };
+    yield { name: `un piatto toccato, con ${LINES} righe`, ms: median(waits.slice(-10)), limitMs: TAP_LIMIT_MS };
   } finally {
     await device.close();
     await rm(files, { recursive: true });
@@ -110,6 +112,6 @@ async function openSlowly(device: BrowserContext, address: string): Promise<Page
 
 async function waitAfterTap(till: Page, target: Locator, words: string): Promise<number> {
   const wait = till.evaluate((awaited) => window.drawnAfterTap(awaited), words);
-  await target.click();
+  await target.click({ delay: FINGER_MS });
   return wait;
 }

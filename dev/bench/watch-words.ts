@@ -17,9 +17,9 @@ export function watchWords(): void {
   window.drawn = (words, times = 1) =>
     new Promise((resolve) => {
       const look = () => {
-        // The picture is there, and the thread free for the next finger, once a task can run after the frame.
-        if (count(words) >= times) setTimeout(() => resolve(performance.now()));
-        else requestAnimationFrame(look);
+        if (count(words) < times) return void requestAnimationFrame(look);
+        // As soon as anything can run after the frame, the picture is on the screen.
+        void scheduler.postTask(() => resolve(performance.now()), { priority: 'user-blocking' });
       };
       requestAnimationFrame(look);
     });

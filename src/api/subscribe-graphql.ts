@@ -63,7 +63,8 @@ export function subscribeGraphql<Data, Variables extends Record<string, unknown>
   variables: Variables,
   { onNext, onError }: SubscriptionHandlers<Data>,
 ): () => void {
-  return getGraphqlWsClient().subscribe<Data>(
+  let isOver = false;
+  const end = getGraphqlWsClient().subscribe<Data>(
     { query: operationText(document), variables },
     {
       next({ data, errors }) {
@@ -71,9 +72,13 @@ export function subscribeGraphql<Data, Variables extends Record<string, unknown>
         else if (data) onNext(data);
       },
       error: (failure) => onError?.(toError(failure)),
-      complete() {},
+      complete: () => void (isOver || onError?.(new Error('The cloud has ended the subscription'))),
     },
   );
+  return () => {
+    isOver = true;
+    end();
+  };
 }
 
 /** Refusals come as a list, a lost connection as the event of its closing. */

@@ -138,13 +138,10 @@ export const abort = (db: LocalDb, id: string, reason?: string) =>
     const { state } = tx;
     if (isClosed(tx)) return { verdict: 'already_settled' };
     if (state !== 'preparing' && state !== 'sent' && state !== 'awaiting_result') return { verdict: 'not_allowed' };
-    if (state !== 'preparing')
-      return { verdict: 'unknown_in_flight', changes: { state: 'unknown', unknownReason: ABORTED_IN_FLIGHT[state] } };
     const declineReason = reason ?? tx.declineReason;
-    return {
-      verdict: 'aborted',
-      changes: { state: 'aborted', declineReason, resolvedBy: 'operator', resolvedAt: now },
-    };
+    return state === 'preparing'
+      ? { verdict: 'aborted', changes: { state: 'aborted', declineReason, resolvedBy: 'operator', resolvedAt: now } }
+      : { verdict: 'unknown_in_flight', changes: { state: 'unknown', unknownReason: ABORTED_IN_FLIGHT[state] } };
   });
 
 /** At the start no charge can be running: whatever was, has lost its answer with the app that waited for it. */

@@ -180,12 +180,16 @@ it('a second try is for the order under the name that the cloud has given it sin
   expect(recentTxs(db, 1)).toMatchObject([{ orderId: 'renamed', state: 'unknown' }]);
 });
 
-it('a charge that can’t be looked up any more may have gone out', async () => {
-  const { db, press, isAt } = await payByCard({ ends: 'approved', afterMs: 50 });
+it('a charge that can’t be looked up any more may have gone out, but the next one doesn’t', async () => {
+  const { db, press, checkout, isAt, terminal } = await payByCard({ ends: 'approved', afterMs: 50 });
   press();
   await isAt({ kind: 'card', progress: 'awaiting_result' });
   db.exec('ALTER TABLE card_tx RENAME TO gone');
   await isAt({ kind: 'stopped', title: 'Pagamento in sospeso', canRetry: false });
+  checkout.backToMethod();
+  press();
+  await isAt({ kind: 'stopped', title: 'Richiesta non partita', canRetry: true });
+  expect(terminal.journal).toHaveLength(1);
 });
 
 it.each<[string, 'INSERT' | 'UPDATE', object]>([

@@ -23,9 +23,9 @@ export async function chargeCard(db: LocalDb, request: CardRequest): Promise<Car
   // The cloud may have renamed the order since somebody confirmed the payment, and may again while the guest pays.
   const currentId = () => resolveOrderId(db, request.orderId) ?? request.orderId;
   const last = () => lastChargeOf(db, currentId());
-  let before: ReturnType<typeof last> = null;
+  const before = attempt(last);
+  if (before === undefined) return nothingCharged('not_sent');
   try {
-    before = last();
     return await charge(db, { ...request, orderId: currentId() });
   } catch (error) {
     log.error('cassa: la richiesta al terminale non è partita', error);

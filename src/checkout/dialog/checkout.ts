@@ -214,7 +214,11 @@ export class Checkout {
     const { db, locationId } = this.host;
     const code = compactCode(this.held.giftCard.code);
     this.show({ kind: 'gift_card', amountCents });
-    const outcome = await spendGiftCard(db, executor, { locationId, orderId: now.bill.orderId, code, amountCents });
+    const input = { locationId, orderId: now.bill.orderId, code, amountCents };
+    const outcome = await spendGiftCard(db, executor, input).catch((error: unknown) => {
+      log.error('cassa: pagamento con gift card non scritto', error);
+      return { kind: 'unknown' } as const;
+    });
     if (outcome.kind === 'refused') {
       this.busy = false;
       return this.set({ stage: { kind: 'document' }, errorText: outcome.text });

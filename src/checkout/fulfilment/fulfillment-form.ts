@@ -8,6 +8,8 @@ import { readOrder, resolveOrderId, type WorkOrder } from '../../store/orders/wo
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import { doSetOrderDelivery } from '../../sync/gestures/fulfilment/delivery';
 import { doSetOrderPickup } from '../../sync/gestures/fulfilment/order-customer';
+import { RefusedGestureError } from '../../sync/gestures/refused-gesture';
+import { ruleText } from '../../sync/refusals/rule-text';
 import { Observed } from '../../ui/kit/observed';
 import { draftOf, NO_ADDRESS, type AddressText, type FulfillmentDraft } from './fulfillment-draft';
 import { fulfillmentFacts, houseClock, readKnownCustomer, type FulfillmentFacts } from './fulfillment-facts';
@@ -137,7 +139,7 @@ export class FulfillmentForm {
       write();
     } catch (error) {
       log.error(failure.logged, error);
-      this.set({ error: failure.told });
+      this.set({ error: error instanceof RefusedGestureError ? ruleText(error.rule) : failure.told });
       return false;
     }
     this.set({ error: null });

@@ -84,3 +84,11 @@ it('leaves the rest of a bill to be paid otherwise', async () => {
   await bill.pay(500);
   expect([bill.dueCents(), bill.status()]).toEqual([1500, 'open']);
 });
+
+it('leaves nobody waiting for a payment that can’t be written down', async () => {
+  const bill = await openBill();
+  bill.faults.next({ kind: 'cut' }, 'PosOrder');
+  bill.db.exec(`CREATE TRIGGER full BEFORE INSERT ON server_order_payments BEGIN SELECT RAISE(ABORT, 'full'); END`);
+  await bill.pay(2000);
+  expect(bill.checkout.getState().stage.kind).toBe('stopped');
+});

@@ -31,7 +31,7 @@ export const applyCoupon = (on: DiscountedOrder, input: ApplyCouponInput): Promi
 
 const underWay = new Map<string, Promise<void>>();
 
-/** Whoever closes the window and opens it again while the cloud still works on it wants the same discount, not a second one. */
+/** Whoever opens the window again while the cloud still works on a discount wants that one, not a second. */
 function discount(
   on: DiscountedOrder,
   input: ApplyCouponInput | RedeemRewardInput,

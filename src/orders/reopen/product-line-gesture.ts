@@ -16,6 +16,8 @@ export function productLineGesture(
   const modifiers = modifiersToday(line, lines, product);
   if (pick.kind === 'off' || modifiers === null) return null;
   const facts = factsToday(pick, line, product);
+  // The cloud takes no dish that somebody priced at nothing.
+  if (facts.till?.price && facts.unitPriceCents === 0) return null;
   const prices = modifiers.map(({ unitPriceCents }) => unitPriceCents);
   if (modifierChangeGoesBelowZero({ dishUnitPriceCents: facts.unitPriceCents, before: [], after: prices })) return null;
   return {

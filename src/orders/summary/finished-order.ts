@@ -7,7 +7,7 @@ type FinishedStatus = 'canceled' | 'closed';
 export const isFinishedStatus = (status: string): status is FinishedStatus =>
   status === 'closed' || status === 'canceled';
 
-/** As what the order's money is told: an order can be canceled after somebody has paid, and that money is still here. */
+/** The status as far as money goes: an order can be canceled after somebody has paid, and that money is still here. */
 export const moneyStatusOf = (db: LocalDb, orderId: string, status: FinishedStatus): FinishedStatus =>
   collectedCentsOf(db, orderId) > 0 ? 'closed' : status;
 

@@ -116,8 +116,8 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     await reports.send([{ ...reports.rowOf(null, 'unreadable'), detail }], { isForced: true });
   }
 
-  /** Documents wait for the first look at the printers. */
-  const isAwaited = () => !hasChecked && deps.heldCount() > 0;
+  /** Documents wait for the first look at the printers. In a blocked location they wait for somebody to release them. */
+  const isAwaited = () => !hasChecked && record.state.phase !== 'blocked_over' && deps.heldCount() > 0;
 
   function isDue(): boolean {
     const { running, pending } = deps.queue();

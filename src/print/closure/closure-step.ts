@@ -112,9 +112,11 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
     await setting.refresh();
     setting.tellObstacle();
     if (!setting.isActive()) return standDown();
-    if (isFirst || deps.takenOver()) expectStrangers();
-    if (deps.takenOver()) deps.takeOverSettled();
-    isFirst = false;
+    if (isFirst || deps.takenOver()) {
+      expectStrangers();
+      deps.takeOverSettled();
+      isFirst = false;
+    }
     if (deps.claimLost()) return letGo();
     checks.noteBacklog();
 

@@ -254,6 +254,17 @@ describe('a printer with more documents than anybody sent', () => {
     expect(rt.closures).toBe(12);
   });
 
+  it('is left in peace though a till that has just started keeps a receipt waiting', async () => {
+    await sell('dinner');
+    rt.sellElsewhere(500);
+    startTill();
+    await sell('coffee');
+    expect([stack.closure!.phase(), statusOf('coffee')]).toEqual(['blocked_over', 'queued']);
+    const asked = vi.spyOn(rt, 'adapter');
+    await ticks(1);
+    expect(asked).not.toHaveBeenCalled();
+  });
+
   it('prints after the release what was let go for a closure that is under way', async () => {
     await sell('dinner');
     rt.loses = 'unprinted';

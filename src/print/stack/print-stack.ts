@@ -8,10 +8,10 @@ import { createFiscalSide, type FiscalPrinting } from '../fiscal/create-fiscal-s
 import type { RtOperations } from '../fiscal/operations/rt-operations';
 import { createReceiptOperations, type ReceiptOperations } from '../receipts/receipt-operations';
 import type { CopyPrinting } from '../sheets/copy-printing';
+import { createCopyDrawing, createCopyPrinting } from '../sheets/courtesy-copies';
+import { createTicketDrawing, createTicketPrinter } from '../sheets/kitchen-sheets';
 import { CLOSED_BY_HAND, gateOf } from './closure-gate';
-import { createCopyDrawing, createCopyPrinting } from './courtesy-copies';
 import { createHubLedger, type HubLedger } from './hub-ledger';
-import { createTicketDrawing, createTicketPrinter } from './kitchen-sheets';
 import type { PrintStackDeps } from './print-stack-deps';
 import { createLedgerPurge } from './purge-ledger';
 import { recoverLedger } from './recover-ledger';

@@ -64,6 +64,9 @@ async function changePrices(typing: Typing): Promise<TypingOutcome> {
 /** A discount is as many times its amount as its quantity says, and a course is just there. */
 const COUNTED_TYPES: readonly OrderItemType[] = ['standard', 'free', 'cover'];
 
+/** Only new lines are sent, and nobody cooks a piece that is added to an old one. */
+const ON_SHEET = 'In cucina c’è ancora la quantità di prima: avvisa chi cucina, o ristampa la comanda.';
+
 async function changeQuantities(typing: Typing): Promise<TypingOutcome> {
   const { db, orderId, lineIds } = typing;
   const quantity = Number(typing.digits);
@@ -76,9 +79,12 @@ async function changeQuantities(typing: Typing): Promise<TypingOutcome> {
   // Guests who have paid their cover may be joined by others.
   const isPaid = ({ id, type }: WorkOrderItem) => (paid.get(id) ?? 0) > (type === 'cover' ? quantity : 0);
   if (lines.some(isPaid)) return refused(ruleText('item_already_paid'));
+  const isOnSheet = lines.some(
+    (line) => line.status !== 'new' && line.primaryDepartmentIds.length > 0 && line.quantity !== quantity,
+  );
   try {
     for (const id of lineIds) doUpdateItemQuantity(db, id, quantity);
-    return DONE;
+    return isOnSheet ? { kind: 'done', notice: ON_SHEET } : DONE;
   } catch (error) {
     return { kind: 'failed', doing: 'cambiare la quantità', error };
   }

@@ -190,6 +190,20 @@ it.each<[KeypadHost['mode'], string, Lines, string | null]>([
   expect(asked.filter((request) => request?.gesture === 'discount')).toEqual([]);
 });
 
+it.each([
+  { status: 'fired', typed: '3', told: true },
+  { status: 'fired', typed: '1', told: false },
+  { status: 'new', typed: '3', told: false },
+] as const)('tells that the kitchen has 1 of a $status dish and not $typed: $told', async ({ status, typed, told }) => {
+  const lines: Lines = { pizza: { status, primaryDepartmentIds: ['oven'] } };
+  const { keypad, type, order, seen } = openKeypad(lines, ['pizza'], { mode: 'quantity' });
+  type(typed);
+  keypad.confirm();
+  await settled();
+  expect(order()).toEqual([`${typed} pizza 850`]);
+  expect(seen.message).toEqual(told ? { kind: 'done', text: expect.stringMatching(/^In cucina/) } : null);
+});
+
 it('says why a dish has to stay that a discount needs', async () => {
   const lines: Lines = { pizza: { quantity: 2 }, off: { type: 'discount', unitPriceCents: -1000 } };
   const { keypad, type, order, seen } = openKeypad(lines, ['pizza'], { mode: 'quantity' });

@@ -20,6 +20,8 @@ export function splitPlan(
   if (!modifiers.every((choice) => choice !== null)) return null;
 
   const asksPrice = pick.kind === 'askPrice';
+  // The cloud takes no dish that somebody priced at nothing.
+  if (asksPrice && line.unitPriceCents === 0) return null;
   const keepsName = asksPrice ? pick.asksName : pick.kind === 'askName';
   const ownVatRate = line.vatRateBasisPoints !== pick.vatRateBasisPoints;
   const unitPriceCents = asksPrice ? line.unitPriceCents : pick.unitPriceCents;

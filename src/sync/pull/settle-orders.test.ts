@@ -16,8 +16,7 @@ it.each<[what: string, state: CommandState, heldFrom: string | null, note: strin
   ['accepted', 'done', null, 'mine', 0],
   ['accepted, and the cloud has told of the order', 'done', '2026-03-01T20:00:00.000Z', 'held', 0],
   ['refused', 'discarded', null, 'read', 1],
-  ['refused, and the cloud has told of the order', 'discarded', '2026-03-01T20:00:00.000Z', 'held', 0],
-  ['refused, and the cloud has told of it long ago', 'discarded', '2026-03-01T18:00:00.000Z', 'read', 1],
+  ['refused, and the cloud had told of the order before', 'discarded', '2026-03-01T19:30:00.000Z', 'read', 1],
 ])('an order whose gesture was %s', async (_what, state, heldFrom, note, reads) => {
   addOrder(db, 'order', { note: 'mine', serverUpdatedAt: '2026-03-01T19:00:00.000Z' });
   const since = new Date().toISOString();

@@ -5,8 +5,8 @@ import { applyHeldSnapshot } from '../snapshots/held-snapshots';
 import { pullOrder, type PulledOrders } from './pull-orders';
 
 /**
- * Brings the orders whose gestures were settled since the instant to where the cloud has them. One that lost a gesture
- * on the way still shows it, so the cloud is asked for the order unless it has just told of it.
+ * Brings the orders whose gestures were settled since the instant to where the cloud has them. One that lost a gesture on
+ * the way is read anew: it still shows the gesture, and what the cloud told of it may be from before it ended elsewhere.
  */
 export async function settleOrdersSince(
   executor: GraphqlExecutor,
@@ -16,8 +16,7 @@ export async function settleOrdersSince(
 ): Promise<PulledOrders> {
   const result: PulledOrders = { applied: [], skipped: [], closed: [] };
   for (const { orderId, discarded } of ordersSettledSince(db, since)) {
-    let outcome = applyHeldSnapshot(db, orderId);
-    if (discarded && !outcome?.applied.length) outcome = await pullOrder(executor, db, locationId, orderId);
+    const outcome = discarded ? await pullOrder(executor, db, locationId, orderId) : applyHeldSnapshot(db, orderId);
     if (!outcome) continue;
     result.applied.push(...outcome.applied);
     result.skipped.push(...outcome.skipped);

@@ -5,9 +5,9 @@ import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../platform/key-store/index.node';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
-import { discardCommandsWith, reviseUnsent } from '../outbox/queue/command-moves';
+import { discardCommandsWith, retryFlagged, reviseUnsent } from '../outbox/queue/command-moves';
 import { queued, type Queued } from '../outbox/queue/outbox-fixture';
-import { queuedInLane, readCommand } from '../outbox/queue/outbox-queries';
+import { flaggedCommands, queuedInLane, readCommand } from '../outbox/queue/outbox-queries';
 import { sendOne } from './send-one';
 import { roundHeads, sendAll } from './send-passes';
 import { openTillWithCloud, type TillWithCloud } from './till-fixture';
@@ -173,10 +173,36 @@ describe('an accepted order command', () => {
 
   it('mixes no two orders up', async () => {
     const [id, other] = [till.open(), till.open()];
-    const [opening] = queuedInLane(till.db, id);
     await answered({ id: other });
-    expect(stateOf(opening!.id)).toMatchObject({ state: 'flagged', rule: 'order_id_diverged' });
+    expect(flaggedCommands(till.db)).toMatchObject([{ orderId: id, rule: 'order_id_diverged' }]);
     expect([order(id), order(other)]).toMatchObject([{ displayNumber: null }, { displayNumber: '2' }]);
+  });
+
+  it('opens the table for the next guests when the bill before them has been put right', async () => {
+    const sendEverything = async () => {
+      while (roundHeads(till.db).length > 0) await sendAll(till.sender, till.db);
+    };
+    const retry = async (kind: string) => {
+      retryFlagged(till.db, flaggedCommands(till.db).find((command) => command.kind === kind)!.id);
+      await sendEverything();
+    };
+    const before = till.open('porto-tavolo-4');
+    till.add(before);
+    await sendEverything();
+    till.pay(before);
+    till.faults.next(
+      { kind: 'refused', code: 'PAYMENTS_VALIDATION_ERROR', rule: 'lottery_code_invalid' },
+      'RecordPayment',
+    );
+    await sendEverything();
+    const next = till.open('porto-tavolo-4');
+    till.add(next);
+    await sendEverything();
+
+    await retry('recordPayment');
+    await retry('createOrder');
+    expect(till.serverOrder(before)).toMatchObject({ status: 'closed', totalCents: 750 });
+    expect(till.serverOrder(next)).toMatchObject({ status: 'open', totalCents: 750, tableId: 'porto-tavolo-4' });
   });
 
   it('leaves the bill of those who sit where others have paid and left', async () => {

@@ -25,7 +25,12 @@ export interface CompileStepProps {
   onDirty: (isDirty: boolean) => void;
 }
 
+/** Also tells when whatever held something typed is gone. */
 export function useTellDirty(isDirty: boolean, onDirty: CompileStepProps['onDirty']): void {
   const tell = useEffectEvent(onDirty);
-  useEffect(() => tell(isDirty), [isDirty]);
+  useEffect(() => {
+    if (!isDirty) return;
+    tell(true);
+    return () => tell(false);
+  }, [isDirty]);
 }

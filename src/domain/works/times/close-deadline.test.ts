@@ -14,6 +14,8 @@ test.each([
   ['the creation of a late record', { createdAt: '2026-03-04T10:00:00.000Z' }, '2026-03-07T10:00:00.000Z'],
   ['an end before the clocks move forward', { plannedEndAt: '2026-03-27T08:00:00Z' }, '2026-03-30T07:00:00.000Z'],
   ['an end before they move back', { plannedEndAt: '2026-10-23T09:00:00+02:00' }, '2026-10-26T08:00:00.000Z'],
+  ['the end, when nobody can read the creation', { createdAt: '' }, '2026-03-05T09:00:00.000Z'],
+  ['nothing that nobody can read', { plannedEndAt: 'domani' }, null],
   ['nothing without a plan', { plannedStartAt: null, plannedEndAt: null }, null],
 ])('three days count from %s', (_, change, deadline) => {
   expect(closeDeadlineOf({ ...work, ...change }, [], ROME)).toBe(deadline);
@@ -29,6 +31,7 @@ test.each([
   ['granted', [extension('10', '04', 'granted')], '10'],
   ['decided last, though it grants less', [extension('10', '05'), extension('20', '04')], '10'],
   ['decided last for a day that is too early to count', [extension('20', '04'), extension('04', '05')], '05'],
+  ['decided after one that nobody can date', [extension('20', '?'), extension('10', '04')], '10'],
   [
     'refused, asked for or undecided',
     [extension('10', '04', 'rejected'), extension('10', '04', 'requested'), extension('10', null)],

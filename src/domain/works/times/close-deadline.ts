@@ -19,16 +19,17 @@ export interface DeadlineExtension {
 
 const timeOf = (instant: Instant | string) => new Date(instant).getTime();
 
-/** The instant by which a technician has to close the work; null when nobody planned it. */
+/** The instant by which a technician has to close the work; null without a plan that can be read. */
 export function closeDeadlineOf(
   work: WorkTimes,
   extensions: readonly DeadlineExtension[],
   timeZone: string,
 ): string | null {
   requireTimeZone(timeZone);
-  const planned = work.plannedEndAt ?? work.plannedStartAt;
-  if (planned === null) return null;
-  const standard = daysLater(Math.max(timeOf(planned), timeOf(work.createdAt)), timeZone);
+  const planned = timeOf(work.plannedEndAt ?? work.plannedStartAt ?? NaN);
+  if (Number.isNaN(planned)) return null;
+  const created = timeOf(work.createdAt);
+  const standard = daysLater(created > planned ? created : planned, timeZone);
   const extended = lastGranted(extensions);
   return extended !== null && extended > timeOf(standard) ? new Date(extended).toISOString() : standard;
 }
@@ -47,7 +48,7 @@ function lastGranted(extensions: readonly DeadlineExtension[]): number | null {
   for (const { status, newDeadlineAt, decidedAt } of extensions) {
     if ((status ?? 'granted') !== 'granted' || newDeadlineAt === null || decidedAt === null) continue;
     const decided = timeOf(decidedAt);
-    if (!last || decided > last.decided) last = { deadline: timeOf(newDeadlineAt), decided };
+    if (decided > (last?.decided ?? -Infinity)) last = { deadline: timeOf(newDeadlineAt), decided };
   }
   return last && last.deadline;
 }

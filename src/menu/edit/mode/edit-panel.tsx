@@ -1,8 +1,7 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { BackHandler, StyleSheet, View } from 'react-native';
 import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
-import { log } from '../../../platform/log';
 import { productsOfCategory } from '../../../store/catalogue/readers/products';
 import type { CatalogCategory, CatalogMenu, CatalogProduct } from '../../../store/catalogue/records';
 import type { LocalDb } from '../../../store/local-db';
@@ -11,17 +10,16 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, floatShadow, radius, spacing } from '../../../ui/kit/theme';
 import { useCatalogVersion } from '../../../ui/use-catalog-version';
 import type { CategoryNode } from '../../category-tree';
-import { catalogEditCapabilities, EDIT_MODE_OFFLINE_TEXT } from '../access/edit-capabilities';
+import { catalogEditCapabilities } from '../access/edit-capabilities';
 import type { CatalogEditTarget } from '../access/edit-target';
 import { ModifiersTab } from '../modifiers/modifiers-tab';
-import { editFailureText } from '../rules/edit-failure-text';
-import { mergeReorder } from '../rules/link-order';
 import { CategoryRow } from './category-row';
 import { EditBar } from './edit-bar';
 import { useMenuEdit, type MenuEditSession } from './menu-edit-session';
 import { ProductSections, type EditedSection } from './product-sections';
 import { saveCategoryOrder, saveProductOrder } from './save-order';
 import { useLeavingRegister } from './use-leaving-register';
+import { useReordering } from './use-reordering';
 import { useUnsavedGuard } from './use-unsaved-guard';
 
 interface EditPanelProps {
@@ -152,41 +150,6 @@ const sectionsOf = (
     category: section,
     products: productsOf(section.id),
   }));
-
-/**
- * One order at a time goes to the cloud. What was dropped stays where it was put until the till has the menu with it: the
- * next tile may be dragged before that, and starts from what is seen. What the cloud doesn't take is put back as it was.
- */
-function useReordering({ locationId, session, online }: EditPanelProps) {
-  const { resyncing } = useMenuEdit(session);
-  const [dropped, setDropped] = useState(NOTHING_DROPPED);
-  const [isSaving, setSaving] = useState(false);
-  if (dropped.size > 0 && !isSaving && !resyncing) setDropped(NOTHING_DROPPED);
-
-  const refuse = (message: string) => session.tell({ title: 'Ordine non salvato', message });
-  const save = async (listId: string, order: readonly string[], send: () => Promise<void>) => {
-    if (!online) return refuse(`${EDIT_MODE_OFFLINE_TEXT}. È tornato quello di prima.`);
-    setSaving(true);
-    setDropped(new Map(dropped).set(listId, order));
-    try {
-      await send();
-      session.resync(locationId);
-    } catch (error) {
-      log.warn('modifica menu: riordino non riuscito', error);
-      setDropped(dropped);
-      refuse(`È tornato quello di prima. ${editFailureText(error)}`.trim());
-    } finally {
-      setSaving(false);
-    }
-  };
-  const asDropped = <Item extends { id: string }>(listId: string | undefined, items: readonly Item[]): Item[] => {
-    const byId = new Map(items.map((item) => [item.id, item]));
-    return mergeReorder([...byId.keys()], dropped.get(listId ?? '') ?? []).map((id) => byId.get(id)!);
-  };
-  return { asDropped, isSaving, save };
-}
-
-const NOTHING_DROPPED: ReadonlyMap<string, readonly string[]> = new Map();
 
 function useBackButton(onBack: () => void): void {
   const latest = useRef(onBack);

@@ -41,10 +41,12 @@ export function useClearOrder(options: ClearOrderOptions): ClearOrder {
   }, []);
 
   const clear = async () => {
-    close();
     const { db, orderId, offReason, approve, onBlocked, onFailure, onDone } = latest.current;
-    if (offReason) return onBlocked(offReason);
     const itemIds = clearableRows(db, orderId).rows.map(({ id }) => id);
+    // Another till may have added dishes since the question came up.
+    if (itemIds.length !== count) return askAbout(itemIds.length || null);
+    close();
+    if (offReason) return onBlocked(offReason);
     const outcome = await removeOrderRows(db, { orderId, itemIds }, approve);
     if (outcome.kind === 'done') onDone();
     if (outcome.kind === 'failed') onFailure(outcome.error);

@@ -8,8 +8,7 @@ import { withSigner } from '../../../sync/outbox/queue/enqueue';
 import { directCourseMarkerChoice, type CourseEntry } from '../../courses/course-entries';
 import type { RegisterPage } from '../register-page';
 
-const GREW_MEANWHILE =
-  'Intanto in questo segue è arrivato un altro piatto: guardalo, e se va tolto anche lui riprova.';
+const GREW_MEANWHILE = 'Intanto in questo segue è arrivato un altro piatto: guardalo, e se va tolto anche lui riprova.';
 const NOT_ADDED = 'Non è stato possibile aggiungere il «segue»';
 
 /** The button "Segue". Where there is one kind of course, there is nothing to ask. */

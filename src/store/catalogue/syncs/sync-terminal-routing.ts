@@ -2,7 +2,7 @@ import type { GraphqlExecutor } from '../../../api/graphql-executor';
 import { PosTerminalRoutingDocument } from '../../../api/operations/menu/catalogue';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../local-db';
-import { readSelectedTerminalId } from '../../settings/session-choice';
+import { isSavedTill } from '../../session/till-session';
 import { SETTING_KEYS } from '../../settings/setting-keys';
 import { writeSetting } from '../../settings/settings';
 import { catalogCount, replaceCatalog } from '../catalogue-store';
@@ -17,10 +17,9 @@ export async function syncTerminalRouting(
   terminalId: string,
 ): Promise<SyncResult> {
   try {
-    const tillBefore = readSelectedTerminalId(db);
     const { terminalRouting } = await executor.execute(PosTerminalRoutingDocument, { locationId, terminalId });
     // Routes of the till before would count as this one's, and its kitchen tickets would go nowhere.
-    if (readSelectedTerminalId(db) !== tillBefore) return { status: 'refused' };
+    if (!isSavedTill(db, { locationId, terminalId })) return { status: 'refused' };
     if (!terminalRouting) {
       const kept = catalogCount(db, 'terminalPrinterDepartment', locationId);
       log.warn(

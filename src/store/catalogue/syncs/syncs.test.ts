@@ -151,7 +151,10 @@ describe('the floor', () => {
   });
 });
 
+const workAs = (terminalId: string) => saveSession(db, { locationId: 'porto', terminalId, menuId: 'm' });
+
 it('tells a till without routes from one that the server does not know', async () => {
+  workAs('t');
   const sync = (terminalRouting: unknown) =>
     syncTerminalRouting(marta({ PosTerminalRouting: () => ({ terminalRouting }) }), db, 'porto', 't');
   const route = { terminalId: 't', printerId: 'p', departmentId: 'd', copies: 1 };
@@ -164,7 +167,6 @@ it('tells a till without routes from one that the server does not know', async (
 });
 
 it('takes no routes for a till that the device no longer is', async () => {
-  const workAs = (terminalId: string) => saveSession(db, { locationId: 'porto', terminalId, menuId: 'm' });
   const answerLate = () => {
     workAs('now');
     return { terminalRouting: { terminalId: 'before', routes: [] } };

@@ -8,6 +8,7 @@ import { collectedCentsOf } from '../../../store/payments/collected-money';
 import { setOrderDeliveryCommand, type Delivery } from '../../outbox/commands/order-commands';
 import { enqueue } from '../../outbox/queue/enqueue';
 import { changeOrder, rewriteOrder } from '../gesture';
+import { refuseOrphanedDiscount } from '../lines/discount-guard';
 import { nextSortIndex } from '../lines/line-places';
 import { newLine } from '../lines/new-line';
 import { customerLane } from './order-customer';
@@ -21,7 +22,11 @@ export function doSetOrderDelivery(db: LocalDb, request: DeliveryRequest): void 
     // Whoever corrects a note for the courier changes no price: not that of a zone this till hasn't heard of, nor one that
     // the guest has paid.
     const isFeeSettled = zone === undefined || collectedCentsOf(db, orderId) > 0;
-    if (deliveryZoneId !== order.deliveryZoneId || !isFeeSettled) chargeDelivery(db, orderId, zone);
+    if (deliveryZoneId !== order.deliveryZoneId || !isFeeSettled) {
+      const before = readItems(db, orderId);
+      chargeDelivery(db, orderId, zone);
+      refuseOrphanedDiscount('Delivery change', before, readItems(db, orderId));
+    }
     rewriteOrder(db, order, on, {
       addressId: addressId === undefined ? order.addressId : addressId,
       deliveryStreet: request.street,

@@ -3,12 +3,14 @@ import { replaceCatalog } from '../../../store/catalogue/catalogue-store';
 import type { CatalogDeliveryZone } from '../../../store/catalogue/records';
 import type { LocalDb } from '../../../store/local-db';
 import { addItem, addOrder, newTillDb } from '../../../store/orders/order-fixtures';
+import { orderTotals } from '../../../store/orders/order-totals';
 import { readOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
 import { rememberCustomerRename } from '../../cloud-ids/customer-renames';
 import { markDone } from '../../outbox/queue/command-moves';
 import { queuedInLane } from '../../outbox/queue/outbox-queries';
 import { doCreateLiteCustomer } from '../customers/lite-customer';
+import { doApplyDiscount } from '../discounts/apply-discount';
 import { queuedGestures } from '../gesture-fixtures';
 import { doSetOrderDelivery } from './delivery';
 import { doSetOrderCustomer, doSetOrderPickup } from './order-customer';
@@ -132,4 +134,14 @@ it('leaves the fee alone when only the note for the courier is corrected', () =>
   expect(feeIn('centre')).toMatchObject([{ unitPriceCents: 350 }]);
   addOrder(db, 'order', { deliveryZoneId: 'centre', paidCents: 0 });
   expect(feeIn('centre')).toMatchObject([{ unitPriceCents: 400 }]);
+});
+
+it('keeps the zone whose fee a discount needs', () => {
+  drawZones({ id: 'centre', deliveryFeeCents: 350, vatRate: 10 });
+  addItem(db, 'order', 'pizza', { unitPriceCents: 800 });
+  feeIn('centre');
+  doApplyDiscount(db, { orderId: 'order', percentBasisPoints: 10_000 });
+  expect(() => feeIn(null)).toThrow('Delivery change would orphan the discount at VAT rate 10%');
+  expect(readOrder(db, 'order')?.deliveryZoneId).toBe('centre');
+  expect(orderTotals(db, 'order').totalCents).toBe(0);
 });

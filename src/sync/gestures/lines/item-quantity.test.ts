@@ -4,7 +4,7 @@ import { addItem, addOrder, newTillDb } from '../../../store/orders/order-fixtur
 import { readOrder } from '../../../store/orders/work-order';
 import { readItem } from '../../../store/orders/work-order-item';
 import { forwarded, queuedGestures } from '../gesture-fixtures';
-import { doUpdateItemQuantity, lowerQuantityForSplit } from './item-quantity';
+import { doUpdateItemQuantity } from './item-quantity';
 
 let db: LocalDb;
 beforeEach(() => {
@@ -37,18 +37,12 @@ it('changes the covers of the order with its cover line', () => {
   expect(queuedGestures(db, 'order')).toMatchObject([{ kind: 'setOrderPeople', people: 5 }]);
 });
 
-it('keeps the dishes that a discount needs, unless a split gives the piece back', () => {
+it('keeps the dishes that a discount needs, but believes a handheld', () => {
   addItem(db, 'order', 'discount', { type: 'discount', unitPriceCents: -1500 });
   expect(() => doUpdateItemQuantity(db, 'dish', 1)).toThrow(
     'Quantity change would orphan the discount at VAT rate 10%',
   );
   expect(quantityOf('dish')).toBe(2);
-  lowerQuantityForSplit(db, 'dish', 1);
-  expect(quantityOf('dish')).toBe(1);
-});
-
-it('believes a handheld, which may be in the middle of a split', () => {
-  addItem(db, 'order', 'discount', { type: 'discount', unitPriceCents: -1500 });
   doUpdateItemQuantity(db, 'dish', 1, forwarded({ id: 'dish', quantity: 1 }));
   expect(quantityOf('dish')).toBe(1);
 });

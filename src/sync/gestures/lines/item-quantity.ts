@@ -18,21 +18,6 @@ export function doUpdateItemQuantity(
   quantity: number,
   forwarded?: ForwardedGesture,
 ): void {
-  // The handheld has looked at its discounts itself, and what it forwards may be the first half of a split.
-  changeQuantity(db, itemId, quantity, forwarded, forwarded === undefined);
-}
-
-/** The first half of a split: the discounts that the piece helps to cover get it back as a line of its own. */
-export const lowerQuantityForSplit = (db: LocalDb, itemId: string, quantity: number): void =>
-  changeQuantity(db, itemId, quantity, undefined, false);
-
-function changeQuantity(
-  db: LocalDb,
-  itemId: string,
-  quantity: number,
-  forwarded: ForwardedGesture | undefined,
-  guardsDiscounts: boolean,
-): void {
   if (!Number.isSafeInteger(quantity) || quantity <= 0) {
     throw new Error(`Quantity ${quantity} is not a positive integer`);
   }
@@ -43,10 +28,9 @@ function changeQuantity(
     if (!forwarded) refuseChangeOfPaid(db, item);
     const lines = readItems(db, order.id);
     const changed = withQuantity(lines, item, quantity);
-    if (guardsDiscounts) {
-      const after = lines.map((line) => changed.get(line.id) ?? line);
-      refuseOrphanedDiscount('Quantity change', lines, after);
-    }
+    const after = lines.map((line) => changed.get(line.id) ?? line);
+    // A handheld has looked at its discounts itself.
+    if (!forwarded) refuseOrphanedDiscount('Quantity change', lines, after);
     for (const line of changed.values()) upsertItem(db, line);
     rewriteOrder(db, order, on);
     if (!forwarded) refuseHugeTotal(db, order.id);

@@ -43,12 +43,21 @@ it('replaces the modifiers of a dish in the kitchen, and corrects its sheet', ()
 
 it('corrects no sheet of a dish that the kitchen has not seen', () => {
   startPrinting(db);
-  addItem(db, 'order', 'dish', { status: 'new', unitPriceCents: 0, note: 'stays' });
+  addItem(db, 'order', 'dish', { status: 'new', note: 'stays' });
   const change = { itemId: 'dish', modifiers: [BEER], printCorrection: true };
   expect(doSetOrderItemModifiers(db, change).sheets).toBe(0);
-  expect(liveModifiers()).toMatchObject([{ status: 'new', vatRateBasisPoints: 2200 }]);
+  expect(liveModifiers()).toMatchObject([{ status: 'new' }]);
   expect(readItem(db, 'dish')?.note).toBe('stays');
   expect(queuedGestures(db, 'order')[0]).not.toHaveProperty('printedByTerminal');
+});
+
+it.each([
+  { dish: 'priced by its options', vatRateBasisPoints: 0, taxedAt: 2200 },
+  { dish: 'on the house', vatRateBasisPoints: 1000, taxedAt: 1000 },
+])('taxes the modifiers of a dish $dish at $taxedAt', ({ vatRateBasisPoints, taxedAt }) => {
+  addItem(db, 'order', 'dish', { unitPriceCents: 0, vatRateBasisPoints });
+  doSetOrderItemModifiers(db, { itemId: 'dish', modifiers: [BEER], printCorrection: false });
+  expect(liveModifiers()).toMatchObject([{ vatRateBasisPoints: taxedAt }]);
 });
 
 it('keeps the modifiers that a discount needs', () => {

@@ -35,7 +35,9 @@ export function doSetOrderItemModifiers(
     if (!forwarded) refuseChangeOfPaid(db, item);
     const lines = readItems(db, order.id);
     const dish = { ...item, note: note === undefined ? item.note : note };
-    const added = newModifierLines(db, order.locationId, dish, modifiers, dish.unitPriceCents > 0);
+    // A dish that is priced by its options has neither price nor rate; one that is on the house keeps its rate.
+    const hasOwnPrice = dish.unitPriceCents > 0 || dish.vatRateBasisPoints > 0;
+    const added = newModifierLines(db, order.locationId, dish, modifiers, hasOwnPrice);
     const kept = lines.filter((line) => line.parentId !== itemId);
     const allItems = [...kept.map((line) => (line.id === itemId ? dish : line)), ...added];
     refuseOrphanedDiscount('Modifier change', lines, allItems);

@@ -86,9 +86,10 @@ it('splits a piece off a line and puts it right behind, whatever a discount take
   ]);
   expect(readItem(db, pieceId)).toMatchObject({ unitPriceCents: 1000, note: 'ben cotta' });
   expect(queuedGestures(db, 'order')).toMatchObject([
-    { kind: 'updateOrderItem', id: 'dish', quantity: 2 },
     { kind: 'addOrderItem', id: pieceId, quantity: 1 },
     { kind: 'updateOrderItem', id: pieceId, unitPriceCents: 1000 },
+    // The cloud takes no piece away that the discount still needs.
+    { kind: 'updateOrderItem', id: 'dish', quantity: 2 },
     { kind: 'updateOrderItem', id: pieceId, note: 'ben cotta' },
     { kind: 'reorderOrderItems', itemIds: ['dish', pieceId, 'dessert'] },
   ]);
@@ -97,7 +98,7 @@ it('splits a piece off a line and puts it right behind, whatever a discount take
 it('moves nothing when the last line is split, and splits no single piece', () => {
   doUpdateItemPrice(db, 'dish', 800);
   doSplitOrderItem(db, { ...SPLIT, priceCents: null, note: null });
-  expect(queuedKinds(db, 'order')).toEqual(['updateOrderItem', 'updateOrderItem', 'addOrderItem']);
+  expect(queuedKinds(db, 'order')).toEqual(['updateOrderItem', 'addOrderItem', 'updateOrderItem']);
   addItem(db, 'order', 'single');
   expect(() => doSplitOrderItem(db, { ...SPLIT, itemId: 'single' })).toThrow(
     'Row single has no second piece to split off',

@@ -1,7 +1,7 @@
 import { isLive } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
 import { readItems, type WorkOrderItem } from '../../../store/orders/work-order-item';
-import { lowerQuantityForSplit } from '../lines/item-quantity';
+import { doUpdateItemQuantity } from '../lines/item-quantity';
 import type { LineGesture } from '../lines/line-gesture';
 import { requireLiveItem } from '../lines/live-item';
 import { doSetItemNote } from '../lines/notes';
@@ -27,9 +27,10 @@ export const doSplitOrderItem = (db: LocalDb, { itemId, gesture, priceCents, pri
     if (item.parentId !== null || item.quantity < 2) {
       throw new Error(`Row ${itemId} has no second piece to split off`);
     }
-    lowerQuantityForSplit(db, itemId, item.quantity - 1);
     const piece = { ...gesture, orderId: item.orderId, quantity: 1 };
     const pieceId = doAddOrderItemAtPrice(db, piece, priceCents, priceSigner);
+    // Only now: a discount may need every piece, and the cloud looks at it after each command.
+    doUpdateItemQuantity(db, itemId, item.quantity - 1);
     if (note !== null) doSetItemNote(db, pieceId, note);
     placeBehind(db, item, pieceId);
     return pieceId;

@@ -8,6 +8,8 @@ import { AUTO_DISCARDED_RULE, IN_WORK_OR_SCAN_LANE, MOTHER_PRINT_NOTICE_RULE, MO
 
 const FRESH = `state = 'pending', attempts = 0, last_error = NULL, rule = NULL, interrupted_sends = NULL`;
 const DISCARDED = `state = 'discarded', signer_token = NULL`;
+const FLAGGED = `state = 'flagged', last_error = ?, rule = ?,
+  signer_token = CASE WHEN signer_token IS NOT NULL THEN '' END`;
 
 export function markSending(db: LocalDb, id: string): void {
   moveOne(db, 'markSending', id, QUEUED, `state = 'sending'`);
@@ -55,9 +57,12 @@ export function requeueInterruptedSend(db: LocalDb, id: string, error: string): 
 
 /** Leaves the command to a person. A signer's token doesn't wait with it: only the trace that there was one. */
 export function flag(db: LocalDb, id: string, error: string, rule: string | null = null): void {
-  const set = `state = 'flagged', last_error = ?, rule = ?,
-    signer_token = CASE WHEN signer_token IS NOT NULL THEN '' END`;
-  moveOne(db, 'flag', id, QUEUED, set, [error, rule]);
+  moveOne(db, 'flag', id, QUEUED, FLAGGED, [error, rule]);
+}
+
+/** For a command that can be retried only anew: under its old id the cloud would answer what it has answered already. */
+export function flagUnderNewId(db: LocalDb, id: string, error: string, rule: string): void {
+  moveOne(db, 'flagUnderNewId', id, QUEUED, `${FLAGGED}, id = ?`, [error, rule, newId()]);
 }
 
 /** Sets the command aside, whole, until somebody who may send it signs in. */

@@ -8,7 +8,13 @@ import { OPEN_ORDER_STATUS, readOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
 import { isUnpaid } from '../../../store/payments/payment-history';
 import { rememberLineRenames } from '../../cloud-ids/line-renames';
-import { flag, markDone, markDoneWithNotice, sendAnewWithoutField } from '../../outbox/queue/command-moves';
+import {
+  flag,
+  flagUnderNewId,
+  markDone,
+  markDoneWithNotice,
+  sendAnewWithoutField,
+} from '../../outbox/queue/command-moves';
 import { UNPAID_CLOSING_RULE } from '../../outbox/queue/command-state';
 import { hasSendable } from '../../outbox/queue/next-sendable';
 import { hasUnsettledCommands, hasWithdrawnClosing } from '../../outbox/queue/outbox-queries';
@@ -83,7 +89,9 @@ function flagDiverged({ db, command: { kind, id } }: Accepted, { from, to }: { f
   const why =
     `order_id_diverged: the server calls this order ${to}, and this till already holds a different order under that id` +
     ` — its own ${from} cannot take the name`;
-  flag(db, id, why, 'order_id_diverged');
+  // Those who sat at the table before may only have to be closed there, and then the order can be opened.
+  const leaveToPerson = kind === 'createOrder' ? flagUnderNewId : flag;
+  leaveToPerson(db, id, why, 'order_id_diverged');
   return 'flagged';
 }
 

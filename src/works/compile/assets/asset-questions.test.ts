@@ -4,7 +4,6 @@ import { openPhoneWithCloud } from '../../data/technician-fixture';
 import { doneAssetIds } from '../../data/assets/done-assets';
 import { withEdit } from '../edits';
 import { assetQuestions, assetReplies, unsavedReason } from './asset-questions';
-import { recordAnswers, recordReading } from './asset-records';
 import { destinationView } from './destinations';
 
 const phone = openPhoneWithCloud();
@@ -57,28 +56,6 @@ it('doesn’t let go of a page on which a number can’t be read', () => {
   const pressure = { fieldId: 'f', kind: 'NUMBER', label: 'Pressione', required: false, answer: null } as never;
   expect(unsavedReason([pressure], withEdit({}, 'f', '', '2,5,0'))).toBe('«Pressione»: scrivi un numero.');
   expect(unsavedReason([pressure], withEdit({}, 'f', '2', ' '))).toBeNull();
-});
-
-it('asks about an asset for each of the services that look after it, so that the work can be closed', async () => {
-  const another = openPhoneWithCloud();
-  const { state } = another.cloud;
-  const [question] = state.checklistTemplates.get('montaggio')!.fields;
-  const loading = { ...state.checklistTemplates.get('montaggio')!, id: 'carico', fields: [{ ...question!, id: 'c' }] };
-  state.checklistTemplates.put(loading);
-  state.workServices.put({ ...state.workServices.get('trasporto')!, checklistTemplateId: 'carico', perAsset: true });
-  const work = state.works.get('int-spine')!;
-  const [tap] = work.assets;
-  state.works.put({ ...work, assets: [tap!, { ...tap!, serviceId: 'trasporto' }] });
-  await another.pull();
-
-  const { assetId } = tap!;
-  const onPhone = () => another.onPhone(work.id);
-  recordReading(another.gestures, onPhone(), { assetId, method: 'QR', fix: null });
-  const edits = withEdit(withEdit({}, 'sanificazione-1', '', 'yes'), 'c', '', 'Rubinetto');
-  recordAnswers(another.gestures, onPhone(), { assetId, isExpected: true }, edits);
-  await another.sendAllThereIs();
-  expect(another.stuck()).toEqual([]);
-  expect((await another.inCloud(work.id)).assetProgress).toMatchObject({ expected: 2, done: 2 });
 });
 
 it('says where an asset goes, as far as the device knows', () => {

@@ -11,7 +11,6 @@ import { colors, spacing } from '../../../ui/kit/theme';
 import { allAssetsDoneText } from '../../data/assets/done-assets';
 import { SCAN_WARNING_TEXT } from '../../data/assets/judge-scan';
 import type { PickableCustomer } from '../../planning/customers/picker/local-customers';
-import { useTellDirty } from '../step-props';
 import type { CompileStepProps } from '../step-props';
 import { AssetPage } from './asset-page';
 import type { AssetScannerView } from './asset-scanner-props';
@@ -52,7 +51,6 @@ function ScannerPage({ Scanner, step, reading }: PageProps & { Scanner: AssetSca
   const { progress, lastSaved, warning } = reading;
   const { done, expected, missing } = progress;
   const allDone = expected > 0 && done >= expected;
-  useTellDirty(false, step.onDirty);
   const shield = useDoubleTapShield('scanner', null);
   const isLow = useIsLow();
   const head = (

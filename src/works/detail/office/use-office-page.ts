@@ -19,16 +19,13 @@ export function useOfficePage({ reload, ...view }: ShownWork) {
   const edits = useSectionEdits(writes);
   const dialogs = useOpening<OfficeDialog>();
   const [isWritingNote, setWritingNote] = useState(false);
-  const [isNoteTyped, setNoteTyped] = useState(false);
+  const [hasUnsavedNote, setNoteTyped] = useState(false);
   const checklist = useRef<ChecklistHandle>(null);
-  const [areAnswersUnsaved, setAnswersUnsaved] = useState(false);
+  const [hasUnsavedAnswers, setAnswersUnsaved] = useState(false);
   const jumps = useJumps();
   const tagNames = useTagNames(locationId, view.work.tagIds);
   const now = useNow(view.work);
   const facts = officeFacts({ ...view, locked: writes.isLocked }, now);
-
-  // The office may have taken the questions away, and with them what was typed.
-  const hasUnsavedAnswers = areAnswersUnsaved && facts.questions.length > 0;
 
   function closeTask(): void {
     const answers = facts.questions.length > 0 && facts.answers.editable && checklist.current?.prepare(true);
@@ -61,7 +58,7 @@ export function useOfficePage({ reload, ...view }: ShownWork) {
     jumps,
     isWritingNote,
     setWritingNote,
-    hasUnsavedNote: isWritingNote && isNoteTyped,
+    hasUnsavedNote,
     setNoteTyped,
     checklist,
     hasUnsavedAnswers,

@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
-import { Waiter } from './evening/waiter';
-import { it } from './till-page';
+import { Waiter } from '../evening/waiter';
+import { it } from '../till-page';
 
 const STARTERS = [
   'Acciughe ripiene',

@@ -1,12 +1,12 @@
 import { expect } from 'vitest';
-import { CLOUD_PATHS } from '../dev/cloud/addresses';
-import type { World } from '../dev/world';
-import { wallLabel, wallOfInstant } from '../src/domain/works/times/day-time';
-import { JOBS, planDay, SHARED } from './field-day/plan';
-import { Technician } from './field-day/technician';
-import type { Job, Told } from './field-day/technician';
-import { it } from './till-page';
-import type { TillPage } from './till-page';
+import { CLOUD_PATHS } from '../../dev/cloud/addresses';
+import type { World } from '../../dev/world';
+import { wallLabel, wallOfInstant } from '../../src/domain/works/times/day-time';
+import { JOBS, planDay, SHARED } from './plan';
+import { Technician } from './technician';
+import type { Job, Told } from './technician';
+import { it } from '../till-page';
+import type { TillPage } from '../till-page';
 
 /** The cloud does what the next of these calls asks, and the phone never hears of it. */
 async function loseAnswer({ device }: TillPage, operation: string): Promise<void> {

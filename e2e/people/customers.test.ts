@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
-import { paidOrdersOf } from '../dev/cloud/demo/paid-orders';
-import type { World } from '../dev/world';
-import { it } from './till-page';
+import { paidOrdersOf } from '../../dev/cloud/demo/paid-orders';
+import type { World } from '../../dev/world';
+import { it } from '../till-page';
 
 /** The lawyers have had lunch here twice, and wait for one invoice. */
 function serveLawyers({ cloud: { state } }: World): void {

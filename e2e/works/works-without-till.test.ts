@@ -1,4 +1,4 @@
-import { it } from './till-page';
+import { it } from '../till-page';
 
 it('takes people from the till to their works and back, each to their own place', async ({ openTill, world }) => {
   const { grants } = world.cloud.state;
@@ -28,22 +28,4 @@ it('takes people from the till to their works and back, each to their own place'
   await till.button(/^Marta /).click();
   await till.button('Apri la cassa').click();
   await till.button('Vai al banco').waitFor();
-});
-
-it('takes a half-typed sign-in away when the till locks itself', async ({ openTill }) => {
-  const till = await openTill();
-  const choose = async (item: string) => {
-    await till.button(/^Account: /).click();
-    await till.page.getByRole('menuitem', { name: item }).click();
-  };
-  await till.start();
-  await choose('Gestisci account');
-  await till.button(/^Blocco automatico/).click();
-  await till.button('Dopo 5 minuti').click();
-  await till.button('Chiudi').click();
-  await choose('Aggiungi account');
-  await till.page.getByLabel('Password', { exact: true }).last().fill('half typed');
-  await till.device.clock.setSystemTime(Date.now() + 360_000);
-  await till.comeBack();
-  await till.text('Cassa bloccata').waitFor();
 });

@@ -1,15 +1,15 @@
 import { expect } from 'vitest';
-import { disagreements } from '../dev/soak/books/agreement';
-import type { World } from '../dev/world';
-import { readOpenOrders } from '../src/store/orders/work-order';
-import { dishesOf, dishesOnPaper } from './evening/paper';
-import { billOf } from './evening/parties';
-import type { Party } from './evening/parties';
-import { openTillDatabase } from './evening/till-database';
-import { fiscalPrinter } from './evening/tonight';
-import { Waiter } from './evening/waiter';
-import { it } from './till-page';
-import type { TillPage } from './till-page';
+import { disagreements } from '../../dev/soak/books/agreement';
+import type { World } from '../../dev/world';
+import { readOpenOrders } from '../../src/store/orders/work-order';
+import { dishesOf, dishesOnPaper } from './paper';
+import { billOf } from './parties';
+import type { Party } from './parties';
+import { openTillDatabase } from './till-database';
+import { fiscalPrinter } from './tonight';
+import { Waiter } from './waiter';
+import { it } from '../till-page';
+import type { TillPage } from '../till-page';
 
 const PATIENCE = { timeout: 60_000 };
 /** A hub that has said nothing for two minutes may be replaced. */

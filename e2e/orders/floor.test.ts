@@ -1,9 +1,9 @@
 import { expect } from 'vitest';
-import { askAs } from '../dev/cloud/ask-as';
-import { graphql } from '../src/api/graphql-executor';
-import { Waiter } from './evening/waiter';
-import { it } from './till-page';
-import type { TillPage } from './till-page';
+import { askAs } from '../../dev/cloud/ask-as';
+import { graphql } from '../../src/api/graphql-executor';
+import { Waiter } from '../evening/waiter';
+import { it } from '../till-page';
+import type { TillPage } from '../till-page';
 
 const RequestReservation = graphql(`
   mutation ($input: RequestReservationInput!) {

@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
-import { BACK_OFFICE_PORT } from '../dev/cloud/addresses';
-import type { World } from '../dev/world';
-import { it } from './till-page';
+import { BACK_OFFICE_PORT } from '../../dev/cloud/addresses';
+import type { World } from '../../dev/world';
+import { it } from '../till-page';
 
 const BACK_OFFICE = `http://localhost:${BACK_OFFICE_PORT}`;
 

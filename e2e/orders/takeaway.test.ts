@@ -1,8 +1,8 @@
 import { expect } from 'vitest';
-import { askAs } from '../dev/cloud/ask-as';
-import { PlaceOnlineOrderDocument, SetFulfillmentStateDocument } from '../dev/cloud/orders/online/guests-at-home';
-import { Waiter } from './evening/waiter';
-import { it } from './till-page';
+import { askAs } from '../../dev/cloud/ask-as';
+import { PlaceOnlineOrderDocument, SetFulfillmentStateDocument } from '../../dev/cloud/orders/online/guests-at-home';
+import { Waiter } from '../evening/waiter';
+import { it } from '../till-page';
 
 it('brings dinner to a regular, and keeps the fee when a note for the courier is corrected', async ({
   openTill,

@@ -1,12 +1,12 @@
 import { expect, onTestFinished } from 'vitest';
-import { planCloudCard } from '../dev/cloud/cards/cloud-terminals';
-import { startFiscalPrinter } from '../dev/devices/fiscal-printer/fiscal-printer';
-import type { World } from '../dev/world';
-import { PARTIES } from './evening/parties';
-import type { Party } from './evening/parties';
-import { Waiter } from './evening/waiter';
-import { it } from './till-page';
-import type { TillPage } from './till-page';
+import { planCloudCard } from '../../dev/cloud/cards/cloud-terminals';
+import { startFiscalPrinter } from '../../dev/devices/fiscal-printer/fiscal-printer';
+import type { World } from '../../dev/world';
+import { PARTIES } from '../evening/parties';
+import type { Party } from '../evening/parties';
+import { Waiter } from '../evening/waiter';
+import { it } from '../till-page';
+import type { TillPage } from '../till-page';
 
 const PATIENCE = { timeout: 60_000 };
 

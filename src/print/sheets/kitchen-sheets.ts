@@ -10,9 +10,9 @@ import type { DrawSheets } from '../device-queue/sheet-jobs';
 import { readClockSkewMs } from '../fiscal/job-age';
 import { ledgerIsAwaitingAdmitted } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
-import { enqueueTicketJob } from '../sheets/enqueue-ticket-job';
-import type { HubEntry } from './hub-entry';
-import type { StackCore } from './stack-core';
+import { enqueueTicketJob } from './enqueue-ticket-job';
+import type { HubEntry } from '../stack/hub-entry';
+import type { StackCore } from '../stack/stack-core';
 import { ticketRoutesOf } from './ticket-routes';
 
 /** Takes on a kitchen sheet in the transaction of its gesture; the printers get it when that is over. */

@@ -1,10 +1,10 @@
 import { expect } from 'vitest';
-import { CLOUD_PATHS } from '../dev/cloud/addresses';
-import { DEMO_PASSWORD } from '../dev/cloud/demo/staff';
-import type { World } from '../dev/world';
-import { readTillFiles } from './till-files';
-import { it } from './till-page';
-import type { TillPage } from './till-page';
+import { CLOUD_PATHS } from '../../dev/cloud/addresses';
+import { DEMO_PASSWORD } from '../../dev/cloud/demo/staff';
+import type { World } from '../../dev/world';
+import { readTillFiles } from '../till-files';
+import { it } from '../till-page';
+import type { TillPage } from '../till-page';
 
 const HOUR_MS = 3_600_000;
 const PINS = { Marta: '258036', Luca: '1470' };
@@ -192,11 +192,21 @@ it('asks nothing over a locked till, where anybody could answer', async ({ openT
   await till.button(/^Blocco automatico/).click();
   await till.button('Dopo 5 minuti').click();
   await till.button('Chiudi').click();
+  let away = 0;
+  const isLeftAlone = async () => {
+    away += HOUR_MS / 10;
+    await till.device.clock.setSystemTime(Date.now() + away);
+    await till.comeBack();
+    await till.text('Cassa bloccata').waitFor();
+  };
+
+  await choose(till, 'Aggiungi account');
+  await till.page.getByLabel('Password', { exact: true }).last().fill('half typed');
+  await isLeftAlone();
+  await person(till, 'Marta').click();
   await choose(till, 'Esci da tutti gli account');
   await till.text('Esci e cancella i dati?').waitFor();
-  await till.device.clock.setSystemTime(Date.now() + HOUR_MS / 10);
-  await till.comeBack();
-  await till.text('Cassa bloccata').waitFor();
+  await isLeftAlone();
   await till.text('Esci e cancella i dati?').waitFor({ state: 'detached' });
 
   const hub = terminals.get('porto-cassa-1')!;

@@ -1,8 +1,8 @@
 import { expect } from 'vitest';
-import { paidOrdersOf } from '../dev/cloud/demo/paid-orders';
-import { DEMO_PASSWORD } from '../dev/cloud/demo/staff';
-import { Waiter } from './evening/waiter';
-import { it } from './till-page';
+import { paidOrdersOf } from '../../dev/cloud/demo/paid-orders';
+import { DEMO_PASSWORD } from '../../dev/cloud/demo/staff';
+import { Waiter } from '../evening/waiter';
+import { it } from '../till-page';
 
 const HOLD = { delay: 800 };
 

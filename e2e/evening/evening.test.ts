@@ -1,15 +1,15 @@
 import type { Request } from 'playwright-core';
 import { expect } from 'vitest';
-import { disagreements } from '../dev/soak/books/agreement';
-import { ledgerCounts } from '../src/print/ledger/ledger-reads';
-import { dishesOf, dishesOnPaper } from './evening/paper';
-import { billOf, PARTIES } from './evening/parties';
-import { openTillDatabase } from './evening/till-database';
-import { bringPaper, fiscalPrinter, kitchenPrinter, tonight } from './evening/tonight';
-import type { Service } from './evening/tonight';
-import { Waiter } from './evening/waiter';
-import { it } from './till-page';
-import type { TillPage } from './till-page';
+import { disagreements } from '../../dev/soak/books/agreement';
+import { ledgerCounts } from '../../src/print/ledger/ledger-reads';
+import { dishesOf, dishesOnPaper } from './paper';
+import { billOf, PARTIES } from './parties';
+import { openTillDatabase } from './till-database';
+import { bringPaper, fiscalPrinter, kitchenPrinter, tonight } from './tonight';
+import type { Service } from './tonight';
+import { Waiter } from './waiter';
+import { it } from '../till-page';
+import type { TillPage } from '../till-page';
 
 const SEED = Number(process.env.EVENING ?? 1);
 const PATIENCE = { timeout: 60_000 };

@@ -9,7 +9,7 @@ import type { LocalDb } from '../../store/local-db';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { clearSetting, writeSetting } from '../../store/settings/settings';
-import { createPrintStack } from './print-stack';
+import { createPrintStack } from '../stack/print-stack';
 
 let db: LocalDb;
 let sheets: number;

@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { it } from './till-page';
+import { it } from '../till-page';
 
 const ANDREA = { number: '+39 347 123 4504' };
 

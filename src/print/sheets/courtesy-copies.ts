@@ -8,12 +8,12 @@ import { readSetting } from '../../store/settings/settings';
 import type { DrawSheets } from '../device-queue/sheet-jobs';
 import { ledgerIsAwaitingAdmitted } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
-import type { CopyPrinting } from '../sheets/copy-printing';
-import { resolveCopyRoute, type CopyRoute } from '../sheets/copy-route';
+import type { CopyPrinting } from './copy-printing';
+import { resolveCopyRoute, type CopyRoute } from './copy-route';
 import { sealedCopy } from '../ledger/gift-card-seal';
-import { enqueueCopyJob } from '../sheets/enqueue-copy-job';
-import type { HubEntry } from './hub-entry';
-import type { StackCore } from './stack-core';
+import { enqueueCopyJob } from './enqueue-copy-job';
+import type { HubEntry } from '../stack/hub-entry';
+import type { StackCore } from '../stack/stack-core';
 import { ticketRoutesOf } from './ticket-routes';
 
 /** Takes on the sheets that guests get beside a fiscal document or before it. */

@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { it } from './till-page';
+import { it } from '../till-page';
 
 it('counts the double taps of a waiter in a hurry as one', async ({ openTill, world }) => {
   // On a phone the next button often comes up right under the finger, and under a window that closes lies the menu.

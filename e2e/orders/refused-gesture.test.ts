@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { it } from './till-page';
+import { it } from '../till-page';
 
 it('leaves what the cloud refuses for good to a person, who finds it in the app bar', async ({ openTill, world }) => {
   const till = await openTill(360, 740);
