@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 import { disagreements } from '../../dev/soak/books/agreement';
+import { differentBills, lostDeeds } from '../../dev/soak/handhelds/agreement';
 import type { World } from '../../dev/world';
 import { readOpenOrders } from '../../src/store/orders/work-order';
 import { dishesOf, dishesOnPaper } from './paper';
@@ -63,6 +64,9 @@ const isLinked = (handheld: TillPage) => handheld.button(/: Collegato a Cassa sa
 
 const issuedReceipts = ({ cloud }: World) => [...cloud.state.receipts].filter(({ status }) => status === 'issued');
 
+const isFired = ({ cloud }: World, dish: string) =>
+  [...cloud.state.orderLines].some(({ name, status }) => name === dish && status === 'fired');
+
 it('serves an evening on three devices that lose each other', { timeout: 600_000 }, async ({ openTill, world }) => {
   const hall = await openTill();
   const bar = await openTill(1280, 800, 'cassa-2');
@@ -92,8 +96,9 @@ it('serves an evening on three devices that lose each other', { timeout: 600_000
   await hall.launch();
   await isLinked(handheld);
   await order(waiter, '7');
-  // A hub that has printed and told nobody has its receipts printed again by the next: the question warns of it.
+  // A hub that has printed and told nobody has it printed again by the next: the question warns of it.
   await expect.poll(() => issuedReceipts(world).length, PATIENCE).toBe(3);
+  await expect.poll(() => isFired(world, 'Orata al sale'), PATIENCE).toBe(true);
 
   await hall.die();
   await bar.device.clock.setSystemTime(Date.now() + SILENCE_MS);
@@ -110,11 +115,18 @@ it('serves an evening on three devices that lose each other', { timeout: 600_000
   const printed = fiscalPrinter(world).memory.documents.map(({ receipt }) => receipt.totalCents);
   expect(printed.toSorted()).toEqual(bills.toSorted());
   await isLinked(handheld);
-  for (const device of devices) {
-    const db = await openTillDatabase(device);
-    expect(readOpenOrders(db, 'porto').map(({ tableId }) => tableId)).toEqual(
-      STAY.map((table) => `porto-tavolo-${table}`),
-    );
-    expect(disagreements(world.cloud, db)).toEqual([]);
+  for (const one of [cashier, barman, waiter]) await one.seesFree('V1');
+
+  const [till, second, inHand] = [
+    await openTillDatabase(hall),
+    await openTillDatabase(bar),
+    await openTillDatabase(handheld),
+  ];
+  const stay = STAY.map((table) => `porto-tavolo-${table}`);
+  for (const db of [till, second, inHand]) {
+    expect(readOpenOrders(db, 'porto').map(({ tableId }) => tableId)).toEqual(stay);
   }
+  expect([...disagreements(world.cloud, till), ...disagreements(world.cloud, second)]).toEqual([]);
+  // Of what has been paid at the till a handheld keeps only that it is over.
+  expect([...differentBills(inHand, till), ...lostDeeds(world.cloud, inHand, till)]).toEqual([]);
 });

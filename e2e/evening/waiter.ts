@@ -7,6 +7,7 @@ import type { Party, Wish } from './parties';
 /** Typing a number is quicker than tapping a dish more often than this. */
 const MOST_TAPS = 2;
 
+const LONG_PRESS_MS = 700;
 const TAKE_MONEY = /^(Totale|Da incassare) /;
 
 /** What somebody who serves does at the till. */
@@ -31,14 +32,25 @@ export class Waiter {
     await this.till.button(/^(Vai alla sala|Al banco)$/).waitFor();
     const fromStart = this.till.button('Vai alla sala');
     if (await fromStart.isVisible()) await fromStart.click();
-    await this.till.page.getByRole('tab', { name: table.startsWith('V') ? 'Veranda' : 'Sala' }).click();
+    await this.showFloorOf(table);
     await this.tap(table);
   }
+
+  private showFloorOf = (table: string) =>
+    this.till.page.getByRole('tab', { name: table.startsWith('V') ? 'Veranda' : 'Sala' }).click();
 
   async seat({ table, guests }: Party): Promise<void> {
     await this.goTo(table);
     await this.tap(String(guests), 'Apri il tavolo');
     await this.reads(guests, 'Coperto');
+  }
+
+  /** Also when another device has told of it only now. */
+  async seesFree(table: string): Promise<void> {
+    await this.showFloorOf(table);
+    await this.till.button(table).click({ delay: LONG_PRESS_MS });
+    await this.till.text('libero').waitFor({ timeout: 60_000 });
+    await this.tap('Chiudi');
   }
 
   /** A line of the order. */

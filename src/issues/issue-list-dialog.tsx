@@ -5,7 +5,6 @@ import type { LocalDb } from '../store/local-db';
 import { hasPermission } from '../store/permissions/active-permissions';
 import { readSelectedLocationId, readSelectedTerminalId } from '../store/settings/session-choice';
 import { PosButton } from '../ui/kit/controls/pos-button';
-import { useDoubleTapShield } from '../ui/kit/double-tap-shield';
 import { useObserved } from '../ui/kit/observed';
 import { PosDialog } from '../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../ui/kit/text/pos-text';
@@ -34,9 +33,6 @@ function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onD
   const { issues, error } = useObserved(list.state);
   const [busy, run] = useOneAtATime();
   const [isAsked, setAsked] = useState(false);
-  const shield = useDoubleTapShield(String(isAsked));
-  // One that is resolved brings the next one up under the finger.
-  const listShield = useDoubleTapShield(issues?.map(({ id }) => id).join() ?? null);
 
   const locationId = readSelectedLocationId(db);
   const count = issues?.length ?? 0;
@@ -55,7 +51,6 @@ function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onD
       label={isAsked ? `Risolvi tutte (${count})` : 'Risolvi tutte'}
       color={isAsked ? 'error' : 'primary'}
       disabledReason={offReason}
-      style={shield}
       onPress={() => (isAsked ? resolve(list.resolveAll) : setAsked(true))}
     />
   );
@@ -63,6 +58,8 @@ function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onD
     <PosDialog
       visible
       title="Anomalie aperte"
+      // One that is resolved brings the next one up under the finger.
+      page={`${isAsked} ${issues?.map(({ id }) => id).join()}`}
       onDismiss={onDismiss}
       actions={resolveAll}
       cancel={
@@ -74,7 +71,7 @@ function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onD
         />
       }
     >
-      <View style={[styles.issues, listShield]}>
+      <View style={styles.issues}>
         {error !== null && <PosText tone="danger">{error}</PosText>}
         {issues === null && error === null && <PosText tone="muted">Le chiedo al server…</PosText>}
         {issues?.length === 0 && <PosText tone="muted">Nessuna anomalia aperta su questa cassa.</PosText>}

@@ -1,8 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { LocalDb } from '../../store/local-db';
 import { PosButton } from '../../ui/kit/controls/pos-button';
-import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -71,9 +70,14 @@ function AuthorizeDialog({ db, pending, locationId }: { db: LocalDb; pending: Pe
       userId !== active?.userId && hasSession && accountCan(db, userId, locationId, permission),
   );
   const signer = signers.find(({ userId }) => userId === signerId);
-  // Where "Indietro" was stands somebody who may sign with a single tap.
-  const shield = useDoubleTapShield(signer?.userId ?? 'list');
-  const window = { visible: true, icon: LOCK, width: DIALOG_WIDTH_DP, onDismiss: () => settle(null) };
+  const window = {
+    visible: true,
+    icon: LOCK,
+    width: DIALOG_WIDTH_DP,
+    onDismiss: () => settle(null),
+    // Where "Indietro" was stands somebody who may sign with a single tap.
+    page: signer?.userId ?? 'list',
+  };
 
   if (!signer) {
     const name = active?.displayName.split(' ', 1)[0] ?? 'Questo accesso';
@@ -83,20 +87,16 @@ function AuthorizeDialog({ db, pending, locationId }: { db: LocalDb; pending: Pe
         {...window}
         title={title}
         text={`${name} non può ${question(subject)}. ${ask}: vale solo per questa modifica.`}
-        cancel={
-          <PosButton label="Annulla" variant="outlined" color="neutral" onPress={() => settle(null)} style={shield} />
-        }
+        cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={() => settle(null)} />}
       >
-        <View style={shield}>
-          <SignerList
-            signers={signers}
-            onChoose={({ userId, protection }) => {
-              if (protection === 'none') return settle(userId);
-              setMessage(null);
-              setSignerId(userId);
-            }}
-          />
-        </View>
+        <SignerList
+          signers={signers}
+          onChoose={({ userId, protection }) => {
+            if (protection === 'none') return settle(userId);
+            setMessage(null);
+            setSignerId(userId);
+          }}
+        />
         {message !== null && (
           <PosText accessibilityRole="alert" tone="danger" weight="medium" style={styles.message}>
             {message}
@@ -113,30 +113,20 @@ function AuthorizeDialog({ db, pending, locationId }: { db: LocalDb; pending: Pe
       {...window}
       title="Autorizza"
       text={`Inserisci ${byPin ? 'il PIN' : 'la password'} di ${displayName}.`}
-      cancel={
-        <PosButton
-          label="Indietro"
-          variant="outlined"
-          color="neutral"
-          onPress={() => setSignerId(null)}
-          style={shield}
-        />
-      }
+      cancel={<PosButton label="Indietro" variant="outlined" color="neutral" onPress={() => setSignerId(null)} />}
     >
-      <View style={shield}>
-        {byPin ? (
-          <PinCheck
-            account={signer}
-            onRight={() => settle(userId)}
-            onPasswordRequired={() => {
-              setMessage('Troppi PIN sbagliati: ora serve la password.');
-              setSignerId(null);
-            }}
-          />
-        ) : (
-          <PasswordCheck userId={userId} label="Autorizza" onRight={() => settle(userId)} />
-        )}
-      </View>
+      {byPin ? (
+        <PinCheck
+          account={signer}
+          onRight={() => settle(userId)}
+          onPasswordRequired={() => {
+            setMessage('Troppi PIN sbagliati: ora serve la password.');
+            setSignerId(null);
+          }}
+        />
+      ) : (
+        <PasswordCheck userId={userId} label="Autorizza" onRight={() => settle(userId)} />
+      )}
     </PosDialog>
   );
 }

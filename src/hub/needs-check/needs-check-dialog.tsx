@@ -1,5 +1,4 @@
 import { useEffect, useState, type ReactNode } from 'react';
-import { View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { messageOf } from '../../domain/message-of';
 import type { HubDeps } from '../../links/hub/hub-deps';
@@ -12,7 +11,6 @@ import type { HubEntry } from '../../print/stack/hub-entry';
 import { dayHhmm, describeEntry } from '../../print/texts/describe-job';
 import type { DocumentInDoubt } from '../../print/unsettled/document-in-doubt';
 import { PosButton } from '../../ui/kit/controls/pos-button';
-import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { checkNeedsCheckOnServer } from './check-on-server';
@@ -37,7 +35,6 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
   const [issued, setIssued] = useState<IssuedDocument | null>(null);
   const [prefill] = useState(() => hubService.needsCheckPrefill(entry));
   const [form, setForm] = useState(() => openForm(prefill));
-  const shield = useDoubleTapShield(stage);
 
   useEffect(() => {
     if (!isDocument) return;
@@ -71,7 +68,7 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
   const noun = kind === 'void' ? 'annullo' : 'scontrino';
   const amount = amountCents === null ? '' : ` da ${formatCents(amountCents)}`;
   const wayOut = (label: string, leave = onClose) => (
-    <PosButton label={label} variant="outlined" color="neutral" onPress={leave} style={shield} />
+    <PosButton label={label} variant="outlined" color="neutral" onPress={leave} />
   );
 
   const stages: Record<Stage, () => { title: string; body: ReactNode; actions?: ReactNode; cancel?: ReactNode }> = {
@@ -104,12 +101,11 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
         </>
       ),
       actions: [
-        <PosButton key="no" label="No, ristampa" color="error" onPress={() => resolve(false)} style={shield} />,
+        <PosButton key="no" label="No, ristampa" color="error" onPress={() => resolve(false)} />,
         <PosButton
           key="yes"
           label="Sì, è uscito"
           onPress={isDocument ? () => setStage('number') : () => resolve(true)}
-          style={shield}
         />,
       ],
       cancel: wayOut('Chiudi'),
@@ -130,8 +126,8 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
   };
   const { title, body, actions, cancel } = stages[stage]();
   return (
-    <PosDialog visible title={title} onDismiss={onClose} actions={actions} cancel={cancel}>
-      <View style={shield}>{body}</View>
+    <PosDialog visible title={title} page={stage} onDismiss={onClose} actions={actions} cancel={cancel}>
+      {body}
     </PosDialog>
   );
 }

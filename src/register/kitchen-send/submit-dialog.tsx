@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import type { SubmitOptions } from '../../sync/gestures/kitchen/submit-order';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { PosButton } from '../../ui/kit/controls/pos-button';
-import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { SEND_DIALOG_WIDTH_DP } from '../../ui/kit/sizes';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
@@ -32,8 +31,6 @@ export function SubmitDialog(props: SubmitDialogProps) {
   const isPhone = useIsPhone();
   const [asksSheets, askSheets] = useState(false);
   if (asksSheets && !visible) askSheets(false);
-  // One question takes the other's place, right under the finger.
-  const shield = useDoubleTapShield(asksSheets ? 'sheets' : 'mode');
   const isAnswered = useRef(false);
   useLayoutEffect(() => {
     if (visible) isAnswered.current = false;
@@ -57,18 +54,11 @@ export function SubmitDialog(props: SubmitDialogProps) {
       <PosDialog
         visible={visible}
         title="Un foglio o due?"
+        page="sheets"
         onBack={back}
         onDismiss={back}
-        cancel={
-          <PosButton
-            label="Due fogli"
-            variant="outlined"
-            color="neutral"
-            onPress={() => reprint(false)}
-            style={shield}
-          />
-        }
-        actions={<PosButton label="Foglio unico" onPress={() => reprint(true)} style={shield} />}
+        cancel={<PosButton label="Due fogli" variant="outlined" color="neutral" onPress={() => reprint(false)} />}
+        actions={<PosButton label="Foglio unico" onPress={() => reprint(true)} />}
       >
         {SHEETS}
       </PosDialog>
@@ -78,12 +68,13 @@ export function SubmitDialog(props: SubmitDialogProps) {
     <PosDialog
       visible={visible}
       title="Invia ordine"
+      page="mode"
       text={submitSubtitle(newLineCount)}
       width={isPhone ? undefined : SEND_DIALOG_WIDTH_DP}
       onDismiss={onDismiss}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
     >
-      <View style={[isPhone ? styles.rows : styles.columns, shield]}>
+      <View style={isPhone ? styles.rows : styles.columns}>
         {sendButtons(newLineCount, firedLineCount, isPhone).map((spec) => (
           <SendButton
             key={spec.mode}
@@ -95,7 +86,7 @@ export function SubmitDialog(props: SubmitDialogProps) {
         ))}
       </View>
       {courseMarkers.length > 0 && (
-        <View style={[styles.courses, shield]}>
+        <View style={styles.courses}>
           <PosText tone="muted" weight="medium" style={styles.overline}>
             SEGUE
           </PosText>

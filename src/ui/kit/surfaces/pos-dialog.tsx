@@ -39,6 +39,8 @@ export type PosDialogProps = {
   /** Leaves only the body, at the top of the window, while the keyboard needs the rest. */
   compact?: boolean;
   headerActions?: ReactNode;
+  /** Names what the dialog shows now, where one question takes the place of another right under the finger. */
+  page?: string;
   /** Drawn over its parent instead of in a window of its own, for a dialog on top of another window. */
   inline?: boolean;
 };
@@ -99,11 +101,12 @@ function DialogContent({
   compact = false,
   headerActions,
   inline,
+  // A window of its own brings its shield.
+  page = inline ? 'dialog' : undefined,
 }: PosDialogProps) {
   const isPhone = useIsPhone();
   const isLow = useIsLow();
-  // A window of its own brings its shield.
-  const shield = useDoubleTapShield(inline ? 'dialog' : null, null);
+  const shield = useDoubleTapShield(page ?? null, null);
   const insets = useSafeAreaInsets();
   const body = useRef<ScrollViewInstance>(null);
   useEffect(() => {

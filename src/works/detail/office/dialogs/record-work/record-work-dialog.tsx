@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
-import { useDoubleTapShield } from '../../../../../ui/kit/double-tap-shield';
 import { PosDialog } from '../../../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../../ui/kit/theme';
@@ -21,7 +20,8 @@ export function RecordWorkDialog(props: RecordWorkProps) {
       visible
       title={completing ? 'Completa' : 'Registra lavoro'}
       onDismiss={props.onClose}
-      {...pageButtons(recording, page, useDoubleTapShield(String(page)))}
+      page={String(page)}
+      {...pageButtons(recording, page)}
     >
       <View style={styles.body}>
         {form.step === 1 && completing && canRecord && (
@@ -44,11 +44,7 @@ export function RecordWorkDialog(props: RecordWorkProps) {
   );
 }
 
-function pageButtons(
-  { canRecord, busy, goOn, goBack, submit, onClose }: RecordWork,
-  page: 'done' | 1 | 2,
-  shield: ReturnType<typeof useDoubleTapShield>,
-) {
+function pageButtons({ canRecord, busy, goOn, goBack, submit, onClose }: RecordWork, page: 'done' | 1 | 2) {
   const saving = busy ? 'Sto salvando…' : null;
   const nobody = canRecord ? null : 'Nessun tecnico assegnato a cui dare le ore.';
   const onward =
@@ -57,8 +53,8 @@ function pageButtons(
       : { label: page === 2 ? 'Registra' : 'Completa', disabledReason: saving, onPress: () => void submit() };
   const back = page === 2 ? { label: 'Indietro', onPress: goBack } : { label: 'Annulla', onPress: onClose };
   return {
-    actions: <PosButton {...onward} style={shield} />,
-    cancel: <PosButton {...back} variant="outlined" color="neutral" style={shield} />,
+    actions: <PosButton {...onward} />,
+    cancel: <PosButton {...back} variant="outlined" color="neutral" />,
   };
 }
 
