@@ -52,7 +52,7 @@ export function RootScreens({ root }: { root: TillRoot }) {
           <PhaseScreen root={root} phase={phase} onLogout={logOut} />
         </BehindLock>
       </AlertAreasProvider>
-      <WorkNotifications signedIn={isSignedIn(phase)} locationId={session?.locationId ?? null} />
+      <WorkNotifications db={root.stack.db} signedIn={isSignedIn(phase)} locationId={session?.locationId ?? null} />
       {wasTill && (
         <AfterFirstPage>
           <LanBoot {...root.stack} session={session} />

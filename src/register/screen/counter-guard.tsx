@@ -32,7 +32,7 @@ function CounterClosed() {
           label="Torna alla Home"
           variant="outlined"
           color="neutral"
-          onPress={() => navigation.navigate('Home')}
+          onPress={() => navigation.popTo('Home')}
         />
       </View>
     </Screen>

@@ -16,16 +16,20 @@ vi.mock('../../../platform/notifications', () => ({
   } satisfies Partial<NotificationService>,
 }));
 
-let till: { locationId: string | null; notices: string[] };
+let till: { locationId: string | null; mayOpenWorks: boolean; notices: string[] };
 
 /** An app that has just started. */
 async function start(launch: NoticeData | null = null) {
   vi.resetModules();
   taps.launch = launch;
-  till = { locationId: null, notices: [] };
+  till = { locationId: null, mayOpenWorks: true, notices: [] };
   const { followNotificationTaps } = await import('./notification-taps');
   return () =>
-    followNotificationTaps({ locationId: () => till.locationId, onNotice: (notice) => till.notices.push(notice) });
+    followNotificationTaps({
+      mayOpenWorks: () => till.mayOpenWorks,
+      locationId: () => till.locationId,
+      onNotice: (notice) => till.notices.push(notice),
+    });
 }
 
 beforeEach(() => {
@@ -42,12 +46,13 @@ it.each([
   { data: WORK, here: null, opens: ['WorkDetail', { workId: 'int-spine' }] },
   { data: { ...WORK, workId: ' ' }, here: 'porto', opens: ['Work'] },
   { data: WORK, here: 'boccadasse', opens: ['Work'], notices: [OTHER_LOCATION_NOTICE] },
+  { data: WORK, here: 'porto', mayOpenWorks: false },
   { data: { ...WORK, locationId: ' ' }, here: 'porto' },
   { data: { ...WORK, locationId: 7 }, here: 'porto' },
-])('at $here, a tap on $data opens $opens', async ({ data, here, opens, notices = [] }) => {
+])('at $here, a tap on $data opens $opens', async ({ data, here, mayOpenWorks = true, opens, notices = [] }) => {
   const follow = await start();
   follow();
-  till.locationId = here;
+  Object.assign(till, { locationId: here, mayOpenWorks });
   taps.now(data);
   expect(navigation.navigate.mock.calls).toEqual(opens ? [opens] : []);
   expect(till.notices).toEqual(notices);

@@ -11,6 +11,8 @@ const MOST_CHECKS = 40;
 let isLaunchTapTaken = false;
 
 interface TapPlace {
+  /** The notification may be for a colleague who used the device before. */
+  mayOpenWorks: () => boolean;
   locationId: () => string | null;
   onNotice: (notice: string) => void;
 }
@@ -52,9 +54,9 @@ function onceNavigationStands(step: () => void): () => void {
 }
 
 /** Where the till stands is only known now: when the tap started the app, its location was still to be chosen. */
-function open(data: NoticeData, { locationId, onNotice }: TapPlace): void {
+function open(data: NoticeData, { mayOpenWorks, locationId, onNotice }: TapPlace): void {
   const route = routeForNotification(data, locationId());
-  if (!route) return;
+  if (!route || !mayOpenWorks()) return;
   try {
     if (route.kind === 'workDetail') return posNavigationRef.navigate('WorkDetail', { workId: route.workId });
     posNavigationRef.navigate('Work');

@@ -1,20 +1,27 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { canUseWork } from '../../../accounts/access/work-menu';
 import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
 import { registerPushOnSignIn } from '../../../api/push-registration';
 import { showNotificationsInForeground } from '../../../platform/notifications/notifications';
+import type { LocalDb } from '../../../store/local-db';
+import { readPermissions } from '../../../store/permissions/active-permissions';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { askOnFirstVisit } from './ask-on-first-visit';
 import { followNotificationTaps } from './notification-taps';
 
 interface WorkNotificationsProps {
+  db: LocalDb;
   signedIn: boolean;
   /** Where the till is open. */
   locationId: string | null;
 }
 
+const mayUseWorks = (db: LocalDb, locationId: string) =>
+  canUseWork({ permissions: readPermissions(db, locationId), knownKeys: null });
+
 /** Everything about notifications of works; draws only what a tap has to explain. */
-export function WorkNotifications({ signedIn, locationId }: WorkNotificationsProps) {
+export function WorkNotifications({ db, signedIn, locationId }: WorkNotificationsProps) {
   const userId = useTillAccounts().active?.userId ?? null;
   const [notice, setNotice] = useState<string | null>(null);
   const [hasAsked, setAsked] = useState(false);
@@ -31,8 +38,13 @@ export function WorkNotifications({ signedIn, locationId }: WorkNotificationsPro
     if (signedIn && !hasAsked) return askOnFirstVisit(() => setAsked(true));
   }, [signedIn, hasAsked]);
   useEffect(() => {
-    if (signedIn) return followNotificationTaps({ locationId: () => here.current, onNotice: setNotice });
-  }, [signedIn]);
+    if (!signedIn) return;
+    return followNotificationTaps({
+      mayOpenWorks: () => here.current === null || mayUseWorks(db, here.current),
+      locationId: () => here.current,
+      onNotice: setNotice,
+    });
+  }, [db, signedIn]);
 
   const close = () => setNotice(null);
   return (
