@@ -78,7 +78,7 @@ it('lets a cashier settle what the printers left open', { timeout: 300_000 }, as
   await waiter.tap('Torna alla sala');
   await waiter.seat(THREE);
   await waiter.tap('Cassa', 'Avanti', 'Carta di credito');
-  await till.page.getByLabel('Codice lotteria').fill('ABCD1234');
+  await till.page.getByLabel('Codice lotteria', { exact: true }).fill('ABCD1234');
   await waiter.tap(/^(Totale|Da incassare) /);
   await till.text('Scontrino da €7,50 rifiutato dalla RT').waitFor(PATIENCE);
   await waiter.tap('Ristampa senza codice');

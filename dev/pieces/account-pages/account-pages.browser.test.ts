@@ -136,7 +136,7 @@ it('signs in again whoever lost their session, and keeps their PIN', async () =>
   await button('Accedi').click();
   expect(await page.getByLabel('Email').inputValue()).toBe('marta@levante.test');
   await signIn(DEMO_PASSWORD);
-  await text('La sessione è scaduta: accedi di nuovo').waitFor({ state: 'detached' });
+  await page.getByLabel('Email').waitFor({ state: 'detached' });
 
   await lock();
   await type('2580');

@@ -153,7 +153,7 @@ it('stays open when the order was closed meanwhile', () => {
   const { save } = open({ channel: 'takeaway' });
   addOrder(db, 'order', { status: 'closed' });
   expect(save()).toMatchObject({
-    error: 'Non è stato possibile salvare su questa cassa: riprova.',
+    error: "L'ordine è stato chiuso altrove: non accetta più modifiche.",
     isSaved: false,
   });
 });

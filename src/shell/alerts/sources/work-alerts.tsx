@@ -5,20 +5,15 @@ import { useCloseAlertPanel } from '../../../ui/alerts/close-alert-panel';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { posNavigationRef } from '../../../ui/navigation/pos-navigation-ref';
-import { useFieldWorkSourceIfAny } from '../../../works/data/on-device/field-work-provider';
 import { useAlertAreas, type WorkAlertLine } from '../alert-areas';
-import { answerableLines } from './answerable-works';
 
 export function useWorkAlertEntries(): AlertEntry[] {
   const { useWorkAlertSummary, workAlertLines, deadlineText } = useAlertAreas();
-  const locationId = useBarSources()?.workLocationId ?? null;
-  const summary = useWorkAlertSummary(locationId);
-  const db = useFieldWorkSourceIfAny()?.db;
-  if (!summary || !db || locationId === null) return [];
+  const summary = useWorkAlertSummary(useBarSources()?.workLocationId ?? null);
+  if (!summary) return [];
   const { deadlineAt, timeZone, ...counts } = summary;
   const deadline = deadlineAt && deadlineText(deadlineAt, timeZone).replace(', ore ', ' alle ');
-  const lines = workAlertLines({ ...counts, deadlineText: deadline });
-  return answerableLines(db, locationId, lines).map((line) => ({
+  return workAlertLines({ ...counts, deadlineText: deadline }).map((line) => ({
     id: line.id,
     label: line.label,
     count: 1,

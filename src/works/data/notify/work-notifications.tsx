@@ -1,12 +1,11 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { canUseWork } from '../../../accounts/access/work-menu';
 import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
 import { registerPushOnSignIn } from '../../../api/push-registration';
 import { showNotificationsInForeground } from '../../../platform/notifications/notifications';
 import type { LocalDb } from '../../../store/local-db';
-import { readPermissions } from '../../../store/permissions/active-permissions';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { mayUseWorks } from '../on-device/may-use-works';
 import { askOnFirstVisit } from './ask-on-first-visit';
 import { followNotificationTaps } from './notification-taps';
 
@@ -16,9 +15,6 @@ interface WorkNotificationsProps {
   /** Where the till is open. */
   locationId: string | null;
 }
-
-const mayUseWorks = (db: LocalDb, locationId: string) =>
-  canUseWork({ permissions: readPermissions(db, locationId), knownKeys: null });
 
 /** Everything about notifications of works; draws only what a tap has to explain. */
 export function WorkNotifications({ db, signedIn, locationId }: WorkNotificationsProps) {

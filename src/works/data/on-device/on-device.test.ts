@@ -2,6 +2,7 @@ import { createElement } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../../platform/log';
+import { writeActivePermissions } from '../../../store/permissions/active-permissions';
 import { createSyncEngine } from '../../../sync/engine/sync-engine';
 import { workAlertLines } from '../queue/work-alert-lines';
 import { noteFieldWorkChanged } from '../store/field-work-changes';
@@ -65,16 +66,16 @@ it('reads a work again after its own changes and after those that name none', ()
   ]);
 });
 
-it('warns of works past their deadline and of gestures that don’t leave', async () => {
+it('warns of gestures that don’t leave, and those who may see works of what is past its deadline', async () => {
   phone.gestures.changeStatus({ workId: 'int-scaduto', status: 'done' });
   await phone.sendAllThereIs();
   phone.gestures.changeStatus({ workId: 'int-scaduto', status: 'scheduled' });
-  expect(readWorkAlertSummary(phone.db, PORTO, new Date())).toMatchObject({
-    toClose: 1,
-    blocked: true,
-    timeZone: 'Europe/Rome',
-    queueIssues: 1,
-  });
+  const summaryFor = (permission: string) => {
+    writeActivePermissions(phone.db, PORTO, [permission], NOW);
+    return readWorkAlertSummary(phone.db, PORTO, new Date());
+  };
+  expect(summaryFor('workSelf.read')).toMatchObject({ toClose: 1, blocked: true, queueIssues: 1 });
+  expect(summaryFor('payment.write')).toMatchObject({ toClose: 0, blocked: false, queueIssues: 1 });
 });
 
 it('sends at once what somebody retries, and nothing that was settled meanwhile', async () => {

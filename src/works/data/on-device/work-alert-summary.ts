@@ -3,6 +3,7 @@ import { readLocationTimeZone } from '../../../store/settings/session-identity';
 import { stuckWorkCommands } from '../stuck/stuck-commands';
 import { readToday } from '../today/read-today';
 import { useFieldWorkSourceIfAny } from './field-work-provider';
+import { mayUseWorks } from './may-use-works';
 import { useDeviceChanges, useKept } from './use-device-read';
 
 /** What the app bar warns about. */
@@ -26,9 +27,12 @@ export function useWorkAlertSummary(locationId: string | null): WorkAlertSummary
   );
 }
 
+const NOTHING = { works: [], blocked: false, deadlineAt: null };
+
+/** Late works are told to those who may close them; what is stuck needs somebody, whoever it is. */
 export function readWorkAlertSummary(db: LocalDb, locationId: string, now: Date): WorkAlertSummary {
   const timeZone = readLocationTimeZone(db, locationId);
-  const { overdue } = readToday(db, locationId, timeZone, now);
+  const overdue = mayUseWorks(db, locationId) ? readToday(db, locationId, timeZone, now).overdue : NOTHING;
   return {
     toClose: overdue.works.length,
     blocked: overdue.blocked,
