@@ -15,9 +15,11 @@ export function createRefusalDesk(note: (what: string, ...facts: unknown[]) => v
       const { id, kind, orderId, rule, lastError } = refused;
       note('is told', { kind, orderId, rule, lastError });
       look(refused);
-      if (tried.has(id)) discardFlaggedGesture(db, refused);
+      // The opening of an order may come back under another id.
+      const deed = kind === 'createOrder' ? `${kind} ${orderId}` : id;
+      if (tried.has(deed)) discardFlaggedGesture(db, refused);
       else retryFlagged(db, id);
-      tried.add(id);
+      tried.add(deed);
     }
     resumeParked(db);
     engine.kick();

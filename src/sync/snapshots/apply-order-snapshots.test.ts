@@ -5,7 +5,7 @@ import type { LocalDb } from '../../store/local-db';
 import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
-import { readItems } from '../../store/orders/work-order-item';
+import { readItem, readItems } from '../../store/orders/work-order-item';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { markPaymentSynced } from '../../store/payments/local-payment';
 import { takePayment } from '../../store/payments/payment-fixtures';
@@ -16,7 +16,7 @@ import type { OrderSnapshotItem } from './order-snapshot';
 import { readServerSnapshot } from './server-snapshots';
 import { applyOrderSnapshots } from './apply-order-snapshots';
 import { lineOf, snapshotOf } from './snapshot-fixtures';
-import { markTakenByMother } from './taken-by-mother';
+import { followMotherOn, markTakenByMother } from './taken-by-mother';
 import { toSnapshot } from './to-snapshot';
 
 let db: LocalDb;
@@ -132,6 +132,23 @@ it('keeps on a handheld what only its mother till has heard of, until the cloud 
   expect(linesAfter(1)).toEqual(['hers']);
   expect(linesAfter(2, lineOf('hers'))).toEqual(['hers']);
   expect(linesAfter(3)).toEqual([]);
+});
+
+it('says on a handheld that dishes are in the kitchen only as long as its mother till does', () => {
+  writeSessionChoice(db, { locationId: 'trattoria', terminalId: 'till', menuId: 'menu', mode: 'handheld' });
+  addOrder(db, 'order');
+  addItem(db, 'order', 'pizza', { status: 'fired' });
+  const sent: Queued = { kind: 'submitOrder', state: 'done', updatedAt: '2026-03-01T19:00:00.000Z' };
+  markTakenByMother(db, queued(db, 'order', { ...sent, variables: { itemIds: ['pizza'] } }));
+  const told = snapshotOf('order', { items: [lineOf('pizza')] });
+  const statusAfter = (minute: number) => {
+    applyOrderSnapshots(db, [{ ...told, updatedAt: `2026-03-01T20:0${minute}:00.000Z` }]);
+    return readItem(db, 'pizza')?.status;
+  };
+  expect(statusAfter(1)).toBe('fired');
+  // Somebody gave up there what the cloud had refused.
+  followMotherOn(db, told);
+  expect(statusAfter(2)).toBe('new');
 });
 
 describe('the guests', () => {

@@ -22,16 +22,29 @@ const MAKES_DISH = ['addOrderItem', 'addFreeOrderItem', 'addOrderCourse'];
  */
 export function takenByMother(db: LocalDb, orderId: string) {
   const made = new Map<string, string>();
-  const statuses = new Map<string, OrderItemStatus>();
+  const statuses = new Map<string, { status: OrderItemStatus; commandId: string }>();
   for (const { id, kind, forwardingTerminalId, variables } of doneInLane(db, orderId)) {
     const input = forwardingTerminalId === null ? null : parseJson(variables);
     if (!isRecord(input)) continue;
     if (MAKES_DISH.includes(kind)) made.set(String(input.id), id);
-    if (kind === 'removeOrderItem') statuses.set(String(input.id), 'deleted');
-    if (kind === 'submitOrder')
-      for (const dishId of [input.itemIds ?? []].flat()) statuses.set(String(dishId), 'fired');
+    if (kind === 'removeOrderItem') statuses.set(String(input.id), { status: 'deleted', commandId: id });
+    if (kind !== 'submitOrder') continue;
+    for (const dishId of [input.itemIds ?? []].flat()) statuses.set(String(dishId), { status: 'fired', commandId: id });
   }
   return { made, statuses };
+}
+
+/**
+ * She is there, and what she took is no longer as it was sent: the cloud didn't want it, or somebody has changed it since.
+ * From now on the order is as others tell it.
+ */
+export function followMotherOn(db: LocalDb, { id: orderId, items }: OrderSnapshot): void {
+  const told = new Map(items.map(({ id, status }) => [id, status]));
+  const { made, statuses } = takenByMother(db, orderId);
+  for (const [id, commandId] of made) if (!told.has(id)) leaveTo(db, null, commandId);
+  for (const [id, { status, commandId }] of statuses) {
+    if (told.has(id) && told.get(id) !== status) leaveTo(db, null, commandId);
+  }
 }
 
 /**
@@ -50,7 +63,7 @@ export function withDishesTakenByMother(db: LocalDb, snapshot: OrderSnapshot): O
   const taken = here.flatMap((line): OrderSnapshotItem[] => {
     const dishId = line.parentOrderItemId ?? line.id;
     if (!made.has(dishId) && !listed.has(dishId)) return [];
-    if (line.status === statuses.get(dishId)) return [line];
+    if (line.status === statuses.get(dishId)?.status) return [line];
     // What was sent to the kitchen by way of the cloud, it has passed over.
     return made.has(dishId) && isLive(line) ? [{ ...line, status: 'new' }] : [];
   });

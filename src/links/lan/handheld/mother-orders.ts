@@ -5,6 +5,7 @@ import { applyOrderSnapshot } from '../../../sync/snapshots/apply-order-snapshot
 import { closeOrdersAbsent } from '../../../sync/snapshots/close-orders-absent';
 import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
 import { readServerSnapshot } from '../../../sync/snapshots/server-snapshots';
+import { followMotherOn } from '../../../sync/snapshots/taken-by-mother';
 import { withDishesOf } from '../../../sync/snapshots/with-dishes-of';
 import type { MessageOf } from '../wire/lan-message';
 
@@ -31,7 +32,9 @@ const withUnreadDishes = (db: LocalDb, snapshot: OrderSnapshot): OrderSnapshot =
 
 function take(db: LocalDb, snapshot: OrderSnapshot): boolean {
   try {
-    return applyOrderSnapshot(db, withUnreadDishes(db, snapshot), FROM_MOTHER);
+    const isTaken = applyOrderSnapshot(db, withUnreadDishes(db, snapshot), FROM_MOTHER);
+    if (isTaken) followMotherOn(db, snapshot);
+    return isTaken;
   } catch (error) {
     log.error('lan: ordini della cassa madre non applicati', snapshot.id, error);
     return false;
