@@ -140,7 +140,7 @@ it('says on a handheld that dishes are in the kitchen only as long as its mother
   addItem(db, 'order', 'pizza', { status: 'fired' });
   const sent: Queued = { kind: 'submitOrder', state: 'done', updatedAt: '2026-03-01T19:00:00.000Z' };
   markTakenByMother(db, queued(db, 'order', { ...sent, variables: { itemIds: ['pizza'] } }));
-  const told = snapshotOf('order', { items: [lineOf('pizza')] });
+  const told = snapshotOf('order', { items: [lineOf('pizza', { status: 'new' })] });
   const statusAfter = (minute: number) => {
     applyOrderSnapshots(db, [{ ...told, updatedAt: `2026-03-01T20:0${minute}:00.000Z` }]);
     return readItem(db, 'pizza')?.status;
