@@ -15,6 +15,8 @@ import type { TillPage } from '../till-page';
 const PATIENCE = { timeout: 60_000 };
 /** A hub that has said nothing for two minutes may be replaced. */
 const SILENCE_MS = 180_000;
+/** Between a sheet on paper and the till's note of it; one that dies in between prints it again. */
+const NOTED_MS = 2000;
 
 /** Everybody eats something else, so that each sheet and each receipt can be told from the others. */
 const EATEN: Record<string, string[]> = {
@@ -99,6 +101,8 @@ it('serves an evening on three devices that lose each other', { timeout: 600_000
   // A hub that has printed and told nobody has it printed again by the next: the question warns of it.
   await expect.poll(() => issuedReceipts(world).length, PATIENCE).toBe(3);
   await expect.poll(() => isFired(world, 'Orata al sale'), PATIENCE).toBe(true);
+  await expect.poll(() => dishesOnPaper(world), PATIENCE).toHaveProperty(['cucina: Orata al sale']);
+  await hall.page.waitForTimeout(NOTED_MS);
 
   await hall.die();
   await bar.device.clock.setSystemTime(Date.now() + SILENCE_MS);
