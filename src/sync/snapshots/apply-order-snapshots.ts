@@ -139,13 +139,12 @@ function coversOf(db: LocalDb, { items, locationId }: OrderSnapshot): number | n
 }
 
 function toWorkOrderItem(orderId: string, item: OrderSnapshotItem): WorkOrderItem {
-  const { parentOrderItemId, vatRatePercent, sortOrder, ...facts } = item;
   return {
-    ...facts,
+    ...item,
     orderId,
-    parentId: parentOrderItemId,
-    vatRateBasisPoints: orderItemVatRateToBasisPoints(vatRatePercent),
-    sortIndex: sortOrder,
+    parentId: item.parentOrderItemId,
+    vatRateBasisPoints: orderItemVatRateToBasisPoints(item.vatRatePercent),
+    sortIndex: item.sortOrder,
   };
 }
 
