@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { readProducts } from '../../store/catalogue/readers/products';
 import type { LocalDb } from '../../store/local-db';
-import { whenQuiet } from '../../ui/kit/user-activity';
+import { whenIdle } from '../../ui/kit/user-activity';
 import { useCatalogVersion } from '../../ui/use-catalog-version';
 
 const QUIET_MS = 500;
@@ -15,9 +15,7 @@ export function useWarmMenu(db: LocalDb, locationId: string): void {
   const version = useCatalogVersion();
   useEffect(() => {
     let isWanted = true;
-    const read = () => void (isWanted && readProducts(db, locationId));
-    // The page that has just come up is drawn first.
-    setTimeout(() => void whenQuiet(QUIET_MS, MAX_WAIT_MS).then(read), QUIET_MS);
+    void whenIdle(QUIET_MS, MAX_WAIT_MS).then(() => isWanted && readProducts(db, locationId));
     return () => {
       isWanted = false;
     };

@@ -1,5 +1,5 @@
 import { scheduleOnUI } from 'react-native-worklets';
-import { whenQuiet } from './user-activity';
+import { whenIdle } from './user-activity';
 
 export const QUIET_MS = 3000;
 export const MAX_WAIT_MS = 60_000;
@@ -13,7 +13,7 @@ let pending = false;
 export function collectGarbageSoon(): void {
   if (pending) return;
   pending = true;
-  setTimeout(() => void whenQuiet(QUIET_MS, MAX_WAIT_MS - QUIET_MS).then(collect), QUIET_MS);
+  void whenIdle(QUIET_MS, MAX_WAIT_MS - QUIET_MS).then(collect);
 }
 
 function collect(): void {

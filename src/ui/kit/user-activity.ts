@@ -25,3 +25,9 @@ export function whenQuiet(quietMs: number, maxWaitMs: number): Promise<void> {
     check();
   });
 }
+
+/** For what can wait until the page that has just come up is drawn, and nobody touches the till. */
+export async function whenIdle(quietMs: number, maxWaitMs: number): Promise<void> {
+  await new Promise((resume) => setTimeout(resume, quietMs));
+  await whenQuiet(quietMs, maxWaitMs);
+}

@@ -1,5 +1,5 @@
 import { Activity, startTransition, useEffect, useState, type ReactNode } from 'react';
-import { whenQuiet } from '../kit/user-activity';
+import { whenIdle } from '../kit/user-activity';
 
 const QUIET_MS = 1000;
 const MAX_WAIT_MS = 30_000;
@@ -13,14 +13,17 @@ const REHEARSAL_MS = 5000;
 export function Rehearsed({ children }: { children: ReactNode }) {
   const [isOn, setOn] = useState(false);
   useEffect(() => {
-    let timer: ReturnType<typeof setTimeout>;
-    const begin = () => {
+    let isWanted = true;
+    let end: ReturnType<typeof setTimeout> | undefined;
+    void whenIdle(QUIET_MS, MAX_WAIT_MS).then(() => {
+      if (!isWanted) return;
       startTransition(() => setOn(true));
-      timer = setTimeout(() => setOn(false), REHEARSAL_MS);
+      end = setTimeout(() => setOn(false), REHEARSAL_MS);
+    });
+    return () => {
+      isWanted = false;
+      clearTimeout(end);
     };
-    // The page that has just come up is drawn first.
-    timer = setTimeout(() => void whenQuiet(QUIET_MS, MAX_WAIT_MS).then(begin), QUIET_MS);
-    return () => clearTimeout(timer);
   }, []);
   return isOn && <Activity mode="hidden">{children}</Activity>;
 }

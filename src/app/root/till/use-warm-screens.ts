@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { whenQuiet } from '../../../ui/kit/user-activity';
+import { whenIdle } from '../../../ui/kit/user-activity';
 import { loadAllScreens } from '../../../ui/pages/lazy-screens';
 
 const QUIET_MS = 1000;
@@ -10,8 +10,7 @@ export function useWarmScreens(): void {
   useEffect(() => {
     let isWanted = true;
     void loadAllScreens(async () => {
-      await new Promise((resume) => setTimeout(resume, QUIET_MS));
-      await whenQuiet(QUIET_MS, MAX_WAIT_MS);
+      await whenIdle(QUIET_MS, MAX_WAIT_MS);
       return isWanted;
     });
     return () => {

@@ -1,7 +1,7 @@
 import { startTransition, useLayoutEffect, useReducer, useRef, type ReactNode, type RefObject } from 'react';
 import { ScrollView, StyleSheet, View, type ScrollViewInstance } from 'react-native';
 import type { LocalDb } from '../../../store/local-db';
-import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
+import { hasOwnQueuedCommands } from '../../../sync/outbox/queue/outbox-queries';
 import type { RowPlaces } from './row-places';
 
 interface LineScrollProps {
@@ -21,10 +21,6 @@ const NEAR_END = 0.2;
 /** The first child only keeps the room of the rows that aren't drawn. */
 const KEEP_ROWS_IN_PLACE = { minIndexForVisible: 1 };
 
-/** What colleagues change only comes in while nothing about the order is on its way to the cloud. */
-const isChangedHere = (db: LocalDb, orderId: string) =>
-  queuedInLane(db, orderId).some(({ forwardingTerminalId }) => forwardingTerminalId === null);
-
 /**
  * Draws the rows in sight. It opens at its end, where the next line mostly comes, and goes to each line that is added here.
  * For a colleague's it stays where it is: another row would come under the finger.
@@ -43,7 +39,8 @@ export function LineScroll({ db, orderId, view, ids, places, held, renderRow, fo
 
   useLayoutEffect(() => {
     if (ids.some((id) => shown.current.includes(id))) {
-      if (ids.length > shown.current.length) hasOwnLine.current ||= isChangedHere(db, orderId);
+      // What colleagues change only comes in while nothing about the order is on its way to the cloud.
+      if (ids.length > shown.current.length) hasOwnLine.current ||= hasOwnQueuedCommands(db, orderId);
       return;
     }
     shown.current = ids;

@@ -34,6 +34,10 @@ export const doneInLane = (db: LocalDb, lane: string): QueuedCommand[] =>
 export const hasUnsettledCommands = (db: LocalDb, lane: string): boolean =>
   exists(db, `order_id = ? AND state IN ${UNSETTLED}`, [lane]);
 
+/** Whether something that was done on this device is on its way to the cloud. */
+export const hasOwnQueuedCommands = (db: LocalDb, lane: string): boolean =>
+  exists(db, `order_id = ? AND state IN ${QUEUED} AND forwarding_terminal_id IS NULL`, [lane]);
+
 export const hasFlaggedCommands = (db: LocalDb, lane: string): boolean =>
   exists(db, `order_id = ? AND state = 'flagged'`, [lane]);
 

@@ -101,6 +101,7 @@ function useTouch(handlers: PressHandlers, enabled: boolean, hitSlop: PosPressab
       // detector takes both too, but forgets them as soon as it is given its gesture.
       touchAction: 'manipulation',
       enableContextMenu: false,
+      // A browser has no second thread for it, and making the animated detector takes longer than the control itself.
       disableReanimated: Platform.OS === 'web',
       onBegin: () => {
         'worklet';
