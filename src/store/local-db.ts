@@ -1,3 +1,5 @@
+import type { TableWatch } from './db/table-watch';
+
 /** What SQLite stores in a cell, as the till reads it. */
 export type SqlValue = string | number | null | Uint8Array;
 export type SqlRow = Record<string, SqlValue>;
@@ -13,4 +15,6 @@ export interface LocalDb {
   close(): void;
   /** A version of the content: moves with every write, so that read caches know when to forget. */
   changes(): number;
+  /** Who stands on which tables, and what a commit has changed. */
+  readonly tables: TableWatch;
 }

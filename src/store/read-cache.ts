@@ -2,7 +2,7 @@ import type { LocalDb } from './local-db';
 
 interface Memo {
   version: number;
-  entries: Map<string, unknown>;
+  entries: Map<string, { answer: unknown; tables: Iterable<string> }>;
 }
 
 const memos = new WeakMap<object, Memo>();
@@ -20,8 +20,11 @@ export function cachedRead<T>(db: LocalDb | Omit<LocalDb, 'changes'>, key: strin
     memos.set(db, memo);
   }
   const known = memo.entries.get(key);
-  if (known !== undefined || memo.entries.has(key)) return known as T;
-  const result = read();
-  memo.entries.set(key, result);
-  return result;
+  if (known) {
+    db.tables.noteRead(known.tables);
+    return known.answer as T;
+  }
+  const fresh = db.tables.reading(read);
+  memo.entries.set(key, fresh);
+  return fresh.answer;
 }

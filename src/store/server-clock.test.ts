@@ -1,13 +1,15 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { log } from '../platform/log';
+import { runningClock } from '../platform/running-clock/index';
 import { openTillDb } from './db/open-till';
 import type { LocalDb } from './local-db';
 import {
   attachServerContactRecorder,
+  houseNow,
+  isHouseTimeSure,
   noteServerDate,
   PERSIST_EVERY_MS,
   readServerContact,
-  serverNow,
 } from './server-clock';
 import { SETTING_KEYS } from './settings/setting-keys';
 import { readSetting, writeSetting } from './settings/settings';
@@ -28,6 +30,7 @@ afterEach(() => {
   detach();
   db.close();
   vi.useRealTimers();
+  vi.restoreAllMocks();
 });
 
 const storedLocalAt = () => JSON.parse(readSetting(db, SETTING_KEYS.lastServerContact)!).localAt;
@@ -60,16 +63,51 @@ it('stores what is still in memory when it is detached', () => {
   expect(readServerContact(db)?.localAt).toBe(last);
 });
 
-it.each([
-  ['behind', -600_000, 600_000],
-  ['ahead', 600_000, 0],
-])('after a restart still knows of a clock that was %s only what does no harm', (_, deviceOffMs, correctionMs) => {
+describe("the house's clock", () => {
   const serverTime = Date.parse(SERVER_DATE);
-  answerAt(serverTime + deviceOffMs);
-  expect(serverNow()).toBe(serverTime);
-  detach();
-  detach = attachServerContactRecorder(db);
-  expect(serverNow() - Date.now()).toBe(correctionMs);
+  const HOUR = 3_600_000;
+  const houseMs = () => houseNow().getTime();
+  /** The app is opened again, after the device was started anew or not. */
+  const restart = ({ rebooted }: { rebooted: boolean }) => {
+    detach();
+    if (rebooted) vi.spyOn(runningClock, 'boot', 'get').mockReturnValue('another start');
+    detach = attachServerContactRecorder(db);
+  };
+
+  it.each([0, 3 * HOUR, -3 * HOUR, 240 * HOUR, -240 * HOUR])('is right on a device that is %i ms off', (offMs) => {
+    answerAt(serverTime + offMs);
+    vi.advanceTimersByTime(HOUR);
+    expect(houseMs()).toBe(serverTime + HOUR);
+
+    // Corrected in the middle of service, and wrong again.
+    for (const set of [serverTime, serverTime - 9 * HOUR]) {
+      vi.setSystemTime(set);
+      expect(houseMs()).toBe(serverTime + HOUR);
+    }
+
+    restart({ rebooted: false });
+    vi.setSystemTime(0);
+    expect(houseMs()).toBe(serverTime + HOUR);
+    expect(isHouseTimeSure()).toBe(false);
+  });
+
+  it.each([3 * HOUR, -240 * HOUR])('knows the difference of %i ms after the device was started anew', (offMs) => {
+    answerAt(serverTime + offMs);
+    restart({ rebooted: true });
+    vi.setSystemTime(serverTime + offMs + HOUR);
+    expect(houseMs()).toBe(serverTime + HOUR);
+    answerAt(serverTime);
+    expect([houseMs(), isHouseTimeSure()]).toEqual([serverTime, true]);
+  });
+
+  it('never stands before the last answer, and heeds a clock that was set after an empty battery', () => {
+    answerAt(serverTime);
+    restart({ rebooted: true });
+    vi.setSystemTime(0);
+    expect(houseMs()).toBe(serverTime);
+    vi.setSystemTime(serverTime + 9 * HOUR);
+    expect(houseMs()).toBe(serverTime + 9 * HOUR);
+  });
 });
 
 it('tries a write that failed again with the next answer', () => {

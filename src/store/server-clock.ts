@@ -2,6 +2,7 @@ import { hearServerDates } from '../api/server-date';
 import { parseJson } from '../domain/json';
 import type { JsonObject } from '../domain/json';
 import { log } from '../platform/log';
+import { runningClock } from '../platform/running-clock/index';
 import type { LocalDb } from './local-db';
 import { SETTING_KEYS } from './settings/setting-keys';
 import { readSetting, writeSetting } from './settings/settings';
@@ -15,18 +16,31 @@ export interface ServerContact {
 /** Every answer of the cloud is a contact: the settings get one now and then, memory has the newest. */
 export const PERSIST_EVERY_MS = 600_000;
 
+/** With the device's running clock, which goes on telling how long ago that was. */
+interface TimedContact extends ServerContact {
+  boot: string;
+  runningMs: number;
+}
+
 interface Recorder {
   db: LocalDb;
-  latest: ServerContact | null;
-  written: ServerContact | null;
+  latest: TimedContact | null;
+  written: TimedContact | null;
+  /** What the house's clock showed when the running clock stood at zero; null until somebody asks. */
+  zeroMs: number | null;
+  /** The device's clock stands before the last answer of the cloud, as after an empty battery. */
+  isDeviceLost: boolean;
 }
+
+/** The cloud tells whole seconds, and its answers take their time: less is no news. */
+const CLOCK_GRAIN_MS = 2000;
 
 let recorder: Recorder | null = null;
 let warned = false;
 
 /** Answers how to detach. */
 export function attachServerContactRecorder(db: LocalDb): () => void {
-  const attached: Recorder = { db, latest: null, written: null };
+  const attached: Recorder = { db, latest: null, written: null, zeroMs: null, isDeviceLost: false };
   recorder = attached;
   hearServerDates(noteServerDate);
   return () => {
@@ -42,15 +56,29 @@ export function noteServerDate(dateHeader: string | null): void {
     warnOnce(dateHeader);
     return;
   }
-  recorder.latest = { serverAt: new Date(serverTime).toISOString(), localAt: new Date().toISOString() };
+  const runningMs = runningClock.now();
+  const isKnown = recorder.latest && Math.abs(houseNow().getTime() - serverTime) < CLOCK_GRAIN_MS;
+  if (!isKnown) recorder.zeroMs = serverTime - runningMs;
+  recorder.latest = {
+    serverAt: new Date(serverTime).toISOString(),
+    localAt: new Date().toISOString(),
+    boot: runningClock.boot,
+    runningMs,
+  };
   if (isWriteDue(recorder.latest, recorder.written)) write(recorder);
 }
 
 export function readServerContact(db: LocalDb): ServerContact | null {
+  const contact = readTimedContact(db);
+  return contact && { serverAt: contact.serverAt, localAt: contact.localAt };
+}
+
+function readTimedContact(db: LocalDb): TimedContact | null {
   if (recorder?.db === db && recorder.latest) return recorder.latest;
-  const { serverAt, localAt } = (parseJson(readSetting(db, SETTING_KEYS.lastServerContact)) ?? {}) as JsonObject;
+  const stored = (parseJson(readSetting(db, SETTING_KEYS.lastServerContact)) ?? {}) as JsonObject;
+  const { serverAt, localAt, boot = '', runningMs = 0 } = stored;
   if (typeof serverAt !== 'string' || typeof localAt !== 'string') return null;
-  const contact = { serverAt, localAt };
+  const contact = { serverAt, localAt, boot: String(boot), runningMs: Number(runningMs) };
   return clockSkewMs(contact) === null ? null : contact;
 }
 
@@ -61,14 +89,36 @@ export function clockSkewMs({ serverAt, localAt }: ServerContact): number | null
 }
 
 /**
- * What time it is for the server. Before its first answer to this run it is the later of two times, the device's own and
- * what the last contact makes of it: somebody may have set the device's clock right since.
+ * What time it is for the whole house, whatever the device's own clock says: the cloud's last time, and what has passed
+ * since. After the device was started anew, and until the cloud answers, it is the device's clock with the difference that
+ * it had.
  */
-export function serverNow(): number {
-  const contact = recorder && readServerContact(recorder.db);
-  const own = Date.now();
-  const theirs = own - ((contact && clockSkewMs(contact)) ?? 0);
-  return recorder?.latest ? theirs : Math.max(own, theirs);
+export function houseNow(): Date {
+  if (!recorder) return new Date();
+  const runningMs = runningClock.now();
+  recorder.zeroMs ??= recallZero(recorder, runningMs);
+  if (recorder.isDeviceLost && Date.now() > recorder.zeroMs + runningMs) {
+    // Somebody has set it since.
+    recorder.zeroMs = Date.now() - runningMs;
+    recorder.isDeviceLost = false;
+  }
+  return new Date(recorder.zeroMs + runningMs);
+}
+
+/** The same as it is stored: 2026-05-04T09:30:12.000Z */
+export const houseInstant = (): string => houseNow().toISOString();
+
+/** Before the cloud has answered in this run, nothing may be deleted, discarded or called too old by the clock. */
+export const isHouseTimeSure = (): boolean => !recorder || recorder.latest !== null;
+
+function recallZero(to: Recorder, runningMs: number): number {
+  const contact = readTimedContact(to.db);
+  if (!contact) return Date.now() - runningMs;
+  const serverMs = Date.parse(contact.serverAt);
+  if (contact.boot === runningClock.boot) return serverMs - contact.runningMs;
+  const corrected = Date.now() - clockSkewMs(contact)!;
+  to.isDeviceLost = corrected < serverMs;
+  return Math.max(corrected, serverMs) - runningMs;
 }
 
 /** A device clock that was set back counts as due: what is stored lies in its future. */

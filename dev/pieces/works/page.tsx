@@ -5,7 +5,7 @@ import { registerRootComponent } from 'expo';
 import { useEffect, useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import type { LocalStack } from '../../../src/app/root/local-stack';
-import { LocalStackProvider } from '../../../src/app/root/local-stack-context';
+import { TillProvider } from '../../../src/ui/navigation/till';
 import { WORK_SCREENS } from '../../../src/app/root/till/screens/work-screens';
 import { PosNavigation } from '../../../src/shell/pos-navigation';
 import { TouchRoot } from '../../../src/ui/kit/surfaces/touch-root';
@@ -35,11 +35,11 @@ function App() {
     <SafeAreaProvider>
       <TouchRoot>
         {phone && (
-          <LocalStackProvider value={phone}>
+          <TillProvider value={{ ...phone, locationId: HERE }}>
             <FieldWorkProvider {...phone}>
               <PosNavigation locationId={HERE} screens={SCREENS} menu={Nothing} onExitSession={() => {}} />
             </FieldWorkProvider>
-          </LocalStackProvider>
+          </TillProvider>
         )}
       </TouchRoot>
     </SafeAreaProvider>

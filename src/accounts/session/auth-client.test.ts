@@ -20,7 +20,7 @@ const onSessionRejected = vi.fn();
 
 beforeEach(async () => {
   // On the second, so that a token's life can be counted from here.
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-22T12:00:00Z') });
+  vi.useFakeTimers({ toFake: ['Date', 'performance'], now: new Date('2026-12-22T12:00:00Z') });
   storage = new MemoryTokenStorage();
   onSessionRejected.mockClear();
   pool = await serveUserPool({
@@ -54,7 +54,7 @@ async function signedIn() {
   return anna;
 }
 
-const later = (ms: number) => vi.setSystemTime(Date.now() + ms);
+const later = (ms: number) => vi.advanceTimersByTime(ms);
 const refreshToken = () => storage.get(TOKEN_KEYS.refresh);
 
 describe('signing in', () => {
@@ -109,7 +109,7 @@ describe('a valid id token', () => {
     const anna = await signedIn();
     const first = await anna.getIdToken();
     const cloudDate = new Date().toUTCString();
-    later(minutesAhead * MINUTE_MS);
+    vi.setSystemTime(Date.now() + minutesAhead * MINUTE_MS);
     noteServerDate(cloudDate);
 
     later(58 * MINUTE_MS);

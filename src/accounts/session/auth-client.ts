@@ -1,6 +1,6 @@
 import { decodeJwtPayload } from '../../api/id-token';
 import type { IdTokenResult } from '../../api/id-token';
-import { serverNow } from '../../store/server-clock';
+import { houseNow } from '../../store/server-clock';
 import { MemoryTokenStorage, TOKEN_KEYS } from './token-storage';
 import type { SessionTokens, TokenStorage } from './token-storage';
 import type { UserPool } from './user-pool';
@@ -155,7 +155,7 @@ function isExpired(idToken: string): boolean {
     const { exp } = decodeJwtPayload(idToken);
     // The cloud's clock is what counts: by its own, a tablet that is behind would send what the cloud refuses, and one that
     // is an hour ahead would renew its session with every call.
-    return typeof exp !== 'number' || exp <= serverNow() / 1000 + EXPIRY_MARGIN_S;
+    return typeof exp !== 'number' || exp <= houseNow().getTime() / 1000 + EXPIRY_MARGIN_S;
   } catch {
     return true;
   }

@@ -5,7 +5,7 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Panel } from '../../ui/kit/surfaces/panel';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../ui/kit/theme';
-import { useLocalStack } from '../root/local-stack-context';
+import { useTill } from '../../ui/navigation/till';
 import { ShortPage } from '../root/short-page';
 import { ChoiceTile } from '../session/screen/choice-section';
 import type { EntryState, Place } from './no-till-entry';
@@ -31,7 +31,7 @@ export function EntryPage({ state, onChoose, onRetry, onLogout }: EntryPageProps
 }
 
 function Header({ locationName }: { locationName?: string }) {
-  const { db } = useLocalStack();
+  const { db } = useTill();
   const { active } = useTillAccounts();
   const businessId = readBusinessId(db);
   const businessName = readKnownBusinesses(db).find(({ id }) => id === businessId)?.name;

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { noTillHasVoices } from '../../accounts/access/side-menu-voices';
 import { workMenuOf } from '../../accounts/access/work-menu';
 import { BarSourcesBinding } from '../../accounts/bar/bar-sources';
@@ -10,7 +10,7 @@ import { useLocalReminders } from '../../works/data/notify/use-local-reminders';
 import { FieldWorkProvider } from '../../works/data/on-device/field-work-provider';
 import { useFieldWorksPull } from '../../works/data/pull/use-field-works-pull';
 import { BarStatus } from '../root/bar-status';
-import { useLocalStack } from '../root/local-stack-context';
+import { TillProvider, useTill } from '../../ui/navigation/till';
 import { useWarmScreens } from '../root/till/use-warm-screens';
 import { EntryPage } from './entry-page';
 import { NoTillEntry } from './no-till-entry';
@@ -24,7 +24,7 @@ interface NoTillAppProps extends Omit<EntryOptions, 'stack'> {
 
 /** The app of somebody who works with customers, documents or in the field, and has no till. */
 export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProps) {
-  const stack = useLocalStack();
+  const stack = useTill();
   const [entry] = useState(() => new NoTillEntry({ stack, ...options }));
   const state = useObserved(entry.shown);
   useEffect(() => {
@@ -37,6 +37,8 @@ export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProp
   }, [entry]);
 
   const { location } = state;
+  const here = location?.id ?? '';
+  const till = useMemo(() => ({ ...stack, locationId: here }), [stack, here]);
   const workplaceId = state.step === 'inside' ? (location?.id ?? null) : null;
   useFieldWorksPull(stack.db, stack.engine, workplaceId);
   useLocalReminders(stack.db, workplaceId);
@@ -48,18 +50,20 @@ export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProp
     return <EntryPage state={state} onChoose={entry.enter} onRetry={entry.start} onLogout={onLogout} />;
   }
   return (
-    <NoTillWorkplace value={{ location, work }}>
-      <BarSourcesBinding context={location.name} workLocationId={location.id} />
-      <FieldWorkProvider {...stack}>
-        <PosNavigation
-          key={state.round}
-          locationId={location.id}
-          screens={NO_TILL_SCREENS}
-          menu={NoTillMenu}
-          barStatus={<BarStatus />}
-          onExitSession={onExitSession}
-        />
-      </FieldWorkProvider>
-    </NoTillWorkplace>
+    <TillProvider value={till}>
+      <NoTillWorkplace value={{ location, work }}>
+        <BarSourcesBinding context={location.name} workLocationId={location.id} />
+        <FieldWorkProvider {...stack}>
+          <PosNavigation
+            key={state.round}
+            locationId={location.id}
+            screens={NO_TILL_SCREENS}
+            menu={NoTillMenu}
+            barStatus={<BarStatus />}
+            onExitSession={onExitSession}
+          />
+        </FieldWorkProvider>
+      </NoTillWorkplace>
+    </TillProvider>
   );
 }

@@ -13,7 +13,7 @@ import { useUnsettledJobsAlert } from '../../print/unsettled/use-unsettled-jobs-
 import type { AlertAreas } from '../../shell/alerts/alert-areas';
 import { syncEverything } from '../../sync/pull/manual-sync';
 import { useShell } from '../../ui/navigation/shell';
-import { useLocalStack } from './local-stack-context';
+import { useTill } from '../../ui/navigation/till';
 import { useWorkAlertSummary } from '../../works/data/on-device/work-alert-summary';
 import { WorkQueuePanel } from '../../works/data/queue/work-queue-panel';
 import { workAlertLines } from '../../works/data/queue/work-alert-lines';
@@ -36,7 +36,7 @@ export const ALERT_AREAS: AlertAreas = {
   acknowledgeSkippedPreBills,
   useUnsettledJobsAlert: () => useUnsettledJobsAlert(printService),
   useUnregisteredCardAlert() {
-    const { db, engine } = useLocalStack();
+    const { db, engine } = useTill();
     const { locationId } = useShell();
     const record = (txId: string) => {
       const { online } = engine.status();

@@ -1,4 +1,4 @@
-import { memo, useCallback, useState, useSyncExternalStore } from 'react';
+import { memo, useCallback, useMemo, useState, useSyncExternalStore } from 'react';
 import { LoginScreen } from '../../accounts/login/login-screen';
 import { authClient } from '../../accounts/session/auth';
 import { activeAccount, listAccounts } from '../../accounts/session/linked-accounts/till-accounts';
@@ -14,7 +14,7 @@ import { NoTillApp } from '../no-till/no-till-app';
 import { SessionScreen } from '../session/screen/session-screen';
 import { ALERT_AREAS } from './alert-areas';
 import type { LocalStack } from './local-stack';
-import { LocalStackProvider } from './local-stack-context';
+import { TillProvider } from '../../ui/navigation/till';
 import { NeedsNetworkScreen } from './needs-network-screen';
 import { People } from './people';
 import type { Exit } from './people';
@@ -35,6 +35,7 @@ export function RootScreens({ root }: { root: TillRoot }) {
   useCustomerDisplayBrand(root.stack.db, isSignedIn(phase), session?.locationId ?? null);
   const [wasTill, setWasTill] = useState(false);
   if (session && !wasTill) setWasTill(true);
+  const atNoPlace = useMemo(() => ({ ...root.stack, locationId: '' }), [root.stack]);
   const [exit, setExit] = useState<Exit>('none');
   const askToWipe = useCallback(() => {
     setExit('asked');
@@ -46,7 +47,7 @@ export function RootScreens({ root }: { root: TillRoot }) {
     else authClient.signOut();
   }, [askToWipe]);
   return (
-    <LocalStackProvider value={root.stack}>
+    <TillProvider value={atNoPlace}>
       <AlertAreasProvider areas={ALERT_AREAS}>
         <BehindLock>
           <PhaseScreen root={root} phase={phase} onLogout={logOut} />
@@ -59,7 +60,7 @@ export function RootScreens({ root }: { root: TillRoot }) {
         </AfterFirstPage>
       )}
       <People root={root} phase={phase} exit={exit} onExit={setExit} onWipeAsked={askToWipe} />
-    </LocalStackProvider>
+    </TillProvider>
   );
 }
 

@@ -67,6 +67,7 @@ export function catalogueRead<T>(db: LocalDb, kind: CatalogKind, locationId: str
   if (!known) memos.set(db, (known = new Map()));
   const key = `${view}:${placeOf(kind, locationId)}`;
   const mark = catalogueMark(db, kind, locationId);
+  db.tables.noteRead(['catalog_entity']);
   const memo = known.get(key);
   if (memo?.mark === mark) return memo.value as T;
   const value = read();

@@ -1,4 +1,5 @@
 import { log } from '../../platform/log';
+import type { OpenSqlite } from '../../platform/sqlite/binding';
 import type { LocalDb } from '../local-db';
 import { ensureUnregisteredCardMarker } from '../settings/unregistered-card-marker';
 import { migrate } from './migrate';
@@ -8,8 +9,8 @@ import { LOOKUP_INDEXES } from './schema/lookup-indexes';
 export const TILL_DATABASE = 'till.sqlite';
 
 /** The till's own file, ready for every store: at the newest schema, with the settings that must never be absent. */
-export function openTillDb(name: string = TILL_DATABASE, location?: string): LocalDb {
-  const db = openNativeDb(name, location);
+export function openTillDb(name: string = TILL_DATABASE, location?: string, open?: OpenSqlite): LocalDb {
+  const db = openNativeDb(name, location, open);
   db.transaction(() => {
     migrate(db);
     ensureUnregisteredCardMarker(db);

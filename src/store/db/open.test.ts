@@ -1,6 +1,8 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { cachedRead } from '../read-cache';
 import type { LocalDb } from '../local-db';
+import { DiskError } from './disk-error';
+import { FailingDisk } from './failing-disk-fixture';
 import { openNativeDb } from './open';
 
 let db: LocalDb;
@@ -74,6 +76,52 @@ describe('a transaction', () => {
         throw new Error('boom');
       });
     } catch {}
+    expect(read()).toEqual([]);
+  });
+});
+
+describe('a disk that fails', () => {
+  const failingDb = () => {
+    const disk = new FailingDisk();
+    const till = openNativeDb(':memory:', undefined, disk.open);
+    till.exec('CREATE TABLE t (name)');
+    return { disk, till, read: () => till.all<{ name: string }>('SELECT name FROM t').map(({ name }) => name) };
+  };
+
+  it.each([/INSERT/, /SELECT/, /BEGIN/, /SAVEPOINT/, /RELEASE/, /COMMIT/])('once at %s does no harm', (where) => {
+    const { disk, till, read } = failingDb();
+    disk.failNext(1, where);
+    till.transaction(() => {
+      till.run("INSERT INTO t VALUES ('a')");
+      till.transaction(() => till.run("INSERT INTO t VALUES ('b')"));
+      expect(read()).toEqual(['a', 'b']);
+    });
+    expect(read()).toEqual(['a', 'b']);
+  });
+
+  it('for longer stores nothing, and says whose fault it is', () => {
+    const { disk, till, read } = failingDb();
+    const write = () => till.transaction(() => till.run("INSERT INTO t VALUES ('a')"));
+    disk.failNext(2, /INSERT/);
+    expect(write).toThrow(DiskError);
+    disk.failNext(2, /COMMIT/);
+    expect(write).toThrow(DiskError);
+    expect(read()).toEqual([]);
+    write();
+    expect(read()).toEqual(['a']);
+  });
+
+  it('and took the whole transaction with it gets no second half of it', () => {
+    const { disk, till, read } = failingDb();
+    const lost = () =>
+      till.transaction(() => {
+        till.run("INSERT INTO t VALUES ('first half')");
+        // SQLite rolls back by itself when it can't go on.
+        till.exec('ROLLBACK');
+        disk.failNext(1, /second/);
+        till.run("INSERT INTO t VALUES ('second half')");
+      });
+    expect(lost).toThrow(DiskError);
     expect(read()).toEqual([]);
   });
 });

@@ -1,7 +1,18 @@
 import type { LocalDb } from '../local-db';
+import { DiskError } from './disk-error';
 
-/** `control` runs one transaction control statement on the connection, past the counting of writes. */
-export function createTransactionRunner(control: (sql: string) => void): LocalDb['transaction'] {
+export interface Transactions {
+  run: LocalDb['transaction'];
+  isOpen(): boolean;
+  /** Whether all that was written since the outermost level began still stands, so that a failed statement may be tried again. */
+  isWhole(): boolean;
+}
+
+/**
+ * `control` runs one transaction control statement on the connection, past the counting of writes; `insist` does the same,
+ * and once more if the disk wouldn't have it.
+ */
+export function createTransactions(control: (sql: string) => void, insist: (sql: string) => void): Transactions {
   let depth = 0;
   /** SQLite undid the outer levels with the one that failed, as it may when the disk is full. */
   let isLost = false;
@@ -28,22 +39,31 @@ export function createTransactionRunner(control: (sql: string) => void): LocalDb
     }
   }
 
-  return (body) => {
-    const level = depth;
-    const savepoint = `local_db_sp_${level}`;
-    if (level === 0) isLost = false;
-    control(level === 0 ? 'BEGIN' : `SAVEPOINT ${savepoint}`);
-    depth = level + 1;
-    try {
-      const result = body();
-      if (isLost) throw new Error('SQLite rolled back the whole transaction, not only the level that failed');
-      control(level === 0 ? 'COMMIT' : `RELEASE ${savepoint}`);
-      return result;
-    } catch (error) {
-      undo(level, savepoint);
-      throw error;
-    } finally {
-      depth = level;
-    }
+  return {
+    isOpen: () => depth > 0,
+    isWhole: () => {
+      if (depth === 0) return true;
+      // Only where none stands any more can another begin; it never commits.
+      isLost ||= attempt('BEGIN');
+      return !isLost;
+    },
+    run: (body) => {
+      const level = depth;
+      const savepoint = `local_db_sp_${level}`;
+      if (level === 0) isLost = false;
+      insist(level === 0 ? 'BEGIN' : `SAVEPOINT ${savepoint}`);
+      depth = level + 1;
+      try {
+        const result = body();
+        if (isLost) throw new DiskError('SQLite rolled back the whole transaction, not only the level that failed');
+        insist(level === 0 ? 'COMMIT' : `RELEASE ${savepoint}`);
+        return result;
+      } catch (error) {
+        undo(level, savepoint);
+        throw error;
+      } finally {
+        depth = level;
+      }
+    },
   };
 }

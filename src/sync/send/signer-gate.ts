@@ -2,7 +2,7 @@ import { decodeJwtPayload } from '../../api/id-token';
 import type { IdTokenResult } from '../../api/id-token';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { serverNow } from '../../store/server-clock';
+import { houseNow } from '../../store/server-clock';
 import { flag, markUnanswered } from '../outbox/queue/command-moves';
 import { readCommand } from '../outbox/queue/outbox-queries';
 import { ERASED_SIGNER_TOKEN } from '../outbox/queue/queued-command';
@@ -67,7 +67,7 @@ function settleUnsignable(db: LocalDb, { kind, id }: QueuedCommand, signer: Sign
 
 /** The same for a command that a handheld signed before it handed it on. */
 function settleUnusableSignature(db: LocalDb, { kind, id, signerToken }: QueuedCommand): SendOutcome | null {
-  const problem = signerToken === null ? null : forwardedSignerTokenProblem(signerToken, serverNow());
+  const problem = signerToken === null ? null : forwardedSignerTokenProblem(signerToken, houseNow().getTime());
   if (problem === null) return null;
   log.error('sync: firma inoltrata dal palmare non più valida, segnalato', { kind, id });
   return flagUnauthorised(db, id, problem);

@@ -18,7 +18,7 @@ import type { TillSession } from '../../../store/session/till-session';
 import { setActiveTicketPrinter } from '../../../sync/gestures/kitchen/ticket-printer';
 import type { LocalStack } from '../local-stack';
 import { isSilent } from '../../session/hub/silent-hub';
-import { useLocalStack } from '../local-stack-context';
+import { useTill } from '../../../ui/navigation/till';
 
 interface PrintService {
   db: LocalDb;
@@ -31,7 +31,7 @@ export const printService = (): PrintService | null => running;
 
 /** Prints for as long as the session stands. A handheld leaves it to its mother till. */
 export function usePrintServices(session: TillSession): void {
-  const { db, engine } = useLocalStack();
+  const { db, engine } = useTill();
   const { locationId, terminalId } = session;
   const prints = printStackSessionOf(session) !== null;
   useEffect(

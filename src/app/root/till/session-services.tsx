@@ -10,7 +10,7 @@ import { whenQuiet } from '../../../ui/kit/user-activity';
 import { useLocalReminders } from '../../../works/data/notify/use-local-reminders';
 import { useFieldWorksPull } from '../../../works/data/pull/use-field-works-pull';
 import { TillDeviceDialogs } from '../../session/hub/till-device-dialogs';
-import { useLocalStack } from '../local-stack-context';
+import { useTill } from '../../../ui/navigation/till';
 import { TILL_DEVICES, usePrintServices } from './print-services';
 import { useWarmScreens } from './use-warm-screens';
 
@@ -21,7 +21,7 @@ export interface SessionServicesProps {
 
 /** What runs behind the screens for as long as the session stands, and what it may have to ask. */
 export function SessionServices({ session, onExitSession }: SessionServicesProps) {
-  const { db, engine } = useLocalStack();
+  const { db, engine } = useTill();
   useOpenOrdersPull(db, engine, session.locationId, whenQuiet);
   useLiveOrders(db, engine, session.locationId);
   usePrintServices(session);

@@ -11,11 +11,11 @@ import { lazyScreens } from '../../../ui/pages/lazy-screens';
 import type { PosScreens, ScreenProps } from '../../../ui/routes/pos-screens';
 import { PosMenu } from '../../../shell/side-menu/pos-menu';
 import { useShell } from '../../../ui/navigation/shell';
-import { useLocalStack } from '../local-stack-context';
+import { useTill } from '../../../ui/navigation/till';
 import { useTillWork } from './use-till-work';
 
 function Home({ locationId }: ScreenProps['Home']) {
-  const { db } = useLocalStack();
+  const { db } = useTill();
   const { open, label } = useTillWork(db, locationId);
   return (
     <>
@@ -28,7 +28,7 @@ function Home({ locationId }: ScreenProps['Home']) {
 }
 
 function Register({ orderId, openFulfillment }: ScreenProps['Register']) {
-  const { db, engine } = useLocalStack();
+  const { db, engine } = useTill();
   return (
     <CounterGuard db={db} orderId={orderId}>
       <RegisterScreen
@@ -43,7 +43,7 @@ function Register({ orderId, openFulfillment }: ScreenProps['Register']) {
 }
 
 function Floor({ locationId }: ScreenProps['Floor']) {
-  const { db, engine } = useLocalStack();
+  const { db, engine } = useTill();
   return <FloorScreen db={db} engine={engine} locationId={locationId} />;
 }
 
@@ -83,7 +83,7 @@ export const TILL_SCREENS: PosScreens = {
 };
 
 export function TillMenu() {
-  const { db } = useLocalStack();
+  const { db } = useTill();
   const work = useTillWork(db, useShell().locationId);
   return <PosMenu db={db} work={work} callerId={handsFree !== null} SellGiftCardDialog={SellGiftCardDialog} />;
 }

@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { TillBarSources } from '../../../accounts/bar/bar-sources';
 import { IncomingCallModal } from '../../../calls/incoming/incoming-call-modal';
 import { CallProvider } from '../../../calls/link/call-provider';
@@ -9,7 +10,7 @@ import { AfterFirstPage } from '../../../ui/pages/after-first-page';
 import { FieldWorkProvider } from '../../../works/data/on-device/field-work-provider';
 import { isHubOnlyTill } from '../../session/choice/hub-choice';
 import { BarStatus } from '../bar-status';
-import { useLocalStack } from '../local-stack-context';
+import { TillProvider, useTill } from '../../../ui/navigation/till';
 import { SessionServices } from './session-services';
 import { TILL_SCREENS, TillMenu } from './till-screens';
 
@@ -22,14 +23,15 @@ export interface TillProps {
 
 /** The device as a till, or as a handheld that works for one. */
 export function Till({ session, round, onExitSession }: TillProps) {
-  const stack = useLocalStack();
+  const around = useTill();
   const { locationId, terminalId, handheld = false } = session;
-  const onlyPrints = isHubOnlyTill({ handheld, terminalId, hub: readLocationHub(stack.db, locationId) });
+  const till = useMemo(() => ({ ...around, locationId }), [around, locationId]);
+  const onlyPrints = isHubOnlyTill({ handheld, terminalId, hub: readLocationHub(till.db, locationId) });
   return (
-    <>
-      <TillBarSources {...stack} locationId={locationId} />
-      <FieldWorkProvider {...stack}>
-        <CallProvider db={stack.db}>
+    <TillProvider value={till}>
+      <TillBarSources {...till} />
+      <FieldWorkProvider {...till}>
+        <CallProvider db={till.db}>
           <PosNavigation
             key={round}
             locationId={locationId}
@@ -40,12 +42,12 @@ export function Till({ session, round, onExitSession }: TillProps) {
             onExitSession={onExitSession}
           />
           <DocumentPrompts key={`documents ${round}`} />
-          <IncomingCallModal {...stack} />
+          <IncomingCallModal {...till} />
         </CallProvider>
       </FieldWorkProvider>
       <AfterFirstPage>
         <SessionServices session={session} onExitSession={onExitSession} />
       </AfterFirstPage>
-    </>
+    </TillProvider>
   );
 }

@@ -1,9 +1,9 @@
 import { CallsScreen } from '../../../../calls/history/calls-screen';
 import type { PosScreens, ScreenProps } from '../../../../ui/routes/pos-screens';
-import { useLocalStack } from '../../local-stack-context';
+import { useTill } from '../../../../ui/navigation/till';
 
 function Calls({ locationId }: ScreenProps['Calls']) {
-  const { db, engine } = useLocalStack();
+  const { db, engine } = useTill();
   return <CallsScreen db={db} engine={engine} locationId={locationId} />;
 }
 

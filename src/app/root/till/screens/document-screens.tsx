@@ -2,20 +2,20 @@ import { DocumentsScreen } from '../../../../documents/list/documents-screen';
 import { DocumentScreen } from '../../../../documents/page/document-screen';
 import { useReopenFlow } from '../../../../orders/reopen/use-reopen-flow';
 import type { PosScreens, ScreenProps } from '../../../../ui/routes/pos-screens';
-import { useLocalStack } from '../../local-stack-context';
+import { useTill } from '../../../../ui/navigation/till';
 
 function Documents({ locationId }: ScreenProps['Documents']) {
-  return <DocumentsScreen db={useLocalStack().db} locationId={locationId} />;
+  return <DocumentsScreen db={useTill().db} locationId={locationId} />;
 }
 
 function Document({ locationId, document }: ScreenProps['Document']) {
-  const { db, engine } = useLocalStack();
+  const { db, engine } = useTill();
   const reopen = useReopenFlow(db, engine, locationId);
   return <DocumentScreen db={db} engine={engine} locationId={locationId} document={document} reopen={reopen} />;
 }
 
 function DocumentWithoutTill({ locationId, document }: ScreenProps['Document']) {
-  const { db, engine } = useLocalStack();
+  const { db, engine } = useTill();
   return <DocumentScreen db={db} engine={engine} locationId={locationId} document={document} hasTill={false} />;
 }
 

@@ -1,10 +1,10 @@
 import { FiscalCloseScreen } from '../../../../hub/fiscal-close/fiscal-close-screen';
 import { HubScreen } from '../../../../hub/hub-screen';
 import type { PosScreens, ScreenProps } from '../../../../ui/routes/pos-screens';
-import { useLocalStack } from '../../local-stack-context';
+import { useTill } from '../../../../ui/navigation/till';
 
 function FiscalClose({ locationId }: ScreenProps['FiscalClose']) {
-  const { db } = useLocalStack();
+  const { db } = useTill();
   return <FiscalCloseScreen db={db} locationId={locationId} />;
 }
 

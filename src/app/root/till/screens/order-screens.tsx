@@ -2,20 +2,20 @@ import { OrdersScreen } from '../../../../orders/list/orders-screen';
 import { OrderSummaryScreen } from '../../../../orders/summary/order-summary-screen';
 import { ChannelOrdersScreen } from '../../../../orders/takeaway/channel-orders-screen';
 import type { PosScreens, ScreenProps } from '../../../../ui/routes/pos-screens';
-import { useLocalStack } from '../../local-stack-context';
+import { useTill } from '../../../../ui/navigation/till';
 
 function Orders({ locationId }: ScreenProps['Orders']) {
-  const { db, engine } = useLocalStack();
+  const { db, engine } = useTill();
   return <OrdersScreen db={db} engine={engine} locationId={locationId} />;
 }
 
 function OrderSummary({ locationId, orderId }: ScreenProps['OrderSummary']) {
-  const { db, engine } = useLocalStack();
+  const { db, engine } = useTill();
   return <OrderSummaryScreen db={db} engine={engine} locationId={locationId} orderId={orderId} />;
 }
 
 function Takeaway({ locationId }: ScreenProps['Takeaway']) {
-  const { db, engine } = useLocalStack();
+  const { db, engine } = useTill();
   return (
     <ChannelOrdersScreen
       db={db}
@@ -29,7 +29,7 @@ function Takeaway({ locationId }: ScreenProps['Takeaway']) {
 }
 
 function Delivery({ locationId }: ScreenProps['Delivery']) {
-  const { db, engine } = useLocalStack();
+  const { db, engine } = useTill();
   return (
     <ChannelOrdersScreen
       db={db}

@@ -9,9 +9,9 @@ import { WorkHome } from '../../../../works/planning/home/work-home';
 import { useTillWorkEnv } from '../../../../works/planning/routes/till-work-env';
 import { workRouteScreens } from '../../../../works/planning/routes/work-route-screens';
 import { WebPanelScreen } from '../../../../works/web-panel/web-panel-screen';
-import { useLocalStack } from '../../local-stack-context';
+import { useTill } from '../../../../ui/navigation/till';
 
-const useWorkEnv = (locationId: string) => useTillWorkEnv(useLocalStack().db, locationId);
+const useWorkEnv = (locationId: string) => useTillWorkEnv(useTill().db, locationId);
 
 const Compile = (work: Omit<ComponentProps<typeof CompileScreen>, 'Scanner'>) => (
   <CompileScreen {...work} Scanner={AssetScanner} />

@@ -1,0 +1,1 @@
+export { runningClock } from './index.web';
