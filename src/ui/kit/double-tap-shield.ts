@@ -1,21 +1,54 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, type ViewStyle } from 'react-native';
+import { isOwnDoing } from './own-tap';
 
 export const DOUBLE_TAP_MS = 300;
 
+/** Nobody sees what came up by itself and decides about it in less. */
+export const UNSEEN_MS = 700;
+
 /**
- * Keeps taps off what has just come up under a finger: the second half of a double tap was meant for what stood there
- * before. `shown` names what stands there now; at first nothing counts as new unless `before` says what was there.
+ * Keeps taps off what has just come up under a finger. After a tap of one's own only the second half of a double tap is
+ * caught, which was meant for what stood there before; what came by itself takes none until it can have been seen. `shown`
+ * names what stands there now; at first nothing counts as new unless `before` says what was there.
  */
 export function useDoubleTapShield(shown: string | null, before = shown): ViewStyle | undefined {
-  const [last, setLast] = useState({ shown: before, isNew: false });
-  if (last.shown !== shown) setLast({ shown, isNew: true });
+  const [last, setLast] = useState({ shown: before, shieldMs: 0 });
+  if (last.shown !== shown) setLast({ shown, shieldMs: isOwnDoing() ? DOUBLE_TAP_MS : UNSEEN_MS });
   useEffect(() => {
-    if (!last.isNew) return;
-    const timer = setTimeout(() => setLast({ shown: last.shown, isNew: false }), DOUBLE_TAP_MS);
+    if (last.shieldMs === 0) return;
+    const timer = setTimeout(() => setLast({ shown: last.shown, shieldMs: 0 }), last.shieldMs);
     return () => clearTimeout(timer);
   }, [last]);
-  return last.isNew ? styles.shielded : undefined;
+  return last.shieldMs > 0 ? styles.shielded : undefined;
 }
+
+interface Rows {
+  ids: readonly string[];
+  moved: ReadonlySet<string>;
+}
+
+const NONE: ReadonlySet<string> = new Set();
+
+/**
+ * The same for a list or a menu: only the rows that have come or moved by themselves take no tap for a moment. Answers the
+ * style of each row's outer box.
+ */
+export function useMovedRowsShield(ids: readonly string[]): (id: string) => ViewStyle | undefined {
+  const [last, setLast] = useState<Rows>({ ids, moved: NONE });
+  if (last.ids !== ids && last.ids.join() !== ids.join()) {
+    setLast({ ids, moved: isOwnDoing() ? NONE : movedRows(last.ids, ids) });
+  }
+  useEffect(() => {
+    if (last.moved.size === 0) return;
+    const timer = setTimeout(() => setLast({ ids: last.ids, moved: NONE }), UNSEEN_MS);
+    return () => clearTimeout(timer);
+  }, [last]);
+  return (id) => (last.moved.has(id) ? styles.shielded : undefined);
+}
+
+/** Those that stand where another stood, or where nothing was. */
+export const movedRows = (before: readonly string[], now: readonly string[]): ReadonlySet<string> =>
+  new Set(now.filter((id, index) => before[index] !== id));
 
 const styles = StyleSheet.create({ shielded: { pointerEvents: 'none' } });

@@ -4,6 +4,7 @@ import { GestureDetector, useTapGesture } from 'react-native-gesture-handler';
 import { useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { longPressPulse } from '../../../platform/haptics';
+import { asOwnTap } from '../own-tap';
 import { assistiveProps } from './assistive-props';
 import { Veil } from './veil';
 
@@ -58,8 +59,8 @@ export function PosPressable({
           ? assistiveProps({
               role: accessibilityRole,
               state: disabled ? { ...accessibilityState, disabled } : accessibilityState,
-              press: disabled ? undefined : onPress,
-              longPress: disabled ? undefined : onLongPress,
+              press: disabled || !onPress ? undefined : asOwnTap(onPress),
+              longPress: disabled || !onLongPress ? undefined : asOwnTap(onLongPress),
             })
           : NOT_ACCESSIBLE)}
         style={style}
@@ -86,13 +87,13 @@ function useTouch(handlers: PressHandlers, enabled: boolean, hitSlop: PosPressab
   const hold = useSharedValue(NOT_HELD);
 
   const config = useMemo(() => {
-    const press = () => latest.current.onPress?.();
-    const longPress = () => {
+    const press = asOwnTap(() => latest.current.onPress?.());
+    const longPress = asOwnTap(() => {
       const { onLongPress, onHiddenLongPress } = latest.current;
       if (onHiddenLongPress) return onHiddenLongPress();
       longPressPulse();
       onLongPress?.();
-    };
+    });
     return {
       enabled,
       hitSlop,

@@ -1,15 +1,17 @@
 import type { Ref } from 'react';
 import { StyleSheet, TextInput, type TextInputInstance, type TextInputProps } from 'react-native';
 import { MIN_TARGET_DP } from '../sizes';
+import { asOwnTap } from '../own-tap';
 import { colors, fontSize, radius, spacing, stroke } from '../theme';
 
 export type PosTextInputProps = TextInputProps & { ref?: Ref<TextInputInstance> };
 
-export function PosTextInput({ multiline = false, style, ...field }: PosTextInputProps) {
+export function PosTextInput({ multiline = false, style, onChangeText, ...field }: PosTextInputProps) {
   return (
     <TextInput
       placeholderTextColor={colors.muted}
       {...field}
+      onChangeText={asOwnTap(onChangeText)}
       multiline={multiline}
       style={[styles.field, multiline && styles.multiline, style]}
     />
