@@ -1,5 +1,6 @@
 import { isRecord } from '../domain/json';
 import type { JsonObject } from '../domain/json';
+import { noteCloudLine, noteRightRefused } from './cloud-line';
 import { clientVersion } from './device-info';
 import { GraphqlRequestError } from './graphql-executor';
 import type { GraphqlCallOptions, GraphqlExecutor, OperationDocument } from './graphql-executor';
@@ -72,6 +73,7 @@ async function exchange(request: RequestInit, timeoutMs: number): Promise<unknow
   const timer = setTimeout(() => limit.abort(), timeoutMs);
   try {
     const response = await fetch(endpoint, { ...request, signal: limit.signal });
+    noteCloudLine(response.status < 500);
     // A token refused for its age tells that this device's clock was set anew.
     if (response.status === 401) tellServerDate(response.headers.get('date'));
     if (!response.ok) throw httpFailure(response.status);
@@ -79,6 +81,7 @@ async function exchange(request: RequestInit, timeoutMs: number): Promise<unknow
     if (isRecord(answer) && ('data' in answer || 'errors' in answer)) tellServerDate(response.headers.get('date'));
     return answer;
   } catch (error) {
+    if (!(error instanceof GraphqlRequestError)) noteCloudLine(false);
     if (!limit.signal.aborted) throw error;
     throw new GraphqlRequestError(`no answer within ${timeoutMs}ms`, { timedOut: true });
   } finally {
@@ -101,6 +104,7 @@ function dataOf(answer: unknown): JsonObject {
 
 function graphqlFailure(errors: { message: string; extensions?: unknown }[]): GraphqlRequestError {
   const extensions = isRecord(errors[0]!.extensions) ? errors[0]!.extensions : undefined;
+  if (extensions?.code === 'PERMISSION_DENIED') noteRightRefused();
   return new GraphqlRequestError(errors.map(({ message }) => message).join('; '), {
     serverAnswered: true,
     extensions,

@@ -1,4 +1,5 @@
 import { createClient, type Client } from 'graphql-ws/client';
+import { noteCloudLine, noteCloudReturn } from './cloud-line';
 import { clientVersion } from './device-info';
 import { activeIdToken, graphqlEndpoint } from './execute-graphql';
 import type { OperationDocument } from './graphql-executor';
@@ -31,6 +32,12 @@ function createGraphqlWsClient(): Client {
     // A till that has left the wireless network isn't told that its connection is gone.
     keepAlive: KEEP_ALIVE_MS,
     on: {
+      connected(_socket, _payload, wasLost) {
+        noteCloudLine(true);
+        if (wasLost) noteCloudReturn();
+      },
+      // Only an attempt that fails says that there is no way; a connection may end for any reason.
+      error: () => noteCloudLine(false),
       ping(received) {
         if (!received) silence = setTimeout(() => created.terminate(), PONG_TIMEOUT_MS);
       },

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { noTillHasVoices } from '../../accounts/access/side-menu-voices';
 import { workMenuOf } from '../../accounts/access/work-menu';
 import { BarSourcesBinding } from '../../accounts/bar/bar-sources';
+import { onCloudReturn } from '../../api/cloud-line';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import { PosNavigation } from '../../shell/pos-navigation';
 import { tillCan } from '../../store/permissions/till-gate';
@@ -29,9 +30,9 @@ export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProp
   const state = useObserved(entry.shown);
   useEffect(() => {
     void entry.start();
-    const stopWatching = subscribeToForeground(() => void entry.renew());
+    const stops = [subscribeToForeground(() => void entry.renew()), onCloudReturn(() => void entry.renew())];
     return () => {
-      stopWatching();
+      for (const stop of stops) stop();
       entry.stop();
     };
   }, [entry]);

@@ -5,6 +5,7 @@ import {
   purgeHiddenSessions,
   setSignedCommandsProbe,
 } from '../../accounts/session/linked-accounts/till-accounts';
+import { watchCloudLine } from '../../api/cloud-line';
 import { executeGraphql, setGraphqlEndpoint } from '../../api/execute-graphql';
 import { recoverOnBoot } from '../../card/ledger/card-tx-moves';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
@@ -45,6 +46,7 @@ export async function openLocalStack(): Promise<LocalStack> {
     db,
   );
   setServerOnlineReader(() => engine.status().online);
+  watchCloudLine(engine.noteServerReached);
   attachServerContactRecorder(db);
 
   // Whoever has left the till keeps their session, out of sight, until what they signed is sent.

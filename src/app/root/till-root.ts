@@ -11,6 +11,7 @@ import {
 } from '../../accounts/session/linked-accounts/till-accounts';
 import { clearSessionExpired } from '../../accounts/session/session-expired';
 import { signInToTill } from '../../accounts/shell/admit-new-account';
+import { onCloudReturn } from '../../api/cloud-line';
 import { getOrCreateDeviceToken } from '../../api/device-token';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { setRequestDeviceId, setRequestTerminalId } from '../../api/request-identity';
@@ -23,6 +24,7 @@ import { deviceWasTill } from '../../store/session/till-session';
 import type { TillSession } from '../../store/session/till-session';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import { readBusinessId } from '../../store/settings/session-identity';
+import { lookForCloud } from '../../sync/line/look-for-cloud';
 import { resumeParked } from '../../sync/outbox/queue/command-moves';
 import { changeOperator } from '../session/operator';
 import { CardInFlight } from './card-in-flight';
@@ -43,6 +45,7 @@ export class TillRoot {
   readonly cardInFlight: CardInFlight;
   private readonly restart: () => Promise<void>;
   private phase: Phase = { name: 'boot' };
+  private stopLooking = (): void => {};
   private readonly listeners = new Set<() => void>();
 
   /** `restart` loads the app's scripts anew, or fails where the build can't. */
@@ -56,6 +59,7 @@ export class TillRoot {
       return workplace === null || hasLocationAccess(stack.db, workplace, userId);
     });
     subscribeToForeground(() => void this.renewAccess());
+    onCloudReturn(() => void this.renewAccess());
     const { db } = stack;
     if (startPhase() === 'login') this.nobodyLeft();
     else if (deviceWasTill(db)) this.go(phaseAfterSignIn(rememberedAccess(db), true));
@@ -196,8 +200,11 @@ export class TillRoot {
     const session = next.name === 'till' ? next.session : null;
     setRequestTerminalId(session?.terminalId ?? null, session?.handheld);
     if (isSignedIn(next) !== isSignedIn(was)) {
-      if (isSignedIn(next)) this.stack.engine.start();
-      else this.stack.engine.stop();
+      this.stopLooking();
+      if (isSignedIn(next)) {
+        this.stack.engine.start();
+        this.stopLooking = lookForCloud(graphqlExecutor);
+      } else this.stack.engine.stop();
     }
     for (const listener of this.listeners) listener();
   }

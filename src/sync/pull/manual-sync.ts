@@ -47,15 +47,19 @@ const CUSTOMER_SYNCS = [
   { sync: syncDeliveryZones, warning: 'sincronizza: zone di consegna non aggiornate' },
 ];
 
-/** Brings everything that the till reads from the cloud up to date. No step waits for another to succeed. */
+/**
+ * Brings everything that the till reads from the cloud up to date. No step waits for another to succeed. Nobody waits for
+ * one that goes on behind the screens: it writes no catalogue that is the same, and may leave out the long lists.
+ */
 export async function syncEverything(
   db: LocalDb,
   engine: RefreshedEngine,
   locationId: string,
   { executor, resumePrintJobs }: ManualSyncServices,
+  { onlyIfChanged = false, withLists = true } = {},
 ): Promise<ManualSyncResult> {
   engine.kick();
-  const catalogue = await outcomeOf(() => syncCatalog(executor, db, locationId));
+  const catalogue = await outcomeOf(() => syncCatalog(executor, db, locationId, { onlyIfChanged }));
   const message = catalogueProblem(catalogue);
 
   const terminalId = readSelectedTerminalId(db);
@@ -66,11 +70,15 @@ export async function syncEverything(
   const isCatalogueNew = catalogue.status === 'applied';
   if (isCatalogueNew || (routing && routing.status === 'applied')) await resume(resumePrintJobs);
 
-  for (const { sync, warning } of CUSTOMER_SYNCS) {
+  for (const { sync, warning } of withLists ? CUSTOMER_SYNCS : []) {
     warnOfFailure(warning, await outcomeOf(() => sync(executor, db, locationId)));
   }
   await refreshFromServer(db, engine, locationId, executor);
-  return { ok: message === null, message, layout: isCatalogueNew ? layoutOutcome() : null };
+  return {
+    ok: message === null && catalogue.status !== 'busy',
+    message,
+    layout: isCatalogueNew ? layoutOutcome() : null,
+  };
 }
 
 /** Sends what waits and reads the open orders. It never fails. */

@@ -1,4 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { onCloudReturn } from '../../api/cloud-line';
+import { serverAnswered } from '../../api/graphql-executor';
 
 /** What a page knows of something that only the cloud has. */
 export type RemoteQueryState<Data> =
@@ -52,6 +54,13 @@ export function useRemoteQuery<Data>(
     setState((last) => (last.status === 'ready' ? { ...last, refreshing: true } : LOADING));
     return ask();
   }, [ask]);
+
+  // A page that couldn't be read for want of a network is read when there is one.
+  const hasFailed = state.status === 'error' && !serverAnswered(state.error);
+  useEffect(
+    () => (hasFailed && key !== null ? onCloudReturn(() => void refetch()) : undefined),
+    [hasFailed, key, refetch],
+  );
 
   return { state, refetch };
 }

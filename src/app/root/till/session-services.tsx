@@ -12,6 +12,7 @@ import { useFieldWorksPull } from '../../../works/data/pull/use-field-works-pull
 import { TillDeviceDialogs } from '../../session/hub/till-device-dialogs';
 import { useTill } from '../../../ui/navigation/till';
 import { TILL_DEVICES, usePrintServices } from './print-services';
+import { useCatchUp } from './use-catch-up';
 import { useWarmScreens } from './use-warm-screens';
 
 export interface SessionServicesProps {
@@ -24,6 +25,7 @@ export function SessionServices({ session, onExitSession }: SessionServicesProps
   const { db, engine } = useTill();
   useOpenOrdersPull(db, engine, session.locationId, whenQuiet);
   useLiveOrders(db, engine, session.locationId);
+  useCatchUp(session);
   usePrintServices(session);
   const iot = useIotLink(db, session);
   useFieldWorksPull(db, engine, session.locationId);

@@ -1,3 +1,4 @@
+import { serverAnswered } from '../../../api/graphql-executor';
 import type { GraphqlExecutor, OperationDocument } from '../../../api/graphql-executor';
 import { PosCatalogDocument, PosMenuMetaDocument } from '../../../api/operations/menu/catalogue';
 import type { CatalogAnswer } from '../../../api/operations/menu/catalogue';
@@ -89,6 +90,8 @@ async function download(
     bumpCatalogVersion();
     return { status: 'applied', summary: summaryOf(answer) };
   } catch (error) {
+    // Whoever has lost the location gets no catalogue for it: their rights tell.
+    if (linkedAccounts && serverAnswered(error)) await syncLinkedAccounts(db, locationId, businessId, linkedAccounts);
     return failed(error);
   }
 }

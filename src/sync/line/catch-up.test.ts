@@ -1,0 +1,127 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createCloud, type Cloud } from '../../../dev/cloud/cloud';
+import { osteria } from '../../../dev/cloud/demo/osteria';
+import { executorAs } from '../../../dev/cloud/executor-as';
+import type { CloudState } from '../../../dev/cloud/state';
+import { noteCloudLine } from '../../api/cloud-line';
+import { loadAtRestKey } from '../../platform/at-rest/at-rest';
+import { memoryKeyStore } from '../../platform/key-store/index.node';
+import { log } from '../../platform/log';
+import type { LocalDb } from '../../store/local-db';
+import { newTillDb } from '../../store/orders/order-fixtures';
+import { writeSessionChoice } from '../../store/settings/session-choice';
+import { syncEverything } from '../pull/manual-sync';
+import { keepUpWithCloud, LISTS_EVERY_MS, REST_AFTER_MS } from './catch-up';
+
+const HERE = 'boccadasse';
+const TILL = 'boccadasse-cassa-1';
+const engine = { kick() {}, noteServerReached() {} };
+
+let cloud: Cloud;
+let db: LocalDb;
+let stop = () => {};
+
+const till = () => {
+  const fresh = newTillDb();
+  writeSessionChoice(fresh, { locationId: HERE, terminalId: TILL, menuId: 'cena', mode: 'till' });
+  return fresh;
+};
+const servicesOf = (twists = {}) => ({
+  executor: executorAs(cloud, 'marta', twists),
+  resumePrintJobs: async () => ({ ok: true }),
+  renewRights: async () => {},
+  hearsNews: true,
+});
+const copies = (of: LocalDb) =>
+  of
+    .all<{ kind: string; id: string; payload: string }>(
+      'SELECT kind, id, payload FROM catalog_entity ORDER BY kind, id',
+    )
+    .map(({ kind, id, payload }) => `${kind} ${id} ${payload}`);
+
+beforeEach(async () => {
+  vi.spyOn(log, 'info').mockReturnValue();
+  vi.spyOn(log, 'warn').mockReturnValue();
+  await loadAtRestKey(memoryKeyStore());
+  cloud = createCloud(osteria());
+  db = till();
+  await syncEverything(db, engine, HERE, servicesOf());
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'performance'] });
+});
+afterEach(() => {
+  stop();
+  vi.useRealTimers();
+});
+
+const cutFor = async (whatHappens: () => void) => {
+  noteCloudLine(false);
+  whatHappens();
+  noteCloudLine(true);
+  await vi.advanceTimersByTimeAsync(1000);
+};
+
+/** What the office changes of the first record of each kind that this location has. */
+const CHANGES: Partial<Record<keyof CloudState, object>> = {
+  menus: { name: 'Altro' },
+  categories: { name: 'Altro' },
+  products: { name: 'Altro', prices: { till: { priceCents: 4321, vatRate: 1000 } } },
+  modifierGroups: { name: 'Altro' },
+  departments: { name: 'Altro' },
+  registerLayouts: { layoutJson: '{"version":1}' },
+  floors: { name: 'Altro' },
+  tables: { name: 'Altro' },
+  terminals: { name: 'Altro' },
+  cardTerminals: { ip: '192.168.7.7' },
+  printers: { address: '192.168.7.7' },
+  fiscalPrinters: { ip: '192.168.7.7' },
+  terminalRoutes: { copies: 7 },
+  locationHubs: { fiscalHubTerminalId: 'cassa-bar' },
+  customers: { firstName: 'Altro' },
+  deliveryZones: { name: 'Altro' },
+};
+
+it('knows within seconds all that has changed while the line was down', async () => {
+  stop = keepUpWithCloud(db, engine, HERE, servicesOf());
+  const before = copies(db);
+  const changed = Object.entries(CHANGES).flatMap(([kind, changes]) => {
+    const records = cloud.state[kind as 'tables'];
+    const isHere = ({ id, ...record }: object & { id: string }) =>
+      before.some((copy) => copy.includes(id)) ||
+      Object.values(record).some((value) => value === HERE || value === TILL);
+    const known = [...records].find(isHere);
+    return known ? [() => records.put({ ...known, ...changes })] : [];
+  });
+  expect(changed).toHaveLength(Object.keys(CHANGES).length);
+  await cutFor(() => changed.forEach((change) => change()));
+
+  const newcomer = till();
+  const reading = syncEverything(newcomer, engine, HERE, servicesOf());
+  await vi.waitFor(() => expect(copies(newcomer)).not.toEqual([]));
+  await vi.advanceTimersByTimeAsync(1000);
+  await reading;
+  await vi.waitFor(() => expect(copies(db)).toEqual(copies(newcomer)));
+  expect(copies(db).filter((copy) => !before.includes(copy)).length).toBeGreaterThanOrEqual(changed.length);
+});
+
+it('reads long lists once while the line comes and goes, and asks again for what it got in part', async () => {
+  const asked: string[] = [];
+  let isTorn = true;
+  const noting = (name: string) => (answer: object) => {
+    asked.push(name);
+    if (isTorn) throw new TypeError('Network request failed');
+    return answer;
+  };
+  stop = keepUpWithCloud(db, engine, HERE, servicesOf({ PosCatalog: noting('menu'), PosCustomers: noting('guests') }));
+  const nothing = () => {};
+  await cutFor(nothing);
+  await vi.waitFor(() => expect(asked).toContain('guests'));
+  isTorn = false;
+  await vi.advanceTimersByTimeAsync(REST_AFTER_MS);
+  await vi.waitFor(() => expect(asked).toEqual(['menu', 'guests', 'menu', 'guests']));
+
+  await cutFor(nothing);
+  await vi.waitFor(() => expect(asked.slice(4)).toEqual(['menu']));
+  await vi.advanceTimersByTimeAsync(LISTS_EVERY_MS);
+  await cutFor(nothing);
+  await vi.waitFor(() => expect(asked.slice(5)).toEqual(['menu', 'guests']));
+});

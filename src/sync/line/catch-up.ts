@@ -1,0 +1,85 @@
+import { isCloudUp, onCloudReturn, onRightRefused } from '../../api/cloud-line';
+import { log } from '../../platform/log';
+import { msSince, thisMoment, type Moment } from '../../platform/steady-clock';
+import { refreshSessionIdentity } from '../../store/identity/session-identity-refresh';
+import type { LocalDb } from '../../store/local-db';
+import { syncEverything, type ManualSyncServices, type RefreshedEngine } from '../pull/manual-sync';
+
+/** How soon to read again what the cloud gave only in part. */
+export const REST_AFTER_MS = 15_000;
+/** A line that comes and goes all evening doesn't bring 20,000 customers each time. */
+export const LISTS_EVERY_MS = 600_000;
+/** A device that the cloud tells nothing by itself looks this often. */
+export const LOOK_EVERY_MS = 600_000;
+const RIGHTS_EVERY_MS = 30_000;
+
+export interface CatchUpServices extends ManualSyncServices {
+  /** Asks what whoever is at work may do here. */
+  renewRights(): Promise<unknown>;
+  /** Whether the cloud tells this device of changes by itself. */
+  hearsNews: boolean;
+}
+
+/**
+ * Reads everything that the device keeps a copy of whenever the cloud is there again: nobody says twice what has changed
+ * meanwhile. Answers how to end it.
+ */
+export function keepUpWithCloud(
+  db: LocalDb,
+  engine: RefreshedEngine,
+  locationId: string,
+  { renewRights, hearsNews, ...services }: CatchUpServices,
+): () => void {
+  let isOver = false;
+  let isReading = false;
+  let isAskedAgain = false;
+  let listsRead: Moment | null = null;
+  let rightsRead: Moment | null = null;
+  let rest: ReturnType<typeof setTimeout> | undefined;
+
+  async function catchUp(): Promise<void> {
+    isAskedAgain = isReading;
+    if (isReading || isOver) return;
+    isReading = true;
+    clearTimeout(rest);
+    const isComplete = await readAll().catch((error: unknown) => {
+      log.warn('linea: dati non riletti dopo il ritorno della rete', error);
+      return false;
+    });
+    isReading = false;
+    if (isAskedAgain) return catchUp();
+    // Out of reach once more, its return will bring us back here.
+    if (!isComplete && !isOver) rest = setTimeout(() => (isCloudUp() ? void catchUp() : undefined), REST_AFTER_MS);
+  }
+
+  async function readAll(): Promise<boolean> {
+    await refreshSessionIdentity(services.executor, db);
+    await readRights();
+    const withLists = listsRead === null || msSince(listsRead) >= LISTS_EVERY_MS;
+    const { ok } = await syncEverything(db, engine, locationId, services, { onlyIfChanged: true, withLists });
+    if (ok && withLists) listsRead = thisMoment();
+    return ok;
+  }
+
+  async function readRights(): Promise<void> {
+    rightsRead = thisMoment();
+    await renewRights();
+  }
+
+  const stops = [
+    onCloudReturn(() => void catchUp()),
+    // What asks for the rights may itself be refused.
+    onRightRefused(() => {
+      if (rightsRead === null || msSince(rightsRead) >= RIGHTS_EVERY_MS) void readRights().catch(() => {});
+    }),
+  ];
+  const regularly = hearsNews
+    ? undefined
+    : setInterval(() => (isCloudUp() ? void catchUp() : undefined), LOOK_EVERY_MS);
+  return () => {
+    isOver = true;
+    clearInterval(regularly);
+    clearTimeout(rest);
+    for (const stop of stops) stop();
+  };
+}

@@ -1,0 +1,22 @@
+/** Long enough for all that a tap draws in turn: while it is drawn, no timer ends. */
+const DRAWN_AFTER_MS = 60;
+
+let drawn: ReturnType<typeof setTimeout> | null = null;
+
+function noteOwnTap(): void {
+  if (drawn !== null) clearTimeout(drawn);
+  drawn = setTimeout(() => {
+    drawn = null;
+  }, DRAWN_AFTER_MS);
+}
+
+/** Whether what changes on the screen now was asked for by whoever stands before it. */
+export const isOwnDoing = (): boolean => drawn !== null;
+
+/** The same handler, which also says that somebody has asked for what it does. */
+export const asOwnTap =
+  <Given extends unknown[]>(handler: ((...given: Given) => void) | undefined) =>
+  (...given: Given): void => {
+    noteOwnTap();
+    handler?.(...given);
+  };
