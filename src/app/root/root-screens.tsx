@@ -10,6 +10,7 @@ import { AlertAreasProvider } from '../../shell/alerts/alert-areas';
 import type { TillSession } from '../../store/session/till-session';
 import { AfterFirstPage } from '../../ui/pages/after-first-page';
 import { WorkNotifications } from '../../works/data/notify/work-notifications';
+import { ErrorCatcher } from '../../ui/pages/error-catcher';
 import { NoTillApp } from '../no-till/no-till-app';
 import { SessionScreen } from '../session/screen/session-screen';
 import { ALERT_AREAS } from './alert-areas';
@@ -53,13 +54,19 @@ export function RootScreens({ root }: { root: TillRoot }) {
           <PhaseScreen root={root} phase={phase} onLogout={logOut} />
         </BehindLock>
       </AlertAreasProvider>
-      <WorkNotifications db={root.stack.db} signedIn={isSignedIn(phase)} locationId={session?.locationId ?? null} />
+      <ErrorCatcher what="notifiche">
+        <WorkNotifications db={root.stack.db} signedIn={isSignedIn(phase)} locationId={session?.locationId ?? null} />
+      </ErrorCatcher>
       {wasTill && (
         <AfterFirstPage>
-          <LanBoot {...root.stack} session={session} />
+          <ErrorCatcher what="rete locale">
+            <LanBoot {...root.stack} session={session} />
+          </ErrorCatcher>
         </AfterFirstPage>
       )}
-      <People root={root} phase={phase} exit={exit} onExit={setExit} onWipeAsked={askToWipe} />
+      <ErrorCatcher what="persone">
+        <People root={root} phase={phase} exit={exit} onExit={setExit} onWipeAsked={askToWipe} />
+      </ErrorCatcher>
     </TillProvider>
   );
 }

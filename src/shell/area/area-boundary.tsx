@@ -1,14 +1,14 @@
-import { Component, useEffect, type ErrorInfo, type ReactNode } from 'react';
+import { useEffect, type ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { TILL_MENU_PERMISSIONS } from '../../accounts/access/side-menu-voices';
 import { useBarSources } from '../../accounts/bar/bar-sources';
-import { log } from '../../platform/log';
 import { tillCan } from '../../store/permissions/till-gate';
 import { collectGarbageSoon } from '../../ui/kit/collect-garbage-soon';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { goToPlace } from '../../ui/navigation/go-to-place';
 import { hasRoute, useShell } from '../../ui/navigation/shell';
+import { ErrorCatcher } from '../../ui/pages/error-catcher';
 import { StateBlock } from '../../ui/pages/state-block';
 
 interface AreaBoundaryProps {
@@ -22,26 +22,14 @@ interface AreaBoundaryProps {
 /** A screen that fails takes its own area along and nothing else. */
 export function AreaBoundary({ area, collectOnExit = true, children }: AreaBoundaryProps) {
   useEffect(() => (collectOnExit ? collectGarbageSoon : undefined), [collectOnExit]);
-  return <ErrorCatcher area={area}>{children}</ErrorCatcher>;
+  return (
+    <ErrorCatcher what={area} page={(retry) => <AreaFailed area={area} onRetry={retry} />}>
+      {children}
+    </ErrorCatcher>
+  );
 }
 
-class ErrorCatcher extends Component<{ area: string; children: ReactNode }, { failed: boolean }> {
-  override state = { failed: false };
-
-  static getDerivedStateFromError() {
-    return { failed: true };
-  }
-
-  override componentDidCatch(error: Error, { componentStack }: ErrorInfo) {
-    log.error(`area «${this.props.area}»: errore di schermata`, error, componentStack);
-  }
-
-  override render() {
-    return this.state.failed ? <AreaFailed area={this.props.area} /> : this.props.children;
-  }
-}
-
-function AreaFailed({ area }: { area: string }) {
+function AreaFailed({ area, onRetry }: { area: string; onRetry: () => void }) {
   const toFloor = useMaySeeFloor();
   return (
     <Screen belowBar>
@@ -51,6 +39,7 @@ function AreaFailed({ area }: { area: string }) {
         title={`${area}: qualcosa non ha funzionato`}
         text="La cassa continua a funzionare: gli ordini in coda, le stampe e l’hub non si fermano."
       >
+        <PosButton label="Riprova" onPress={onRetry} style={styles.back} />
         <PosButton
           label={toFloor ? 'Torna alla sala' : 'Torna alla Home'}
           color="secondary"

@@ -54,5 +54,12 @@ const styles = StyleSheet.create({
   },
   centred: { textAlign: 'center' },
   text: { maxWidth: 360 },
-  action: { flexDirection: 'row', justifyContent: 'center', minHeight: 56, minWidth: 160, marginTop: spacing.sm },
+  action: {
+    flexDirection: 'row',
+    justifyContent: 'center',
+    gap: spacing.sm,
+    minHeight: 56,
+    minWidth: 160,
+    marginTop: spacing.sm,
+  },
 });

@@ -7,6 +7,7 @@ import { PosNavigation } from '../../../shell/pos-navigation';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { TillSession } from '../../../store/session/till-session';
 import { AfterFirstPage } from '../../../ui/pages/after-first-page';
+import { ErrorCatcher } from '../../../ui/pages/error-catcher';
 import { FieldWorkProvider } from '../../../works/data/on-device/field-work-provider';
 import { isHubOnlyTill } from '../../session/choice/hub-choice';
 import { BarStatus } from '../bar-status';
@@ -41,12 +42,18 @@ export function Till({ session, round, onExitSession }: TillProps) {
             startOnHub={onlyPrints && TILL_SCREENS.Hub !== undefined}
             onExitSession={onExitSession}
           />
-          <DocumentPrompts key={`documents ${round}`} />
-          <IncomingCallModal {...till} />
+          <ErrorCatcher what="documenti da chiarire">
+            <DocumentPrompts key={`documents ${round}`} />
+          </ErrorCatcher>
+          <ErrorCatcher what="chiamate">
+            <IncomingCallModal {...till} />
+          </ErrorCatcher>
         </CallProvider>
       </FieldWorkProvider>
       <AfterFirstPage>
-        <SessionServices session={session} onExitSession={onExitSession} />
+        <ErrorCatcher what="servizi della cassa">
+          <SessionServices session={session} onExitSession={onExitSession} />
+        </ErrorCatcher>
       </AfterFirstPage>
     </TillProvider>
   );
