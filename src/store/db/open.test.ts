@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import { cachedRead } from '../read-cache';
 import type { LocalDb } from '../local-db';
 import { DiskError } from './disk-error';
-import { FailingDisk } from './failing-disk-fixture';
+import { atEachStatement, FailingDisk } from './failing-disk-fixture';
 import { openNativeDb } from './open';
 
 let db: LocalDb;
@@ -110,6 +110,28 @@ describe('a disk that fails', () => {
     write();
     expect(read()).toEqual(['a']);
   });
+
+  it.each([1, 2])('%i times at any statement leaves all of a transaction or nothing', (times) =>
+    atEachStatement(times, async (disk) => {
+      const till = openNativeDb(':memory:', undefined, disk.open);
+      till.exec('CREATE TABLE t (name)');
+      return () => {
+        let isDone = false;
+        try {
+          till.transaction(() => {
+            till.run("INSERT INTO t VALUES ('a')");
+            till.transaction(() => till.run("INSERT INTO t VALUES ('b')"));
+          });
+          isDone = true;
+        } catch (error) {
+          expect(error).toBeInstanceOf(DiskError);
+        }
+        disk.clear();
+        expect(till.all('SELECT name FROM t')).toHaveLength(isDone ? 2 : 0);
+        expect(isDone || times > 1).toBe(true);
+      };
+    }),
+  );
 
   it('and took the whole transaction with it gets no second half of it', () => {
     const { disk, till, read } = failingDb();
