@@ -13,6 +13,9 @@ export interface RowCodec<Stored> {
   upsert(db: LocalDb, record: Partial<Stored>): void;
 }
 
+/** Every codec that was made, for the test that holds them against the tables. */
+export const codecs: { table: string; cells: readonly { column: string; read: CellReader<unknown> }[] }[] = [];
+
 /** Each field of a record stands in the column of its name (`paidCents` in `paid_cents`), read in the order given here. */
 export function rowCodec<Stored extends { id: string }>(table: string, readers: CellReaders<Stored>): RowCodec<Stored> {
   const fields = Object.keys(readers) as (keyof Stored & string)[];
@@ -22,6 +25,7 @@ export function rowCodec<Stored extends { id: string }>(table: string, readers: 
   const upsert = `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})
     ON CONFLICT (id) DO UPDATE SET ${overwrites.join(', ')}`;
 
+  codecs.push({ table, cells });
   return {
     select: `SELECT ${columns.join(', ')} FROM ${table}`,
     decode(row) {

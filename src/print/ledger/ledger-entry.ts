@@ -102,7 +102,7 @@ export const ENTRIES_WITH_CLOSING = rowCodec<PrintLedgerEntry & ServerClosing>('
   serverCloseReason: textOrNull,
 });
 
-export const ENTRIES_WITH_COPY = rowCodec<PrintLedgerEntry & { digitalCopyPendingSince: string }>('print_ledger', {
+export const ENTRIES_WITH_COPY = rowCodec<PrintLedgerEntry & { digitalCopyPendingSince: string | null }>('print_ledger', {
   ...CELLS,
-  digitalCopyPendingSince: text,
+  digitalCopyPendingSince: textOrNull,
 });

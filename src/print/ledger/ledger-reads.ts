@@ -87,7 +87,7 @@ export const ledgerDigitalCopiesPending = (db: LocalDb): PendingDigitalCopy[] =>
     )
     .map((row) => {
       const { digitalCopyPendingSince: pendingSince, ...entry } = ENTRIES_WITH_COPY.decode(row);
-      return { entry, pendingSince };
+      return { entry, pendingSince: pendingSince! };
     });
 
 export interface DigitalCopyFailure {
