@@ -8,6 +8,7 @@ import {
 import { watchCloudLine } from '../../api/cloud-line';
 import { executeGraphql, setGraphqlEndpoint } from '../../api/execute-graphql';
 import { recoverOnBoot } from '../../card/ledger/card-tx-moves';
+import { setHouseZone } from '../../domain/time/house-zone';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { documentFiles } from '../../platform/documents';
 import { keyStore } from '../../platform/key-store';
@@ -15,8 +16,11 @@ import { log } from '../../platform/log';
 import { prepareSqlite } from '../../platform/sqlite/index';
 import { PRINT_LEDGER_MARKS } from '../../print/ledger/upload-answers';
 import { openTillDb } from '../../store/db/open-till';
+import { StoredRead } from '../../store/db/stored-read';
 import type { LocalDb } from '../../store/local-db';
 import { attachServerContactRecorder } from '../../store/server-clock';
+import { readSelectedLocationId } from '../../store/settings/session-choice';
+import { readLocationTimeZone } from '../../store/settings/session-identity';
 import { createSyncEngine } from '../../sync/engine/sync-engine';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { hasSignedCommandsIn } from '../../sync/outbox/queue/outbox-queries';
@@ -34,6 +38,7 @@ export async function openLocalStack(): Promise<LocalStack> {
   setGraphqlEndpoint(env.apiUrl, authClient);
   await Promise.all([prepareSqlite(), loadAtRestKey(keyStore)]);
   const db = openTillDb();
+  followHouseZone(db);
   recoverCards(db);
   const engine = createSyncEngine(
     {
@@ -54,6 +59,14 @@ export async function openLocalStack(): Promise<LocalStack> {
   await hydrateAuth();
   engine.subscribe(purgeHiddenSessions);
   return { db, engine };
+}
+
+/** The clocks on every page are those of the house where the device is at work. */
+function followHouseZone(db: LocalDb): void {
+  const stored = new StoredRead(db);
+  const read = () => setHouseZone(stored.read(() => readLocationTimeZone(db, readSelectedLocationId(db) ?? '')));
+  read();
+  stored.follow(read);
 }
 
 /** A till opens whatever became of its cards. */
