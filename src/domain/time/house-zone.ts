@@ -1,4 +1,4 @@
-import { dayText, HOUR_MS, wallTimeAt } from './time-zone';
+import { dayText, wallTimeAt } from './time-zone';
 import type { Instant } from './time-zone';
 
 let zone = 'Europe/Rome';
