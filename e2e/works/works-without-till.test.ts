@@ -29,3 +29,35 @@ it('takes people from the till to their works and back, each to their own place'
   await till.button('Apri la cassa').click();
   await till.button('Vai al banco').waitFor();
 });
+
+it('leads somebody with tasks only to their day, also without a network', async ({ openTill }) => {
+  const phone = await openTill(390, 800);
+  await phone.signIn('piero');
+  await phone.button('Vai al mansionario').click();
+  await phone.button('1. Controllo del furgone').waitFor();
+  phone.network = 'off';
+  await phone.button('1. Controllo del furgone').click();
+  await phone.text('Luci in ordine?').waitFor();
+  await phone.text(/^Senza rete/).waitFor();
+  phone.network = 'on';
+  await phone.text(/^Senza rete/).waitFor({ state: 'detached' });
+});
+
+it('leads from a notification to the work at another location', async ({ openTill, world }) => {
+  const { grants, staffMembers, works } = world.cloud.state;
+  const elsewhere = { locationId: 'boccadasse' };
+  grants.put({ ...grants.get('bruno-porto')!, ...elsewhere, id: 'bruno-boccadasse' });
+  staffMembers.put({ ...staffMembers.get('dip-bruno')!, ...elsewhere, id: 'dip-bruno-2' });
+  const work = { ...works.get('int-montaggio')!, ...elsewhere, id: 'int-lontano', title: 'Cambio della spina' };
+  works.put({ ...work, assignedStaffIds: ['dip-bruno-2'] });
+
+  const phone = await openTill(390, 800);
+  await phone.signIn('bruno');
+  await phone.button('Porto Antico').click();
+  await phone.button('Vai a interventi').waitFor();
+  const notice = encodeURIComponent(JSON.stringify({ ...elsewhere, workId: work.id }));
+  await phone.page.evaluate((hash) => void (location.hash = hash), `#notice=${notice}`);
+  await phone.text('Questa notifica è della sede Boccadasse.').waitFor();
+  await phone.button('Vai a Boccadasse').click();
+  await phone.text('Cambio della spina').waitFor();
+});

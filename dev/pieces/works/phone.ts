@@ -30,7 +30,7 @@ export async function openPhone(who: string): Promise<LocalStack> {
       execute: executeGraphql,
       locationId: HERE,
       timeZone: 'Europe/Rome',
-      window: true,
+      assets: true,
       now: () => new Date(),
       activeUserId: () => activeAccount()?.userId ?? null,
       onResumed: () => {},

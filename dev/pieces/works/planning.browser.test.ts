@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterEach, expect, it } from 'vitest';
 import { CLOUD_PATHS } from '../../cloud/addresses';
 import { startPieces } from '../start-pieces';
@@ -12,6 +12,13 @@ const button = (name: string | RegExp) => page.getByRole('button', { name, exact
 const field = (name: string) => page.getByRole('textbox', { name, exact: true }).filter(shown).last();
 const text = (words: string | RegExp) => page.getByText(words, { exact: true }).filter(shown).first();
 const templates = () => [...pieces.world.cloud.state.checklistTemplates];
+
+/** What scrolls cuts off what lies beyond its edge. */
+const isInSight = (what: Locator) =>
+  what.evaluate((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  });
 
 /** Not by the cloud's own fault: a browser repeats a call whose line broke without a word. */
 async function loseOnce(operation: string): Promise<void> {
@@ -131,14 +138,38 @@ it('plans one work, though its customer was gone at first and its answer was los
   await button('Avanti').click();
   await field("Che cosa c'è da fare").fill('Cambiare il filtro');
   await button('Avanti').click();
+  await button('Inizio pianificato').click();
+  await button(/^Inizio pianificato: /).click();
+  await field('Giorno').fill('3/2/2027');
+  await field('Ora').fill('9:3');
+  await button('Fatto').click();
+  await text('Scrivi l’ora così: 9:30.').waitFor();
+  await field('Ora').fill('930');
+  await button('Fatto').click();
+  await button('Fine pianificata: mer 3 feb, 11:30').waitFor();
   await button('Avanti').dblclick();
   await loseOnce('PosCreateWork');
   await button('Crea intervento').click();
   await text('Controlla la connessione e riprova.').waitFor();
   await button('Crea intervento').click();
-  await text('Calendario').waitFor();
+  await text(/^Intervento #/).waitFor();
   expect(works.size).toBe(before + 1);
-  expect([...works].at(-1)).toMatchObject({ customerId: 'circolo-nautico', addressId: 'circolo-nautico-1' });
+  expect([...works].at(-1)).toMatchObject({
+    customerId: 'circolo-nautico',
+    addressId: 'circolo-nautico-1',
+    plannedStartAt: '2027-02-03T08:30:00.000Z',
+  });
+});
+
+it('says beside the button what a new customer lacks, and shows where', async () => {
+  page = await pieces.open('works?page=WorkCreate&as=nadia', { width: 390, height: 600 });
+  await button('+ Nuovo cliente').click();
+  const name = field('Ragione sociale');
+  await field('Città').scrollIntoViewIfNeeded();
+  await expect.poll(() => isInSight(name)).toBe(false);
+  await button('Crea').click();
+  expect(await isInSight(text('Scrivi la ragione sociale.'))).toBe(true);
+  await expect.poll(() => isInSight(name)).toBe(true);
 });
 
 it('reads at the next step what a broken line kept from the last one', async () => {

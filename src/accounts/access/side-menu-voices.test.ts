@@ -65,6 +65,8 @@ describe('the side menu', () => {
 
   it('has nothing to offer without a till when only the way out would show', () => {
     expect(noTillHasVoices({ works: false, checklists: false }, only('device.read', 'work.read'))).toBe(false);
-    expect(noTillHasVoices({ works: true, checklists: false }, only('device.read', 'work.read'))).toBe(true);
+    for (const right of ['work.read', 'workSelf.read', 'tasks.read', 'tasks.self']) {
+      expect(noTillHasVoices({ works: true, checklists: false }, only(right))).toBe(true);
+    }
   });
 });

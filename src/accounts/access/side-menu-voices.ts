@@ -1,6 +1,7 @@
 import { SalesChannel } from '../../api/schema-enums';
 import type { IconName } from '../../ui/kit/text/icon-glyphs';
 import type { RouteName } from '../../ui/routes/route-params';
+import { TASK_KEYS, WORK_KEYS } from './work-menu';
 
 export const TILL_FEATURE = 'device:till';
 export const CALLER_ID_FEATURE = 'device:callerId';
@@ -150,7 +151,7 @@ export const MENU_VOICES: readonly MenuVoice[] = [
     target: 'Work',
     section: 'management',
     apps: [WORKS_FEATURE],
-    permissions: ['workSelf.read', 'work.read'],
+    permissions: [...WORK_KEYS, ...TASK_KEYS],
   },
   {
     label: 'Checklist',

@@ -13,17 +13,18 @@ import type { EntryState, Place } from './no-till-entry';
 interface EntryPageProps {
   state: EntryState;
   onChoose: (location: Place) => void;
+  onElsewhere: () => void;
   onRetry: () => void;
   onLogout: () => void;
 }
 
 /** Where somebody without a till says where they work, or learns why they can't. */
-export function EntryPage({ state, onChoose, onRetry, onLogout }: EntryPageProps) {
+export function EntryPage({ state, onLogout, ...steps }: EntryPageProps) {
   return (
     <ShortPage>
       <Header locationName={state.location?.name} />
       <Panel style={styles.panel}>
-        <Step {...{ state, onChoose, onRetry }} />
+        <Step {...steps} state={state} />
       </Panel>
       <PosButton label="Esci" variant="outlined" color="neutral" onPress={onLogout} />
     </ShortPage>
@@ -59,9 +60,16 @@ const NEEDS_NETWORK = {
   profileUnread: 'Non riesco a leggere il tuo profilo: serve la rete.',
 };
 
-function Step({ state: { step, locations }, onChoose, onRetry }: Omit<EntryPageProps, 'onLogout'>) {
+function Step({ state: { step, locations }, onChoose, onElsewhere, onRetry }: Omit<EntryPageProps, 'onLogout'>) {
   if (step === 'loading') return <ActivityIndicator size="large" color={colors.primary} />;
-  if (step === 'inside') return <PosText>Nessuna sezione disponibile per il tuo profilo</PosText>;
+  if (step === 'inside') {
+    return (
+      <>
+        <PosText>Nessuna sezione disponibile per il tuo profilo</PosText>
+        {locations.length > 1 && <PosButton label="Cambia sede" onPress={onElsewhere} />}
+      </>
+    );
+  }
   if (step !== 'choice') {
     return (
       <>

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import { noTillHasVoices } from '../../accounts/access/side-menu-voices';
 import { workMenuOf } from '../../accounts/access/work-menu';
 import { BarSourcesBinding } from '../../accounts/bar/bar-sources';
@@ -8,6 +8,7 @@ import { PosNavigation } from '../../shell/pos-navigation';
 import { tillCan } from '../../store/permissions/till-gate';
 import { useObserved } from '../../ui/kit/observed';
 import { useLocalReminders } from '../../works/data/notify/use-local-reminders';
+import type { Workplace } from '../../works/data/notify/work-notifications';
 import { FieldWorkProvider } from '../../works/data/on-device/field-work-provider';
 import { useFieldWorksPull } from '../../works/data/pull/use-field-works-pull';
 import { BarStatus } from '../root/bar-status';
@@ -21,10 +22,11 @@ import { NO_TILL_SCREENS, NoTillMenu, NoTillWorkplace } from './no-till-screens'
 interface NoTillAppProps extends Omit<EntryOptions, 'stack'> {
   onExitSession: () => void;
   onLogout: () => void;
+  onWorkplace: (place: Workplace | null) => void;
 }
 
 /** The app of somebody who works with customers, documents or in the field, and has no till. */
-export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProps) {
+export function NoTillApp({ onExitSession, onLogout, onWorkplace, ...options }: NoTillAppProps) {
   const stack = useTill();
   const [entry] = useState(() => new NoTillEntry({ stack, ...options }));
   const state = useObserved(entry.shown);
@@ -44,11 +46,24 @@ export function NoTillApp({ onExitSession, onLogout, ...options }: NoTillAppProp
   useFieldWorksPull(stack.db, stack.engine, workplaceId);
   useLocalReminders(stack.db, workplaceId);
   useWarmScreens();
+  // Before a tap on a notification looks for its way.
+  useLayoutEffect(() => {
+    onWorkplace(workplaceId === null ? null : { locationId: workplaceId, goTo: (to) => void entry.enter(to) });
+    return () => onWorkplace(null);
+  }, [entry, workplaceId, onWorkplace]);
   const work = workMenuOf(options.access.access);
   const can = (key: string) => location !== null && tillCan(stack.db, location.id, key);
   const hasWork = noTillHasVoices({ works: work.open, checklists: work.checklists }, can);
   if (state.step !== 'inside' || !location || !hasWork) {
-    return <EntryPage state={state} onChoose={entry.enter} onRetry={entry.start} onLogout={onLogout} />;
+    return (
+      <EntryPage
+        state={state}
+        onChoose={entry.enter}
+        onElsewhere={entry.choose}
+        onRetry={entry.start}
+        onLogout={onLogout}
+      />
+    );
   }
   return (
     <TillProvider value={till}>

@@ -54,6 +54,15 @@ describe('without the network', () => {
   );
 });
 
+it('leads somebody who finds nothing to do at one location back to the others', async () => {
+  const entry = await entryOf('sara', 'porto');
+  await entry.start();
+  expect(entry.shown.get()).toMatchObject({ step: 'inside', location: PORTO });
+  entry.choose();
+  expect(entry.shown.get()).toMatchObject({ step: 'choice', location: null });
+  expect(entry.shown.get().locations.length).toBeGreaterThan(1);
+});
+
 it('waits once for a cloud that says nothing', async () => {
   const entry = await entryOf('sara', null);
   device.world.faults.atRandom({ rate: 1, seed: 1, faults: [{ kind: 'stalled' }] });

@@ -68,9 +68,10 @@ export class NoTillEntry {
     const locations = await this.placesOf(access.businessId);
     if (!isCurrent()) return;
     if (!locations) return this.set({ step: 'locationsUnread' });
+    this.set({ locations });
     const chosen = locations.find(({ id }) => id === initialLocationId) ?? (locations.length === 1 && locations[0]);
     if (chosen) await this.enter(chosen);
-    else this.set({ step: 'choice', locations });
+    else this.set({ step: 'choice' });
   };
 
   /** Null when neither the cloud nor the device can tell. */
@@ -85,6 +86,9 @@ export class NoTillEntry {
       return this.fromMemory ? known : null;
     }
   }
+
+  /** Back to the choice, for whoever finds nothing to do where they are. */
+  readonly choose = (): void => void this.begin({ step: 'choice', location: null });
 
   readonly enter = async (location: Place): Promise<void> => {
     const { stack, access, initialLocationId, onTillUsable } = this.options;

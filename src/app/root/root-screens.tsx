@@ -10,6 +10,7 @@ import { AlertAreasProvider } from '../../shell/alerts/alert-areas';
 import type { TillSession } from '../../store/session/till-session';
 import { AfterFirstPage } from '../../ui/pages/after-first-page';
 import { WorkNotifications } from '../../works/data/notify/work-notifications';
+import type { Workplace } from '../../works/data/notify/work-notifications';
 import { ErrorCatcher } from '../../ui/pages/error-catcher';
 import { NoTillApp } from '../no-till/no-till-app';
 import { SessionScreen } from '../session/screen/session-screen';
@@ -37,6 +38,7 @@ export function RootScreens({ root }: { root: TillRoot }) {
   const [wasTill, setWasTill] = useState(false);
   if (session && !wasTill) setWasTill(true);
   const atNoPlace = useMemo(() => ({ ...root.stack, locationId: '' }), [root.stack]);
+  const [withoutTill, setWithoutTill] = useState<Workplace | null>(null);
   const [exit, setExit] = useState<Exit>('none');
   const askToWipe = useCallback(() => {
     setExit('asked');
@@ -51,11 +53,11 @@ export function RootScreens({ root }: { root: TillRoot }) {
     <TillProvider value={atNoPlace}>
       <AlertAreasProvider areas={ALERT_AREAS}>
         <BehindLock>
-          <PhaseScreen root={root} phase={phase} onLogout={logOut} />
+          <PhaseScreen root={root} phase={phase} onLogout={logOut} onWorkplace={setWithoutTill} />
         </BehindLock>
       </AlertAreasProvider>
       <ErrorCatcher what="notifiche">
-        <WorkNotifications db={root.stack.db} signedIn={isSignedIn(phase)} locationId={session?.locationId ?? null} />
+        <WorkNotifications db={root.stack.db} signedIn={isSignedIn(phase)} place={session ?? withoutTill} />
       </ErrorCatcher>
       {wasTill && (
         <AfterFirstPage>
@@ -81,9 +83,11 @@ interface PhaseScreenProps {
   root: TillRoot;
   phase: Phase;
   onLogout: () => void;
+  /** Told where somebody without a till works. */
+  onWorkplace: (place: Workplace | null) => void;
 }
 
-const PhaseScreen = memo(function PhaseScreen({ root, phase, onLogout }: PhaseScreenProps) {
+const PhaseScreen = memo(function PhaseScreen({ root, phase, onLogout, onWorkplace }: PhaseScreenProps) {
   switch (phase.name) {
     case 'boot':
       return <Starting />;
@@ -119,6 +123,7 @@ const PhaseScreen = memo(function PhaseScreen({ root, phase, onLogout }: PhaseSc
           onTillUsable={root.tillBecameUsable}
           onExitSession={root.exitSession}
           onLogout={onLogout}
+          onWorkplace={onWorkplace}
         />
       );
   }

@@ -75,6 +75,7 @@ export function SellGiftCardDialog({ online, visible, onDismiss, ...counter }: S
       visible={visible}
       title="Vendi una gift card"
       width={WIDTH_DP}
+      problem={state.errorText}
       onDismiss={leave}
       cancel={wayOut('Annulla', leave)}
       actions={
@@ -102,7 +103,7 @@ const NOTHING_TO_EXPLAIN = { explained: null, onExplain: () => {} };
 
 function SaleForm({ sale, state }: { sale: GiftCardSale; state: GiftCardSaleState }) {
   const { edit } = sale;
-  const { amountCents, typedAmount, method, email, errorText } = state;
+  const { amountCents, typedAmount, method, email } = state;
   return (
     <View style={styles.form}>
       <View style={styles.field}>
@@ -148,11 +149,6 @@ function SaleForm({ sale, state }: { sale: GiftCardSale; state: GiftCardSaleStat
       <PosText variant="caption" tone="muted">
         Nessuno scontrino: si stampa una ricevuta col codice.
       </PosText>
-      {errorText !== null && (
-        <PosText tone="danger" accessibilityRole="alert">
-          {errorText}
-        </PosText>
-      )}
     </View>
   );
 }

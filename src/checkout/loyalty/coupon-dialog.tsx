@@ -49,6 +49,7 @@ export function CouponDialog(props: CouponDialogProps) {
     <PosDialog
       visible
       title="Coupon"
+      problem={errorText}
       onDismiss={onDismiss}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
       actions={
@@ -79,11 +80,6 @@ export function CouponDialog(props: CouponDialogProps) {
         </View>
         {coupon && <Preview coupon={coupon} totalCents={totalCents} />}
         {offReason !== null && <PosText tone="muted">{offReason}</PosText>}
-        {errorText !== null && (
-          <PosText tone="danger" accessibilityRole="alert">
-            {errorText}
-          </PosText>
-        )}
       </View>
     </PosDialog>
   );

@@ -3,7 +3,6 @@ import { graphqlExecutor } from '../../api/execute-graphql';
 import { log } from '../../platform/log';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
-import { PosText } from '../../ui/kit/text/pos-text';
 import { useAfterHidden } from '../../ui/pages/after-hidden';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { wayOut } from '../dialog/stage';
@@ -68,17 +67,12 @@ export function MealVoucherDialogs({ locationId, outcome, onRead, onScanAgain }:
         visible={asks}
         title="Annullare l’uso del buono?"
         text="Il buono torna valido e il pasto non risulta più pagato."
+        problem={errorText}
         onDismiss={back}
         onHidden={next.onHidden}
         cancel={wayOut('Indietro', back)}
         actions={<PosButton label={isBusy ? 'Annullo…' : 'Annulla l’uso'} color="error" onPress={() => void undo()} />}
-      >
-        {errorText !== null && (
-          <PosText tone="danger" accessibilityRole="alert">
-            {errorText}
-          </PosText>
-        )}
-      </PosDialog>
+      />
       <PosDialog
         visible={isUndone}
         title="Uso annullato"

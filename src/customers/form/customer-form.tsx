@@ -73,6 +73,7 @@ function FormWindow({ opening, visible, saveLabel, onDismiss }: FormWindowProps)
       visible={visible}
       title={view.title}
       width={FORM_WIDTH_DP}
+      problem={errorText}
       onBack={leave}
       onDismiss={leave}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={leave} />}
@@ -100,11 +101,6 @@ function FormWindow({ opening, visible, saveLabel, onDismiss }: FormWindowProps)
         {view.missing === null && (
           <PosText variant="caption" tone="muted">
             Il cliente è salvato su questo dispositivo e parte con la coda: sul gestionale comparirà appena c’è la rete.
-          </PosText>
-        )}
-        {errorText !== null && (
-          <PosText tone="danger" accessibilityRole="alert">
-            {errorText}
           </PosText>
         )}
       </View>

@@ -67,6 +67,7 @@ export function IssueInvoiceSheet({
     <PosDialog
       visible
       title="Emetti fattura"
+      problem={error}
       onDismiss={isRunning ? undefined : close}
       actions={<PosButton label={label} shape="pill" disabledReason={offReason()} onPress={() => void issue()} />}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={close} />}
@@ -88,7 +89,6 @@ export function IssueInvoiceSheet({
             />
           ))}
         </View>
-        {error !== null && <PosText tone="danger">{error}</PosText>}
       </View>
     </PosDialog>
   );

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseQuantity, quantityText, uomDecimalsProblem } from './quantities';
+import { lineQuantityLabel, parseQuantity, quantityText, uomDecimalsProblem } from './quantities';
 
 test.each([
   ['1,5', '1.5'],
@@ -23,4 +23,16 @@ test('a quantity with more decimals than its unit knows says how many it may hav
   expect(uomDecimalsProblem('1.50', 'h')).toBeNull();
   expect(uomDecimalsProblem('1.5', 'pz')).toBe('In questa unità la quantità è un numero intero.');
   expect(uomDecimalsProblem('1.255', null)).toBe('In questa unità la quantità ha al massimo 2 decimali.');
+});
+
+test.each([
+  ['1', '1.50', 'h', '1,5 h'],
+  ['2.500', null, 'm', '2,5 m'],
+  ['1.00', null, 'trip', '1 viaggio'],
+  ['2', null, 'trip', '2 viaggi'],
+  ['12', null, 'barile', '12 barile'],
+  ['3', null, null, '3'],
+  [null, null, 'h', ''],
+])('a line of %s, resolved to %s, in %s reads «%s»', (quantity, resolvedQuantity, uom, label) => {
+  expect(lineQuantityLabel({ quantity, resolvedQuantity, uom })).toBe(label);
 });

@@ -1,4 +1,4 @@
-import { fitsUomDecimals, uomQuantityDecimals } from './units-of-measure';
+import { fitsUomDecimals, uomQuantityDecimals, uomWord } from './units-of-measure';
 
 const TYPED_QUANTITY = /^\d+(\.\d{1,3})?$/;
 
@@ -24,3 +24,17 @@ export const uomDecimalsText = (decimals: number): string =>
 
 export const uomDecimalsProblem = (quantity: string, uom: string | null): string | null =>
   fitsUomDecimals(quantity, uom) ? null : uomDecimalsText(uomQuantityDecimals(uom));
+
+interface CountedLine {
+  quantity: string | null;
+  /** As the cloud works it out. */
+  resolvedQuantity: string | null;
+  uom: string | null;
+}
+
+/** "2,5 m", "1 viaggio"; empty while nobody has counted. */
+export function lineQuantityLabel({ quantity, resolvedQuantity, uom }: CountedLine): string {
+  const counted = resolvedQuantity ?? quantity;
+  const amount = quantityText(counted);
+  return amount && [amount, uomWord(uom, Number(counted))].filter(Boolean).join(' ');
+}

@@ -1,15 +1,23 @@
+interface Unit {
+  code: string;
+  symbol: string;
+  /** Where one of it is called otherwise. */
+  one?: string;
+  decimals: number;
+}
+
 const UNITS = [
   { code: 'min', symbol: 'min', decimals: 2 },
   { code: 'h', symbol: 'h', decimals: 2 },
   { code: 'day', symbol: 'gg', decimals: 2 },
-  { code: 'night', symbol: 'notti', decimals: 2 },
+  { code: 'night', symbol: 'notti', one: 'notte', decimals: 2 },
   { code: 'week', symbol: 'sett', decimals: 2 },
-  { code: 'month', symbol: 'mesi', decimals: 2 },
-  { code: 'year', symbol: 'anni', decimals: 2 },
+  { code: 'month', symbol: 'mesi', one: 'mese', decimals: 2 },
+  { code: 'year', symbol: 'anni', one: 'anno', decimals: 2 },
   { code: 'pz', symbol: 'pz', decimals: 0 },
   { code: 'pair', symbol: 'pa', decimals: 0 },
   { code: 'pack', symbol: 'cf', decimals: 0 },
-  { code: 'trip', symbol: 'viaggi', decimals: 0 },
+  { code: 'trip', symbol: 'viaggi', one: 'viaggio', decimals: 0 },
   { code: 'm', symbol: 'm', decimals: 2 },
   { code: 'm2', symbol: 'mq', decimals: 2 },
   { code: 'm3', symbol: 'mc', decimals: 2 },
@@ -22,7 +30,7 @@ const UNITS = [
   { code: 't', symbol: 't', decimals: 3 },
   { code: 'kwh', symbol: 'kWh', decimals: 2 },
   { code: 'ml', symbol: 'ml', decimals: 2 },
-] as const;
+] as const satisfies readonly Unit[];
 
 export type Uom = (typeof UNITS)[number]['code'];
 
@@ -33,9 +41,13 @@ export const SELECTABLE_UOMS = UOMS.filter((code) => code !== 'ml');
 
 const OTHER_UNIT_DECIMALS = 2;
 
-const unitOf = (code: string | null) => UNITS.find((unit) => unit.code === code);
+const unitOf = (code: string | null): Unit | undefined => UNITS.find((unit) => unit.code === code);
 
 export const uomSymbol = (code: string | null) => unitOf(code)?.symbol ?? code;
+
+/** "viaggi", but "viaggio" for one. */
+export const uomWord = (code: string | null, quantity: number) =>
+  (quantity === 1 && unitOf(code)?.one) || uomSymbol(code);
 
 export const uomQuantityDecimals = (code: string | null) => unitOf(code)?.decimals ?? OTHER_UNIT_DECIMALS;
 

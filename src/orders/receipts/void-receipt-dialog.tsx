@@ -17,6 +17,7 @@ export function VoidReceiptDialog({ receipts }: { receipts: OrderReceipts }) {
     <PosDialog
       visible={asking !== null}
       title="Annullare lo scontrino?"
+      problem={error}
       onDismiss={close}
       actions={
         <PosButton
@@ -35,7 +36,6 @@ export function VoidReceiptDialog({ receipts }: { receipts: OrderReceipts }) {
           La cassa fiscale stampa il documento di annullo. Non si può ritirare: per incassare di nuovo serve un nuovo
           scontrino.
         </PosText>
-        {error !== null && <PosText tone="danger">{error}</PosText>}
       </View>
     </PosDialog>
   );

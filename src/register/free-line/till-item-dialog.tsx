@@ -47,6 +47,7 @@ export function TillItemDialog({ target, vatRates, writeReason, onAdd, onDismiss
       visible
       title={tileLabel(product)}
       size={isBeside ? 'wide' : 'default'}
+      problem={error}
       onDismiss={onDismiss}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
       actions={
@@ -87,11 +88,6 @@ export function TillItemDialog({ target, vatRates, writeReason, onAdd, onDismiss
               ? `La riga si aggiunge con quantità ${line.quantity}.`
               : 'La riga si aggiunge una volta sola: la quantità si cambia dopo, col × del tastierino.'}
           </PosText>
-          {error !== null && (
-            <PosText tone="danger" accessibilityRole="alert">
-              {error}
-            </PosText>
-          )}
         </View>
         {isBeside && (
           <View style={styles.column}>

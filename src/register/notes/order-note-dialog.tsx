@@ -33,6 +33,7 @@ export function OrderNoteDialog({ db, orderId, writeReason, onDismiss, onChanged
     <PosDialog
       visible
       title={TITLE}
+      problem={draft.error}
       onDismiss={onDismiss}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
       actions={<PosButton label="Salva" disabledReason={writeReason} onPress={save} />}
@@ -49,11 +50,6 @@ export function OrderNoteDialog({ db, orderId, writeReason, onDismiss, onChanged
         <PosText variant="caption" tone="muted">
           La nota resta sull’ordine, e l’icona sulla barra resta accesa finché c’è. Svuotarla la toglie.
         </PosText>
-        {draft.error !== null && (
-          <PosText tone="danger" accessibilityRole="alert">
-            {draft.error}
-          </PosText>
-        )}
       </View>
     </PosDialog>
   );

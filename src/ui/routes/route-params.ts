@@ -17,7 +17,8 @@ export type PosRouteParams = {
   Calls: undefined;
   Work: undefined;
   WorkDetail: { workId: string };
-  WorkCreate: { kind?: 'task' } | undefined;
+  /** Planned for the day, if there is one. */
+  WorkCreate: { kind?: 'task'; day?: string } | undefined;
   WorkChecklists: undefined;
   /** Null makes a new template. */
   WorkChecklist: { templateId: string | null };

@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { KeyboardRoom, KeyboardScroll } from '../../platform/keyboard';
+import { KeyboardRoom } from '../../platform/keyboard';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
+import type { FormProblem } from '../../ui/kit/forms/form-problem';
+import { FormScroll } from '../../ui/kit/forms/form-scroll';
 import { DETAIL_ACTION_DP } from '../../ui/kit/sizes';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -18,6 +20,8 @@ interface StepFrameProps {
   onNext: () => void;
   nextLabel?: string;
   nextDisabledReason?: string | null;
+  /** Why there is no way on: a sentence, or one about a part of the page. */
+  problem?: FormProblem | string | null;
   onSkip?: (() => void) | null;
   /** Off for a body that scrolls by itself. */
   scroll?: boolean;
@@ -34,6 +38,7 @@ export function StepFrame({
   onNext,
   nextLabel = 'Avanti',
   nextDisabledReason,
+  problem,
   onSkip,
   scroll = true,
   children,
@@ -53,7 +58,8 @@ export function StepFrame({
           {subtitle && <PosText tone="muted">{subtitle}</PosText>}
         </View>
         {scroll ? (
-          <KeyboardScroll
+          <FormScroll
+            problem={typeof problem === 'string' ? null : problem}
             follow
             clearance={footerHeight + spacing.lg}
             keyboardShouldPersistTaps="handled"
@@ -61,11 +67,16 @@ export function StepFrame({
             contentContainerStyle={[styles.column, styles.body]}
           >
             {children}
-          </KeyboardScroll>
+          </FormScroll>
         ) : (
           <View style={[styles.column, styles.body, styles.fill]}>{children}</View>
         )}
         <View style={styles.footer} onLayout={({ nativeEvent }) => setFooterHeight(nativeEvent.layout.height)}>
+          {problem && (
+            <PosText accessibilityRole="alert" tone="danger" style={[styles.column, styles.problem]}>
+              {typeof problem === 'string' ? problem : problem.text}
+            </PosText>
+          )}
           <View style={[styles.column, styles.buttons]}>
             {onBack && (
               <PosButton label="Indietro" color="neutral" variant="outlined" onPress={onBack} style={styles.button} />
@@ -94,6 +105,7 @@ const styles = StyleSheet.create({
   head: { gap: 2, paddingHorizontal: spacing.md, paddingTop: spacing.md },
   body: { gap: spacing.sm + 4, padding: spacing.md },
   footer: { borderTopWidth: stroke.thin, borderTopColor: colors.hairline, backgroundColor: colors.surface },
+  problem: { paddingHorizontal: spacing.md, paddingTop: spacing.sm },
   buttons: {
     flexDirection: 'row',
     // Large letters take a second row before a word breaks.

@@ -80,13 +80,13 @@ export function openPhoneWithCloud(userId = 'bruno') {
     sender,
     gestures,
 
-    pull: (window = true) =>
+    pull: () =>
       pullFieldWorks({
         db,
         execute,
         locationId: PORTO,
         timeZone: 'Europe/Rome',
-        window,
+        assets: true,
         now: () => new Date(),
         activeUserId: () => active.userId,
         onResumed: () => {},

@@ -20,6 +20,7 @@ export function TerminalInUseDialog({ prompt, busy, error = null, tillTitle, onC
   return (
     <PosDialog
       visible={prompt !== null}
+      problem={error}
       title={(prompt?.kind === 'till' && tillTitle) || (prompt?.title ?? '')}
       onDismiss={busy ? undefined : cancel}
       actions={
@@ -37,7 +38,6 @@ export function TerminalInUseDialog({ prompt, busy, error = null, tillTitle, onC
             {prompt.lastUsed && <PosText tone="muted">{prompt.lastUsed}</PosText>}
           </View>
           <PosText>{prompt.text}</PosText>
-          {error && <PosText tone="danger">{error}</PosText>}
           <PosText variant="caption" tone="muted">
             {prompt.note}
           </PosText>

@@ -115,6 +115,7 @@ function HubDialogs({ db, session, iot, devices, silenced }: HubDialogsProps) {
       <PosDialog
         visible={question !== null && !silenced}
         title="Hub non raggiungibile"
+        problem={error}
         onDismiss={transfer.dismiss}
         actions={
           <PosButton
@@ -137,7 +138,6 @@ function HubDialogs({ db, session, iot, devices, silenced }: HubDialogsProps) {
                 Attenzione: trasferendo l’hub, le impostazioni delle comande saranno quelle di questa cassa.
               </PosText>
             )}
-            {error && <PosText tone="danger">{error}</PosText>}
           </View>
         )}
       </PosDialog>

@@ -44,17 +44,20 @@ export const shortDayLabel = (day: string): string => `${dayOfMonth(day)} ${shor
 /** "3 marzo" */
 export const fullDayLabel = (day: string): string => `${dayOfMonth(day)} ${partsOf(day).monthName}`;
 
-/** "3 marzo 2025" */
-export const longDayLabel = (day: string): string => `${fullDayLabel(day)} ${yearText(day)}`;
-
 /** "lunedì 3 marzo" */
 export const dayHeading = (day: string): string => `${weekdayName(day)} ${fullDayLabel(day)}`;
 
-/** "lunedì 03/03/2025" */
-export function numericDayLabel(day: string): string {
+/** "lunedì 3 marzo 2025" */
+export const longDayLabel = (day: string): string => `${dayHeading(day)} ${yearText(day)}`;
+
+/** "03/03/2025" */
+export function numericDay(day: string): string {
   const { month, date } = partsOf(day);
-  return `${weekdayName(day)} ${twoDigits(date)}/${twoDigits(month)}/${yearText(day)}`;
+  return `${twoDigits(date)}/${twoDigits(month)}/${yearText(day)}`;
 }
+
+/** "lunedì 03/03/2025" */
+export const numericDayLabel = (day: string): string => `${weekdayName(day)} ${numericDay(day)}`;
 
 /** "Marzo 2025" */
 export const monthTitle = (day: string): string => `${capitalised(partsOf(day).monthName)} ${yearText(day)}`;

@@ -17,7 +17,7 @@ it('names a day', () => {
   expect(labels.map((label) => label('2025-03-03'))).toEqual([
     'lunedì 3 marzo',
     '3 mar',
-    '3 marzo 2025',
+    'lunedì 3 marzo 2025',
     'lunedì 03/03/2025',
     'Marzo 2025',
   ]);

@@ -38,7 +38,7 @@ it('counts minutes as the clocks show them', () => {
   expect(addMinutes(half, 1440)).toEqual({ day: '2026-03-30', minutes: 30 });
   // The clocks go forward at two.
   expect(wallDiffMinutes({ ...half, minutes: 60 }, { ...half, minutes: 240 })).toBe(180);
-  expect(wallLabel({ day: '2026-03-29', minutes: 555 })).toBe('29 mar, 09:15');
+  expect(wallLabel({ day: '2026-03-29', minutes: 555 })).toBe('dom 29 mar, 09:15');
 });
 
 it('turns into an instant and back', () => {

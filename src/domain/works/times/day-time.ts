@@ -2,7 +2,7 @@ import { minuteOfDay } from '../../time/schedules';
 import { dayText, MINUTE_MS, startOfDay } from '../../time/time-zone';
 import type { WallTime } from '../../time/time-zone';
 import { instantToWallClock, wallClockToInstant } from '../../time/wall-clock';
-import { shortDayLabel } from '../labels/day-labels';
+import { shortDayLabel, shortWeekday } from '../labels/day-labels';
 import { addDays, midnightOf } from './calendar-days';
 import type { GivenInstant } from './days-in-zone';
 
@@ -53,8 +53,9 @@ export const wallKey = ({ day, minutes }: DayTime): string => `${day}T${clockLab
 export const clockLabel = (minutes: number): string =>
   [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
 
-/** "7 mar, 20:30" */
-export const wallLabel = ({ day, minutes }: DayTime): string => `${shortDayLabel(day)}, ${clockLabel(minutes)}`;
+/** "sab 7 mar, 20:30" */
+export const wallLabel = ({ day, minutes }: DayTime): string =>
+  `${shortWeekday(day).toLowerCase()} ${shortDayLabel(day)}, ${clockLabel(minutes)}`;
 
 /** For a work that is being planned: the next full hour. */
 export function defaultWindow(now: GivenInstant, timeZone: string): DayTimeWindow {

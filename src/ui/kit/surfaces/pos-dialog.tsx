@@ -1,10 +1,12 @@
 import { memo, useEffect, useRef, type ReactNode } from 'react';
 import { StyleSheet, View, type ScrollViewInstance, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets, type EdgeInsets } from 'react-native-safe-area-context';
-import { KeyboardBar, KeyboardRoom, KeyboardScroll, onKeyboard } from '../../../platform/keyboard';
+import { KeyboardBar, KeyboardRoom, onKeyboard } from '../../../platform/keyboard';
 import { PosIconButton } from '../controls/pos-icon-button';
 import { useDoubleTapShield } from '../double-tap-shield';
 import { useIsLow, useIsPhone } from '../screen-class';
+import type { FormProblem } from '../forms/form-problem';
+import { FormScroll } from '../forms/form-scroll';
 import { DIALOG_ICON_DP, DIALOG_WIDTH_DP, MIN_TARGET_DP } from '../sizes';
 import type { IconName } from '../text/icon-glyphs';
 import { PosIcon, type PosIconTone } from '../text/pos-icon';
@@ -27,6 +29,8 @@ export type PosDialogProps = {
   onHidden?: () => void;
   children?: ReactNode;
   actions?: ReactNode;
+  /** What is wrong, said beside the buttons: a sentence, or one about a part of the form. */
+  problem?: FormProblem | string | null;
   /** The way out: an outlined neutral "Annulla" or "Chiudi". */
   cancel?: ReactNode;
   size?: 'default' | 'wide';
@@ -93,6 +97,7 @@ function DialogContent({
   icon,
   children,
   actions,
+  problem,
   cancel,
   size = 'default',
   width = SIZE_DP[size],
@@ -132,17 +137,23 @@ function DialogContent({
           >
             {!compact && <Head {...{ title, text, icon, onBack, headerActions, isPhone, isLow }} />}
             {scrollable ? (
-              <KeyboardScroll
+              <FormScroll
                 ref={body}
+                problem={typeof problem === 'string' ? null : problem}
                 follow={!compact}
                 clearance={KEYBOARD_CLEARANCE_DP}
                 keyboardShouldPersistTaps="handled"
                 style={styles.body}
               >
                 {children}
-              </KeyboardScroll>
+              </FormScroll>
             ) : (
               <View style={styles.body}>{children}</View>
+            )}
+            {problem && (
+              <PosText accessibilityRole="alert" tone="danger" style={styles.problem}>
+                {typeof problem === 'string' ? problem : problem.text}
+              </PosText>
             )}
             {(actions || cancel) && <Buttons {...{ actions, cancel, isPhone, isLow }} />}
           </Panel>
@@ -258,6 +269,7 @@ const styles = StyleSheet.create({
   phoneTitle: { fontSize: fontSize.title, lineHeight: line(fontSize.title) },
   text: { marginTop: spacing.sm, fontSize: fontSize.label, lineHeight: line(fontSize.label) },
   body: { flexGrow: 0, flexShrink: 1 },
+  problem: { marginTop: spacing.md, flexShrink: 0 },
   stack: { marginTop: spacing.lg, gap: spacing.sm },
   buttons: {
     flexDirection: 'row',

@@ -46,6 +46,9 @@ function Body({
   keyboardAware = false,
 }: Omit<DetailScreenProps, 'hint' | 'actions'>) {
   const isWide = useIsWide();
+  const isLow = useIsLow();
+  // On a phone on its side the page needs all the height there is.
+  const staysAbove = isWide && !isLow;
   const padded = isWide ? styles.wide : styles.narrow;
   if (centered) {
     return (
@@ -54,11 +57,11 @@ function Body({
       </ScrollView>
     );
   }
-  const column = [padded, styles.column, isWide && top ? styles.belowTop : undefined];
+  const column = [padded, styles.column, staysAbove && top ? styles.belowTop : undefined];
   // In one tree, or a tablet that is turned would forget what was being written, and close the dialog over it.
   return (
     <>
-      {isWide && top && <View style={styles.top}>{top}</View>}
+      {staysAbove && top && <View style={styles.top}>{top}</View>}
       <View style={styles.columns}>
         {isWide && side && (
           <ScrollView style={styles.side} contentContainerStyle={[column, styles.besideMain]}>
@@ -72,7 +75,7 @@ function Body({
           style={styles.fill}
           contentContainerStyle={column}
         >
-          {!isWide && top}
+          {!staysAbove && top}
           {!isWide && side}
           {children}
         </KeyboardScroll>

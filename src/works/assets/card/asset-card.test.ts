@@ -10,6 +10,7 @@ it.each<[Partial<AssetHistoryEntry> & Pick<AssetHistoryEntry, 'kind'>, string, s
   [{ kind: 'PLACEMENT', title: 'Bar Sport', workTitle: 'Ritiro' }, 'Portato in Bar Sport', 'con Ritiro'],
   [{ kind: 'DOWNTIME', title: 'Perde', subtitle: 'x' }, 'Fuori servizio: Perde', null],
   [{ kind: 'TASK', subtitle: 'Lavaggio' }, 'Compito', 'Lavaggio'],
+  [{ kind: 'TASK', workTitle: 'Pulire la spina' }, 'Pulire la spina', null],
   [{ kind: 'WORK' }, 'Intervento', null],
   [{ kind: 'WORK', workNumber: 7, title: 'Filtro', subtitle: '2 pz' }, 'Intervento n. 7', 'Filtro · 2 pz'],
   [{ kind: 'REPORT', title: 'Gocciola' }, 'Segnalazione: «Gocciola»', null],

@@ -24,7 +24,7 @@ export function AssetCards({ asset, history, timeZone }: AssetCardsProps) {
     <>
       <DetailCard title="Dove si trova">
         <PosText weight="medium">{placementText(placement)}</PosText>
-        {placement && <Caption text={`dal ${dayHeading(placement.placedOn)}`} />}
+        {placement && <Caption text={`da ${dayHeading(placement.placedOn)}`} />}
       </DetailCard>
       <DetailCard title="Oggi su questo bene">
         {work ? (

@@ -22,7 +22,7 @@ const LINES: Record<AssetHistoryEntryKind, Line> = {
     joined(subtitle, workTitle && `con ${workTitle}`),
   ],
   DOWNTIME: ({ title }) => [title ? `Fuori servizio: ${title}` : 'Fuori servizio', ''],
-  TASK: ({ title, subtitle }) => [title || 'Compito', subtitle],
+  TASK: ({ title, subtitle, workTitle }) => [title || workTitle || 'Compito', subtitle],
   WORK: ({ title, subtitle, workTitle, workNumber }) => [
     workTitle || (workNumber === null ? 'Intervento' : `Intervento n. ${workNumber}`),
     joined(title, subtitle),

@@ -1,6 +1,9 @@
 import { useState } from 'react';
+import { workCapabilities } from '../../../domain/works/capabilities';
+import { readPermissions } from '../../../store/permissions/active-permissions';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { useStored } from '../../../ui/use-stored';
 import { ChoiceRow } from '../../compile/choice-row';
 import { addressChoiceLabel } from '../../planning/customers/picker/address-texts';
 import { FieldCustomerPicker } from '../../planning/customers/picker/field-customer-picker';
@@ -21,6 +24,7 @@ const EMPTY_OFFLINE =
 /** Asks at which customer an asset is, and at which of their addresses. */
 export function CustomerChoice({ locationId, onChoose, onProblem, onClose }: CustomerChoiceProps) {
   const [customer, setCustomer] = useState<PickableCustomer | null>(null);
+  const { officeCustomers } = useStored((db) => workCapabilities(readPermissions(db, locationId)), [locationId]);
   const chooseAt = ({ id, displayName }: PickableCustomer, addressId: string) =>
     onChoose({ kind: 'customer', customerId: id, addressId, label: displayName });
 
@@ -32,7 +36,7 @@ export function CustomerChoice({ locationId, onChoose, onProblem, onClose }: Cus
   }
 
   if (!customer) {
-    const picker = { locationId, office: false, emptyOfflineText: EMPTY_OFFLINE };
+    const picker = { locationId, office: officeCustomers, emptyOfflineText: EMPTY_OFFLINE };
     return <FieldCustomerPicker {...picker} onPick={pick} onClose={onClose} />;
   }
   return (

@@ -1,10 +1,12 @@
 import { expect, it, vi } from 'vitest';
 import type { FieldExpectedAsset, FieldWork } from '../../../domain/works/field-work';
 import { localCloseMissing } from '../rules/local-close-missing';
+import { openPhoneWithCloud } from '../technician-fixture';
 import { assetProgress, doneAssetIds } from './done-assets';
 import { judgeScan } from './judge-scan';
 import { resolveScannedAsset } from './resolve-scanned-asset';
 import { createScanDebounce } from './scan-debounce';
+import { assetsScannedHere } from './scanned-here';
 import { assetShortLinkHosts, normalizeCode, scannedCodeOf } from './scanned-code';
 
 const HOSTS = assetShortLinkHosts('https://Api.Trattoria.test:8443/graphql');
@@ -21,6 +23,12 @@ it.each([
   ['  ', null],
 ])('reads "%s" on a label as %s', (text, code) => {
   expect(scannedCodeOf(text, HOSTS)).toBe(code);
+});
+
+it('knows what was scanned on this device before the cloud does', () => {
+  const phone = openPhoneWithCloud('anna');
+  phone.gestures.recordScan({ assetId: 'spi-001', kind: 'CENSUS', method: 'QR', fix: null });
+  expect([...assetsScannedHere(phone.db)]).toEqual(['spi-001']);
 });
 
 it('takes a pasted link for its code, whatever its host', () => {

@@ -1,9 +1,9 @@
 import type { NoticeData } from '../../../platform/notifications/notification-service';
 
-export type NotificationRoute = { kind: 'workDetail'; workId: string } | { kind: 'today'; notice: string | null };
-
-export const OTHER_LOCATION_NOTICE =
-  'Questa notifica è di un’altra sede: per aprire l’intervento cambia sede dalla Home.';
+export type NotificationRoute =
+  | { kind: 'workDetail'; workId: string }
+  | { kind: 'today' }
+  | { kind: 'elsewhere'; locationId: string };
 
 const textOf = (value: unknown): string | null => (typeof value === 'string' && value.trim() ? value : null);
 
@@ -12,8 +12,14 @@ export function routeForNotification(data: NoticeData, currentLocationId: string
   const locationId = textOf(data.locationId);
   if (locationId === null) return null;
   if (currentLocationId !== null && currentLocationId !== locationId) {
-    return { kind: 'today', notice: OTHER_LOCATION_NOTICE };
+    return { kind: 'elsewhere', locationId };
   }
   const workId = textOf(data.workId);
-  return workId === null ? { kind: 'today', notice: null } : { kind: 'workDetail', workId };
+  return workId === null ? { kind: 'today' } : { kind: 'workDetail', workId };
+}
+
+/** What a tap on a notification of another location has to explain. */
+export function elsewhereText(name: string | undefined, isLedThere: boolean): string {
+  const where = name ? `della sede ${name}` : 'di un’altra sede';
+  return `Questa notifica è ${where}${isLedThere ? '.' : ': per aprire l’intervento cambia sede dalla Home.'}`;
 }

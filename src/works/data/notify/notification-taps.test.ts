@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { NoticeData, NotificationService } from '../../../platform/notifications/notification-service';
-import { OTHER_LOCATION_NOTICE } from './notification-route';
 
-const navigation = vi.hoisted(() => ({ isReady: vi.fn(() => true), navigate: vi.fn() }));
+const navigation = vi.hoisted(() => ({
+  isReady: vi.fn(() => true),
+  navigate: vi.fn(),
+  getCurrentRoute: vi.fn(() => ({ name: 'Work' })),
+}));
 vi.mock('../../../ui/navigation/pos-navigation-ref', () => ({ posNavigationRef: navigation }));
 
 const taps = vi.hoisted(() => ({ launch: null as NoticeData | null, now: (_data: NoticeData) => {} }));
@@ -16,19 +19,22 @@ vi.mock('../../../platform/notifications', () => ({
   } satisfies Partial<NotificationService>,
 }));
 
-let till: { locationId: string | null; mayOpenWorks: boolean; notices: string[] };
+let till: { locationId: string | null; mayOpenWorks: boolean; elsewhere: string[]; goOn: () => void };
 
 /** An app that has just started. */
 async function start(launch: NoticeData | null = null) {
   vi.resetModules();
   taps.launch = launch;
-  till = { locationId: null, mayOpenWorks: true, notices: [] };
+  till = { locationId: null, mayOpenWorks: true, elsewhere: [], goOn: () => {} };
   const { followNotificationTaps } = await import('./notification-taps');
   return () =>
     followNotificationTaps({
       mayOpenWorks: () => till.mayOpenWorks,
       locationId: () => till.locationId,
-      onNotice: (notice) => till.notices.push(notice),
+      onElsewhere(locationId, goOn) {
+        till.elsewhere.push(locationId);
+        till.goOn = goOn;
+      },
     });
 }
 
@@ -45,17 +51,17 @@ it.each([
   { data: WORK, here: 'porto', opens: ['WorkDetail', { workId: 'int-spine' }] },
   { data: WORK, here: null, opens: ['WorkDetail', { workId: 'int-spine' }] },
   { data: { ...WORK, workId: ' ' }, here: 'porto', opens: ['Work'] },
-  { data: WORK, here: 'boccadasse', opens: ['Work'], notices: [OTHER_LOCATION_NOTICE] },
+  { data: WORK, here: 'boccadasse', opens: ['Work'], elsewhere: ['porto'] },
   { data: WORK, here: 'porto', mayOpenWorks: false },
   { data: { ...WORK, locationId: ' ' }, here: 'porto' },
   { data: { ...WORK, locationId: 7 }, here: 'porto' },
-])('at $here, a tap on $data opens $opens', async ({ data, here, mayOpenWorks = true, opens, notices = [] }) => {
+])('at $here, a tap on $data opens $opens', async ({ data, here, mayOpenWorks = true, opens, elsewhere = [] }) => {
   const follow = await start();
   follow();
   Object.assign(till, { locationId: here, mayOpenWorks });
   taps.now(data);
   expect(navigation.navigate.mock.calls).toEqual(opens ? [opens] : []);
-  expect(till.notices).toEqual(notices);
+  expect(till.elsewhere).toEqual(elsewhere);
 });
 
 it('never opens the work of another location, also when the tap came before the till had opened', async () => {
@@ -68,13 +74,34 @@ it('never opens the work of another location, also when the tap came before the 
   navigation.isReady.mockReturnValue(true);
   await vi.advanceTimersByTimeAsync(250);
   expect(navigation.navigate.mock.calls).toEqual([['Work']]);
-  expect(till.notices).toEqual([OTHER_LOCATION_NOTICE]);
+  expect(till.elsewhere).toEqual(['porto']);
 
   // Whoever signs in next didn't tap it.
   signOut();
   follow();
   await vi.advanceTimersByTimeAsync(2000);
   expect(navigation.navigate).toHaveBeenCalledOnce();
+});
+
+it('leads to the work at its own location, once nothing unsaved is left behind here', async () => {
+  const follow = await start();
+  follow();
+  till.locationId = 'boccadasse';
+  navigation.getCurrentRoute.mockReturnValue({ name: 'WorkCompile' });
+  taps.now(WORK);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(till.elsewhere).toEqual([]);
+  navigation.getCurrentRoute.mockReturnValue({ name: 'Work' });
+  await vi.advanceTimersByTimeAsync(250);
+  expect(till.elsewhere).toEqual(['porto']);
+
+  navigation.navigate.mockClear();
+  till.goOn();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(navigation.navigate).not.toHaveBeenCalled();
+  till.locationId = 'porto';
+  await vi.advanceTimersByTimeAsync(250);
+  expect(navigation.navigate.mock.calls).toEqual([['WorkDetail', { workId: 'int-spine' }]]);
 });
 
 it('forgets a tap that nobody could follow for ten seconds, or that another one has replaced', async () => {

@@ -3,27 +3,35 @@ import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-
 import { registerPushOnSignIn } from '../../../api/push-registration';
 import { showNotificationsInForeground } from '../../../platform/notifications/notifications';
 import type { LocalDb } from '../../../store/local-db';
+import { readKnownLocations } from '../../../store/settings/session-identity';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { mayUseWorks } from '../on-device/may-use-works';
 import { askOnFirstVisit } from './ask-on-first-visit';
+import { elsewhereText } from './notification-route';
 import { followNotificationTaps } from './notification-taps';
+
+/** Where somebody is at work. */
+export interface Workplace {
+  locationId: string;
+  /** Takes them to another location; a till stays where it is. */
+  goTo?: (location: { id: string; name: string }) => void;
+}
 
 interface WorkNotificationsProps {
   db: LocalDb;
   signedIn: boolean;
-  /** Where the till is open. */
-  locationId: string | null;
+  place: Workplace | null;
 }
 
 /** Everything about notifications of works; draws only what a tap has to explain. */
-export function WorkNotifications({ db, signedIn, locationId }: WorkNotificationsProps) {
+export function WorkNotifications({ db, signedIn, place }: WorkNotificationsProps) {
   const userId = useTillAccounts().active?.userId ?? null;
-  const [notice, setNotice] = useState<string | null>(null);
+  const [elsewhere, setElsewhere] = useState<{ locationId: string; goOn: () => void } | null>(null);
   const [hasAsked, setAsked] = useState(false);
-  const here = useRef(locationId);
+  const here = useRef<string | null>(null);
   useLayoutEffect(() => {
-    here.current = locationId;
+    here.current = place?.locationId ?? null;
   });
 
   useEffect(() => void showNotificationsInForeground(), []);
@@ -38,18 +46,32 @@ export function WorkNotifications({ db, signedIn, locationId }: WorkNotification
     return followNotificationTaps({
       mayOpenWorks: () => here.current === null || mayUseWorks(db, here.current),
       locationId: () => here.current,
-      onNotice: setNotice,
+      onElsewhere: (locationId, goOn) => setElsewhere({ locationId, goOn }),
     });
   }, [db, signedIn]);
 
-  const close = () => setNotice(null);
+  const location = elsewhere && readKnownLocations(db).find(({ id }) => id === elsewhere.locationId);
+  const goTo = location && place?.goTo;
+  const close = () => setElsewhere(null);
   return (
     <PosDialog
-      visible={notice !== null}
+      visible={elsewhere !== null}
       title="Notifica di un’altra sede"
-      text={notice}
+      text={elsewhereText(location?.name, Boolean(goTo))}
       onDismiss={close}
       cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={close} />}
+      actions={
+        goTo && (
+          <PosButton
+            label={`Vai a ${location.name}`}
+            onPress={() => {
+              close();
+              goTo(location);
+              elsewhere?.goOn();
+            }}
+          />
+        )
+      }
     />
   );
 }

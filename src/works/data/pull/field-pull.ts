@@ -8,8 +8,8 @@ export interface FieldPull {
   locationId: string;
   timeZone: string;
   now(): Date;
-  /** Whether the days around today are pulled, or only what is overdue. */
-  window: boolean;
+  /** Whether the location's assets are pulled too. */
+  assets: boolean;
   /** Who is at work; null when nobody is. */
   activeUserId(): string | null;
   /** Called when gestures that were set aside may leave again. */

@@ -3,13 +3,13 @@ import { DAY_MS, instantAtWallTime, startOfDay, wallTimeAt } from '../../../doma
 export interface FieldPullScope {
   /** Whether this person's works are kept on the device at all. */
   enabled: boolean;
-  /** The works of the days around today, and the assets; otherwise only what is overdue. */
-  window: boolean;
+  /** The assets too, which tasks do without. */
+  assets: boolean;
 }
 
 export function fieldPullScope(permissions: readonly string[]): FieldPullScope {
-  const window = permissions.includes('workSelf.read');
-  return { enabled: window || permissions.includes('tasks.self'), window };
+  const assets = permissions.includes('workSelf.read');
+  return { enabled: assets || permissions.includes('tasks.self'), assets };
 }
 
 const DAYS_BEFORE = 1;

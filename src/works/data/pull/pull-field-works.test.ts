@@ -24,9 +24,9 @@ it('looks at nine days of the calendar, also when the clocks change in between',
     from: '2024-03-29T23:00:00.000Z',
     to: '2024-04-07T21:59:59.999Z',
   });
-  expect(fieldPullScope(['workSelf.read', 'tasks.self'])).toEqual({ enabled: true, window: true });
-  expect(fieldPullScope(['tasks.self'])).toEqual({ enabled: true, window: false });
-  expect(fieldPullScope(['work.read'])).toEqual({ enabled: false, window: false });
+  expect(fieldPullScope(['workSelf.read', 'tasks.self'])).toEqual({ enabled: true, assets: true });
+  expect(fieldPullScope(['tasks.self'])).toEqual({ enabled: true, assets: false });
+  expect(fieldPullScope(['work.read'])).toEqual({ enabled: false, assets: false });
 });
 
 it('keeps on the phone what a technician has to do, and nothing that was taken from them', async () => {
@@ -77,6 +77,22 @@ it('lets a technician close a work whose "Fatto" was refused days ago', async ()
   expect(readOverdueFieldWorks(db, PORTO)).toContainEqual(expect.objectContaining({ id: workId, status: 'scheduled' }));
 });
 
+it('brings their day to somebody with tasks only, and what is overdue though the list is refused', async () => {
+  const phone = openPhoneWithCloud('piero');
+  const onPhone = () => readLocationFieldWorks(phone.db, PORTO).map(({ id }) => id);
+  const refused = { kind: 'refused', code: 'PERMISSION_DENIED' } as const;
+  phone.faults.next(refused, 'PosFieldWorksWindow');
+  await phone.pull();
+  expect(onPhone()).toEqual([]);
+  await phone.pull();
+  expect(onPhone()).toEqual(['man-furgone']);
+
+  vi.setSystemTime(NOW + 4 * DAY_MS);
+  phone.faults.next(refused, 'PosFieldWorksWindow');
+  await phone.pull();
+  expect(readOverdueFieldWorks(phone.db, PORTO).map(({ id }) => id)).toEqual(['man-furgone']);
+});
+
 it('goes on with what it has when an answer is missing, and drops nothing without the list', async () => {
   const phone = openPhoneWithCloud('anna');
   await phone.pull();
@@ -117,7 +133,7 @@ it.each([
       },
       locationId: PORTO,
       timeZone: 'Europe/Rome',
-      window: true,
+      assets: true,
       now: () => new Date(),
       activeUserId: () => 'anna',
       onResumed: () => {},

@@ -7,6 +7,7 @@ import { asLocationId, asUserId } from '../../../store/permissions/ids';
 import { saveMyStaffMemberId } from '../../../store/settings/operator';
 import { tillInstant } from '../../../store/till-time';
 import { staffMemberIdOf } from '../hours/staff-member-id';
+import { PERMISSION_MISSING_RULE } from '../send/refusal-outcome';
 import { workRuleOf } from '../send/work-rule-of';
 import { saveFieldAssets } from '../store/field-assets';
 import { noteFieldWorkChanged } from '../store/field-work-changes';
@@ -35,18 +36,17 @@ export interface FieldPullResult {
 export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> {
   const { db, locationId, now } = pull;
   const asking = askingAs(pull);
-  const { execute, attempt } = asking;
+  const { attempt } = asking;
   await attempt('sync: scheda dipendente non letta, resta l’ultima', () => pullStaffMember(pull, asking));
   await attempt('sync: blocco a 72 ore non letto, resta l’ultimo', () => pullBlock(pull, asking));
   const block = readWorkBlock(db, locationId);
   const overdueIds = block?.overdueIds ?? [];
 
-  const filter = pull.window && fieldWindowOf(now(), pull.timeZone);
-  const windowIds = filter
-    ? (await execute(works.PosFieldWorksWindowDocument, { locationId, filter })).myWorks.map(({ id }) => id)
-    : [];
+  const window = await listWindow(pull, asking);
+  const windowIds = window ?? [];
   const listed = new Set([...windowIds, ...overdueIds]);
-  const ids = [...new Set([...listed, ...pastWorks(db, locationId, now()).map(({ id }) => id)])];
+  const unlisted = window ? pastWorks(db, locationId, now()) : readLocationFieldWorks(db, locationId);
+  const ids = [...new Set([...listed, ...unlisted.map(({ id }) => id)])];
 
   const result: FieldPullResult = { saved: 0, heldBack: 0, blocked: block?.blocked ?? null };
   const gone = new Set<string>();
@@ -69,11 +69,22 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
   }
   const kept = ids.filter((id) => !gone.has(id));
   dropFieldWorksExcept(db, locationId, kept);
-  if (pull.window) {
+  if (pull.assets) {
     await attempt('sync: beni della sede non letti (censimento offline)', () => pullAssets(pull, asking));
   }
   noteFieldWorkChanged(null);
   return result;
+}
+
+/** Null when the list isn't this person's to read: what is overdue reaches them all the same. */
+async function listWindow({ locationId, now, timeZone }: FieldPull, { execute }: Asking): Promise<string[] | null> {
+  const filter = fieldWindowOf(now(), timeZone);
+  try {
+    return (await execute(works.PosFieldWorksWindowDocument, { locationId, filter })).myWorks.map(({ id }) => id);
+  } catch (error) {
+    if (workRuleOf(error) === PERMISSION_MISSING_RULE) return null;
+    throw error;
+  }
 }
 
 /** Null for a work that the cloud doesn't show to this person; undefined when nobody knows. */

@@ -17,7 +17,7 @@ export function useFieldWorksPull(db: LocalDb, engine: SyncEngine, locationId: s
   useCatalogVersion();
   const userId = useTillAccounts().active?.userId ?? null;
   const permissions = locationId === null ? [] : workPermissionsFor(readPermissions(db, locationId));
-  const { enabled, window } = fieldPullScope(permissions);
+  const { enabled, assets } = fieldPullScope(permissions);
 
   useEffect(() => {
     if (!enabled || locationId === null) return;
@@ -29,7 +29,7 @@ export function useFieldWorksPull(db: LocalDb, engine: SyncEngine, locationId: s
           locationId,
           timeZone: readLocationTimeZone(db, locationId),
           now: () => new Date(),
-          window,
+          assets,
           activeUserId: () => activeAccount()?.userId ?? null,
           onResumed: engine.kick,
         }),
@@ -37,5 +37,5 @@ export function useFieldWorksPull(db: LocalDb, engine: SyncEngine, locationId: s
       onForeground: subscribeToForeground,
     });
     // Whoever takes over the device gets their own works at once.
-  }, [db, engine, locationId, enabled, window, userId]);
+  }, [db, engine, locationId, enabled, assets, userId]);
 }

@@ -1,7 +1,9 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { workCapabilities } from '../../../domain/works/capabilities';
 import type { ExtensionReason, FieldExtension } from '../../../domain/works/field-work';
-import { canRequestExtension } from './extensions';
+import { log } from '../../../platform/log';
+import { openPhoneWithCloud } from '../../data/technician-fixture';
+import { canRequestExtension, extensionPendingText } from './extensions';
 import { footerPlan } from './footer-plan';
 import { jumpsFor } from './jumps';
 import { lavoroEditable, sectionAccess } from './section-access';
@@ -22,7 +24,8 @@ it.each([
   ['helper', scheduled, HELPER, 'close', ['Avvia']],
   ['office, of a task', task, OFFICE, 'close', ['Avvia', 'Salta']],
   ['technician', { status: 'on_hold', hasDate: true }, TECHNICIAN, 'complete', ['Riprendi', 'Annulla']],
-  ['technician', { status: 'done', hasDate: true }, TECHNICIAN, undefined, ['Annulla']],
+  ['technician', { status: 'done', hasDate: true }, TECHNICIAN, undefined, []],
+  ['technician, of a task', { status: 'done', hasDate: true, isTask: true }, TECHNICIAN, undefined, []],
   ['office', { status: 'done', hasDate: true }, OFFICE, undefined, ['Riapri', 'Annulla']],
   ['technician', { status: 'canceled', hasDate: true }, TECHNICIAN, undefined, []],
 ] as const)('offers the %s what may be done: %o', (_who, work, caps, primary, secondary) => {
@@ -46,6 +49,18 @@ it('leaves of an invoiced work only what was done to be written', () => {
     quando: true,
     dove: false,
   });
+});
+
+it('says how far a request for more time has come', async () => {
+  vi.spyOn(log, 'info').mockReturnValue();
+  const phone = openPhoneWithCloud();
+  await phone.pull();
+  const workId = 'int-spine';
+  const text = () => extensionPendingText(phone.db, workId);
+  phone.gestures.requestExtension({ workId, reason: 'ILLNESS' });
+  expect(text()).toMatch(/parte appena c’è rete/);
+  await phone.sendAllThereIs();
+  expect(text()).toMatch(/^Richiesta inviata/);
 });
 
 it('leads to the questions only of a task that has some', () => {

@@ -1,5 +1,8 @@
 import { isOpenWork } from '../../../domain/works/field-work';
 import type { ExtensionReason, FieldWork } from '../../../domain/works/field-work';
+import type { LocalDb } from '../../../store/local-db';
+import { workLaneOf } from '../../../sync/outbox/lanes';
+import { notDoneKindsInLane, pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
 
 export const EXTENSION_REASONS: readonly { key: ExtensionReason; label: string }[] = [
   { key: 'ILLNESS', label: 'Malattia' },
@@ -11,8 +14,6 @@ export const EXTENSION_REASONS: readonly { key: ExtensionReason; label: string }
   { key: 'WAITING_MATERIAL', label: 'In attesa di materiale' },
   { key: 'OTHER', label: 'Altro' },
 ];
-
-export const EXTENSION_PENDING_TEXT = 'Richiesta inviata: l’ufficio ti risponde con una notifica.';
 
 type Extensions = Pick<FieldWork, 'deadlineExtensions'>;
 
@@ -26,4 +27,17 @@ export function canRequestExtension(
 ): boolean {
   const deadline = work.plannedEndAt ?? work.plannedStartAt;
   return isOpenWork(work) && deadline !== null && Date.parse(deadline) < now.getTime() && !hasPendingExtension(work);
+}
+
+const REQUEST = 'requestWorkDeadlineExtension';
+
+/** How far the request for more time has come. */
+export function extensionPendingText(db: LocalDb, workId: string): string {
+  const lane = workLaneOf(workId);
+  if (!notDoneKindsInLane(db, lane).includes(REQUEST)) {
+    return 'Richiesta inviata: l’ufficio ti risponde con una notifica.';
+  }
+  return pendingKinds(db, lane).includes(REQUEST)
+    ? 'La richiesta di proroga parte appena c’è rete: poi l’ufficio ti risponde con una notifica.'
+    : 'La richiesta di proroga è ferma in coda: guardala e ritenta.';
 }

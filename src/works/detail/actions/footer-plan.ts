@@ -51,15 +51,12 @@ export function footerPlan(work: WorkFacts, caps: WorkCapabilities): FooterPlan 
     canRecord: !isTask && caps.hours && status !== 'canceled',
     primary: primaryAction(primary, work, caps),
     secondary: secondary
-      .filter(({ key, to }) => key !== 'reopen' || mayReopen(to, work, caps))
+      // What is over is the office's.
+      .filter(() => status !== 'done' || caps.priority)
+      .filter(({ to }) => status !== 'canceled' || to === (hasDate ? 'scheduled' : 'to_schedule'))
       .filter(({ to }) => caps[RIGHT_TO_MOVE[to]])
       .map((action) => ({ ...action, label: isTask && action.key === 'cancel' ? 'Salta' : ACTION_LABEL[action.key] })),
   };
-}
-
-function mayReopen(to: WorkStatus, { status, hasDate }: WorkFacts, caps: WorkCapabilities): boolean {
-  if (status === 'canceled') return to === (hasDate ? 'scheduled' : 'to_schedule');
-  return caps.priority;
 }
 
 function primaryAction(

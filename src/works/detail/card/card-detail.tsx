@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
+import { isOpenWork } from '../../../domain/works/field-work';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { whenLabel } from '../../../domain/works/labels/time-labels';
 import { workTitle } from '../../../domain/works/labels/work-labels';
@@ -19,7 +20,8 @@ import { requestFieldWorksPull } from '../../data/pull/field-works-loop';
 import { WorkQueuePanel } from '../../data/queue/work-queue-panel';
 import { subscribeWebPanelSaved } from '../../data/web-panel/saved-pages';
 import { StatusLabel } from '../../status/status-label';
-import { canRequestExtension, EXTENSION_PENDING_TEXT, hasPendingExtension } from '../actions/extensions';
+import { ExtensionPending } from '../actions/extension-pending';
+import { canRequestExtension, hasPendingExtension } from '../actions/extensions';
 import { footerPlan } from '../actions/footer-plan';
 import { DetailFooter } from '../detail-footer';
 import { useNow } from '../use-now';
@@ -81,8 +83,8 @@ export function CardDetail({ locationId, timeZone, caps, customers, onCustomersC
     <Screen belowBar>
       <ScrollView style={styles.fill} contentContainerStyle={styles.column}>
         <Head work={work} now={now} timeZone={timeZone} />
-        {hasPendingExtension(work) && <PosText weight="medium">{EXTENSION_PENDING_TEXT}</PosText>}
-        {work.closeBlocked && (
+        {hasPendingExtension(work) && <ExtensionPending workId={work.id} />}
+        {work.closeBlocked && isOpenWork(work) && (
           <PosText tone="danger">Le 72 ore sono scadute: chiudi questo intervento o chiedi una proroga.</PosText>
         )}
         {cards.map((card) => (

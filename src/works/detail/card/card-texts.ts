@@ -2,6 +2,7 @@ import type { WorkCustomerItem } from '../../../api/operations/works/work-custom
 import type { FieldWork } from '../../../domain/works/field-work';
 import { hoursLabel, timeRangeLabel } from '../../../domain/works/labels/time-labels';
 import { addressLine, contractLabel, staffNamesLabel } from '../../../domain/works/labels/work-labels';
+import { lineQuantityLabel } from '../../../domain/works/quantities';
 import { DETAIL_CARD_LABEL, groupProgress, workLevelGroups } from '../../compile/cards/detail-cards';
 import type { WorkCard, WorkCardAction, WorkCardId } from '../../compile/cards/detail-cards';
 import { doneAssetIds } from '../../data/assets/done-assets';
@@ -71,7 +72,9 @@ const LINES: Record<WorkCardId, (facts: CardFacts) => string[]> = {
   },
   services: ({ work }) =>
     orElse(
-      work.lines.map(({ name, hourly, quantity }) => `${name} · ${hourly ? 'dagli orari' : (quantity ?? '')}`),
+      work.lines.map((line) =>
+        [line.name, line.hourly ? 'dagli orari' : lineQuantityLabel(line)].filter(Boolean).join(' · '),
+      ),
       'Nessun servizio',
     ),
   checklists: ({ work }) =>

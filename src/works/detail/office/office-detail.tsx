@@ -1,12 +1,15 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { RemoteWork } from '../../../api/operations/works/works';
+import { isNetworkFailure } from '../../../sync/refusals/work-error-text';
 import { Screen } from '../../../ui/kit/surfaces/screen';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../ui/kit/theme';
 import { ErrorState, LoadingState } from '../../../ui/remote/read-states';
 import { useWork } from '../../data/online/use-works';
+import { taskOnDevice } from './device-copy';
+import { TextAction } from '../../planning/form/text-action';
 import type { OfficeView } from './office-view';
 import { OfficeWork } from './office-work';
 
@@ -16,27 +19,42 @@ export const OfficeDetail = (view: OfficeView) => (
 );
 
 function ReadWork(view: OfficeView) {
+  const { local } = view;
   const { state, refetch } = useWork(view.locationId, view.workId);
   // What somebody is typing outlives a read that fails.
-  const [work, setWork] = useState<RemoteWork | null>(null);
-  const answer = state.status === 'ready' ? state.data : work;
-  if (answer !== work) setWork(answer);
+  const [read, setRead] = useState<RemoteWork | null>(null);
+  const answer = state.status === 'ready' ? state.data : read;
+  if (answer !== read) setRead(answer);
+
+  const onDevice = useMemo(() => (local?.kind === 'TASK' ? taskOnDevice(local) : null), [local]);
+  const isCutOff = state.status === 'error' && isNetworkFailure(state.error);
+  const isKnownHere = onDevice !== null && (state.status === 'loading' || isCutOff);
+  const work = answer ?? (isKnownHere ? onDevice : null);
+
   return (
     <Screen belowBar>
-      {answer && <OfficeWork {...view} work={answer} reload={refetch} />}
-      {state.status === 'ready' && !answer && (
+      {isKnownHere && isCutOff && (
+        <View style={styles.cutOff}>
+          <PosText variant="caption" style={styles.why}>
+            Senza rete: vedi quello che il telefono sa già.
+          </PosText>
+          <TextAction label="Riprova" onPress={() => void refetch()} />
+        </View>
+      )}
+      {work && <OfficeWork {...view} work={work} reload={refetch} />}
+      {state.status === 'ready' && !work && (
         <Cover>
           <PosText tone="muted" style={styles.gone}>
             Questo intervento non c&apos;è più o non è più tuo.
           </PosText>
         </Cover>
       )}
-      {state.status === 'loading' && (
+      {state.status === 'loading' && !isKnownHere && (
         <Cover>
           <LoadingState />
         </Cover>
       )}
-      {state.status === 'error' && (
+      {state.status === 'error' && !isKnownHere && (
         <Cover>
           <ErrorState error={state.error} onRetry={() => void refetch()} />
         </Cover>
@@ -49,5 +67,13 @@ const Cover = ({ children }: { children: ReactNode }) => <View style={styles.cov
 
 const styles = StyleSheet.create({
   cover: { ...StyleSheet.absoluteFill, justifyContent: 'center', backgroundColor: colors.background },
+  cutOff: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.md,
+    paddingHorizontal: spacing.md,
+    backgroundColor: colors.warningSoft,
+  },
+  why: { flex: 1 },
   gone: { textAlign: 'center', padding: spacing.lg },
 });

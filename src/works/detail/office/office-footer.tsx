@@ -4,14 +4,17 @@ import { DETAIL_ACTION_DP } from '../../../ui/kit/sizes';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import { ErrorBanner } from '../../planning/form/error-banner';
-import { EXTENSION_PENDING_TEXT } from '../actions/extensions';
+import { ExtensionPending } from '../actions/extension-pending';
 import { DetailFooter } from '../detail-footer';
 import type { OfficeFacts } from './office-facts';
 import type { OfficeWrites } from './use-office-writes';
 
 interface OfficeFooterProps {
+  workId: string;
   facts: OfficeFacts;
   writes: Pick<OfficeWrites, 'busy' | 'error' | 'notice'>;
+  /** What keeps the page from being saved. */
+  problem: string | null;
   /** Somebody is editing a section. */
   isEditing: boolean;
   onRecord: () => void;
@@ -20,19 +23,25 @@ interface OfficeFooterProps {
 }
 
 /** Also shows without any action when there is something to say. */
-export function OfficeFooter({ facts, writes, isEditing, onRecord, onPrimary, onMore }: OfficeFooterProps) {
+export function OfficeFooter({ workId, facts, writes, problem, isEditing, ...actions }: OfficeFooterProps) {
+  const { onRecord, onPrimary, onMore } = actions;
   const { plan, mayAskMoreTime, isExtensionPending } = facts;
   const { busy, error, notice } = writes;
   const hasMore = plan.secondary.length > 0 || mayAskMoreTime;
   const hasButtons = plan.canRecord || plan.primary !== null;
-  const hasMessages = isExtensionPending || notice !== null || error != null;
+  const hasMessages = isExtensionPending || notice !== null || problem !== null || error != null;
   if (!hasMore && !hasButtons && !hasMessages) return null;
 
   const editingFirst = isEditing ? 'Finisci o annulla prima la modifica aperta.' : null;
   const messages = hasMessages && (
     <View style={styles.messages}>
-      {isExtensionPending && <PosText weight="medium">{EXTENSION_PENDING_TEXT}</PosText>}
+      {isExtensionPending && <ExtensionPending workId={workId} />}
       {notice !== null && <PosText accessibilityRole="alert">{notice}</PosText>}
+      {problem !== null && (
+        <PosText accessibilityRole="alert" tone="danger">
+          {problem}
+        </PosText>
+      )}
       <ErrorBanner error={error} />
     </View>
   );

@@ -71,7 +71,7 @@ const SECTIONS: Record<SectionKey, DrawSection> = {
     return <LavoroSection {...given} access={facts.access.lavoro} />;
   },
 
-  checklist: ({ facts, writes, checklist, setAnswersUnsaved }, onLayout) => (
+  checklist: ({ facts, writes, checklist, setAnswersUnsaved, setAnswersProblem }, onLayout) => (
     <ChecklistSection
       handle={checklist}
       fields={facts.questions}
@@ -79,6 +79,7 @@ const SECTIONS: Record<SectionKey, DrawSection> = {
       busy={writes.busy}
       onSave={writes.saveAnswers}
       onDirty={setAnswersUnsaved}
+      onProblem={setAnswersProblem}
       onLayout={onLayout}
     />
   ),
@@ -99,6 +100,7 @@ const SECTIONS: Record<SectionKey, DrawSection> = {
   cronologia: ({ work, timeZone, now, facts, writes, dialogs, ...page }, onLayout) => (
     <CronologiaSection
       work={work}
+      names={page.staffNames}
       timeZone={timeZone}
       now={now}
       canRecord={facts.plan.canRecord}

@@ -1,6 +1,6 @@
 import { Fragment, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { KeyboardScroll } from '../../../platform/keyboard';
+import { FormScroll } from '../../../ui/kit/forms/form-scroll';
 import { useIsWide } from '../../../ui/kit/screen-class';
 import { spacing } from '../../../ui/kit/theme';
 import { setBarContext, usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
@@ -56,7 +56,7 @@ export function OfficeWork(shown: ShownWork) {
   return (
     <>
       <JumpStrip jumps={jumpsFor(kind)} onJump={jumpTo} />
-      <KeyboardScroll
+      <FormScroll
         ref={scroll}
         follow
         clearance={spacing.lg}
@@ -78,10 +78,12 @@ export function OfficeWork(shown: ShownWork) {
           {column('side')}
           {column('main')}
         </View>
-      </KeyboardScroll>
+      </FormScroll>
       <OfficeFooter
+        workId={work.id}
         facts={facts}
         writes={writes}
+        problem={page.answersProblem}
         isEditing={edits.openSection !== null}
         onRecord={() => dialogs.open({ kind: 'record', markDone: false })}
         onPrimary={page.onPrimary}

@@ -8,6 +8,7 @@ import { useJumps } from './use-jumps';
 import { useOfficeWrites } from './use-office-writes';
 import { useOpening } from '../use-opening';
 import { useSectionEdits } from './use-section-edits';
+import { useStaffNames } from './use-staff-names';
 import { useTagNames } from './use-tag-names';
 
 /** All that the parts of the page share. */
@@ -22,16 +23,17 @@ export function useOfficePage({ reload, ...view }: ShownWork) {
   const [hasUnsavedNote, setNoteTyped] = useState(false);
   const checklist = useRef<ChecklistHandle>(null);
   const [hasUnsavedAnswers, setAnswersUnsaved] = useState(false);
+  const [answersProblem, setAnswersProblem] = useState<string | null>(null);
   const jumps = useJumps();
   const tagNames = useTagNames(locationId, view.work.tagIds);
+  const staffNames = useStaffNames(locationId, view.work, view.caps.staffRead);
   const now = useNow(view.work);
   const facts = officeFacts({ ...view, locked: writes.isLocked }, now);
 
   function closeTask(): void {
     const answers = facts.questions.length > 0 && facts.answers.editable && checklist.current?.prepare(true);
     if (!answers) return void writes.changeStatus('done');
-    if (!answers.ok) return jumps.jumpTo('checklist');
-    void writes.closeWithAnswers(answers.answers);
+    if (answers.ok) void writes.closeWithAnswers(answers.answers);
   }
 
   function onPrimary(): void {
@@ -63,7 +65,10 @@ export function useOfficePage({ reload, ...view }: ShownWork) {
     checklist,
     hasUnsavedAnswers,
     setAnswersUnsaved,
+    answersProblem,
+    setAnswersProblem,
     tagNames,
+    staffNames,
     onPrimary,
     /** Another page in the place of this one would lose something. */
     isHeld: edits.openSection !== null || dialogs.opening !== null || hasUnsavedAnswers || isWritingNote,

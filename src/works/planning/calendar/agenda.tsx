@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { WorkListItem } from '../../../api/operations/works/works';
-import { dayHeading } from '../../../domain/works/labels/day-labels';
+import { longDayLabel } from '../../../domain/works/labels/day-labels';
 import { workTitle } from '../../../domain/works/labels/work-labels';
 import { weekDays } from '../../../domain/works/times/calendar-days';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
@@ -57,8 +57,7 @@ export function DayAgenda(planned: PlannedWorks) {
   );
 }
 
-const headingOf = (day: string, today: string) =>
-  `${day === today ? 'Oggi · ' : ''}${dayHeading(day)} ${day.slice(0, 4)}`;
+const headingOf = (day: string, today: string) => `${day === today ? 'Oggi · ' : ''}${longDayLabel(day)}`;
 
 const DayHeading = ({ day, today }: { day: string; today: string }) => (
   <PosText

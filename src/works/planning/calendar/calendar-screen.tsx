@@ -1,4 +1,4 @@
-import { memo, useCallback, useDeferredValue, useMemo, useState } from 'react';
+import { memo, useCallback, useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { weekDays } from '../../../domain/works/times/calendar-days';
 import { useIsPhone } from '../../../ui/kit/screen-class';
@@ -24,6 +24,8 @@ interface CalendarScreenProps extends Pick<PlannedWorks, 'timeZone' | 'customerN
   filter: WorkViewFilter;
   reloadToken: number;
   active: boolean;
+  /** Told the day that is shown, or the one from which a longer time is. */
+  onDay: (day: string) => void;
 }
 
 /** The cloud's works of a location, by day. */
@@ -32,11 +34,13 @@ export const CalendarScreen = memo(function CalendarScreen({
   filter,
   reloadToken,
   active,
+  onDay,
   ...shared
 }: CalendarScreenProps) {
   const { timeZone } = shared;
   const today = useToday(timeZone);
   const [state, setState] = useState<CalendarState>({ view: 'month', selected: today });
+  useEffect(() => onDay(state.selected), [onDay, state.selected]);
   const { state: answer, refetch } = useShownWorks({
     locationId,
     timeZone,

@@ -7,7 +7,7 @@ it.each<[CalendarView, string, string, string]>([
   ['week', '2026-03-04', '2 – 8 mar 2026', '2026-03-11'],
   ['week', '2026-03-31', '30 mar – 5 apr 2026', '2026-04-07'],
   ['agenda', '2025-12-31', '29 dic – 4 gen 2026', '2026-01-07'],
-  ['day', '2026-03-03', '3 marzo 2026', '2026-03-04'],
+  ['day', '2026-03-03', 'Mar 3 mar 2026', '2026-03-04'],
 ])('in the view «%s», %s is called %s, and the next step is %s', (view, selected, title, next) => {
   expect(calendarTitle({ view, selected })).toBe(title);
   expect(stepped({ view, selected }, 1)).toEqual({ view, selected: next });

@@ -1,9 +1,9 @@
 import {
   dayOfMonth,
-  longDayLabel,
   monthTitle,
   shortDayLabel,
   shortMonth,
+  shortWeekday,
 } from '../../../domain/works/labels/day-labels';
 import {
   addDays,
@@ -55,7 +55,7 @@ const TITLES: Record<CalendarView, (day: string) => string> = {
   month: monthTitle,
   week: weekTitle,
   agenda: weekTitle,
-  day: longDayLabel,
+  day: (day) => `${shortWeekday(day)} ${shortDayLabel(day)} ${day.slice(0, 4)}`,
 };
 
 export const calendarTitle = ({ view, selected }: CalendarState): string => TITLES[view](selected);

@@ -5,6 +5,8 @@ import { dayOfMonth, shortWeekday } from '../../../domain/works/labels/day-label
 import { workTitle } from '../../../domain/works/labels/work-labels';
 import { monthGrid, weekDays } from '../../../domain/works/times/calendar-days';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
+import { useIsLow } from '../../../ui/kit/screen-class';
+import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, radius, shape, spacing, stroke } from '../../../ui/kit/theme';
 import { presentationOf } from '../../status/status-presentation';
@@ -13,6 +15,7 @@ import type { WorksByDay } from './planned-works';
 import { useOneByOne } from './use-one-by-one';
 
 const TITLES_OF_A_DAY = 2;
+const TITLES_OF_A_LOW_DAY = 1;
 
 interface MonthGridProps {
   selected: string;
@@ -25,6 +28,7 @@ interface MonthGridProps {
 export function MonthGrid({ selected, today, byDay, onPressDay }: MonthGridProps) {
   const weeks = monthGrid(selected);
   const drawn = useOneByOne(weeks.length);
+  const isLow = useIsLow();
   return (
     <View style={styles.card}>
       <View style={styles.week}>
@@ -38,9 +42,14 @@ export function MonthGrid({ selected, today, byDay, onPressDay }: MonthGridProps
         <View key={index} style={styles.week}>
           {week.map((day, weekday) =>
             day ? (
-              <MonthDay key={day} isToday={day === today} works={byDay.get(day) ?? NO_WORKS} {...{ day, onPressDay }} />
+              <MonthDay
+                key={day}
+                isToday={day === today}
+                works={byDay.get(day) ?? NO_WORKS}
+                {...{ day, isLow, onPressDay }}
+              />
             ) : (
-              <View key={weekday} style={[styles.cell, styles.outside]} />
+              <View key={weekday} style={[styles.cell, isLow && styles.lowCell, styles.outside]} />
             ),
           )}
         </View>
@@ -53,25 +62,27 @@ interface MonthDayProps extends Pick<MonthGridProps, 'onPressDay'> {
   day: string;
   works: readonly WorkListItem[];
   isToday: boolean;
+  isLow: boolean;
 }
 
-const MonthDay = memo(function MonthDay({ day, works, isToday, onPressDay }: MonthDayProps) {
+const MonthDay = memo(function MonthDay({ day, works, isToday, isLow, onPressDay }: MonthDayProps) {
   const number = dayOfMonth(day);
-  const more = works.length - TITLES_OF_A_DAY;
+  const titles = isLow ? TITLES_OF_A_LOW_DAY : TITLES_OF_A_DAY;
+  const more = works.length - titles;
   return (
     <PosPressable
       accessibilityRole="button"
       accessibilityLabel={works.length > 0 ? `${number}, ${works.length} interventi` : String(number)}
       accessibilityHint="Apre il giorno"
       onPress={() => onPressDay(day)}
-      style={styles.cell}
+      style={[styles.cell, isLow && styles.lowCell]}
     >
       <View style={[styles.number, isToday && styles.today]}>
         <PosText weight="medium" tone={isToday ? 'onAccent' : 'default'}>
           {number}
         </PosText>
       </View>
-      {works.slice(0, TITLES_OF_A_DAY).map((work) => {
+      {works.slice(0, titles).map((work) => {
         const { background, foreground } = presentationOf(work.status);
         return (
           <View key={work.id} style={[styles.chip, { backgroundColor: background }]}>
@@ -110,6 +121,7 @@ const styles = StyleSheet.create({
     borderLeftWidth: stroke.thin,
     borderColor: colors.hairlineSoft,
   },
+  lowCell: { minHeight: MIN_TARGET_DP },
   outside: { backgroundColor: colors.canvas },
   number: { width: 30, height: 30, alignItems: 'center', justifyContent: 'center', borderRadius: radius.full },
   today: { backgroundColor: colors.primary },

@@ -1,14 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import type { ComponentType } from 'react';
-import { KeyboardScroll } from '../../../platform/keyboard';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../../ui/kit/double-tap-shield';
+import { FormScroll } from '../../../ui/kit/forms/form-scroll';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../../ui/kit/theme';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { ErrorBanner } from '../form/error-banner';
 import { UnsavedGuard } from '../form/page/unsaved-guard';
-import { STEP_PROBLEM_TEXT } from './model/steps';
 import type { CreateStep } from './model/steps';
 import { SummaryPage } from './pages/summary-page';
 import { WhatPage } from './pages/what-page';
@@ -37,9 +36,10 @@ export function CreateScreen(work: NewWork) {
   return (
     <View style={[styles.screen, shield]}>
       <StepBadges steps={wizard.steps} step={wizard.step} />
-      <KeyboardScroll
+      <FormScroll
         // Each page is read from its top.
         key={wizard.step}
+        problem={wizard.problem}
         follow
         clearance={spacing.lg}
         keyboardShouldPersistTaps="handled"
@@ -47,7 +47,7 @@ export function CreateScreen(work: NewWork) {
         contentContainerStyle={[styles.column, styles.page]}
       >
         <Page wizard={wizard} />
-      </KeyboardScroll>
+      </FormScroll>
       <Footer wizard={wizard} />
       <WizardDialogs wizard={wizard} />
       <UnsavedGuard unsaved={wizard.unsaved} text="Quello che hai scritto non è ancora salvato. Uscendo lo perdi." />
@@ -61,7 +61,11 @@ function Footer({ wizard }: { wizard: CreateWizard }) {
   return (
     <View style={styles.footer}>
       <View style={[styles.column, styles.page]}>
-        {problem && <PosText tone="danger">{STEP_PROBLEM_TEXT[problem]}</PosText>}
+        {problem && (
+          <PosText accessibilityRole="alert" tone="danger">
+            {problem.text}
+          </PosText>
+        )}
         <ErrorBanner error={wizard.error} />
         <View style={styles.buttons}>
           {step === steps[0] ? (

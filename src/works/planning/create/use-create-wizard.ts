@@ -1,12 +1,16 @@
 import { useState } from 'react';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
+import { houseNow } from '../../../store/server-clock';
+import type { FormProblem } from '../../../ui/kit/forms/form-problem';
 import { useWorkMutations } from '../../data/online/use-mutations';
 import { useStaffMembers } from '../../data/online/use-works';
+import { requestFieldWorksPull } from '../../data/pull/field-works-loop';
 import { useLeaveWhenDone } from '../form/page/use-leave-when-done';
+import { proposedWindow } from '../form/when/proposed-window';
 import { useWriter } from '../form/use-writer';
 import { createLabel } from './model/create-texts';
 import { plannerOf } from './model/planner';
-import { createSteps, firstBlockedStep, neighbourStep, stepBlocker } from './model/steps';
+import { createSteps, firstBlockedStep, neighbourStep, STEP_PROBLEM_TEXT, stepBlocker } from './model/steps';
 import type { CreateStep, StepProblem } from './model/steps';
 import { EMPTY_DRAFT, interventionInput, isUnsaved } from './model/work-draft';
 import type { WorkDraft } from './model/work-draft';
@@ -18,22 +22,28 @@ export interface NewWork {
   timeZone: string;
   caps: WorkCapabilities;
   kind: 'intervention' | 'task';
+  /** The day that somebody was looking at. */
+  day?: string;
 }
+
+/** Each part of a page bears the name of its problem. */
+const problemAt = (problem: StepProblem): FormProblem => ({ text: STEP_PROBLEM_TEXT[problem], part: problem });
 
 /** What opens over the wizard. */
 export type WizardDialog = 'customer' | 'newCustomer' | 'address' | 'newAddress' | 'staff' | 'priority';
 
 export type CreateWizard = ReturnType<typeof useCreateWizard>;
 
-export function useCreateWizard({ locationId, timeZone, caps, kind }: NewWork) {
+export function useCreateWizard({ locationId, timeZone, caps, kind, day }: NewWork) {
   const planner = plannerOf(kind, caps);
   const steps = createSteps(planner);
   const mutations = useWorkMutations(locationId);
   const writer = useWriter();
   const [done, leave] = useLeaveWhenDone();
-  const [draft, setDraft] = useState(EMPTY_DRAFT);
+  const [first] = useState(() => ({ ...EMPTY_DRAFT, ...(day && proposedWindow(houseNow(), timeZone, day)) }));
+  const [draft, setDraft] = useState<WorkDraft>(first);
   const [wanted, setStep] = useState<CreateStep>(steps[0]!);
-  const [problem, setProblem] = useState<StepProblem | null>(null);
+  const [problem, setProblem] = useState<FormProblem | null>(null);
   const [dialog, open] = useState<WizardDialog | null>(null);
   const { state: staff, refetch: readStaff } = useStaffMembers(locationId, planner.choosesStaff);
 
@@ -53,7 +63,7 @@ export function useCreateWizard({ locationId, timeZone, caps, kind }: NewWork) {
   function goTo(next: CreateStep, why: StepProblem | null = null): void {
     if (saving) return;
     setStep(next);
-    setProblem(why);
+    setProblem(why && problemAt(why));
     // What a broken line kept away would else stay away until the page is left, with all that was written on it.
     if (staff.status === 'error') void readStaff();
     if (series.preview.status === 'error') void series.refetch();
@@ -61,12 +71,13 @@ export function useCreateWizard({ locationId, timeZone, caps, kind }: NewWork) {
 
   function goOn(): void {
     const blocker = stepBlocker(step, draft, planner.isTask);
-    if (blocker) setProblem(blocker);
+    if (blocker) setProblem(problemAt(blocker));
     else goTo(neighbourStep(steps, step, 1));
   }
 
-  async function sendWork(): Promise<unknown> {
-    if (repeats && series.built.ok) return mutations.createRecurringWorks(series.built.input);
+  /** The work, or the first of its series. */
+  async function sendWork(): Promise<{ id: string } | undefined> {
+    if (repeats && series.built.ok) return (await mutations.createRecurringWorks(series.built.input))[0];
     return mutations.createWork(
       planner.isTask
         ? buildTaskCreateInput(draft, planner.forOffice, timeZone)
@@ -79,13 +90,17 @@ export function useCreateWizard({ locationId, timeZone, caps, kind }: NewWork) {
     if (blocked) return goTo(blocked.step, blocked.problem);
     if (saving || (repeats && !series.ready)) return;
     setProblem(null);
-    const { ok } = await writer.run(sendWork);
-    if (ok) leave();
+    const sent = await writer.run(sendWork);
+    if (!sent.ok) return;
+    requestFieldWorksPull();
+    // The list behind may leave it out, by its filter or its days.
+    leave(caps.readInterventions ? sent.value?.id : undefined);
   }
 
   return {
     locationId,
     timeZone,
+    day,
     planner,
     steps,
     step,
@@ -101,7 +116,7 @@ export function useCreateWizard({ locationId, timeZone, caps, kind }: NewWork) {
     series,
     dialog,
     open,
-    unsaved: isUnsaved(draft) && !done,
+    unsaved: isUnsaved(draft, first) && !done,
     create,
     createLabel: createLabel(planner, series.dates),
     createBlocked: saving ? 'Sto salvando…' : repeats ? taskSeriesBlockedReason(series) : null,

@@ -1,7 +1,9 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { workCapabilities } from '../../../domain/works/capabilities';
 import type { WorkCreateAction } from '../../../domain/works/lists/create-action';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { useIsLow } from '../../../ui/kit/screen-class';
 import { Screen } from '../../../ui/kit/surfaces/screen';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { useDebouncedValue } from '../../../ui/remote/use-debounced-value';
@@ -37,6 +39,8 @@ export function WorkHome({ locationId, timeZone, permissions }: TillWorkEnv & { 
   const [chosen, setChosen] = useState(INITIAL_VIEW_FILTER);
   const [reloadToken, setReloadToken] = useState(0);
   const [isAsking, setAsking] = useState(false);
+  const calendarDay = useRef<string>(undefined);
+  const onDay = useCallback((day: string) => void (calendarDay.current = day), []);
 
   const { choice, day } = chosen;
   const kind = effectiveKind(chosen.kind, caps);
@@ -59,12 +63,15 @@ export function WorkHome({ locationId, timeZone, permissions }: TillWorkEnv & { 
   const onOpenWork = useCallback((workId: string) => navigation.navigate('WorkDetail', { workId }), [navigation]);
   const create = (created: CreatedKind) => {
     setAsking(false);
-    navigation.navigate('WorkCreate', created === 'task' ? { kind: 'task' } : undefined);
+    const day = tab === 'calendar' ? calendarDay.current : undefined;
+    navigation.navigate('WorkCreate', { ...(created === 'task' && { kind: created }), ...(day && { day }) });
   };
   const action = createActionFor(kind, caps);
   const onCreate = () =>
     action === 'ask' ? setAsking(true) : create(action === 'create_task' ? 'task' : 'intervention');
 
+  const createLabel = action === 'none' ? null : CREATE_LABELS[action];
+  const isLow = useIsLow();
   const place = { locationId, timeZone, customerNames, onOpenWork };
   const page = (id: HomeTab) => [styles.tab, id !== tab && styles.hidden];
   return (
@@ -74,6 +81,7 @@ export function WorkHome({ locationId, timeZone, permissions }: TillWorkEnv & { 
         filter={{ ...chosen, kind }}
         onFilter={(change) => setChosen((before) => ({ ...before, ...change }))}
         kindChoosable={canChooseKind(caps)}
+        create={isLow && createLabel && <PosButton label={createLabel} leadingIcon="plus" onPress={onCreate} />}
         onTab={(next) => {
           setTab(next);
           setShown((before) => (before.includes(next) ? before : [...before, next]));
@@ -81,11 +89,16 @@ export function WorkHome({ locationId, timeZone, permissions }: TillWorkEnv & { 
       />
       <View style={styles.tabs}>
         <View style={page('today')}>
-          <TodayScreen {...place} permissions={permissions} />
+          <TodayScreen {...place} permissions={permissions} returns={reloadToken} />
         </View>
         {shown.includes('calendar') && (
           <View style={page('calendar')}>
-            <CalendarScreen {...place} {...{ reloadToken }} filter={calendarFilter} active={tab === 'calendar'} />
+            <CalendarScreen
+              {...place}
+              {...{ reloadToken, onDay }}
+              filter={calendarFilter}
+              active={tab === 'calendar'}
+            />
           </View>
         )}
         {shown.includes('list') && (
@@ -93,7 +106,7 @@ export function WorkHome({ locationId, timeZone, permissions }: TillWorkEnv & { 
             <WorkList {...place} {...{ today, reloadToken }} filter={listFilter} active={tab === 'list'} />
           </View>
         )}
-        {action !== 'none' && <CreateButton label={CREATE_LABELS[action]} onPress={onCreate} />}
+        {!isLow && createLabel && <CreateButton label={createLabel} onPress={onCreate} />}
       </View>
       {isAsking && <CreateChoiceDialog onPick={create} onClose={() => setAsking(false)} />}
     </Screen>

@@ -1,6 +1,7 @@
 import { startTransition, useState } from 'react';
+import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { useIsPhone } from '../../../ui/kit/screen-class';
+import { useIsLow, useIsPhone } from '../../../ui/kit/screen-class';
 import { colors, spacing, stroke } from '../../../ui/kit/theme';
 import { SearchField } from '../../../ui/pages/search-field';
 import { SegmentedTabs } from '../../../ui/pages/segmented-tabs';
@@ -25,10 +26,14 @@ interface WorkToolbarProps extends FilteredPlace {
   filter: WorkViewFilter;
   onFilter: (change: Partial<WorkViewFilter>) => void;
   kindChoosable: boolean;
+  /** Makes something new, where the page below has no room for it. */
+  create?: ReactNode;
 }
 
-export function WorkToolbar({ tab, onTab, filter, onFilter, kindChoosable, ...place }: WorkToolbarProps) {
+export function WorkToolbar({ tab, onTab, filter, onFilter, kindChoosable, create, ...place }: WorkToolbarProps) {
   const isPhone = useIsPhone();
+  const isLow = useIsLow();
+  const slides = isPhone || isLow;
   const [open, setOpen] = useState<ChosenFilter | null>(null);
   const close = () => setOpen(null);
   const Dialog = open && FILTER_DIALOGS[open];
@@ -37,7 +42,7 @@ export function WorkToolbar({ tab, onTab, filter, onFilter, kindChoosable, ...pl
   );
   const controls = (
     <>
-      <View style={isPhone ? styles.phoneSearch : styles.search}>
+      <View style={slides ? styles.phoneSearch : styles.search}>
         <WorkSearch search={filter.search} onSearch={(search) => onFilter({ search })} />
       </View>
       {pill('choice', `Stato: ${statusChoiceLabel(filter.choice)}`)}
@@ -46,15 +51,15 @@ export function WorkToolbar({ tab, onTab, filter, onFilter, kindChoosable, ...pl
     </>
   );
   return (
-    <View style={styles.toolbar}>
+    <View style={[styles.toolbar, isLow && styles.low]}>
       <SegmentedTabs tabs={TABS} value={tab} onChange={(id) => onTab(id as HomeTab)} fill={isPhone} />
       {tab !== 'today' &&
-        (isPhone ? (
+        (slides ? (
           <ScrollView
             horizontal
             showsHorizontalScrollIndicator={false}
             keyboardShouldPersistTaps="handled"
-            style={styles.scroller}
+            style={isLow ? styles.beside : styles.scroller}
             contentContainerStyle={styles.row}
           >
             {controls}
@@ -62,6 +67,7 @@ export function WorkToolbar({ tab, onTab, filter, onFilter, kindChoosable, ...pl
         ) : (
           <View style={[styles.row, styles.wideRow]}>{controls}</View>
         ))}
+      {create && <View style={styles.create}>{create}</View>}
       {Dialog && (
         <Dialog
           {...place}
@@ -100,7 +106,10 @@ const styles = StyleSheet.create({
     borderBottomWidth: stroke.thin,
     borderBottomColor: colors.hairline,
   },
+  low: { flexDirection: 'row', alignItems: 'center' },
   scroller: { flexGrow: 0 },
+  beside: { flex: 1 },
+  create: { marginLeft: 'auto' },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   wideRow: { alignSelf: 'stretch' },
   search: { flex: 1 },

@@ -28,6 +28,7 @@ interface WorkCreateProps {
   locationId: string;
   timeZone: string;
   kind: 'intervention' | 'task';
+  day?: string;
   caps: WorkCapabilities;
 }
 
@@ -74,13 +75,13 @@ export function workRouteScreens(
     );
   }
 
-  function WorkCreate({ locationId, kind }: ScreenProps['WorkCreate']) {
+  function WorkCreate({ locationId, kind, day }: ScreenProps['WorkCreate']) {
     const { permissions, timeZone } = useWorkEnv(locationId);
     const isTask = kind === 'task';
     const caps = useCapabilities(permissions, isTask);
     return (
       <Screen belowBar>
-        <pages.Create {...{ locationId, timeZone, caps }} kind={isTask ? 'task' : 'intervention'} />
+        <pages.Create {...{ locationId, timeZone, caps, day }} kind={isTask ? 'task' : 'intervention'} />
       </Screen>
     );
   }

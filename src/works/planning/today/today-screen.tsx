@@ -1,5 +1,6 @@
 import { memo, useEffect, useMemo, useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet } from 'react-native';
+import { houseNow } from '../../../store/server-clock';
 import { CONTENT_COLUMN_DP } from '../../../ui/kit/sizes';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../ui/kit/theme';
@@ -20,6 +21,8 @@ interface TodayScreenProps {
   timeZone: string;
   customerNames: ReadonlyMap<string, string>;
   permissions: readonly string[];
+  /** Another one each time that somebody comes back to the page. */
+  returns: number;
   onOpenWork: (workId: string) => void;
 }
 
@@ -31,18 +34,19 @@ export const TodayScreen = memo(function TodayScreen({
   timeZone,
   customerNames,
   permissions,
+  returns,
   onOpenWork,
 }: TodayScreenProps) {
   const { now, view } = useDeviceRead(
     (db) => {
-      const now = new Date();
+      const now = houseNow();
       return { now, view: readToday(db, locationId, timeZone, now) };
     },
     [locationId, timeZone, useToday(timeZone)],
   );
   const { overdue, route } = view;
 
-  const [reloadToken, setReloadToken] = useState(0);
+  const [pulls, setPulls] = useState(0);
   const [refreshing, setRefreshing] = useState(false);
   useEffect(() => {
     if (!refreshing) return;
@@ -51,7 +55,7 @@ export const TodayScreen = memo(function TodayScreen({
   }, [refreshing]);
   const refresh = () => {
     setRefreshing(true);
-    setReloadToken((before) => before + 1);
+    setPulls((before) => before + 1);
     requestFieldWorksPull();
   };
 
@@ -63,7 +67,7 @@ export const TodayScreen = memo(function TodayScreen({
     >
       {overdue.works.length > 0 && <CloseCard {...shared} {...{ overdue, now }} />}
       {!overdue.blocked && <Route {...shared} route={route} />}
-      <AssetsCard {...{ locationId, permissions, reloadToken }} />
+      <AssetsCard {...{ locationId, permissions }} reloadToken={pulls + returns} />
     </ScrollView>
   );
 });

@@ -1,7 +1,10 @@
 import { useEffect, useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
 import { PosAssetTagsDocument } from '../../../api/operations/works/assets';
+import type { AssetTag } from '../../../api/operations/works/assets';
 import { nfc } from '../../../platform/nfc';
+import { useStored } from '../../../ui/use-stored';
+import { assetsScannedHere } from '../../data/assets/scanned-here';
 
 export interface AssetCounts {
   total: number;
@@ -11,25 +14,25 @@ export interface AssetCounts {
 
 /** Null until the cloud has answered; without a network the card does without them. */
 export function useAssetCounts(locationId: string, reloadToken: number): AssetCounts | null {
-  const [counts, setCounts] = useState<AssetCounts | null>(null);
+  const [assets, setAssets] = useState<readonly AssetTag[] | null>(null);
+  const scannedHere = useStored(assetsScannedHere);
   useEffect(() => {
     let isWanted = true;
     executeGraphql(PosAssetTagsDocument, { locationId }).then(
-      ({ assets }) => {
-        if (!isWanted) return;
-        setCounts({
-          total: assets.length,
-          found: assets.filter(({ lastScan }) => lastScan).length,
-          written: assets.filter(({ nfcWrittenAt }) => nfcWrittenAt).length,
-        });
-      },
+      (answer) => isWanted && setAssets(answer.assets),
       () => {},
     );
     return () => {
       isWanted = false;
     };
   }, [locationId, reloadToken]);
-  return counts;
+  return (
+    assets && {
+      total: assets.length,
+      found: assets.filter(({ id, lastScan }) => lastScan || scannedHere.has(id)).length,
+      written: assets.filter(({ nfcWrittenAt }) => nfcWrittenAt).length,
+    }
+  );
 }
 
 export function useNfcSupport(): boolean {

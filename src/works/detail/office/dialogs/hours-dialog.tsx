@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { RemoteSegment } from '../../../../api/operations/works/works';
+import { houseNow } from '../../../../store/server-clock';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
-import { PosText } from '../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../ui/kit/theme';
 import type { WorkMutations } from '../../../data/online/work-mutations';
-import { ErrorBanner } from '../../../planning/form/error-banner';
+import { problemOf } from '../../../planning/form/problem-of';
 import { useWriter } from '../../../planning/form/use-writer';
 import { DateTimeField } from '../../../planning/form/when/date-time-field';
 import { hoursChange, segmentWindow } from './hours-change';
@@ -23,7 +23,7 @@ interface HoursDialogProps {
 /** Corrects or deletes hours that were recorded. */
 export function HoursDialog({ mutations, timeZone, segment, onDone, onClose }: HoursDialogProps) {
   const { busy, error, run } = useWriter();
-  const [from] = useState(() => segmentWindow(segment, new Date(), timeZone));
+  const [from] = useState(() => segmentWindow(segment, houseNow(), timeZone));
   const [hours, setHours] = useState(from);
   const [problem, setProblem] = useState<string | null>(null);
 
@@ -48,6 +48,7 @@ export function HoursDialog({ mutations, timeZone, segment, onDone, onClose }: H
       title="Correggi ore"
       onBack={onClose}
       onDismiss={onClose}
+      problem={problemOf(problem, error)}
       cancel={
         <PosButton
           label="Elimina"
@@ -62,8 +63,6 @@ export function HoursDialog({ mutations, timeZone, segment, onDone, onClose }: H
       <View style={styles.fields}>
         <DateTimeField label="Inizio" value={hours.start} onChange={(start) => setHours({ ...hours, start })} />
         <DateTimeField label="Fine" value={hours.end} onChange={(end) => setHours({ ...hours, end })} />
-        {problem && <PosText tone="danger">{problem}</PosText>}
-        <ErrorBanner error={error} />
       </View>
     </PosDialog>
   );

@@ -10,8 +10,8 @@ import { PosText } from '../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../ui/kit/theme';
 import type { WorkMutations } from '../../../data/online/work-mutations';
 import { useWorkCatalog } from '../../../data/online/use-works';
-import { ErrorBanner } from '../../../planning/form/error-banner';
 import { Field } from '../../../planning/form/field';
+import { problemOf } from '../../../planning/form/problem-of';
 import { useWriter } from '../../../planning/form/use-writer';
 import { CatalogList } from './catalog-list';
 import { lineInPlaceOf, lineToAdd } from './line-change';
@@ -52,13 +52,13 @@ export function AddLineDialog({ locationId, mutations, workId, canSeePrices, onD
       title="Aggiungi riga"
       scrollable={false}
       onDismiss={onClose}
+      problem={problemOf(problem, error)}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
       actions={<PosButton label="Aggiungi" disabledReason={busy ? SAVING : null} onPress={() => void add()} />}
     >
       <View style={[styles.fields, styles.shrinking]}>
         <CatalogList state={state} canSeePrices={canSeePrices} chosenId={productId} onChoose={choose} />
         <QuantityField isHourly={item?.hourly ?? false} value={quantity} onChange={setQuantity} />
-        <Failure problem={problem} error={error} />
       </View>
     </PosDialog>
   );
@@ -99,6 +99,7 @@ export function EditLineDialog({ mutations, workId, line, onDone, onClose }: Lin
       title={line.name}
       onBack={onClose}
       onDismiss={onClose}
+      problem={problemOf(problem, error)}
       cancel={
         <PosButton
           label="Rimuovi"
@@ -112,7 +113,6 @@ export function EditLineDialog({ mutations, workId, line, onDone, onClose }: Lin
     >
       <View style={styles.fields}>
         <QuantityField isHourly={line.hourly} value={quantity} onChange={setQuantity} />
-        <Failure problem={problem} error={error} />
       </View>
     </PosDialog>
   );
@@ -134,13 +134,6 @@ function QuantityField({ isHourly, value, onChange }: QuantityFieldProps): React
     </Field>
   );
 }
-
-const Failure = ({ problem, error }: { problem: string | null; error: unknown }) => (
-  <>
-    {problem && <PosText tone="danger">{problem}</PosText>}
-    <ErrorBanner error={error} />
-  </>
-);
 
 const styles = StyleSheet.create({
   fields: { gap: spacing.md },

@@ -1,4 +1,4 @@
-import { dayHeading } from '../../../../domain/works/labels/day-labels';
+import { longDayLabel } from '../../../../domain/works/labels/day-labels';
 import { timeRangeLabel } from '../../../../domain/works/labels/time-labels';
 import { dayOfInstant } from '../../../../domain/works/times/days-in-zone';
 
@@ -24,7 +24,7 @@ export function whenLines({ plannedStartAt, plannedEndAt }: Planned, timeZone: s
   const day = dayOfInstant(plannedStartAt, timeZone);
   if (day === null) return { day: 'Da pianificare', range: null };
   return {
-    day: `${dayHeading(day)} ${day.slice(0, 4)}`,
+    day: longDayLabel(day),
     range: timeRangeLabel(plannedStartAt, plannedEndAt, timeZone),
   };
 }

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { RemoteSegment } from '../../../../api/operations/works/works';
 import { personName, whenLines } from '../section-kit/section-texts';
 import { durationLabel, hourRows, timeStamp } from './history/history-texts';
-import { hourBankOverrunAction, hourBankOverrunText, lineQuantityLabel } from './services/line-texts';
+import { hourBankOverrunAction, hourBankOverrunText } from './services/line-texts';
 
 const ROME = 'Europe/Rome';
 
@@ -37,24 +37,19 @@ it.each([
   expect([hourBankOverrunText(overrun), hourBankOverrunAction(overrun)]).toEqual([text, action]);
 });
 
-it('counts a line as the cloud settled it', () => {
-  expect(lineQuantityLabel({ quantity: '1', resolvedQuantity: '1.50', uom: 'h' })).toBe('1,5 h');
-  expect(lineQuantityLabel({ quantity: '12', resolvedQuantity: null, uom: 'barile' })).toBe('12 barile');
-  expect(lineQuantityLabel({ quantity: null, resolvedQuantity: null, uom: null })).toBe('');
-});
-
 it('lists the hours by the location’s days, the latest first', () => {
-  const worked = (id: string, startAt: string, endAt: string) => ({ id, startAt, endAt }) as RemoteSegment;
+  const worked = (id: string, startAt: string, endAt: string) =>
+    ({ id, startAt, endAt, staffMemberId: id === 'far' ? 'gone' : 'anna' }) as RemoteSegment;
   const segments = [
     worked('far', '2025-02-28T08:00:00Z', '2025-02-28T07:00:00Z'),
     worked('yesterday', '2025-03-06T22:30:00Z', '2025-03-07T00:00:00Z'),
     worked('today', '2025-03-06T23:30:00Z', '2025-03-07T00:00:00Z'),
   ];
-  const rows = hourRows(segments, '2025-03-07T11:00:00Z', ROME);
-  expect(rows.map(({ day, range, duration }) => [day, range, duration])).toEqual([
-    ['Oggi', '00:30 – 01:00', '0 h 30 m'],
-    ['Ieri', '23:30 – 01:00', '1 h 30 m'],
-    ['Venerdì 28 febbraio', '09:00 – 08:00', '0 h 0 m'],
+  const rows = hourRows(segments, new Map([['anna', 'Anna']]), '2025-03-07T11:00:00Z', ROME);
+  expect(rows.map(({ day, range, duration, who }) => [day, range, duration, who])).toEqual([
+    ['Oggi', '00:30 – 01:00', '0 h 30 m', 'Anna'],
+    ['Ieri', '23:30 – 01:00', '1 h 30 m', 'Anna'],
+    ['Venerdì 28 febbraio', '09:00 – 08:00', '0 h 0 m', ''],
   ]);
   expect([durationLabel(89), durationLabel(3599), durationLabel(-60)]).toEqual(['0 h 1 m', '1 h 0 m', '0 h 0 m']);
   expect([timeStamp('2025-03-07T08:30:00Z', ROME), timeStamp('mai', ROME)]).toEqual(['7 mar 2025, 09:30', '']);

@@ -3,23 +3,24 @@ import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../../../ui/kit/theme';
 import { usePosNavigation } from '../../../../ui/navigation/use-pos-navigation';
-import { ErrorBanner } from '../../form/error-banner';
 
 interface EditorFooterProps {
-  incomplete: boolean;
-  error: unknown;
+  problem: string | null;
   busy: boolean;
   dirty: boolean;
   onSave: () => void;
 }
 
-export function EditorFooter({ incomplete, error, busy, dirty, onSave }: EditorFooterProps) {
+export function EditorFooter({ problem, busy, dirty, onSave }: EditorFooterProps) {
   const navigation = usePosNavigation();
   const reason = busy ? 'Sto salvando…' : dirty ? null : 'Non hai cambiato niente.';
   return (
     <View style={styles.footer}>
-      {incomplete && <PosText tone="danger">Alcuni campi vanno rivisti prima di poter salvare il modello.</PosText>}
-      <ErrorBanner error={error} />
+      {problem && (
+        <PosText accessibilityRole="alert" tone="danger">
+          {problem}
+        </PosText>
+      )}
       <View style={styles.buttons}>
         <PosButton label="Annulla" variant="outlined" color="neutral" onPress={() => navigation.goBack()} />
         <PosButton label="Salva" disabledReason={reason} onPress={onSave} style={styles.save} />

@@ -1,8 +1,8 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ChecklistTemplate } from '../../../../api/operations/works/checklists';
-import { KeyboardScroll } from '../../../../platform/keyboard';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { FormPart, FormScroll } from '../../../../ui/kit/forms/form-scroll';
 import { Panel } from '../../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../ui/kit/theme';
@@ -10,6 +10,7 @@ import { useChecklistTemplateMutations } from '../../../data/online/use-mutation
 import { Field } from '../../form/field';
 import { UnsavedGuard } from '../../form/page/unsaved-guard';
 import { useLeaveWhenDone } from '../../form/page/use-leave-when-done';
+import { problemOf } from '../../form/problem-of';
 import { useWriter } from '../../form/use-writer';
 import {
   addEditorField,
@@ -19,6 +20,7 @@ import {
   moveEditorField,
   patchEditorField,
   removeEditorField,
+  withTypedOptions,
 } from '../model/editor-state';
 import type { ChecklistEditorState } from '../model/editor-state';
 import { buildReplaceInput, NEW_TEMPLATE } from '../model/replace-input';
@@ -27,7 +29,7 @@ import type { ChecklistEditorProblem } from '../model/validate-editor';
 import { AddFieldPanel } from './add-field-panel';
 import { EditorFooter } from './editor-footer';
 import { FieldRow } from './field-row';
-import { PROBLEM_TEXT, removedText } from './editor-texts';
+import { firstProblem, PROBLEM_TEXT, removedText } from './editor-texts';
 import { PutAwayPanel } from './put-away-panel';
 
 interface EditorFormProps {
@@ -46,6 +48,7 @@ export function EditorForm({ locationId, template }: EditorFormProps) {
   const [problems, setProblems] = useState<readonly ChecklistEditorProblem[]>([]);
   const [asking, setAsking] = useState(false);
   const dirty = editorDirty(start, state);
+  const problem = useMemo(() => firstProblem(problems), [problems]);
 
   function edit(change: (before: ChecklistEditorState) => ChecklistEditorState): void {
     // The page goes once the answer is there, and would take along whatever came after the save.
@@ -55,20 +58,23 @@ export function EditorForm({ locationId, template }: EditorFormProps) {
   }
 
   async function save(): Promise<void> {
-    const found = validateEditor(state);
+    const typed = withTypedOptions(state);
+    setState(typed);
+    const found = validateEditor(typed);
     setProblems(found);
     if (found.length > 0) return;
     const { ok } = await writer.run(async () => {
       // One that somebody has deleted is sent all the same: the cloud refuses it, and what was written isn't lost unsaid.
       const base = template ? ((await templates.fetchTemplate(template.id)) ?? template) : NEW_TEMPLATE;
-      await templates.save(buildReplaceInput(state, base, start));
+      await templates.save(buildReplaceInput(typed, base, start));
     });
     if (ok) leave();
   }
 
   return (
     <View style={styles.page}>
-      <KeyboardScroll
+      <FormScroll
+        problem={problem}
         follow
         clearance={spacing.lg}
         keyboardShouldPersistTaps="handled"
@@ -84,34 +90,37 @@ export function EditorForm({ locationId, template }: EditorFormProps) {
           Le modifiche valgono dalle prossime compilazioni. Le risposte già date restano come sono, con le domande di
           allora.
         </PosText>
-        <Panel>
-          <Field label="Nome del modello">
-            <PosTextInput
-              accessibilityLabel="Nome del modello"
-              placeholder="Es. Chiusura cucina"
-              value={state.name}
-              onChangeText={(name) => edit((before) => ({ ...before, name }))}
-            />
-            {problems.some(({ kind }) => kind === 'name_missing') && (
-              <PosText tone="danger">{PROBLEM_TEXT.name_missing}</PosText>
-            )}
-          </Field>
-        </Panel>
+        <FormPart name="name">
+          <Panel>
+            <Field label="Nome del modello">
+              <PosTextInput
+                accessibilityLabel="Nome del modello"
+                placeholder="Es. Chiusura cucina"
+                value={state.name}
+                onChangeText={(name) => edit((before) => ({ ...before, name }))}
+              />
+              {problems.some(({ kind }) => kind === 'name_missing') && (
+                <PosText tone="danger">{PROBLEM_TEXT.name_missing}</PosText>
+              )}
+            </Field>
+          </Panel>
+        </FormPart>
         <PosText accessibilityRole="header" weight="bold">
           Campi
         </PosText>
         {state.fields.length === 0 && <PosText tone="muted">Ancora nessun campo. Aggiungi il primo qui sotto.</PosText>}
         {state.fields.map((field, place) => (
-          <FieldRow
-            key={field.key}
-            field={field}
-            first={place === 0}
-            last={place === state.fields.length - 1}
-            problem={problems.find((problem) => 'fieldKey' in problem && problem.fieldKey === field.key)?.kind}
-            onChange={(changes) => edit((before) => patchEditorField(before, field.key, changes))}
-            onMove={(offset) => edit((before) => moveEditorField(before, field.key, offset))}
-            onRemove={() => edit((before) => removeEditorField(before, field.key))}
-          />
+          <FormPart key={field.key} name={field.key}>
+            <FieldRow
+              field={field}
+              first={place === 0}
+              last={place === state.fields.length - 1}
+              problem={problems.find((problem) => 'fieldKey' in problem && problem.fieldKey === field.key)?.kind}
+              onChange={(changes) => edit((before) => patchEditorField(before, field.key, changes))}
+              onMove={(offset) => edit((before) => moveEditorField(before, field.key, offset))}
+              onRemove={() => edit((before) => removeEditorField(before, field.key))}
+            />
+          </FormPart>
         ))}
         {state.removedIds.length > 0 && <PosText tone="muted">{removedText(state.removedIds.length)}</PosText>}
         <AddFieldPanel
@@ -123,10 +132,9 @@ export function EditorForm({ locationId, template }: EditorFormProps) {
         {template && (
           <PutAwayPanel template={template} templates={templates} writer={writer} onAsking={setAsking} onDone={leave} />
         )}
-      </KeyboardScroll>
+      </FormScroll>
       <EditorFooter
-        incomplete={problems.length > 0}
-        error={asking ? null : writer.error}
+        problem={problem?.text ?? problemOf(null, asking ? null : writer.error)}
         busy={writer.busy}
         dirty={dirty}
         onSave={() => void save()}

@@ -68,7 +68,7 @@ function LockedQuestion({ field }: { field: ChecklistEditorField }) {
 }
 
 function Question({ field, onChange }: Pick<FieldRowProps, 'field' | 'onChange'>) {
-  const { kind, label, required, options } = field;
+  const { kind, label, required } = field;
   return (
     <>
       <Field label="Domanda">
@@ -76,7 +76,7 @@ function Question({ field, onChange }: Pick<FieldRowProps, 'field' | 'onChange'>
       </Field>
       <CheckRow label="Obbligatorio" on={required} onPress={() => onChange({ required: !required })} />
       {kind === 'NUMBER' && <RangeFields field={field} onChange={onChange} />}
-      {isChoiceKind(kind) && <OptionsEditor options={options} onChange={(next) => onChange({ options: next })} />}
+      {isChoiceKind(kind) && <OptionsEditor field={field} onChange={onChange} />}
     </>
   );
 }

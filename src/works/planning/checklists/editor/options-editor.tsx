@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosIconButton } from '../../../../ui/kit/controls/pos-icon-button';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
@@ -7,18 +6,15 @@ import { spacing } from '../../../../ui/kit/theme';
 import { Field } from '../../form/field';
 import { TextAction } from '../../form/text-action';
 import { addOption } from '../model/editor-state';
+import type { ChecklistEditorField, FieldChanges } from '../model/editor-state';
 
 interface OptionsEditorProps {
-  options: readonly string[];
-  onChange: (options: readonly string[]) => void;
+  field: Pick<ChecklistEditorField, 'options' | 'newOption'>;
+  onChange: (changes: FieldChanges) => void;
 }
 
-export function OptionsEditor({ options, onChange }: OptionsEditorProps) {
-  const [typed, setTyped] = useState('');
-  function add(): void {
-    onChange(addOption(options, typed));
-    setTyped('');
-  }
+export function OptionsEditor({ field: { options, newOption }, onChange }: OptionsEditorProps) {
+  const add = () => onChange({ options: addOption(options, newOption), newOption: '' });
   return (
     <Field label="Opzioni">
       {options.map((option, place) => (
@@ -27,7 +23,7 @@ export function OptionsEditor({ options, onChange }: OptionsEditorProps) {
           <PosIconButton
             icon="x"
             label={`Togli ${option}`}
-            onPress={() => onChange(options.filter((_other, index) => index !== place))}
+            onPress={() => onChange({ options: options.filter((_other, index) => index !== place) })}
           />
         </View>
       ))}
@@ -37,8 +33,8 @@ export function OptionsEditor({ options, onChange }: OptionsEditorProps) {
           placeholder="Nuova opzione"
           returnKeyType="done"
           submitBehavior="submit"
-          value={typed}
-          onChangeText={setTyped}
+          value={newOption}
+          onChangeText={(text) => onChange({ newOption: text })}
           onSubmitEditing={add}
           style={styles.grow}
         />

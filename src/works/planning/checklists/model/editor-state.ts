@@ -12,6 +12,8 @@ export interface ChecklistEditorField {
   label: string;
   required: boolean;
   options: readonly string[];
+  /** One that is typed, but not yet among them. */
+  newOption: string;
   min: string;
   max: string;
   unit: string;
@@ -26,7 +28,7 @@ export interface ChecklistEditorState {
 }
 
 export type FieldChanges = Partial<
-  Pick<ChecklistEditorField, 'label' | 'required' | 'options' | 'min' | 'max' | 'unit'>
+  Pick<ChecklistEditorField, 'label' | 'required' | 'options' | 'newOption' | 'min' | 'max' | 'unit'>
 >;
 
 export const EMPTY_EDITOR: ChecklistEditorState = { name: '', fields: [], removedIds: [] };
@@ -41,6 +43,7 @@ export const editorStateFromTemplate = ({ name, fields }: ChecklistTemplate): Ch
     label,
     required,
     options,
+    newOption: '',
     min: min ?? '',
     max: max ?? '',
     unit: unit ?? '',
@@ -53,7 +56,16 @@ export function addEditorField(
   kind: (typeof EDITABLE_KINDS)[number],
   key: string,
 ): ChecklistEditorState {
-  const blank = { label: '', required: false, options: [], min: '', max: '', unit: '', hasAnswers: false };
+  const blank = {
+    label: '',
+    required: false,
+    options: [],
+    newOption: '',
+    min: '',
+    max: '',
+    unit: '',
+    hasAnswers: false,
+  };
   return { ...state, fields: [...state.fields, { key, id: null, kind, ...blank }] };
 }
 
@@ -95,6 +107,16 @@ export function addOption(options: readonly string[], text: string): readonly st
   const option = text.trim();
   return option && !options.includes(option) ? [...options, option] : options;
 }
+
+/** What somebody typed last counts, though they never said that it was finished. */
+export const withTypedOptions = (state: ChecklistEditorState): ChecklistEditorState => ({
+  ...state,
+  fields: state.fields.map((field) => ({
+    ...field,
+    options: addOption(field.options, field.newOption),
+    newOption: '',
+  })),
+});
 
 export const editorDirty = (start: ChecklistEditorState, current: ChecklistEditorState): boolean =>
   JSON.stringify(start) !== JSON.stringify(current);

@@ -10,6 +10,7 @@ import {
   moveEditorField,
   patchEditorField,
   removeEditorField,
+  withTypedOptions,
 } from './editor-state';
 import type { ChecklistEditorField } from './editor-state';
 import { buildReplaceInput, NEW_TEMPLATE } from './replace-input';
@@ -74,6 +75,17 @@ it('counts as changed only while something is', () => {
   expect(editorDirty(START, moveEditorField(START, 'gas', -1))).toBe(false);
   expect(ids(moveEditorField(START, 'gas', 1))).toEqual(['foto', 'gas', 'nota']);
   expect(addOption(['Sì', 'No'], ' Sì ')).toEqual(['Sì', 'No']);
+});
+
+it('saves an option that was typed, though nobody has added it', () => {
+  const typed = patchEditorField(START, 'gas', { newOption: ' Guasto ' });
+  expect(editorDirty(START, typed)).toBe(true);
+  expect(buildReplaceInput(withTypedOptions(typed), CLOSING, START).fields[0]).toMatchObject({
+    options: ['Spento', 'Acceso', 'Guasto'],
+  });
+  expect(buildReplaceInput(withTypedOptions(START), CLOSING, START).fields[0]).toMatchObject({
+    options: ['Spento', 'Acceso'],
+  });
 });
 
 it('keeps what others changed on the web since the editor was opened', () => {

@@ -104,5 +104,5 @@ it.each<[changes: Partial<WorkDraft>, unsaved: boolean]>([
   [{ repeats: true }, true],
   [{ start: AT_TEN, end: AT_TEN }, true],
 ])('asks before %j is lost: %s', (changes, unsaved) => {
-  expect(isUnsaved({ ...EMPTY_DRAFT, ...changes })).toBe(unsaved);
+  expect(isUnsaved({ ...EMPTY_DRAFT, ...changes }, EMPTY_DRAFT)).toBe(unsaved);
 });

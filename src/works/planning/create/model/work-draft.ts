@@ -68,8 +68,8 @@ const formValues = ({ title, instructions, customer, ...draft }: WorkDraft) => (
 });
 
 /** How a series would repeat is nothing to lose while the task doesn't. */
-export const isUnsaved = (draft: WorkDraft): boolean =>
-  hasUnsavedChanges(formValues(EMPTY_DRAFT), formValues(draft)) ||
+export const isUnsaved = (draft: WorkDraft, first: WorkDraft): boolean =>
+  hasUnsavedChanges(formValues(first), formValues(draft)) ||
   draft.assignedStaffIds.length > 0 ||
   draft.remind !== '' ||
   draft.checklistTemplateId !== null ||

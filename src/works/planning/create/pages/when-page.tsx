@@ -1,3 +1,5 @@
+import { houseNow } from '../../../../store/server-clock';
+import { FormPart } from '../../../../ui/kit/forms/form-scroll';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { RemindField } from '../../form/assign/remind-field';
 import { Field } from '../../form/field';
@@ -14,7 +16,9 @@ import { StaffField } from './staff-field';
 export function WhenPage({ wizard }: { wizard: CreateWizard }) {
   return (
     <Section title="Quando?">
-      <PlannedWindow wizard={wizard} />
+      <FormPart name="end_not_after_start">
+        <PlannedWindow wizard={wizard} />
+      </FormPart>
       <PosText variant="caption" tone="muted">
         Con la data diventa Pianificato; senza resta Da pianificare.
       </PosText>
@@ -23,7 +27,7 @@ export function WhenPage({ wizard }: { wizard: CreateWizard }) {
   );
 }
 
-function PlannedWindow({ wizard: { draft, edit, timeZone } }: { wizard: CreateWizard }) {
+function PlannedWindow({ wizard: { draft, edit, timeZone, day } }: { wizard: CreateWizard }) {
   const { start, end } = draft;
   if (!start || !end) {
     return (
@@ -32,7 +36,7 @@ function PlannedWindow({ wizard: { draft, edit, timeZone } }: { wizard: CreateWi
           accessibilityLabel="Inizio pianificato"
           value={null}
           placeholder="Nessuna data"
-          onPress={() => edit(proposedWindow(new Date(), timeZone))}
+          onPress={() => edit(proposedWindow(houseNow(), timeZone, day))}
         />
       </Field>
     );
@@ -52,7 +56,9 @@ function OfTask({ wizard }: { wizard: CreateWizard }) {
     <>
       {planner.choosesStaff && <StaffField wizard={wizard} />}
       {!planner.forOffice && <PosText tone="muted">La mansione è assegnata a te.</PosText>}
-      <RemindField value={draft.remind} onChange={(remind) => edit({ remind })} />
+      <FormPart name="remind_invalid">
+        <RemindField value={draft.remind} onChange={(remind) => edit({ remind })} />
+      </FormPart>
       {planner.forOffice && (
         <TaskSeriesFields
           draft={draft}

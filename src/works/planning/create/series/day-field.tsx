@@ -1,6 +1,7 @@
 import { longDayLabel } from '../../../../domain/works/labels/day-labels';
-import { addDays, addMonths } from '../../../../domain/works/times/calendar-days';
+import { addMonths } from '../../../../domain/works/times/calendar-days';
 import { PosText } from '../../../../ui/kit/text/pos-text';
+import { DAY_HOW, DayStepper } from '../../form/when/day-stepper';
 import { SteppedField, Stepper } from '../../form/when/stepped-field';
 
 interface DayFieldProps {
@@ -10,28 +11,28 @@ interface DayFieldProps {
 }
 
 const UNITS = [
-  { unit: 'Giorno', move: addDays },
-  { unit: 'Mese', move: addMonths },
-  { unit: 'Anno', move: (day: string, years: number) => addMonths(day, 12 * years) },
-] as const;
+  { unit: 'Mese', months: 1 },
+  { unit: 'Anno', months: 12 },
+];
 
 export function DayField(field: DayFieldProps) {
   return (
     <SteppedField {...field} textOf={longDayLabel}>
-      {(shown, change) => (
+      {(day, edit) => (
         <>
-          <PosText weight="bold" style={{ textAlign: 'center' }}>
-            {longDayLabel(shown)}
-          </PosText>
-          {UNITS.map(({ unit, move }) => {
-            const by = (steps: number) => () => change((day) => move(day, steps));
+          <DayStepper day={day} edit={edit} />
+          {UNITS.map(({ unit, months }) => {
+            const by = (step: number) => () => edit(DAY_HOW, (last) => addMonths(last, step));
             return (
               <Stepper
                 key={unit}
-                value={unit}
-                back={{ label: `${unit} prima`, onPress: by(-1) }}
-                on={{ label: `${unit} dopo`, onPress: by(1) }}
-              />
+                back={{ label: `${unit} prima`, onPress: by(-months) }}
+                on={{ label: `${unit} dopo`, onPress: by(months) }}
+              >
+                <PosText weight="medium" style={{ textAlign: 'center' }}>
+                  {unit}
+                </PosText>
+              </Stepper>
             );
           })}
         </>

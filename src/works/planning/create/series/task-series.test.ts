@@ -55,6 +55,8 @@ it('ends a series within the last day, also on the far sides of the date line', 
 
 it('tells what a series creates', () => {
   const dates = ['2026-03-07T23:30:00.000Z', '2026-03-14T23:30:00.000Z'];
-  expect(seriesSummary(dates, ROME)).toBe('Verranno create 2 mansioni. Dal 8 marzo 2026 al 15 marzo 2026.');
-  expect(seriesSummary(dates.slice(1), ROME)).toBe('Verrà creata 1 mansione. Il 15 marzo 2026.');
+  expect(seriesSummary(dates, ROME)).toBe(
+    'Verranno create 2 mansioni. Da domenica 8 marzo 2026 a domenica 15 marzo 2026.',
+  );
+  expect(seriesSummary(dates.slice(1), ROME)).toBe('Verrà creata 1 mansione, domenica 15 marzo 2026.');
 });

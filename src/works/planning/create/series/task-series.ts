@@ -95,6 +95,6 @@ export function seriesEndDayToInstant(day: string, timeZone: string): string | n
 export function seriesSummary(dates: readonly string[], timeZone: string): string {
   const dayOf = (instant: string | undefined) => longDayLabel(dayOfInstant(instant, timeZone) ?? '');
   const first = dayOf(dates[0]);
-  if (dates.length === 1) return `Verrà creata 1 mansione. Il ${first}.`;
-  return `Verranno create ${dates.length} mansioni. Dal ${first} al ${dayOf(dates.at(-1))}.`;
+  if (dates.length === 1) return `Verrà creata 1 mansione, ${first}.`;
+  return `Verranno create ${dates.length} mansioni. Da ${first} a ${dayOf(dates.at(-1))}.`;
 }

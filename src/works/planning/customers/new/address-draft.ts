@@ -37,7 +37,7 @@ export const withCountry = (address: AddressDraft, country: string): AddressDraf
 
 /** Null until somebody has typed all that an address needs. */
 function addressInput(address: AddressDraft): AddressInput | null {
-  const [street, postalCode, city] = neededOf(address);
+  const [street, postalCode, city] = [address.street, address.postalCode, address.city].map(normalizeCustomerValue);
   if (!street || !postalCode || !city) return null;
   return {
     street,
@@ -50,8 +50,6 @@ function addressInput(address: AddressDraft): AddressInput | null {
   };
 }
 
-const neededOf = ({ street, postalCode, city }: AddressDraft) => [street, postalCode, city].map(normalizeCustomerValue);
-
 export function customerAddressInput(
   customerId: string,
   address: AddressDraft,
@@ -63,7 +61,8 @@ export function customerAddressInput(
 /** Of somebody who may do without an address, but not with half of one. */
 export function optionalAddressInput(address: AddressDraft): Checked<AddressInput | undefined, 'address_partial'> {
   const input = addressInput(address) ?? undefined;
-  return input || neededOf(address).every((value) => value === null)
+  const { country: _, ...typed } = address;
+  return input || Object.values(typed).every((value) => normalizeCustomerValue(value) === null)
     ? { ok: true, input }
     : { ok: false, problem: 'address_partial' };
 }

@@ -2,13 +2,13 @@ import { useEffect, useRef, useState } from 'react';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
+import type { FormProblem } from '../../../../ui/kit/forms/form-problem';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
-import { PosText } from '../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../ui/kit/theme';
-import { ErrorBanner } from '../../form/error-banner';
+import { problemOf } from '../../form/problem-of';
 import { useWriter } from '../../form/use-writer';
 import type { Checked } from './address-draft';
-import { LITE_PROBLEM_TEXT } from './lite-customer';
+import { LITE_PROBLEM_PART, LITE_PROBLEM_TEXT } from './lite-customer';
 import type { LiteProblem } from './lite-customer';
 
 interface CreationDialogProps<Input, Created> {
@@ -26,7 +26,7 @@ interface CreationDialogProps<Input, Created> {
 export function CreationDialog<Input, Created>(dialog: CreationDialogProps<Input, Created>) {
   const { title, checked, send, onCreated, onFailed, onClose, children } = dialog;
   const writer = useWriter();
-  const [problem, setProblem] = useState<LiteProblem | null>(null);
+  const [problem, setProblem] = useState<FormProblem | null>(null);
 
   // Whoever closed the dialog has gone on to something else: an answer that comes now must not change it.
   const isOpen = useRef(false);
@@ -38,8 +38,11 @@ export function CreationDialog<Input, Created>(dialog: CreationDialogProps<Input
   }, []);
 
   async function create(): Promise<void> {
-    setProblem(checked.ok ? null : checked.problem);
-    if (!checked.ok) return;
+    if (!checked.ok) {
+      const { problem } = checked;
+      return setProblem({ text: LITE_PROBLEM_TEXT[problem], part: LITE_PROBLEM_PART[problem] });
+    }
+    setProblem(null);
     const result = await writer.run(() =>
       send(checked.input).catch((error: unknown) => {
         if (isOpen.current) onFailed?.(error);
@@ -54,16 +57,13 @@ export function CreationDialog<Input, Created>(dialog: CreationDialogProps<Input
       visible
       title={title}
       onDismiss={onClose}
+      problem={problem ?? problemOf(null, writer.error)}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
       actions={
         <PosButton label="Crea" disabledReason={writer.busy ? 'Sto salvando…' : null} onPress={() => void create()} />
       }
     >
-      <View style={styles.fields}>
-        {children}
-        {problem && <PosText tone="danger">{LITE_PROBLEM_TEXT[problem]}</PosText>}
-        <ErrorBanner error={writer.error} />
-      </View>
+      <View style={styles.fields}>{children}</View>
     </PosDialog>
   );
 }

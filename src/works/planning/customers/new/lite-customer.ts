@@ -29,10 +29,22 @@ export const LITE_PROBLEM_TEXT = {
   company_required: 'Scrivi la ragione sociale.',
   person_required: 'Scrivi nome e cognome.',
   email_required: "Con il telefono serve anche l'email del cliente.",
+  phone_required: "Con l'email serve anche il telefono del cliente.",
   email_invalid: "L'email non sembra valida.",
 } as const;
 
 export type LiteProblem = keyof typeof LITE_PROBLEM_TEXT;
+
+/** Where in the form it is mended. */
+export const LITE_PROBLEM_PART: Record<LiteProblem, 'name' | 'contact' | 'address'> = {
+  company_required: 'name',
+  person_required: 'name',
+  email_required: 'contact',
+  phone_required: 'contact',
+  email_invalid: 'contact',
+  address_required: 'address',
+  address_partial: 'address',
+};
 
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
@@ -41,7 +53,8 @@ export function liteCustomerInput(draft: LiteCustomerDraft): Checked<LiteCustome
   if (typeof name === 'string') return { ok: false, problem: name };
   const [phone, email] = [draft.phone, draft.email].map(normalizeCustomerValue);
   if (phone && !email) return { ok: false, problem: 'email_required' };
-  if (phone && email && !EMAIL.test(email)) return { ok: false, problem: 'email_invalid' };
+  if (email && !phone) return { ok: false, problem: 'phone_required' };
+  if (email && !EMAIL.test(email)) return { ok: false, problem: 'email_invalid' };
   const address = optionalAddressInput(draft.address);
   if (!address.ok) return address;
   const input: LiteCustomerInput = { ...name };

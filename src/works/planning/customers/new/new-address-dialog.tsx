@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { WorkCustomerAddress } from '../../../../api/operations/works/work-customers';
 import { isCustomerNotFound } from '../../../../sync/refusals/work-error-text';
+import { FormPart } from '../../../../ui/kit/forms/form-scroll';
 import { useWorkMutations } from '../../../data/online/use-mutations';
 import { customerAddressInput, EMPTY_ADDRESS } from './address-draft';
 import { AddressFields } from './address-fields';
@@ -31,7 +32,9 @@ export function NewAddressDialog(dialog: NewAddressDialogProps) {
       }}
       onClose={onClose}
     >
-      <AddressFields required address={address} onChange={setAddress} />
+      <FormPart name="address">
+        <AddressFields required address={address} onChange={setAddress} />
+      </FormPart>
     </CreationDialog>
   );
 }

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { MyChangedCustomer } from '../../../../api/operations/works/work-customers';
 import { FATTURA_PA_MAX_LENGTH } from '../../../../domain/fiscal-identity/fattura-pa-text';
 import { Tile } from '../../../../ui/kit/controls/tile';
+import { FormPart } from '../../../../ui/kit/forms/form-scroll';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, stroke } from '../../../../ui/kit/theme';
 import { useWorkMutations } from '../../../data/online/use-mutations';
@@ -48,40 +49,46 @@ export function NewCustomerDialog({ locationId, office, onCreated, onClose }: Ne
           </Tile>
         ))}
       </FieldRow>
-      {draft.kind === 'company' ? (
-        <TypedField
-          required
-          label="Ragione sociale"
-          placeholder="Es. Bar Centrale S.n.c."
-          maxLength={FATTURA_PA_MAX_LENGTH.denominazione}
-          {...typed('companyName')}
-        />
-      ) : (
+      <FormPart name="name">
+        {draft.kind === 'company' ? (
+          <TypedField
+            required
+            label="Ragione sociale"
+            placeholder="Es. Bar Centrale S.n.c."
+            maxLength={FATTURA_PA_MAX_LENGTH.denominazione}
+            {...typed('companyName')}
+          />
+        ) : (
+          <FieldRow>
+            <TypedField required label="Nome" maxLength={FATTURA_PA_MAX_LENGTH.nome} {...typed('firstName')} />
+            <TypedField required label="Cognome" maxLength={FATTURA_PA_MAX_LENGTH.cognome} {...typed('lastName')} />
+          </FieldRow>
+        )}
+      </FormPart>
+      <FormPart name="contact">
         <FieldRow>
-          <TypedField required label="Nome" maxLength={FATTURA_PA_MAX_LENGTH.nome} {...typed('firstName')} />
-          <TypedField required label="Cognome" maxLength={FATTURA_PA_MAX_LENGTH.cognome} {...typed('lastName')} />
+          <TypedField label="Telefono" keyboardType="phone-pad" {...typed('phone')} />
+          <TypedField
+            label="Email"
+            placeholder="serve col telefono"
+            keyboardType="email-address"
+            autoCapitalize="none"
+            {...typed('email')}
+          />
         </FieldRow>
-      )}
-      <FieldRow>
-        <TypedField label="Telefono" keyboardType="phone-pad" {...typed('phone')} />
-        <TypedField
-          label="Email"
-          placeholder="serve col telefono"
-          keyboardType="email-address"
-          autoCapitalize="none"
-          {...typed('email')}
-        />
-      </FieldRow>
+      </FormPart>
       <View style={styles.divider} />
-      <View>
-        <PosText accessibilityRole="header" weight="medium">
-          Indirizzo dell'intervento
-        </PosText>
-        <PosText variant="caption" tone="muted">
-          Facoltativo: compila insieme via, CAP e città, oppure lascia vuoto.
-        </PosText>
-      </View>
-      <AddressFields address={draft.address} onChange={(address) => edit({ address })} />
+      <FormPart name="address">
+        <View>
+          <PosText accessibilityRole="header" weight="medium">
+            Indirizzo dell'intervento
+          </PosText>
+          <PosText variant="caption" tone="muted">
+            Facoltativo: compila insieme via, CAP e città, oppure lascia vuoto.
+          </PosText>
+        </View>
+        <AddressFields address={draft.address} onChange={(address) => edit({ address })} />
+      </FormPart>
       <PosText variant="caption" tone="muted">
         I dati fiscali (P. IVA, codice fiscale) li completa l'ufficio.
       </PosText>

@@ -11,15 +11,17 @@ it.each<[what: string, draft: Partial<LiteCustomerDraft>, problem: string]>([
   ['a company without a name', { companyName: ' ', firstName: 'Ada', lastName: 'Re' }, 'company_required'],
   ['half a person', { ...BAR, kind: 'person', firstName: 'Ada' }, 'person_required'],
   ['a phone alone', { ...BAR, phone: '010' }, 'email_required'],
+  ['an email alone', { ...BAR, email: 'bar@posta.test' }, 'phone_required'],
   ['an email without a dot', { ...BAR, phone: '010', email: 'bar@posta' }, 'email_invalid'],
   ['a city alone', { ...BAR, address: { ...EMPTY_ADDRESS, city: 'Genova' } }, 'address_partial'],
+  ['a house without its street', { ...BAR, address: { ...EMPTY_ADDRESS, houseNumber: '7' } }, 'address_partial'],
 ])('sends nothing about %s', (_what, draft, problem) => {
   expect(liteCustomerInput({ ...NEW_CUSTOMER, ...draft })).toEqual({ ok: false, problem });
 });
 
 it('sends of a new customer what is whole', () => {
   const inputOf = (draft: Partial<LiteCustomerDraft>) => liteCustomerInput({ ...NEW_CUSTOMER, ...BAR, ...draft });
-  expect(inputOf({ email: 'no' })).toEqual({ ok: true, input: { companyName: 'Bar Pré' } });
+  expect(inputOf({ email: ' ' })).toEqual({ ok: true, input: { companyName: 'Bar Pré' } });
   expect(inputOf({ phone: '010', email: ' bar@posta.test ', address: PRE })).toEqual({
     ok: true,
     input: {

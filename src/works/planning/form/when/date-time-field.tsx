@@ -1,6 +1,10 @@
-import { shortDayLabel } from '../../../../domain/works/labels/day-labels';
-import { addMinutes, clockLabel, MINUTE_STEP, stepDay, wallLabel } from '../../../../domain/works/times/day-time';
+import { StyleSheet, View } from 'react-native';
+import { typedMinutes } from '../../../../domain/time/typed-time';
+import { addMinutes, clockLabel, MINUTE_STEP, wallLabel } from '../../../../domain/works/times/day-time';
 import type { DayTime } from '../../../../domain/works/times/day-time';
+import { TypedValue } from '../../../../ui/kit/controls/typed-value';
+import { spacing } from '../../../../ui/kit/theme';
+import { DayStepper } from './day-stepper';
 import { SteppedField, Stepper } from './stepped-field';
 
 interface DateTimeFieldProps {
@@ -9,24 +13,38 @@ interface DateTimeFieldProps {
   onChange: (value: DayTime) => void;
 }
 
+const HOW = 'Scrivi l’ora così: 9:30.';
+
 /** A day and a time on the location's clock. */
 export function DateTimeField(field: DateTimeFieldProps) {
   return (
     <SteppedField {...field} textOf={wallLabel}>
-      {({ day, minutes }, move) => (
-        <>
-          <Stepper
-            value={shortDayLabel(day)}
-            back={{ label: 'Giorno prima', onPress: () => move((time) => stepDay(time, -1)) }}
-            on={{ label: 'Giorno dopo', onPress: () => move((time) => stepDay(time, 1)) }}
-          />
-          <Stepper
-            value={clockLabel(minutes)}
-            back={{ label: 'Ora prima', onPress: () => move((time) => addMinutes(time, -MINUTE_STEP)) }}
-            on={{ label: 'Ora dopo', onPress: () => move((time) => addMinutes(time, MINUTE_STEP)) }}
-          />
-        </>
-      )}
+      {({ day, minutes }, edit) => {
+        const by = (step: number) => () => edit(HOW, (time) => addMinutes(time, step));
+        return (
+          <View style={styles.parts}>
+            <DayStepper
+              day={day}
+              edit={(how, change) => edit(how, change && ((time) => ({ ...time, day: change(time.day) })))}
+            />
+            <Stepper
+              back={{ label: 'Ora prima', onPress: by(-MINUTE_STEP) }}
+              on={{ label: 'Ora dopo', onPress: by(MINUTE_STEP) }}
+            >
+              <TypedValue
+                label="Ora"
+                value={minutes}
+                textOf={clockLabel}
+                read={typedMinutes}
+                onTyped={(typed) => edit(HOW, typed === null ? null : (time) => ({ ...time, minutes: typed }))}
+                style={styles.centred}
+              />
+            </Stepper>
+          </View>
+        );
+      }}
     </SteppedField>
   );
 }
+
+const styles = StyleSheet.create({ parts: { gap: spacing.sm }, centred: { textAlign: 'center' } });

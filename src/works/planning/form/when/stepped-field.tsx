@@ -3,46 +3,61 @@ import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../../../ui/kit/controls/pos-icon-button';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
-import { PosText } from '../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../ui/kit/theme';
 import { Field } from '../field';
 import { SelectField } from '../select-field';
+
+/** Changes the draft; null says that a part of it can't be read, and `how` tells how that is typed. */
+export type EditPart<Value> = (how: string, change: ((draft: Value) => Value) | null) => void;
 
 interface SteppedFieldProps<Value> {
   label: string;
   value: Value;
   textOf: (value: Value) => string;
   onChange: (value: Value) => void;
-  /** The steppers of the dialog: each moves the draft. */
-  children: (draft: Value, move: (by: (draft: Value) => Value) => void) => ReactNode;
+  /** The parts of the dialog. */
+  children: (draft: Value, edit: EditPart<Value>) => ReactNode;
 }
 
-/** A day or a time, changed by taps. */
+/** A day or a time, typed or changed by taps. */
 export function SteppedField<Value>({ label, value, textOf, onChange, children }: SteppedFieldProps<Value>) {
   /** Null while the dialog is closed. */
   const [draft, setDraft] = useState<Value | null>(null);
-  const close = () => setDraft(null);
+  const [unread, setUnread] = useState<readonly string[]>([]);
+  const [problem, setProblem] = useState<string | null>(null);
   const shown = draft ?? value;
   const text = textOf(value);
+
+  const edit: EditPart<Value> = (how, change) => {
+    setUnread((parts) => [...parts.filter((part) => part !== how), ...(change ? [] : [how])]);
+    setProblem(null);
+    if (change) setDraft((last) => (last === null ? null : change(last)));
+  };
+
+  function close(): void {
+    setDraft(null);
+    setUnread([]);
+    setProblem(null);
+  }
+
+  function finish(): void {
+    if (unread[0]) return setProblem(unread[0]);
+    onChange(shown);
+    close();
+  }
+
   return (
     <Field label={label}>
       <SelectField value={text} accessibilityLabel={`${label}: ${text}`} onPress={() => setDraft(() => value)} />
       <PosDialog
         visible={draft !== null}
         title={label}
+        problem={problem}
         onDismiss={close}
         cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={close} />}
-        actions={
-          <PosButton
-            label="Fatto"
-            onPress={() => {
-              onChange(shown);
-              close();
-            }}
-          />
-        }
+        actions={<PosButton label="Fatto" onPress={finish} />}
       >
-        {children(shown, (by) => setDraft((last) => (last === null ? null : by(last))))}
+        {children(shown, edit)}
       </PosDialog>
     </Field>
   );
@@ -53,13 +68,11 @@ interface Step {
   onPress: () => void;
 }
 
-export function Stepper({ value, back, on }: { value: string; back: Step; on: Step }) {
+export function Stepper({ back, on, children }: { back: Step; on: Step; children: ReactNode }) {
   return (
     <View style={styles.stepper}>
       <PosIconButton icon="chevron-left" {...back} />
-      <PosText weight="medium" style={styles.value}>
-        {value}
-      </PosText>
+      <View style={styles.value}>{children}</View>
       <PosIconButton icon="chevron-right" {...on} />
     </View>
   );
@@ -67,5 +80,5 @@ export function Stepper({ value, back, on }: { value: string; back: Step; on: St
 
 const styles = StyleSheet.create({
   stepper: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.md },
-  value: { minWidth: 96, textAlign: 'center' },
+  value: { width: 144 },
 });

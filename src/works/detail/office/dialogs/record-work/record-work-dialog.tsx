@@ -4,7 +4,7 @@ import { PosDialog } from '../../../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../../ui/kit/theme';
 import { CheckRow } from '../../../../planning/form/check-row';
-import { ErrorBanner } from '../../../../planning/form/error-banner';
+import { problemOf } from '../../../../planning/form/problem-of';
 import { HoursPage } from './hours-page';
 import { DoneFields, ServicePage } from './service-page';
 import { useRecordWork } from './use-record-work';
@@ -20,6 +20,7 @@ export function RecordWorkDialog(props: RecordWorkProps) {
       visible
       title={completing ? 'Completa' : 'Registra lavoro'}
       onDismiss={props.onClose}
+      problem={problemOf(problem, error)}
       page={String(page)}
       {...pageButtons(recording, page)}
     >
@@ -37,8 +38,6 @@ export function RecordWorkDialog(props: RecordWorkProps) {
         {page === 'done' && <DoneFields recording={recording} />}
         {page === 1 && <HoursPage recording={recording} />}
         {page === 2 && <ServicePage recording={recording} />}
-        {problem && <PosText tone="danger">{problem}</PosText>}
-        <ErrorBanner error={error} />
       </View>
     </PosDialog>
   );

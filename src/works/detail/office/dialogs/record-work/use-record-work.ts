@@ -3,6 +3,7 @@ import type { RemoteWork } from '../../../../../api/operations/works/works';
 import type { WorkCapabilities } from '../../../../../domain/works/capabilities';
 import { wallDiffMinutes } from '../../../../../domain/works/times/day-time';
 import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';
+import { houseNow } from '../../../../../store/server-clock';
 import { useStaffMembers, useWorkCatalog } from '../../../../data/online/use-works';
 import type { WorkMutations } from '../../../../data/online/work-mutations';
 import { useWriter } from '../../../../planning/form/use-writer';
@@ -50,7 +51,7 @@ export function useRecordWork(given: RecordWorkProps) {
   const completing = markDoneFirst && caps.status;
   const [form, setForm] = useState<RecordForm>(() => ({
     step: 1,
-    window: openingHours(work, new Date(), timeZone),
+    window: openingHours(work, houseNow(), timeZone),
     service: null,
     search: '',
     note: '',

@@ -13,6 +13,8 @@ import { NoteComposer } from './note-composer';
 
 interface CronologiaSectionProps {
   work: RemoteWork;
+  /** The staff by id. */
+  names: ReadonlyMap<string, string>;
   timeZone: string;
   now: Date;
   canRecord: boolean;
@@ -33,6 +35,7 @@ interface CronologiaSectionProps {
 /** What has happened to a work so far. */
 export function CronologiaSection({
   work,
+  names,
   timeZone,
   now,
   canRecord,
@@ -53,7 +56,7 @@ export function CronologiaSection({
   return (
     <SectionCard title="Cronologia" onLayout={onLayout}>
       <Event text={isTask ? 'Mansione creata' : 'Intervento creato'} caption={stamped(work.createdAt)} />
-      {hourRows(work.segments, now, timeZone).map((row) => (
+      {hourRows(work.segments, names, now, timeZone).map((row) => (
         <Hours key={row.id} row={row} onPress={canEditHours ? () => onEditHours(row.id) : undefined} />
       ))}
       {work.notes.map(({ id, body, createdAt, authorName }) => (
@@ -92,11 +95,11 @@ const Event = ({ text, caption }: { text: string; caption: string }) => (
   </View>
 );
 
-function Hours({ row: { day, range, duration }, onPress }: { row: HourRow; onPress?: () => void }) {
+function Hours({ row: { day, range, duration, who }, onPress }: { row: HourRow; onPress?: () => void }) {
   return (
     <PosPressable
       accessibilityRole="button"
-      accessibilityLabel={`Ore: ${day}, ${range}, ${duration}`}
+      accessibilityLabel={`Ore: ${[day, range, duration, who].filter(Boolean).join(', ')}`}
       disabled={!onPress}
       onPress={onPress}
       style={styles.hours}
@@ -104,7 +107,7 @@ function Hours({ row: { day, range, duration }, onPress }: { row: HourRow; onPre
       <View style={styles.period}>
         <PosText>Ore · {day}</PosText>
         <PosText variant="caption" tone="muted">
-          {range}
+          {[range, who].filter(Boolean).join(' · ')}
         </PosText>
       </View>
       <PosText weight="medium">{duration}</PosText>

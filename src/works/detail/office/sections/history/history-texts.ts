@@ -11,6 +11,8 @@ export interface HourRow {
   day: string;
   range: string;
   duration: string;
+  /** Whose hours they are; empty while nobody knows. */
+  who: string;
 }
 
 type Period = Pick<RemoteSegment, 'startAt' | 'endAt'>;
@@ -37,7 +39,12 @@ export function relativeDayLabel(instant: GivenInstant, now: GivenInstant, timeZ
 }
 
 /** The latest first. */
-export const hourRows = (segments: readonly RemoteSegment[], now: GivenInstant, timeZone: string): HourRow[] =>
+export const hourRows = (
+  segments: readonly RemoteSegment[],
+  names: ReadonlyMap<string, string>,
+  now: GivenInstant,
+  timeZone: string,
+): HourRow[] =>
   segments
     .toSorted((one, other) => Date.parse(other.startAt) - Date.parse(one.startAt))
     .map((segment) => ({
@@ -45,6 +52,7 @@ export const hourRows = (segments: readonly RemoteSegment[], now: GivenInstant, 
       day: relativeDayLabel(segment.startAt, now, timeZone),
       range: timeRangeLabel(segment.startAt, segment.endAt, timeZone),
       duration: durationLabel(segmentSeconds(segment)),
+      who: names.get(segment.staffMemberId) ?? '',
     }));
 
 /** "7 mar 2025, 09:30" */

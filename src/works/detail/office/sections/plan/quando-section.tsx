@@ -1,5 +1,6 @@
 import type { RemoteWork } from '../../../../../api/operations/works/works';
 import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';
+import { houseNow } from '../../../../../store/server-clock';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { DateTimeField } from '../../../../planning/form/when/date-time-field';
 import { EditFooter } from '../../section-kit/edit-footer';
@@ -42,7 +43,7 @@ function QuandoEditor({ work, timeZone, edit }: QuandoEditorProps) {
     edit,
     open() {
       const from = plannedTimes(work, timeZone);
-      return { from, draft: openingWindow(from, new Date(), timeZone) };
+      return { from, draft: openingWindow(from, houseNow(), timeZone) };
     },
     isDirty: quandoDirty,
     patchOf: (_from, window) => quandoPatch(window, timeZone),

@@ -1,17 +1,5 @@
 import type { RemoteLine } from '../../../../../api/operations/works/works';
 import { quantityText } from '../../../../../domain/works/quantities';
-import { uomSymbol } from '../../../../../domain/works/units-of-measure';
-
-/** "1,5 h" */
-export function lineQuantityLabel({
-  quantity,
-  resolvedQuantity,
-  uom,
-}: Pick<RemoteLine, 'quantity' | 'resolvedQuantity' | 'uom'>): string {
-  const symbol = uomSymbol(uom);
-  const amount = quantityText(resolvedQuantity ?? quantity);
-  return symbol ? `${amount} ${symbol}` : amount;
-}
 
 /** Hours beyond the package that the customer has paid for. */
 type Overrun = NonNullable<RemoteLine['hourBankOverrun']>;

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { RemoteLine } from '../../../../../api/operations/works/works';
 import { formatCents } from '../../../../../domain/money/cents';
+import { lineQuantityLabel } from '../../../../../domain/works/quantities';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../../../ui/kit/controls/pos-pressable';
 import { MIN_TARGET_DP } from '../../../../../ui/kit/sizes';
@@ -8,7 +9,7 @@ import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../../ui/kit/theme';
 import { SectionCard } from '../../section-kit/section-card';
 import type { OnSectionLayout } from '../../section-kit/section-card';
-import { hourBankOverrunAction, hourBankOverrunText, lineQuantityLabel } from './line-texts';
+import { hourBankOverrunAction, hourBankOverrunText } from './line-texts';
 
 interface LineProps {
   canEdit: boolean;

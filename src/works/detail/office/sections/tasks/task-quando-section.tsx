@@ -1,4 +1,5 @@
 import type { RemoteWork } from '../../../../../api/operations/works/works';
+import { houseNow } from '../../../../../store/server-clock';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { remindSentence } from '../../../../planning/form/assign/remind-days';
 import { RemindField } from '../../../../planning/form/assign/remind-field';
@@ -33,7 +34,7 @@ export const TaskQuandoSection = ({ onLayout, ...editor }: TaskQuandoEditorProps
 function TaskQuandoEditor({ work, timeZone, edit }: TaskQuandoEditorProps) {
   const { from, draft, change, footer } = useSectionEditor({
     edit,
-    open: () => openTaskQuando(work, new Date(), timeZone),
+    open: () => openTaskQuando(work, houseNow(), timeZone),
     isDirty: taskQuandoDirty,
     patchOf: (before, after) => taskQuandoPatch(before, after, timeZone),
   });
