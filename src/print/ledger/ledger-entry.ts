@@ -102,7 +102,10 @@ export const ENTRIES_WITH_CLOSING = rowCodec<PrintLedgerEntry & ServerClosing>('
   serverCloseReason: textOrNull,
 });
 
-export const ENTRIES_WITH_COPY = rowCodec<PrintLedgerEntry & { digitalCopyPendingSince: string | null }>('print_ledger', {
-  ...CELLS,
-  digitalCopyPendingSince: textOrNull,
-});
+export const ENTRIES_WITH_COPY = rowCodec<PrintLedgerEntry & { digitalCopyPendingSince: string | null }>(
+  'print_ledger',
+  {
+    ...CELLS,
+    digitalCopyPendingSince: textOrNull,
+  },
+);
