@@ -1,1 +1,2 @@
+import './src/platform/engine';
 import './src/app/entry';

@@ -32,10 +32,10 @@ const ROOMS = [
 // What a device can do is reached through src/platform, whose other files stand in for it in a browser and in tests.
 const DEVICE_PACKAGE = new RegExp(
   `^(${[
-    'expo-(application|camera|crypto|device|file-system|haptics|keep-awake|linking|location|navigation-bar|network)',
+    'expo-(application|camera|crypto|device|file-system|haptics|linking|location|navigation-bar|network)',
     'expo-(notifications|secure-store|sqlite|updates)',
-    'react-native-(bluetooth-classic|device-info|keyboard-controller|maps|nfc-manager|signature-canvas|tcp-socket)',
-    'react-native-(webview|zeroconf)',
+    'react-native-(bluetooth-classic|device-info|keyboard-controller|maps|nfc-manager|signature-canvas)',
+    'react-native-webview',
     '@react-native-community/.*',
     '@mitsuharu/.*',
     '@sqlite.org/.*',

@@ -5,7 +5,7 @@ import { join, resolve } from 'node:path';
 /** Another one for each who tries things out in the same tree. */
 const DIST = resolve(process.env.TILL_DIST ?? 'dist');
 
-const SOURCES = ['src', 'public', 'index.ts', 'app.json', 'metro.config.cjs', 'package-lock.json'];
+const SOURCES = ['src', 'public', 'index.ts', 'app.json', 'app.config.cjs', 'metro.config.cjs', 'package-lock.json'];
 
 const newest = (path: string): number => {
   const stat = statSync(path);

@@ -68,7 +68,7 @@ it('lets the till’s page through to a printer', async () => {
   expect(printer.sheets.map((paper) => paper.trim())).toEqual(['Tavolo 12']);
   const { port } = printer;
   await printer.stop();
-  expect(await sendSheet({ port })).toEqual([expect.stringContaining('ECONNREFUSED')]);
+  expect(await sendSheet({ port })).toEqual([expect.stringMatching(/refused/i)]);
 });
 
 it('is a network between the pages of several devices', async () => {

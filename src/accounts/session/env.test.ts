@@ -14,6 +14,12 @@ it('completes what a build leaves out and drops trailing slashes, except from th
   });
 });
 
+it('knows the addresses of production by its domain', () => {
+  const { apiUrl, appUrl, assetsUrl, adminUrl } = buildSettings({ CLOUD_DOMAIN: DOMAIN, CLOUD_STAGE: 'prod' });
+  expect([apiEnvironment(apiUrl, DOMAIN), environmentName(adminUrl, DOMAIN)]).toEqual(['prod', '']);
+  expect([appUrl, assetsUrl]).toEqual(['https://app.cloud.it', 'https://assets.cloud.it']);
+});
+
 it.each([
   ['https://api.cloud.it/graphql', 'prod'],
   ['https://api.cloud.it', 'prod'],

@@ -1,6 +1,7 @@
 // Expo writes these values into the bundle where it reads the full names, so each stands here in full.
 const envLocal = {
   CLOUD_DOMAIN: process.env.EXPO_PUBLIC_CLOUD_DOMAIN,
+  CLOUD_STAGE: process.env.EXPO_PUBLIC_CLOUD_STAGE,
   API_URL: process.env.EXPO_PUBLIC_API_URL,
   APP_URL: process.env.EXPO_PUBLIC_APP_URL,
   ASSETS_URL: process.env.EXPO_PUBLIC_ASSETS_URL,
@@ -18,16 +19,18 @@ function onPage(place: string): string {
 }
 const withoutTrailingSlash = (url: string) => onPage(url).replace(/\/+$/, '');
 
-/** The build's settings; what a build doesn't name is that of the development environment. */
+/** The build's settings; one that names no stage of the cloud ("prod", "demo") talks to the development environment. */
 export function buildSettings(given: Partial<typeof envLocal>) {
   const cloudDomain = given.CLOUD_DOMAIN || 'brimel.test';
+  const stage = given.CLOUD_STAGE || 'dev';
+  const cloud = stage === 'prod' ? cloudDomain : `${stage}.${cloudDomain}`;
   const awsRegion = given.AWS_REGION || 'eu-west-1';
   return {
     cloudDomain,
-    apiUrl: onPage(given.API_URL || `https://api.dev.${cloudDomain}/graphql`),
-    appUrl: withoutTrailingSlash(given.APP_URL || `https://app.dev.${cloudDomain}`),
-    assetsUrl: withoutTrailingSlash(given.ASSETS_URL || `https://assets.dev.${cloudDomain}`),
-    adminUrl: withoutTrailingSlash(given.ADMIN_URL || `https://admin.dev.${cloudDomain}`),
+    apiUrl: onPage(given.API_URL || `https://api.${cloud}/graphql`),
+    appUrl: withoutTrailingSlash(given.APP_URL || `https://app.${cloud}`),
+    assetsUrl: withoutTrailingSlash(given.ASSETS_URL || `https://assets.${cloud}`),
+    adminUrl: withoutTrailingSlash(given.ADMIN_URL || `https://admin.${cloud}`),
     awsRegion,
     cognitoClientId: given.COGNITO_POS_CLIENT_ID || '',
     /** The user pool's address: the region's own, unless a development cloud stands in for it. */

@@ -39,7 +39,7 @@ export function useNearbyDevices(phones: HandsFree) {
     setSearching(true);
     setError(null);
     try {
-      if (!(await askForPermissions(phones))) return setError(NO_PERMISSION);
+      if (!(await askForPermissions(phones, true))) return setError(NO_PERMISSION);
       if (isGone.current) return;
       await phones.search((device) => setFound((list) => mergeDiscoveredDevice(list, device)));
     } catch (failure) {

@@ -76,9 +76,9 @@ export function keepLinked({ phones, address, inTurn, show, heard }: Linking): (
   };
 }
 
-export async function askForPermissions(phones: HandsFree): Promise<boolean> {
+export async function askForPermissions(phones: HandsFree, toSearch = false): Promise<boolean> {
   try {
-    return await phones.requestPermissions();
+    return await phones.requestPermissions(toSearch);
   } catch (error) {
     log.warn('chiamate: richiesta permessi Bluetooth fallita', error);
     return false;

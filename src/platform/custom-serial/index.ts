@@ -1,5 +1,5 @@
 import { NativeModules } from 'react-native';
 import type { CustomSerial } from './custom-serial';
 
-/** Null on a device without such a port. */
-export const customSerial = (NativeModules.CustomSerial ?? null) as CustomSerial | null;
+/** The app's own module (dev/android). A device without such a port finds none to open. */
+export const customSerial = NativeModules.CustomSerial as CustomSerial | null;

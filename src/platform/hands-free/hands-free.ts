@@ -24,8 +24,8 @@ export interface PhonePipe {
 
 /** What a till needs to be the hands-free set of a phone. Whatever goes wrong rejects. */
 export interface HandsFree {
-  /** Asks the user for whatever is still missing. */
-  requestPermissions(): Promise<boolean>;
+  /** Asks the user for whatever is still missing. Some devices want more of whoever searches than of whoever links. */
+  requestPermissions(toSearch?: boolean): Promise<boolean>;
   hasPermissions(): Promise<boolean>;
   listPaired(): Promise<NearbyDevice[]>;
   /** Resolves when the search is over. A device may be found more than once. */

@@ -1,4 +1,7 @@
 import { NativeModules } from 'react-native';
+import { toBase64 } from '../base64';
+import { CASH_DRAWER_KICK } from '../cash-drawer-kick';
+import { isSunmi } from '../device-facts/is-sunmi';
 import type { SunmiPrinter } from './sunmi-printer';
 
 /** Of @mitsuharu/react-native-sunmi-printer-library, which package.json must name, though nothing imports it. */
@@ -7,7 +10,6 @@ const native = NativeModules.SunmiPrinterLibrary as {
   printerInit(): Promise<boolean>;
   sendRAWData(base64: string): Promise<void>;
   updatePrinterState(): Promise<number>;
-  openDrawer?(): Promise<void>;
 } | null;
 
 const STATES: Readonly<Record<number, string>> = {
@@ -39,5 +41,6 @@ export const sunmiPrinter: SunmiPrinter = {
     const state = await service().updatePrinterState();
     return { state, description: STATES[state] ?? `stato ${state}` };
   },
-  ...(native?.openDrawer && { openDrawer: () => native.openDrawer!() }),
+  // The package has no call of its own for it.
+  ...(isSunmi && { openDrawer: async () => service().sendRAWData(toBase64(CASH_DRAWER_KICK)) }),
 };

@@ -4,6 +4,6 @@ export interface SunmiPrinter {
   prepare(): Promise<void>;
   sendRaw(base64: string): Promise<void>;
   readState(): Promise<{ state: number; description: string }>;
-  /** Absent where the service drives no cash drawer. */
+  /** Absent on a device that has none to open. */
   openDrawer?(): Promise<void>;
 }

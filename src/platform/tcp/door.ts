@@ -85,7 +85,8 @@ export const listenThroughDoor =
       isOver = true;
       on.failed(new Error(error));
     };
-    const closed = Promise.withResolvers<void>();
+    let tellClosed = () => {};
+    const closed = new Promise<void>((resolve) => void (tellClosed = resolve));
     const line = ask(
       door,
       'listen',
@@ -96,7 +97,7 @@ export const listenThroughDoor =
         failed: ({ error }) => fail(error),
         closed() {
           fail(NO_DOOR);
-          closed.resolve();
+          tellClosed();
         },
       },
     );
@@ -104,7 +105,7 @@ export const listenThroughDoor =
       close() {
         isOver = true;
         line.close();
-        return closed.promise;
+        return closed;
       },
     };
   };

@@ -17,7 +17,7 @@ export interface TcpEvents {
 export interface TcpSocket {
   /** Only once connected. `written` hears when the bytes are on their way. */
   write(bytes: Uint8Array, written: (error: Error | null) => void): void;
-  /** Nothing more to send. Android then hears nothing more either: whoever waits for an answer doesn't call it. */
+  /** Nothing more to send. What the other side still says is heard, but not over TLS. */
   end(): void;
   destroy(): void;
 }

@@ -1,3 +1,4 @@
+import { CASH_DRAWER_KICK } from '../../platform/cash-drawer-kick';
 import { createEscPosEncoder, type EscPosEncoder } from '../escpos/encoder';
 import type { CourtesyCopyPayload } from './copy-payload';
 import type { CopyKind } from './copy-request';
@@ -5,8 +6,6 @@ import type { CopyItem, CopyLayout, TextStyle } from './layout/copy-layout';
 import { giftCardSheet } from './layout/gift-card-sheet';
 import { invoiceCopy } from './layout/invoice-copy';
 import { preBill, receiptCopy } from './layout/receipt-copy';
-
-const CASH_DRAWER_KICK = [27, 112, 0, 25, 250];
 
 const LAYOUTS: Record<CopyKind, (copy: CourtesyCopyPayload, lineWidth: number) => CopyLayout> = {
   receipt_copy: receiptCopy,

@@ -39,7 +39,7 @@ it('reaches no printer that is off, and prints nothing on one that it only looks
   expect(await probeOverTcp(HOST, printer.port)).toEqual({ ok: true });
   expect(printer.sheets).toEqual([]);
   await printer.stop();
-  const off = { ok: false, reason: 'unreachable', detail: expect.stringContaining('ECONNREFUSED') };
+  const off = { ok: false, reason: 'unreachable', detail: expect.stringMatching(/refused/i) };
   expect(await probeOverTcp(HOST, printer.port)).toEqual(off);
   expect(await sendOverTcp(HOST, printer.port, sheet)).toEqual(off);
   const nowhere = { ok: false, reason: 'unreachable', detail: 'indirizzo vuoto' };

@@ -155,7 +155,7 @@ it('doesn’t connect to one that is off or out of service', async () => {
     'Stampante Ditron non raggiungibile (127.0.0.1): Ditron non in servizio (stato=2)',
   );
   await printer.stop();
-  await expect(newDriver()).rejects.toThrow('ECONNREFUSED');
+  await expect(newDriver()).rejects.toThrow(/refused/i);
 });
 
 it('takes a certificate that nobody vouches for only where the driver asks for it', async () => {

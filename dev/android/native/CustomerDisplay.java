@@ -8,16 +8,11 @@ import android.view.Display;
 import android.view.WindowManager;
 import com.facebook.react.ReactApplication;
 import com.facebook.react.ReactHost;
-import com.facebook.react.ReactPackage;
-import com.facebook.react.bridge.NativeModule;
 import com.facebook.react.bridge.ReactApplicationContext;
 import com.facebook.react.bridge.ReactContextBaseJavaModule;
 import com.facebook.react.bridge.ReactMethod;
 import com.facebook.react.bridge.UiThreadUtil;
 import com.facebook.react.interfaces.fabric.ReactSurface;
-import com.facebook.react.uimanager.ViewManager;
-import java.util.Collections;
-import java.util.List;
 
 /** Shows the app's component for the guests on the till's second screen, whenever there is one. */
 public class CustomerDisplay extends ReactContextBaseJavaModule implements DisplayManager.DisplayListener {
@@ -65,16 +60,21 @@ public class CustomerDisplay extends ReactContextBaseJavaModule implements Displ
         try {
             window.show();
             surface.start();
-        } catch (WindowManager.InvalidDisplayException unplugged) {
+        } catch (WindowManager.InvalidDisplayException | WindowManager.BadTokenException gone) {
             close();
         }
     }
 
     private void close() {
         if (surface != null) surface.stop();
-        if (window != null) window.dismiss();
         surface = null;
+        Presentation closing = window;
         window = null;
+        try {
+            if (closing != null) closing.dismiss();
+        } catch (IllegalArgumentException ignored) {
+            // Android has taken it down together with what the app had drawn before.
+        }
     }
 
     @Override
@@ -99,18 +99,5 @@ public class CustomerDisplay extends ReactContextBaseJavaModule implements Displ
             close();
         });
         super.invalidate();
-    }
-
-    public static class Package implements ReactPackage {
-        @Override
-        public List<NativeModule> createNativeModules(ReactApplicationContext context) {
-            return Collections.singletonList(new CustomerDisplay(context));
-        }
-
-        @Override
-        @SuppressWarnings("rawtypes")
-        public List<ViewManager> createViewManagers(ReactApplicationContext context) {
-            return Collections.emptyList();
-        }
     }
 }

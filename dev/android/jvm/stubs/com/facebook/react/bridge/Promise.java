@@ -1,0 +1,7 @@
+package com.facebook.react.bridge;
+
+public interface Promise {
+    void resolve(Object answer);
+
+    void reject(String code, String message, Throwable reason);
+}
