@@ -139,7 +139,9 @@ export class Waiter {
       await answers.last().click();
       await expect.poll(() => answers.count(), { timeout: 10_000 }).toBeLessThan(left);
     }
-    await this.tap('Chiudi gli avvisi');
+    // With the last alert the window has gone by itself.
+    const close = this.till.button('Chiudi gli avvisi');
+    if (await close.isVisible()) await close.click();
   }
 
   /** Has found the receipt at the printer, and types what is on it. */

@@ -70,6 +70,10 @@ it(
 
     await till.button('Nuova categoria').click();
     await type('Nome', 'Oggi');
+    await till.button(/^Account: /).click();
+    await till.page.getByRole('menuitem', { name: 'Cambia account' }).click();
+    await till.text('La scheda ha modifiche che non hai salvato.').waitFor();
+    await till.button('Annulla').click();
     await till.button('Dolci').click();
     await till.button('Salva ed esci').click();
     await till.button(/^Tiramisù/).click();
@@ -99,7 +103,10 @@ it('saves what was typed once the prices can be read again', async ({ openTill, 
   await till.start();
   await till.button('Vai al banco').click();
   await till.button('Dolci').click();
-  for (let times = 0; times < 100; times++) faults.next({ kind: 'cut' }, 'PosLocationSalesChannels');
+  // A line that breaks is tried again by itself; what the cloud refuses waits for somebody.
+  for (let times = 0; times < 100; times++) {
+    faults.next({ kind: 'refused', code: 'INTERNAL' }, 'PosLocationSalesChannels');
+  }
   await hold(till, /^Canestrelli/);
   await till.page.getByLabel('Nome', { exact: true }).fill('Canestrelli di Torriglia');
   await till.text('Listino non letto.').waitFor();

@@ -16,6 +16,10 @@ it('knows the regular who calls, and delivers to him for the fee of his street',
   house.ring(ANDREA);
   await till.text('Andrea Bruzzone').waitFor();
   await till.button('Attendi').click();
+  house.hangUp();
+  await till.button(`Chiamata in attesa da ${ANDREA.number}`).waitFor({ state: 'detached' });
+  house.ring(ANDREA);
+  await till.button('Attendi').click();
   house.answer();
   await till.button(`Chiamata in attesa da ${ANDREA.number}`).click();
   await till.button('Domicilio').click();

@@ -56,10 +56,11 @@ async function staff(till: TillPage, { cloud: { state } }: World): Promise<void>
   for (const name of ['Luca', 'Marta'] as const) {
     await person(till, name).click();
     await till.page.getByRole('tab', { name: 'PIN' }).click();
-    for (const step of ['Avanti', 'Salva il PIN']) {
-      await type(till, PINS[name]);
-      await till.button(step).click();
-    }
+    await type(till, PINS[name]);
+    await till.button('Avanti').click();
+    // A till on a desk has a keyboard.
+    await till.page.keyboard.type(PINS[name]);
+    await till.button('Salva il PIN').click();
   }
   await till.button('Chiudi').click();
 }

@@ -44,6 +44,7 @@ it('puts the products side by side, and those of a sub-category under its name',
   const rows = menuRows(
     node,
     4,
+    'dine_in',
     ({ id }) => products(counts[id]!),
     () => {},
     () => {},

@@ -78,6 +78,7 @@ export const MenuPanel = memo(function MenuPanel(props: MenuPanelProps) {
             node={node}
             products={products}
             columns={columns}
+            channel={channel}
             offReason={canWrite ? undefined : keypadBlockText('no_write_permission')}
             onPick={onPick}
             onHold={editProduct}

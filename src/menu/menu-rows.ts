@@ -1,3 +1,4 @@
+import type { SalesChannel } from '../api/schema-enums';
 import type { CatalogCategory, CatalogProduct } from '../store/catalogue/records';
 import type { CategoryNode } from './category-tree';
 import { productCell, type ProductCell } from './tiles/product-cell';
@@ -9,12 +10,15 @@ export type MenuRow = { kind: 'title'; title: string } | { kind: 'products'; cel
 export function menuRows(
   { category, children }: CategoryNode,
   columns: number,
+  channel: SalesChannel,
   productsOf: (category: CatalogCategory) => readonly CatalogProduct[],
   onPick: (productId: string) => void,
   onHold: (product: CatalogProduct, section: CatalogCategory) => void,
 ): MenuRow[] {
   const rowsOf = (section: CatalogCategory): MenuRow[] => {
-    const cells = productsOf(section).map((product) => productCell(product, onPick, () => onHold(product, section)));
+    const cells = productsOf(section).map((product) =>
+      productCell(product, channel, onPick, () => onHold(product, section)),
+    );
     return Array.from({ length: Math.ceil(cells.length / columns) }, (_, row) => ({
       kind: 'products',
       cells: cells.slice(row * columns, (row + 1) * columns),

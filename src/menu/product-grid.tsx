@@ -1,5 +1,6 @@
 import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { FlatList, PixelRatio, StyleSheet, View, type FlatListInstance } from 'react-native';
+import type { SalesChannel } from '../api/schema-enums';
 import { productsOfCategory } from '../store/catalogue/readers/products';
 import type { CatalogCategory, CatalogProduct } from '../store/catalogue/records';
 import { PosText } from '../ui/kit/text/pos-text';
@@ -16,6 +17,7 @@ interface ProductGridProps {
   node: CategoryNode;
   products: readonly CatalogProduct[];
   columns: number;
+  channel: SalesChannel;
   /** Why nothing can be added to the order, whatever the product. */
   offReason: string | undefined;
   onPick(productId: string): void;
@@ -24,11 +26,11 @@ interface ProductGridProps {
 }
 
 /** The products of one category. */
-export function ProductGrid({ node, products, columns, offReason, onPick, onHold }: ProductGridProps) {
+export function ProductGrid({ node, products, columns, channel, offReason, onPick, onHold }: ProductGridProps) {
   const steady = useMemo(() => new SteadyPick(onPick), [onPick]);
   const rows = useMemo(
-    () => menuRows(node, columns, ({ id }) => productsOfCategory(products, id), steady.pick, onHold),
-    [node, columns, products, steady, onHold],
+    () => menuRows(node, columns, channel, ({ id }) => productsOfCategory(products, id), steady.pick, onHold),
+    [node, columns, channel, products, steady, onHold],
   );
   useLayoutEffect(() => steady.tilesChanged(), [steady, rows]);
 

@@ -72,7 +72,9 @@ it.each([
   },
 ])('a tap on a product sold $sold', ({ given, pick, caption, reason }) => {
   expect(productPick(product(given))).toEqual(pick);
-  expect(productCell(product(given), () => {})).toMatchObject({ caption, ...(reason && { reason }) });
+  expect(productCell(product(given), 'dine_in', () => {})).toMatchObject({ caption, ...(reason && { reason }) });
+  const { reason: away } = productCell(product(given), 'takeaway', () => {});
+  expect(away).toBe(reason?.replace('la sala', 'l’asporto'));
 });
 
 it('knows a product that takes no typed price', () => {

@@ -32,5 +32,15 @@ export function whereOf(
   if (name === undefined) return ROOM;
   return /^\d+$/.test(name)
     ? { ...ROOM, title: `Tavolo ${name}`, lead: `T${name}` }
-    : { ...ROOM, title: name, lead: name.slice(0, 3).toUpperCase() };
+    : { ...ROOM, title: name, lead: leadOf(name) };
+}
+
+/** What a tile has room for. */
+const WHOLE_LENGTH = 5;
+
+/** The first letters of "Veranda" tell enough, but those of "9+10" would name another table. */
+function leadOf(name: string): string {
+  if (/\d/.test(name) && name.length <= WHOLE_LENGTH) return name;
+  const [first, ...joined] = name.split('+');
+  return joined.length > 0 ? `${first!.slice(0, 3)}+…` : name.slice(0, 3).toUpperCase();
 }

@@ -190,14 +190,12 @@ describe('the alerts', () => {
     await button(page, 'Riprova').waitFor();
   });
 
-  test('stay open when the last one is settled, and leave the bar once closed', async () => {
+  test('leave with the last one that is settled, and take no tap from the page', async () => {
     const page = await open('Alerts', { sample: 'Una sola cosa', width: 360, height: 740 });
     await pill(page).click();
     await button(page, 'Preconto non stampato').click();
     await button(page, 'Ho capito').click();
-    await page.getByText('Non ci sono avvisi.').waitFor();
-    await page.mouse.click(180, 720);
-    await page.getByText('Non ci sono avvisi.').waitFor({ state: 'detached' });
+    await button(page, 'Chiudi gli avvisi').waitFor({ state: 'detached' });
     expect(await pill(page).count()).toBe(0);
   });
 });

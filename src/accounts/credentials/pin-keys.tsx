@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import { useEffect, useEffectEvent, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useIsLow, useIsPhone } from '../../ui/kit/screen-class';
 import { spacing } from '../../ui/kit/theme';
+import { onTypedDigit } from '../../ui/kit/typed-digits';
 import { PinDots, PinPad } from './pin-pad';
 import type { PinKey } from './pin-pad';
 import { Refusal } from './refusal';
@@ -18,6 +19,8 @@ interface PinKeysProps {
 
 /** Where a PIN is typed. */
 export function PinKeys({ length, filled, onKey, refusal, children }: PinKeysProps) {
+  const onTyped = useEffectEvent(onKey);
+  useEffect(() => onTypedDigit((digit) => onTyped(digit)), []);
   const isPhone = useIsPhone();
   const isLow = useIsLow();
   if (isLow) {

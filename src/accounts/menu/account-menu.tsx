@@ -15,6 +15,7 @@ import type { IconName } from '../../ui/kit/text/icon-glyphs';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, fontSize, shape, spacing, stroke } from '../../ui/kit/theme';
+import { leaveAll } from '../../ui/navigation/leave-guard';
 import { useAfterHidden } from '../../ui/pages/after-hidden';
 import type { TillAccount } from '../session/linked-accounts/account-store';
 import { lockTill, useTillAccounts } from '../session/linked-accounts/till-accounts';
@@ -94,13 +95,13 @@ function Choices({ account, linked, choose, ...menu }: ChoicesProps) {
         label="Cambia account"
         icon="arrow-left-right"
         hint={`${linked} ${linked === 1 ? 'collegato' : 'collegati'}`}
-        onPress={() => choose(() => openAccountUi({ kind: 'switch' }))}
+        onPress={() => choose(() => leaveAll(() => openAccountUi({ kind: 'switch' })))}
       />
       <MenuItem label={menu.hasTill ? 'Blocca cassa' : 'Blocca'} icon="lock" onPress={() => choose(lockTill)} />
       <MenuItem
         label="Aggiungi account"
         icon="user-plus"
-        onPress={() => choose(() => openAccountUi({ kind: 'login' }))}
+        onPress={() => choose(() => leaveAll(() => openAccountUi({ kind: 'login' })))}
       />
       <MenuItem
         label="Gestisci account"
@@ -112,7 +113,7 @@ function Choices({ account, linked, choose, ...menu }: ChoicesProps) {
           label="Esci dal mio account"
           icon="log-out"
           hint={isPhone ? undefined : 'gli altri restano'}
-          onPress={() => choose(menu.onSignOutActive)}
+          onPress={() => choose(() => leaveAll(menu.onSignOutActive))}
         />
         {menu.canRemoveAll && (
           <MenuItem
@@ -120,7 +121,7 @@ function Choices({ account, linked, choose, ...menu }: ChoicesProps) {
             icon="power"
             hint={isPhone ? 'admin' : 'solo admin'}
             danger
-            onPress={() => choose(menu.onSignOutAll)}
+            onPress={() => choose(() => leaveAll(menu.onSignOutAll))}
           />
         )}
       </View>

@@ -1,4 +1,5 @@
 import { AccountAvatar } from '../../accounts/menu/account-avatar';
+import { WaitingCall } from '../../calls/incoming/waiting-call';
 import { SyncIcon } from '../../issues/sync/sync-icon';
 import { useAlertAreas } from '../../shell/alerts/alert-areas';
 import { AlertPill } from '../../shell/alerts/pill/alert-pill';
@@ -9,6 +10,7 @@ import { UpdateIcon } from '../updates/screens/update-icon';
 /** What the device tells about itself, at the right end of the app bar. */
 export const BarStatus = () => (
   <>
+    <WaitingCall />
     <AfterFirstPage>
       <ErrorCatcher what="avvisi">
         <AlertPill />

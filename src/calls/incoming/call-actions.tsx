@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SalesChannel } from '../../api/schema-enums';
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
@@ -6,6 +6,7 @@ import { recognizeCaller } from '../../store/calls/callers';
 import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { channelBlockedReason } from '../../store/session/session-menus';
+import { houseNow } from '../../store/server-clock';
 import { readTillIdentity } from '../../store/session/till-identity';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
@@ -13,7 +14,7 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import type { RegisterParams } from '../../ui/routes/route-params';
-import { useCatalogVersion } from '../../ui/use-catalog-version';
+import { useStored } from '../../ui/use-stored';
 import { RowWithButton } from '../row-with-button';
 import { callerOrders } from './caller-orders';
 import { openRegister } from './open-register';
@@ -48,13 +49,11 @@ function Caller({
   onNavigated,
   onAttend,
 }: CallActionsProps & { locationId: string }) {
-  const version = useCatalogVersion();
-  const [now] = useState(() => new Date());
-  const { displayName, orders } = useMemo(() => {
+  const [now] = useState(houseNow);
+  const { displayName, orders } = useStored(() => {
     const caller = recognizeCaller(db, locationId, phoneNumber);
     return { ...caller, orders: callerOrders(db, locationId, { ...caller, phoneNumber }, now) };
-    // oxlint-disable-next-line react/exhaustive-deps -- who has just come down from the cloud is recognised too
-  }, [db, locationId, phoneNumber, now, version]);
+  }, [locationId, phoneNumber, now]);
   const { menu } = readTillIdentity(db);
   const reasonAgainst = (channel: SalesChannel) =>
     hasPermission(db, locationId, 'order.write')

@@ -1,8 +1,10 @@
 import { createContext, use, useEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
-import type { PhoneCaller } from '../../platform/hands-free/link-to-phone';
 import { handsFree } from '../../platform/hands-free/index';
+import { graphqlExecutor } from '../../api/execute-graphql';
 import type { LocalDb } from '../../store/local-db';
-import { fetchFirstContacts } from './first-contacts';
+import { useObserved } from '../../ui/kit/observed';
+import { CallAtHand, type RungCall } from './call-at-hand';
+import { lookUpAgain, refreshCallers } from './callers-lists';
 import { createPhoneConnection, type PhoneConnection, type PhoneState } from './phone-connection';
 
 export interface CallConnection extends PhoneState, Pick<PhoneConnection, 'retry' | 'choose' | 'forget'> {}
@@ -11,7 +13,7 @@ const nothing = () => {};
 const UNAVAILABLE: PhoneState = { status: 'unavailable', deviceName: null };
 const NO_CONNECTION: PhoneConnection = {
   state: { get: () => UNAVAILABLE, subscribe: () => nothing },
-  onCaller: () => nothing,
+  atHand: new CallAtHand(),
   retry: nothing,
   choose: nothing,
   forget: nothing,
@@ -32,8 +34,12 @@ export function CallProvider({ db, children }: { db: LocalDb; children: ReactNod
     () => connection.state.get().status === 'connected',
   );
   useEffect(() => {
-    if (isLinked) void fetchFirstContacts(db);
+    if (isLinked) void refreshCallers(graphqlExecutor, db);
   }, [isLinked, db]);
+  const caller = useObserved(connection.atHand)?.caller;
+  useEffect(() => {
+    if (caller) void lookUpAgain(graphqlExecutor, db, caller.number);
+  }, [caller, db]);
   return <Connection value={connection}>{children}</Connection>;
 }
 
@@ -42,8 +48,7 @@ export function useCallConnection(): CallConnection {
   return { ...useSyncExternalStore(state.subscribe, state.get, state.get), retry, choose, forget };
 }
 
-/** The listener must stay the same function. */
-export function useCallers(listener: (caller: PhoneCaller) => void): void {
-  const { onCaller } = use(Connection);
-  useEffect(() => onCaller(listener), [onCaller, listener]);
+export function useCallAtHand(): { call: RungCall | null; show: CallAtHand['show'] } {
+  const { atHand } = use(Connection);
+  return { call: useObserved(atHand), show: atHand.show };
 }

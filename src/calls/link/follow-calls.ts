@@ -4,21 +4,27 @@ import { recordCall } from '../../store/calls/call-history';
 import { recognizeCaller } from '../../store/calls/callers';
 import type { LocalDb } from '../../store/local-db';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
+import type { CallAtHand } from './call-at-hand';
 import { applyCiev, NO_CALL, type CallIndicators } from './apply-ciev';
 
-/** Writes down how each call from outside has ended, whatever the screens show. */
-export function followCalls(db: LocalDb): Omit<PhoneNews, 'lost'> {
+/** Shows who is calling, and writes down how each call from outside has ended, whatever the screens show. */
+export function followCalls(db: LocalDb, atHand: CallAtHand): Omit<PhoneNews, 'lost'> {
   let now: CallIndicators = NO_CALL;
   /** Who has called, until their call is over: calls that the staff make come after, and are nobody's. */
   let waiting: PhoneCaller | null = null;
 
   return {
-    calling: (caller) => void (waiting = caller),
+    calling(caller) {
+      waiting = caller;
+      atHand.rings(caller);
+    },
     indicator(line) {
       const change = applyCiev(line, now);
       if (!change) return;
       now = change;
+      if (waiting && change.callActive) atHand.becomes('answered');
       if (!change.outcome) return;
+      if (waiting) atHand.becomes(change.outcome === 'missed' ? 'missed' : 'ended');
       const phoneNumber = waiting?.number;
       waiting = null;
       if (!phoneNumber) return;

@@ -26,7 +26,6 @@ const phones: HandsFree = {
 let db: LocalDb;
 let phone: Phone;
 let connection: PhoneConnection;
-const callers = vi.fn();
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -40,6 +39,7 @@ afterEach(async () => {
 });
 
 const status = () => connection.state.get().status;
+const atHand = () => connection.atHand.get();
 const history = () =>
   readCallHistory(db)
     .map(({ phoneNumber, outcome }) => `${phoneNumber} ${outcome}`)
@@ -48,7 +48,6 @@ const history = () =>
 function connect(device: Phone = phone, reached: HandsFree | null = phones): void {
   writeCallDevice(db, device);
   connection = createPhoneConnection(db, reached);
-  connection.onCaller(callers);
   connection.retry();
 }
 
@@ -58,15 +57,18 @@ it.each(['android', 'others'] as const)('tells who has called a phone of %s, and
   await expect.poll(status).toBe('connected');
 
   phone.ring(GIULIA);
-  await expect.poll(() => callers.mock.calls).toEqual([[GIULIA]]);
-  // It goes on ringing: who was dismissed doesn't come back.
+  await expect.poll(atHand).toEqual({ caller: GIULIA, is: 'ringing', shown: 'open' });
+  // It goes on ringing: who was put aside stays there, also once somebody speaks with them.
+  connection.atHand.show('waiting');
   await new Promise((later) => setTimeout(later, 50));
-  expect(callers).toHaveBeenCalledTimes(1);
+  expect(atHand()).toMatchObject({ is: 'ringing', shown: 'waiting' });
   phone.answer();
+  await expect.poll(atHand).toMatchObject({ is: 'answered', shown: 'waiting' });
   phone.setCoverage(false);
   phone.setCoverage(true);
   phone.hangUp();
   await expect.poll(history).toEqual([`${GIULIA.number} answered`]);
+  expect(atHand()).toEqual({ caller: GIULIA, is: 'ended', shown: 'waiting' });
 
   // A call that the staff make is nobody's.
   phone.dial();
@@ -75,9 +77,11 @@ it.each(['android', 'others'] as const)('tells who has called a phone of %s, and
   phone.ring({ number: '' });
   phone.hangUp();
   phone.ring(MARCO);
-  await expect.poll(() => callers.mock.lastCall).toEqual([MARCO]);
+  await expect.poll(atHand).toMatchObject({ caller: MARCO, shown: 'open' });
+  connection.atHand.show('waiting');
   phone.hangUp();
   await expect.poll(history).toEqual([`${GIULIA.number} answered`, `${MARCO.number} missed`]);
+  expect(atHand()).toEqual({ caller: MARCO, is: 'missed', shown: 'closed' });
 });
 
 it('links a phone that was away again, without asking for permissions over whatever is on screen', async () => {
@@ -86,7 +90,7 @@ it('links a phone that was away again, without asking for permissions over whate
   connect();
   await vi.waitUntil(() => status() === 'connected');
   phone.ring(GIULIA);
-  await vi.waitUntil(() => callers.mock.calls.length > 0);
+  await vi.waitUntil(() => atHand() !== null);
   phone.answer();
   phone.setAway(true);
   await vi.waitUntil(() => status() === 'disconnected');

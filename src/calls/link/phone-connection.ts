@@ -1,9 +1,9 @@
 import type { HandsFree } from '../../platform/hands-free/hands-free';
-import type { PhoneCaller } from '../../platform/hands-free/link-to-phone';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { clearCallDevice, readCallDevice, writeCallDevice, type CallDevice } from '../../store/settings/call-device';
 import { Observed } from '../../ui/kit/observed';
+import { CallAtHand } from './call-at-hand';
 import { followCalls } from './follow-calls';
 import { keepLinked, type InTurn, type LinkStatus } from './keep-linked';
 
@@ -16,8 +16,7 @@ export interface PhoneState {
 
 export interface PhoneConnection {
   state: Pick<Observed<PhoneState>, 'get' | 'subscribe'>;
-  /** Whoever calls, from then on. */
-  onCaller(listener: (caller: PhoneCaller) => void): () => void;
+  atHand: CallAtHand;
   /** Links the chosen phone, afresh if need be. */
   retry(): void;
   choose(device: CallDevice): void;
@@ -34,15 +33,8 @@ export function createPhoneConnection(db: LocalDb, phones: HandsFree | null): Ph
   const atRest = () => stateWith(phones ? 'unpaired' : 'unavailable');
 
   const state = new Observed(atRest());
-  const listeners = new Set<(caller: PhoneCaller) => void>();
-  const calls = followCalls(db);
-  const heard = {
-    indicator: calls.indicator,
-    calling(caller: PhoneCaller) {
-      calls.calling(caller);
-      for (const listener of listeners) listener(caller);
-    },
-  };
+  const atHand = new CallAtHand();
+  const heard = followCalls(db, atHand);
   const inTurn = oneAfterAnother();
   let end = () => {};
 
@@ -57,10 +49,7 @@ export function createPhoneConnection(db: LocalDb, phones: HandsFree | null): Ph
 
   return {
     state,
-    onCaller(listener) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    atHand,
     retry: begin,
     choose(device) {
       writeCallDevice(db, device);

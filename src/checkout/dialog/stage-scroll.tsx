@@ -2,6 +2,7 @@ import { useEffect, useRef, type ReactNode } from 'react';
 import { StyleSheet, type ScrollViewInstance } from 'react-native';
 import { KeyboardScroll } from '../../platform/keyboard';
 import { spacing } from '../../ui/kit/theme';
+import { Cued } from '../../ui/kit/surfaces/cued-scroll';
 import { focusWindowOf } from '../../ui/kit/surfaces/focus-first';
 
 /** The body of the checkout. Whatever comes next in it is read from its top. */
@@ -12,15 +13,20 @@ export function StageScroll({ page, children }: { page: string; children: ReactN
     focusWindowOf(scroll.current);
   }, [page]);
   return (
-    <KeyboardScroll
-      ref={scroll}
-      follow
-      clearance={spacing.lg}
-      keyboardShouldPersistTaps="handled"
-      style={styles.scroll}
-    >
-      {children}
-    </KeyboardScroll>
+    <Cued style={styles.scroll}>
+      {(heard) => (
+        <KeyboardScroll
+          ref={scroll}
+          follow
+          clearance={spacing.lg}
+          keyboardShouldPersistTaps="handled"
+          style={styles.scroll}
+          {...heard}
+        >
+          {children}
+        </KeyboardScroll>
+      )}
+    </Cued>
   );
 }
 

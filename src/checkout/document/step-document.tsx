@@ -1,5 +1,5 @@
 import { useState, type ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
 import type { CheckoutDocument } from '../../domain/payments/payment-vocabulary';
 import { invoiceBlockOf } from '../../store/customers/invoice-block';
@@ -54,12 +54,16 @@ export function StepDocument({ checkout, view, customerField, completeCustomer, 
   );
 }
 
+const LOW_TITLE_DP = 96;
+
 function Section({ title, children }: { title: string | null; children: ReactNode }) {
   const isLow = useIsLow();
+  // On a device that enlarges its texts the longest word would break.
+  const width = LOW_TITLE_DP * useWindowDimensions().fontScale;
   return (
     <View style={[styles.section, isLow && styles.lowSection]}>
       {title !== null && (
-        <PosText weight="medium" accessibilityRole="header" style={isLow && styles.lowTitle}>
+        <PosText weight="medium" accessibilityRole="header" style={isLow && { width }}>
           {title}
         </PosText>
       )}
@@ -158,7 +162,6 @@ const styles = StyleSheet.create({
   // Nobody should take money without seeing how it is paid, and a low screen has no height for titles.
   lowStep: { gap: spacing.md },
   lowSection: { flexDirection: 'row', gap: spacing.md },
-  lowTitle: { width: 96 },
   besideTitle: { flex: 1 },
   deliveryNote: { flexDirection: 'row', gap: spacing.sm, alignSelf: 'flex-start', paddingHorizontal: spacing.md },
 });

@@ -43,7 +43,13 @@ export function createCustomer(form: FulfillmentForm): void {
   };
   form.attempt(failure, () => {
     const { customerId, addressId } = createLiteCustomer(db, customer, onQueued);
-    const known = { ...draft, customerId, addressId: null, customerName: displayName, customerPhone: phone ?? '' };
+    const known = {
+      ...draft,
+      customerId,
+      addressId: null,
+      customerName: displayName,
+      customerPhone: phone ?? draft.givenPhone,
+    };
     const changed: FulfillmentDraft = addressId === null ? known : goTo(known, addressId, text, facts);
     form.set({ draft: changed, newAddress: addressId === null ? newAddress : NO_ADDRESS, page: 'main' });
   });

@@ -15,7 +15,7 @@ interface CustomerPartProps {
 }
 
 /** Whose order it is, among the people that the till knows. */
-export const CustomerPart = ({ form, state, facts: { customer }, onSearching }: CustomerPartProps) => (
+export const CustomerPart = ({ form, state, facts: { customer, phone }, onSearching }: CustomerPartProps) => (
   <CustomerField
     db={form.host.db}
     locationId={form.host.order.locationId}
@@ -23,7 +23,7 @@ export const CustomerPart = ({ form, state, facts: { customer }, onSearching }: 
     forInvoice={false}
     searchContacts
     hideQr
-    pickedDetails={customer?.contact?.phone ?? undefined}
+    pickedDetails={phone ?? undefined}
     refreshKey={state.refreshKey}
     onPick={form.pickCustomer}
     onQueued={form.host.onQueued}
@@ -34,6 +34,7 @@ export const CustomerPart = ({ form, state, facts: { customer }, onSearching }: 
 );
 
 const OF_CUSTOMER = "Nome e telefono sull'ordine sono quelli del cliente. La matita modifica il cliente.";
+const GIVEN_PHONE = "Il cliente non ha un telefono: resta quello dato con l'ordine. La matita modifica il cliente.";
 
 interface NamePartProps extends Pick<CustomerPartProps, 'facts' | 'form' | 'state'> {
   focus: Pick<TextInputProps, 'onBlur' | 'onFocus'>;
@@ -44,7 +45,7 @@ export function NamePart({ form, state: { draft }, facts, focus }: NamePartProps
   if (facts.customer) {
     return (
       <PosText variant="caption" tone="muted">
-        {OF_CUSTOMER}
+        {facts.phone !== null && facts.customer.numbers.length === 0 ? GIVEN_PHONE : OF_CUSTOMER}
       </PosText>
     );
   }
@@ -60,7 +61,7 @@ export function NamePart({ form, state: { draft }, facts, focus }: NamePartProps
         label="Telefono"
         keyboardType="phone-pad"
         value={draft.customerPhone}
-        onChangeText={(customerPhone) => form.edit({ customerPhone })}
+        onChangeText={(customerPhone) => form.edit({ customerPhone, givenPhone: customerPhone })}
         {...focus}
       />
     </View>

@@ -59,13 +59,8 @@ function Window({ form, host, wedgedReason, onDismiss, visible }: WindowProps) {
   if (state.page !== 'main') {
     const { body, ...frame } = SUB_PAGES[state.page]({ form, state, facts });
     return (
-      <PosDialog visible title="" {...frame}>
+      <PosDialog visible title="" problem={state.error} {...frame}>
         <View ref={content}>{body}</View>
-        {state.error !== null && (
-          <PosText tone="danger" accessibilityRole="alert" style={styles.error}>
-            {state.error}
-          </PosText>
-        )}
       </PosDialog>
     );
   }
@@ -74,6 +69,7 @@ function Window({ form, host, wedgedReason, onDismiss, visible }: WindowProps) {
       visible
       title={facts.isDelivery ? 'Domicilio' : 'Asporto'}
       size={isWide ? 'wide' : 'default'}
+      problem={state.error}
       onDismiss={onDismiss}
       {...(typing.typedIn ? { compact: true } : buttons(form, facts, onDismiss))}
     >
@@ -141,7 +137,7 @@ function MainPage(page: MainPageProps) {
         )}
       </View>
       <View style={[isWide && styles.column, whileTyping]}>
-        <TimePart schedule={state.draft} clock={facts.clock} error={state.error} onChange={form.edit} />
+        <TimePart schedule={state.draft} clock={facts.clock} onChange={form.edit} />
       </View>
     </View>
   );
@@ -153,5 +149,4 @@ const styles = StyleSheet.create({
   column: { flex: 1 },
   part: { gap: spacing.sm },
   hidden: { display: 'none' },
-  error: { marginTop: spacing.md },
 });

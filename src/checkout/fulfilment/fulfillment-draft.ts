@@ -26,6 +26,8 @@ export interface FulfillmentDraft extends AddressText, Schedule {
   /** For somebody whom nobody has a record of. */
   customerName: string;
   customerPhone: string;
+  /** The number that came with the order and not with a customer: whoever is picked and has none is called there. */
+  givenPhone: string;
   /** Of the customer's addresses. */
   addressId: string | null;
   /** For the courier. */
@@ -37,13 +39,14 @@ export interface FulfillmentDraft extends AddressText, Schedule {
 
 export const NO_ADDRESS: AddressText = { street: '', houseNumber: '', postalCode: '', city: '', province: '' };
 
-export function draftOf(order: WorkOrder, timeZone: string, now: Date): FulfillmentDraft {
+export function draftOf(order: WorkOrder, givenPhone: string | null, timeZone: string, now: Date): FulfillmentDraft {
   const scheduleSlot = order.scheduledAt && instantToWallClock(order.scheduledAt, timeZone);
   const isTomorrow = scheduleSlot?.startsWith(pickupDayKey(now, timeZone, 'tomorrow'));
   return {
     customerId: order.customerId,
     customerName: order.customerName ?? '',
     customerPhone: order.customerPhone ?? '',
+    givenPhone: givenPhone ?? '',
     addressId: order.addressId,
     street: order.deliveryStreet ?? '',
     houseNumber: order.deliveryHouseNumber ?? '',

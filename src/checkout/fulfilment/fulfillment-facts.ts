@@ -13,6 +13,7 @@ import { collectedCentsOf } from '../../store/payments/collected-money';
 import { readLocationOpeningHours, readLocationTimeZone } from '../../store/settings/session-identity';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import type { FulfillmentDraft, ZoneRules } from './fulfillment-draft';
+import { numbersOf, recipientPhone } from './recipient-phone';
 import type { HouseClock } from './time/schedule';
 
 export interface KnownCustomer {
@@ -20,6 +21,7 @@ export interface KnownCustomer {
   label: string;
   /** The first of their contacts that has a number. */
   contact: ContactRecord | null;
+  numbers: readonly string[];
 }
 
 export type ShownAddress = Pick<
@@ -37,6 +39,8 @@ export interface FulfillmentFacts extends ZoneRules {
   missingCents: number | null;
   /** Null for somebody whom this till has no record of. */
   customer: KnownCustomer | null;
+  /** Where they are called. */
+  phone: string | null;
   addresses: readonly ShownAddress[];
   address: ShownAddress | null;
 }
@@ -45,7 +49,7 @@ export function readKnownCustomer(db: LocalDb, locationId: string, askedId: stri
   const record = askedId && readCustomer(db, locationId, currentCustomerId(askedId));
   if (!record) return null;
   const contact = readContactsOfCustomer(db, locationId, record.id).find(({ phone }) => phone) ?? null;
-  return { record, label: customerLabel(record, ''), contact };
+  return { record, label: customerLabel(record, ''), contact, numbers: numbersOf(db, locationId, record.id) };
 }
 
 export const houseClock = (db: LocalDb, locationId: string): HouseClock => ({
@@ -74,6 +78,7 @@ export function fulfillmentFacts(
     isZoneLocked: isDelivery && collectedCentsOf(db, order.id) > 0,
     missingCents: belowMinimum(totalCents, zone)?.missingCents ?? null,
     customer,
+    phone: customer && recipientPhone(customer.numbers, draft.customerPhone, draft.givenPhone || null),
     addresses,
     address: addresses.find(({ id }) => id === draft.addressId) ?? null,
   };

@@ -21,6 +21,8 @@ import {
 } from './customer-pages';
 import { addressTextOf, chooseZoneManually, goTo, typeAddress } from './fulfillment-draft';
 import { FulfillmentForm } from './fulfillment-form';
+import { minuteOfSlot } from './time/pickup-time';
+import { stepClock } from './time/schedule';
 
 const HOME = { street: 'Via Roma', houseNumber: '1', postalCode: '16121', city: 'Genova', province: 'GE', label: null };
 const ZONE = { minOrderCents: 1500, extraMinutes: 0, sortOrder: 0, archivedAt: null, vatRate: 10 };
@@ -125,6 +127,40 @@ it('keeps the name and the number of a customer who is taken off', () => {
   form.edit({ customerPhone: ' ' });
   expect(save().order).toMatchObject({ customerId: null, customerName: 'Anna Rossi', customerPhone: null });
   expect(queuedGestures(db, 'order')).toMatchObject([{ kind: 'setOrderPickup', customerId: null }]);
+});
+
+it('keeps the number that was given with an order, and lets one of a customer go with them', () => {
+  downloadCustomers(
+    db,
+    { id: 'rossi', firstName: 'Anna', lastName: 'Rossi' },
+    { id: 'neri', firstName: 'Ugo', lastName: 'Neri' },
+  );
+  const picked = (facts: Partial<WorkOrder>, ...customers: (string | null)[]) => {
+    const { form, save } = open({ channel: 'takeaway', customerPhone: '010 9', ...facts });
+    for (const customer of customers) form.pickCustomer(customer);
+    return save().order.customerPhone;
+  };
+  expect([picked({}, 'neri'), picked({ customerId: 'neri' }), picked({}, 'rossi', null, 'neri')]).toEqual(
+    Array(3).fill('010 9'),
+  );
+  const ofRossi = { customerId: 'rossi', customerPhone: '347 1' };
+  expect([picked(ofRossi, 'neri'), picked(ofRossi, null, 'neri'), picked({ customerId: 'gone' }, 'neri')]).toEqual(
+    Array(3).fill(null),
+  );
+  downloadContacts(
+    db,
+    { id: 'mobile', customerId: 'rossi', phone: '347 1' },
+    { id: 'desk', customerId: 'rossi', phone: '010 8' },
+  );
+  expect(picked({ customerId: 'rossi', customerPhone: '0108' })).toBe('010 8');
+});
+
+it('keeps the day of an order for later in the week when its hour is corrected', () => {
+  const scheduledAt = new Date(Date.now() + 96 * 3_600_000).toISOString();
+  const { form, draft, save } = open({ channel: 'takeaway', scheduledAt });
+  const back = minuteOfSlot(draft().scheduleSlot!) > 0 ? -1 : 1;
+  form.edit(stepClock(draft(), back, form.facts().clock));
+  expect(Date.parse(save().order.scheduledAt!)).toBe(Math.floor(Date.parse(scheduledAt) / 60_000 + back) * 60_000);
 });
 
 it('corrects a note on an order whose customer and address only another till has heard of', () => {

@@ -14,6 +14,7 @@ import { Observed } from '../../ui/kit/observed';
 import { draftOf, NO_ADDRESS, type AddressText, type FulfillmentDraft } from './fulfillment-draft';
 import { fulfillmentFacts, houseClock, readKnownCustomer, type FulfillmentFacts } from './fulfillment-facts';
 import { deliveryDataOf, pickupDataOf, trimmedOrNull } from './order-data';
+import { givenPhoneOf, recipientPhone } from './recipient-phone';
 import { scheduledAtOf } from './time/schedule';
 
 /** Another record is another opening, and starts afresh. */
@@ -70,7 +71,7 @@ export class FulfillmentForm {
     this.host = host;
     this.state = new Observed<FulfillmentState>({
       page: 'main',
-      draft: draftOf(order, timeZone, now),
+      draft: draftOf(order, givenPhoneOf(db, order), timeZone, now),
       error: null,
       newCustomer: { firstName: '', lastName: '', phone: '' },
       newAddress: NO_ADDRESS,
@@ -121,9 +122,10 @@ export class FulfillmentForm {
     const { db, order } = this.host;
     const { draft } = this.state.get();
     const named = readKnownCustomer(db, order.locationId, customerId ?? draft.customerId);
-    const phone = named?.contact?.phone ?? (customerId === null ? '' : draft.customerPhone);
     const customerName = named?.label ?? draft.customerName;
-    const customerPhone = named ? phone : draft.customerPhone;
+    const customerPhone = named
+      ? (recipientPhone(named.numbers, draft.customerPhone, draft.givenPhone) ?? '')
+      : draft.customerPhone;
     this.set({
       draft: { ...draft, customerId, addressId: null, customerName, customerPhone },
       newAddress: NO_ADDRESS,
@@ -150,7 +152,7 @@ export class FulfillmentForm {
     const { order } = this;
     const { draft } = this.state.get();
     const { db, onSaved } = this.host;
-    const { customer, address, clock, isDelivery, isZoneLocked } = this.facts();
+    const { customer, phone, address, clock, isDelivery, isZoneLocked } = this.facts();
     if (draft.scheduleMode === 'scheduled' && draft.scheduleSlot === null) {
       return this.set({ error: 'Scegli un orario, o passa ad «Appena possibile».' });
     }
@@ -165,7 +167,7 @@ export class FulfillmentForm {
     if (isDelivery && !destination.ok) return this.set({ error: PICK_ADDRESS });
 
     const on = { orderId: order.id, locationId: order.locationId };
-    const recipient = pickupDataOf(customer && { name: customer.label, phone: customer.contact?.phone ?? null }, {
+    const recipient = pickupDataOf(customer && { name: customer.label, phone: trimmedOrNull(phone ?? '') }, {
       customerName: trimmedOrNull(draft.customerName),
       customerPhone: trimmedOrNull(draft.customerPhone),
     });

@@ -11,3 +11,11 @@ it.each([
   const preview = couponPreview({ ...COUPON, ...facts }, totalCents);
   expect(preview).toEqual({ kind, discountCents, facts: 'usato 3 volte' });
 });
+
+it('names the year of a coupon that lasts into another', () => {
+  const year = new Date().getFullYear();
+  const factsUntil = (day: Date) =>
+    couponPreview({ ...COUPON, discountKind: 'percent', expiresAt: day.toISOString() }, 100).facts;
+  expect(factsUntil(new Date(year, 11, 31))).toMatch(/^Valido fino al 30\/12 · /);
+  expect(factsUntil(new Date(year + 2, 0, 7))).toMatch(`Valido fino al 06/01/${year + 2} · `);
+});

@@ -1,6 +1,7 @@
 import type { ServerCoupon } from '../../api/operations/payments/loyalty';
 import { formatCents } from '../../domain/money/cents';
 import { discountFromPercent } from '../../domain/order-lines/order-discount';
+import { houseNow } from '../../store/server-clock';
 import { lastValidDay } from '../../printers/copies/voucher-code';
 
 /** A coupon as it is kept, however it was typed. */
@@ -18,11 +19,14 @@ type Coupon = Pick<ServerCoupon, 'discountKind' | 'amountCents' | 'percentBps' |
 export function couponPreview(coupon: Coupon, totalCents: number): CouponPreview {
   const { expiresAt, maxUses, usedCount } = coupon;
   const facts = [
-    expiresAt && `Valido fino al ${lastValidDay(expiresAt, false)}`,
+    expiresAt && `Valido fino al ${lastValidDay(expiresAt, isOtherYear(expiresAt))}`,
     `usato ${usedCount} volte${maxUses === null ? '' : ` su ${maxUses}`}`,
   ];
   return { ...worthOf(coupon, totalCents), facts: facts.filter(Boolean).join(' · ') };
 }
+
+const isOtherYear = (expiresAt: string): boolean =>
+  new Date(Date.parse(expiresAt) - 1).getFullYear() !== houseNow().getFullYear();
 
 function worthOf({ discountKind, ...coupon }: Coupon, totalCents: number): Omit<CouponPreview, 'facts'> {
   if (discountKind === 'amount') {

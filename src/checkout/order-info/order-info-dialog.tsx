@@ -5,14 +5,13 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { wayOut } from '../dialog/stage';
-import { lastSyncText, orderTitle, wedgedText, type OrderInfo } from './order-info';
+import { lastSyncText, orderTitle, wedgedText, type OrderInfo, type OrderReach } from './order-info';
 import { useNow } from './use-now';
 
 export interface OrderInfoDialogProps {
   visible: boolean;
   info: OrderInfo;
-  /** When the cloud last had a word on the order. */
-  serverUpdatedAt: string | null;
+  reach: OrderReach;
   wedgedRule: string | null;
   /** Only for an operator who may write. */
   onChangeTable?: () => void;
@@ -23,7 +22,7 @@ export interface OrderInfoDialogProps {
 
 /** What there is to know about the order as a whole. */
 export function OrderInfoDialog(props: OrderInfoDialogProps) {
-  const { visible, info, serverUpdatedAt, wedgedRule, onChangeTable, onDismiss, children } = props;
+  const { visible, info, reach, wedgedRule, onChangeTable, onDismiss, children } = props;
   const now = useNow();
   return (
     <PosDialog
@@ -38,7 +37,7 @@ export function OrderInfoDialog(props: OrderInfoDialogProps) {
           <View>
             <PosText>{info.number}</PosText>
             <PosText variant="caption" tone="muted">
-              {lastSyncText(serverUpdatedAt, now)}
+              {lastSyncText(reach, now)}
             </PosText>
           </View>
           {info.wedged && <PosText tone="danger">{wedgedText(wedgedRule)}</PosText>}

@@ -5,15 +5,15 @@ const NOW = new Date('2026-03-07T20:00:00.000Z');
 const ago = (seconds: number) => new Date(NOW.getTime() - seconds * 1000).toISOString();
 
 it.each([
-  [null, 'mai sincronizzato: vive solo su questa cassa'],
-  ['ieri', 'mai sincronizzato: vive solo su questa cassa'],
+  [null, 'lo vedono anche le altre casse'],
+  ['ieri', 'lo vedono anche le altre casse'],
   [ago(-90), 'ultima sincronizzazione poco fa'],
   [ago(59), 'ultima sincronizzazione poco fa'],
   [ago(60), 'ultima sincronizzazione 1 min fa'],
   [ago(119 * 60), 'ultima sincronizzazione 1 h fa'],
   [ago(47 * 3600), 'ultima sincronizzazione 1 g fa'],
 ])('tells the age of what the cloud said at %s', (at, text) => {
-  expect(lastSyncText(at, NOW)).toBe(text);
+  expect(lastSyncText({ serverUpdatedAt: at, isOnlyHere: false }, NOW)).toBe(text);
 });
 
 it('is titled by where the order goes, once that is known', () => {

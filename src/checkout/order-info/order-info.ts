@@ -40,9 +40,18 @@ const AGES: Record<ElapsedSpan['unit'], (count: number) => string> = {
   days: (count) => `${count} g fa`,
 };
 
-export function lastSyncText(serverUpdatedAt: string | null, now: Date): string {
+/** How far the order has come from this device. */
+export interface OrderReach {
+  /** When the cloud last had a word on it; a handheld hears of that only from its mother till. */
+  serverUpdatedAt: string | null;
+  /** Nobody else has heard of it. */
+  isOnlyHere: boolean;
+}
+
+export function lastSyncText({ serverUpdatedAt, isOnlyHere }: OrderReach, now: Date): string {
+  if (isOnlyHere) return 'mai sincronizzato: vive solo su questa cassa';
   const age = serverUpdatedAt === null ? null : elapsedSince(new Date(serverUpdatedAt), now);
-  if (age === null) return 'mai sincronizzato: vive solo su questa cassa';
+  if (age === null) return 'lo vedono anche le altre casse';
   return `ultima sincronizzazione ${AGES[age.unit](age.value)}`;
 }
 

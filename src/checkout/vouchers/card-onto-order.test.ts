@@ -1,9 +1,10 @@
 import { expect, it, vi } from 'vitest';
 import { log } from '../../platform/log';
 import { readOrder } from '../../store/orders/work-order';
+import { doSetOrderPickup } from '../../sync/gestures/fulfilment/order-customer';
 import { doCreateOrder } from '../../sync/gestures/order/order-life';
 import { openCheckout } from '../services/checkout-fixture';
-import { readCardOntoOrder, takeawayPickup } from './card-onto-order';
+import { readCardOntoOrder } from './card-onto-order';
 import { cardOffReason } from './card-texts';
 
 /** A till on which a guest shows the card of a customer whom the house knows. */
@@ -15,6 +16,7 @@ async function openTill() {
   const customerId = cloud.state.guestAccounts.get(token)!.customerIds[0]!;
   return {
     db,
+    cloud,
     customerId,
     async read(channel: 'dine_in' | 'takeaway' | 'delivery') {
       const orderId = doCreateOrder(db, { locationId: 'porto', tableId: null, channel, people: 0 });
@@ -53,13 +55,20 @@ it('leaves the address of a delivery to be chosen, and says when there is no suc
   });
 });
 
-it.each([
-  { isFresh: false, phone: '010' },
-  { isFresh: true, phone: null },
-])('keeps a phone number that the cloud may still know, fresh: $isFresh', ({ isFresh, phone }) => {
-  const order = { id: 'order', customerId: 'rossi', customerName: 'R.', customerPhone: '010', scheduledAt: null };
-  const pickup = takeawayPickup(order, 'porto', { id: 'rossi', name: 'Rossi', phone: null }, isFresh);
-  expect(pickup).toMatchObject({ customerName: 'Rossi', customerPhone: phone });
+it('has whoever shows their card called at the number that was given with the order, when they have none', async () => {
+  const { db, cloud, customerId, read } = await openTill();
+  const { order, ask } = await read('takeaway');
+  for (const contact of cloud.state.contacts) cloud.state.contacts.put({ ...contact, phone: null });
+  const pickup = {
+    orderId: order.id,
+    locationId: 'porto',
+    customerName: 'R.',
+    customerPhone: '010',
+    scheduledAt: null,
+  };
+  doSetOrderPickup(db, { ...pickup, customerId: null });
+  await ask(order.id);
+  expect(readOrder(db, order.id)).toMatchObject({ customerId, customerPhone: '010' });
 });
 
 it('says first what somebody may not do at all', () => {

@@ -3,7 +3,6 @@ import type { SalesChannel } from '../../api/schema-enums';
 import { accountQrDoneText, readAccountQr, type AccountQrOutcome } from '../../customers/scanner/read-account-qr';
 import { log } from '../../platform/log';
 import { syncContacts } from '../../store/catalogue/syncs/sync-lists';
-import { readContactsOfCustomer } from '../../store/customers/contacts';
 import { customerLabel } from '../../store/customers/customer-label';
 import { readCustomer } from '../../store/customers/customers';
 import type { CustomerRecord } from '../../store/customers/records';
@@ -14,6 +13,7 @@ import {
   doSetOrderPickup,
   type PickupRequest,
 } from '../../sync/gestures/fulfilment/order-customer';
+import { givenPhoneOf, numbersOf, recipientPhone } from '../fulfilment/recipient-phone';
 import { cardOnOrderText } from './card-texts';
 
 export interface CardRequest {
@@ -45,8 +45,8 @@ export async function readCardOntoOrder(
   const name = customerLabel(customer, 'Il cliente');
   if (channel === 'delivery') return { kind: 'pickDelivery', customerId, notice: accountQrDoneText(outcome, name) };
   try {
-    const isFresh = channel === 'takeaway' && (await syncContacts(executor, db, locationId)).status === 'applied';
-    return say(putOnOrder(db, request, { customer, name, outcome, isFresh }));
+    if (channel === 'takeaway') await syncContacts(executor, db, locationId);
+    return say(putOnOrder(db, request, { customer, name, outcome }));
   } catch (error) {
     log.error('cassa: tessera letta, cliente non messo sull’ordine', error);
     return say(
@@ -59,14 +59,12 @@ interface ReadCard {
   customer: CustomerRecord;
   name: string;
   outcome: AccountQrOutcome;
-  /** The cloud has just told the customer's phone. */
-  isFresh: boolean;
 }
 
 function putOnOrder(
   db: LocalDb,
   { locationId, orderId: askedId, channel }: CardRequest,
-  { customer, name, outcome, isFresh }: ReadCard,
+  { customer, name, outcome }: ReadCard,
 ): string {
   const orderId = resolveOrderId(db, askedId) ?? askedId;
   const order = readOrder(db, orderId);
@@ -77,13 +75,7 @@ function putOnOrder(
   let pickupUpdated = false;
   if (channel === 'takeaway') {
     if (order === null) throw new Error(`Order ${orderId} is not on this till`);
-    const phone = phoneOf(db, locationId, customer.id);
-    const pickup = takeawayPickup(
-      order,
-      locationId,
-      { id: customer.id, name: customerLabel(customer, ''), phone },
-      isFresh,
-    );
+    const pickup = takeawayPickup(db, order, customer);
     if (pickup) doSetOrderPickup(db, pickup);
     pickupUpdated = pickup !== null;
   } else if (!already) {
@@ -92,29 +84,14 @@ function putOnOrder(
   return cardOnOrderText({ outcome, name, already, previousName, pickupUpdated });
 }
 
-const phoneOf = (db: LocalDb, locationId: string, customerId: string): string | null =>
-  readContactsOfCustomer(db, locationId, customerId).find(({ phone }) => phone)?.phone ?? null;
-
-type Pickup = Pick<WorkOrder, 'id' | 'customerId' | 'customerName' | 'customerPhone' | 'scheduledAt'>;
-
 /** Who fetches the order, for a card that was read; null when that is what it says already. */
-export function takeawayPickup(
-  order: Pickup,
-  locationId: string,
-  customer: { id: string; name: string; phone: string | null },
-  isFresh: boolean,
-): PickupRequest | null {
-  // A customer whom this till knows no number of may have one that it hasn't heard.
-  const customerPhone = customer.phone ?? (isFresh ? null : order.customerPhone);
-  const isSame =
-    order.customerId === customer.id && order.customerName === customer.name && order.customerPhone === customerPhone;
-  if (isSame) return null;
-  return {
-    orderId: order.id,
-    locationId,
+function takeawayPickup(db: LocalDb, order: WorkOrder, customer: CustomerRecord): PickupRequest | null {
+  const { id: orderId, locationId, scheduledAt } = order;
+  const recipient = {
     customerId: customer.id,
-    customerName: customer.name,
-    customerPhone,
-    scheduledAt: order.scheduledAt,
+    customerName: customerLabel(customer, ''),
+    customerPhone: recipientPhone(numbersOf(db, locationId, customer.id), order.customerPhone, givenPhoneOf(db, order)),
   };
+  const isSame = Object.entries(recipient).every(([field, value]) => order[field as keyof typeof recipient] === value);
+  return isSame ? null : { orderId, locationId, scheduledAt, ...recipient };
 }

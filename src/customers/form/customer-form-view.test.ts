@@ -48,6 +48,12 @@ it.each([
     says: 'una ragione sociale di al massimo 80 caratteri (ora 81)',
   },
   { typed: { companyName: 'Bo', vatNumber: 'IT01784500991' }, says: 'non la fattura' },
+  {
+    typed: { companyName: 'Bo', sdiRecipientCode: 'ABC', pecEmail: 'giulia' },
+    says: 'mancano: un codice destinatario di 7 caratteri, una PEC valida.',
+    wrong: ['sdiRecipientCode', 'pecEmail'],
+  },
+  { typed: { companyName: 'Comune', sdiRecipientCode: 'UFY9MH', pecEmail: 'a@pec.it' }, says: '' },
 ])('a new customer with $typed: $says', ({ typed, says, wrong }) => {
   const { banners, wrongFields } = viewOf(null, typed);
   expect(banners.map(({ text }) => text).join()).toContain(says);
@@ -55,7 +61,7 @@ it.each([
 });
 
 it('accepts what is stored, and warns of losing the tax ids', () => {
-  expect(viewOf(STORED, { note: 'x' }).missing).toBeNull();
+  expect(viewOf({ ...STORED, sdiRecipientCode: 'ABC' }, { note: 'x' }).missing).toBeNull();
   expect(viewOf(STORED, { vatNumber: 'IT00000000002' }).missing).toBe('Una partita IVA valida per il suo paese.');
   const demoted = viewOf(STORED, { vatNumber: 'IT' });
   expect([demoted.missing, demoted.saveLabel, demoted.banners.length]).toEqual([null, 'Salva come nominativo', 1]);

@@ -1,4 +1,5 @@
 import { customerKindOf } from '../../domain/fiscal-identity/customer-problems';
+import { recipientRules } from '../../domain/fiscal-identity/fiscal-identity-form';
 import type { CustomerFieldName } from '../../store/customers/customer-fields';
 import { withPrefixedVatNumber } from '../../store/customers/customer-fields';
 import { invoiceMissing, missingCustomerFields } from '../../store/customers/customer-form';
@@ -42,7 +43,10 @@ export function customerFormView(
   { mayWrite, notice = null }: FormSurroundings,
 ): CustomerFormView {
   const { edited, fields } = draft;
-  const problems = missingCustomerFields(fields, edited && withPrefixedVatNumber(edited)).map(describeProblem);
+  const problems = [
+    ...missingCustomerFields(fields, edited && withPrefixedVatNumber(edited)),
+    ...recipientRules(fields, edited).map((rule) => ({ rule })),
+  ].map(describeProblem);
   const emailProblem = invoiceEmailProblem(draft.invoiceEmail);
   // Nobody has done anything wrong in a form that has only just opened.
   const told = edited === null && !isTouched(draft) ? [] : problems;

@@ -1,4 +1,5 @@
 import type { CustomerProblem } from '../../domain/fiscal-identity/customer-problems';
+import type { RecipientRule } from '../../domain/fiscal-identity/fiscal-identity-form';
 import type { CustomerFieldName } from '../../store/customers/customer-fields';
 
 /** A field that an invoice puts limits to. */
@@ -15,6 +16,8 @@ const MEASURED: Partial<Record<string, { label: string; one: string }>> = {
   legalProvince: { label: 'Provincia', one: 'una provincia' },
 };
 
+type FormProblem = CustomerProblem | { rule: RecipientRule };
+
 interface Description {
   /** In the list of all that is missing. */
   short: string;
@@ -30,7 +33,7 @@ const INVALID_FISCAL_CODE: Description = {
   fields: ['fiscalCode'],
 };
 
-const DESCRIPTIONS: Record<Exclude<CustomerProblem['rule'], Measured | 'legal_field_required'>, Description> = {
+const DESCRIPTIONS: Record<Exclude<FormProblem['rule'], Measured | 'legal_field_required'>, Description> = {
   customer_type_conflict: {
     short: 'o ragione sociale o nome e cognome, non tutti e due',
     text: 'O la ragione sociale, o nome e cognome: non tutti e due.',
@@ -66,6 +69,16 @@ const DESCRIPTIONS: Record<Exclude<CustomerProblem['rule'], Measured | 'legal_fi
     text: 'La provincia in sigla di 2 lettere, per esempio MI.',
     fields: ['legalProvince'],
   },
+  sdi_code_invalid: {
+    short: 'un codice destinatario di 7 caratteri',
+    text: 'Un codice destinatario di 7 caratteri, o 6 per la pubblica amministrazione.',
+    fields: ['sdiRecipientCode'],
+  },
+  pec_email_invalid: {
+    short: 'una PEC valida',
+    text: 'Una PEC valida, per esempio nome@pec.it.',
+    fields: ['pecEmail'],
+  },
 };
 
 const ADDRESS = {
@@ -74,7 +87,7 @@ const ADDRESS = {
   legalCity: { short: 'città', text: 'La città.' },
 };
 
-export function describeProblem(problem: CustomerProblem): Description {
+export function describeProblem(problem: FormProblem): Description {
   if (problem.rule === 'legal_field_required') return { ...ADDRESS[problem.field], fields: [problem.field] };
   if (problem.rule !== 'sdi_text_too_long' && problem.rule !== 'sdi_text_unrepresentable') {
     return DESCRIPTIONS[problem.rule];

@@ -44,7 +44,7 @@ export function DocumentScreen(props: DocumentScreenProps) {
   const { state, refetch } = useRemoteQuery(`${locationId} ${document.kind} ${id}`, () =>
     readDocument(graphqlExecutor, locationId, document),
   );
-  if (state.status === 'ready') return <DocumentPage {...props} loaded={state.data} />;
+  if (state.status === 'ready') return <DocumentPage {...props} loaded={state.data} readAgain={() => void refetch()} />;
   return (
     <Screen belowBar>
       {state.status === 'loading' ? (
@@ -70,7 +70,8 @@ function DocumentPage({
   hasTill = true,
   reopen,
   loaded,
-}: DocumentScreenProps & { loaded: LoadedDocument }) {
+  readAgain,
+}: DocumentScreenProps & { loaded: LoadedDocument; readAgain: () => void }) {
   useCatalogVersion();
   const navigation = usePosNavigation();
   const openCustomer = useOpenCustomer();
@@ -94,7 +95,7 @@ function DocumentPage({
   });
   // An order that can't be read may be open still.
   const blockedReason = order ? voidBlockedReason(order.status) : VOID_NEEDS_NETWORK;
-  const receipts = useOrderReceipts(db, engine, locationId, orderId ?? '', actions.receipts, blockedReason);
+  const receipts = useOrderReceipts(db, engine, locationId, orderId ?? '', actions.receipts, blockedReason, readAgain);
 
   const { customer } = view;
   const customerId = customer?.id;

@@ -14,7 +14,10 @@ const order: DocumentOrder = {
   customerId: null,
   customerName: 'Giulia Parodi',
   totalCents: 4800,
-  vatBreakdown: [{ vatRate: 10, vatCents: 436 }],
+  vatBreakdown: [
+    { vatRate: 10, vatCents: 436 },
+    { vatRate: 0, vatCents: 0 },
+  ],
   payments: [
     { id: 'p1', method: 'cash', status: 'completed' },
     { id: 'p2', method: 'card', status: 'failed' },

@@ -83,10 +83,9 @@ function receiptContents(receipt: DocumentReceipt, order: DocumentOrder | null, 
       amount: formatEuro(cents),
     })),
     rows: covers
-      ? order.vatBreakdown.map(({ vatRate, vatCents }) => ({
-          label: `di cui IVA ${vatRate}%`,
-          amount: formatEuro(vatCents),
-        }))
+      ? order.vatBreakdown
+          .filter(({ vatCents }) => vatCents !== 0)
+          .map(({ vatRate, vatCents }) => ({ label: `di cui IVA ${vatRate}%`, amount: formatEuro(vatCents) }))
       : [],
     paymentText: (covers && payment) || 'Incasso parziale dell’ordine',
     customerId: order.customerId,

@@ -27,7 +27,9 @@ it.each([
   { channel: 'takeaway', known: {}, text: 'Tocca per compilare' },
   { channel: 'takeaway', known: { customerName: 'Rossi' }, text: 'Asporto · Rossi · orario al sync' },
   { channel: 'takeaway', known: { scheduledAt: at(-5) }, text: 'Asporto · pronto verso 19:55', late: true },
+  { channel: 'takeaway', known: { scheduledAt: at(24 * 60) }, text: 'Asporto · pronto dom 8 verso 20:00' },
   { channel: 'delivery', known: { expectedAt: at(-5) }, text: 'Tocca per compilare' },
+  { channel: 'delivery', known: { customerName: 'Rossi', scheduledAt: at(24 * 60) }, text: 'Consegna dom 8 · Rossi' },
   {
     channel: 'delivery',
     known: { customerName: 'Rossi', expectedAt: at(-5), deliveryZoneName: 'Centro' },

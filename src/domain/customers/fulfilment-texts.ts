@@ -21,6 +21,7 @@ export const isSameLocalDay = (a: Date, b: Date) => a.toDateString() === b.toDat
 
 export interface FulfillmentEta {
   label: string;
+  /** Null without a time, and for another day. */
   minutesRemaining: number | null;
   late: boolean;
 }
@@ -31,8 +32,16 @@ export function fulfillmentEta(
 ): FulfillmentEta {
   const readyAt = expectedAt ?? scheduledAt;
   if (readyAt === null) return { label: 'orario al sync', minutesRemaining: null, late: false };
+  const day = laterDay(readyAt, now);
+  if (day) return { label: `pronto ${day} verso ${clockTime(readyAt)}`, minutesRemaining: null, late: false };
   const minutesRemaining = Math.round((Date.parse(readyAt) - now.getTime()) / 60_000);
   return { label: `pronto verso ${clockTime(readyAt)}`, minutesRemaining, late: minutesRemaining < 0 };
+}
+
+/** "sab 7"; null for today, and for what should be ready by now. */
+function laterDay(readyAt: string | null, now: Date): string | null {
+  const ready = new Date(readyAt ?? NaN);
+  return ready > now && !isSameLocalDay(ready, now) ? formatWeekdayDay(ready) : null;
 }
 
 export function fulfillmentMinutesText(minutes: number): string {
@@ -57,9 +66,9 @@ export function fulfillmentPlaceText(
   if (channel !== 'delivery') return null;
   const address = deliveryStreet && [deliveryStreet, deliveryHouseNumber].filter(Boolean).join(' ');
   const destination = address || customerName;
-  return destination === null
-    ? NOTHING_KNOWN
-    : { text: joinKnown('Consegna', destination, deliveryZoneName), late: false };
+  if (destination === null) return NOTHING_KNOWN;
+  const day = laterDay(expectedAt ?? scheduledAt, now);
+  return { text: joinKnown(day ? `Consegna ${day}` : 'Consegna', destination, deliveryZoneName), late: false };
 }
 
 const joinKnown = (...parts: (string | null)[]) => parts.filter((part) => part !== null).join(' · ');

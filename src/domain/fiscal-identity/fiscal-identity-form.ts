@@ -2,6 +2,7 @@ import { isForeignCountry } from './countries';
 import { CUSTOMER_ADDRESS_FIELDS, customerKindOf, invoiceCustomerProblems, taxIdRules } from './customer-problems';
 import type { StoredTaxIds, TaxIdRule } from './customer-problems';
 import { FATTURA_PA_MAX_LENGTH } from './fattura-pa-text';
+import { textOf } from './fiscal-identity';
 import { sdiCodeProblem } from './sdi-recipient';
 
 export const ITALIAN_POSTAL_CODE_LENGTH = 5;
@@ -54,6 +55,22 @@ export function pecEmailProblem(pecEmail: string, stored?: string): 'pec_email_i
   const address = pecEmail.trim();
   if (address === '' || address === stored?.trim()) return null;
   return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(address) ? null : 'pec_email_invalid';
+}
+
+interface InvoiceRoute {
+  sdiRecipientCode: string | null;
+  pecEmail: string | null;
+}
+
+export type RecipientRule = 'pec_email_invalid' | 'sdi_code_invalid';
+
+/** Where invoices shall go. Nobody says here whether the customer is a public office, so either length will do. */
+export function recipientRules(customer: InvoiceRoute, stored?: InvoiceRoute | null): RecipientRule[] {
+  const [code, storedCode] = [textOf(customer.sdiRecipientCode), textOf(stored?.sdiRecipientCode)];
+  return [
+    sdiCodeProblem(code, true, storedCode) && sdiCodeProblem(code, false, storedCode),
+    pecEmailProblem(textOf(customer.pecEmail), textOf(stored?.pecEmail)),
+  ].filter((rule) => rule !== null);
 }
 
 /** How much each input takes; no number means any length. */

@@ -14,7 +14,7 @@ const table = (id: string, more?: Partial<FloorTableView>): FloorTableView => ({
 test('the parts of a split table take one place among the others', () => {
   const parent = { id: 'S', name: 'S' };
   const part = (id: string) => table(id, { kind: 'split_leaf', splitParent: parent });
-  const { tables, groups } = layoutSplitGroups([table('T1'), part('P1'), table('T2'), part('P2')]);
+  const { tables, groups } = layoutSplitGroups([table('T1'), part('P2'), table('T2'), part('P1')]);
   expect(tables).toMatchObject([
     { id: 'T1', x: 40, y: 40 },
     { id: 'T2', x: 240, y: 40 },

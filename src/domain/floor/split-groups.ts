@@ -1,3 +1,4 @@
+import { compareItalian } from '../catalogue/italian-order';
 import { autoShapePosition, FLOOR_DEFAULT_SHAPE_SIZE } from './canvas-geometry';
 import type { FloorTableView } from './floor-table';
 
@@ -41,8 +42,12 @@ export function layoutSplitGroups<Table extends FloorTableView>(
       parts: [table],
     });
   }
+  for (const { parts } of groups.values()) parts.sort(byName);
   return { tables: singles, groups: [...groups.values()] };
 }
+
+/** The cloud lists the parts of a table as it has them, and T4B comes after T4A. */
+export const byName = (a: { name: string }, b: { name: string }): number => compareItalian(a.name, b.name);
 
 const splitParentOf = ({ kind, splitParent }: FloorTableView) => (kind === 'split_leaf' ? splitParent : null);
 

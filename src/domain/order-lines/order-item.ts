@@ -50,6 +50,11 @@ export const grossOf = (line: Pick<OrderItemView, 'unitPriceCents' | 'quantity'>
 
 type KitchenCountLine = Pick<OrderItemView, 'type' | 'status'> & Partial<Pick<OrderItemView, 'parentOrderItemId'>>;
 
+const countNew = (lines: readonly KitchenCountLine[], counts: (type: OrderItemType) => boolean) =>
+  lines.filter((line) => line.status === 'new' && isTopLevel(line) && counts(line.type)).length;
+
 /** How many lines the next send takes to the kitchen. */
-export const newKitchenLineCount = (lines: readonly KitchenCountLine[]) =>
-  lines.filter((line) => line.status === 'new' && isTopLevel(line) && goesToKitchen(line.type)).length;
+export const newKitchenLineCount = (lines: readonly KitchenCountLine[]) => countNew(lines, goesToKitchen);
+
+/** How many of them somebody has to cook. */
+export const newDishCount = (lines: readonly KitchenCountLine[]) => countNew(lines, isCookable);

@@ -1,3 +1,4 @@
+import type { SalesChannel } from '../../api/schema-enums';
 import type { CatalogProduct } from '../../store/catalogue/records';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { formatEuro } from '../../ui/kit/text/euro';
@@ -18,8 +19,15 @@ export interface ProductCell {
 export const tileLabel = ({ name, internalName }: Pick<CatalogProduct, 'name' | 'internalName'>): string =>
   internalName?.trim() ? internalName : name;
 
+/** Where a dish may be missing though the room has it. */
+const NOT_SOLD: Partial<Record<SalesChannel, string>> = {
+  takeaway: 'Questo prodotto non ha un prezzo per l’asporto.',
+  delivery: 'Questo prodotto non ha un prezzo per il domicilio.',
+};
+
 export function productCell(
   product: CatalogProduct,
+  channel: SalesChannel,
   onPick: (productId: string) => void,
   onHold?: () => void,
 ): ProductCell {
@@ -29,7 +37,7 @@ export function productCell(
     name: tileLabel(product),
     caption: captionOf(pick),
     color: product.color,
-    ...(pick.kind === 'off' && { reason: ruleText(pick.reason) }),
+    ...(pick.kind === 'off' && { reason: NOT_SOLD[channel] ?? ruleText(pick.reason) }),
     onPress: () => onPick(product.id),
     onLongPress: onHold,
   };

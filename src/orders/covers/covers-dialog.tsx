@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { EnterButton } from '../../ui/kit/controls/enter-button';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
 import { useIsPhone } from '../../ui/kit/screen-class';
@@ -51,7 +52,7 @@ export function CoversDialog({
       title={title}
       onDismiss={onCancel}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onCancel} />}
-      actions={<PosButton label={confirmLabel} onPress={() => onConfirm(count)} />}
+      actions={<EnterButton label={confirmLabel} onPress={() => onConfirm(count)} />}
     >
       <View style={styles.stepper}>
         <PosButton

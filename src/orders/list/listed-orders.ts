@@ -7,7 +7,7 @@ import { UNSETTLED } from '../../sync/outbox/queue/command-state';
 
 export interface ListedOrder extends Pick<
   WorkOrder,
-  'id' | 'tableId' | 'channel' | 'people' | 'displayNumber' | 'paidCents' | 'createdAt'
+  'id' | 'tableId' | 'channel' | 'customerName' | 'people' | 'displayNumber' | 'paidCents' | 'createdAt'
 > {
   totalCents: number;
   /** Lines that the kitchen hasn't seen. */
@@ -23,7 +23,7 @@ const LISTED = `FROM work_order WHERE location_id = ? AND id IN (
 ) AND +status = ?`;
 
 /** Each with what it comes to, in one question: a week has thousands of orders. An absurd line breaks no sum of reals. */
-const ORDERS = `SELECT id, table_id AS tableId, channel, people, display_number AS displayNumber,
+const ORDERS = `SELECT id, table_id AS tableId, channel, customer_name AS customerName, people, display_number AS displayNumber,
     paid_cents AS paidCents, created_at AS createdAt,
     (SELECT TOTAL(CAST(line.unit_price_cents AS REAL) * line.quantity) FROM work_order_item AS line
       LEFT JOIN work_order_item AS dish ON dish.id = line.parent_id

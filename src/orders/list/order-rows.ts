@@ -29,8 +29,13 @@ export function openOrderPills({ paidCents, unsentLines }: Pick<ListedOrder, 'pa
   return pills;
 }
 
+/** A table is known by its number; what leaves the house, by whoever gets it. */
+const titleOf = ({ title, place }: OrderPlace, customerName: string | null): string =>
+  place === 'Asporto' || place === 'Domicilio' ? [title, customerName].filter(Boolean).join(' · ') : title;
+
 export const localRow = (order: ListedOrder, tables: Tables, isOpen: boolean): OrderListRow => ({
   ...whereOf(order, tables),
+  title: titleOf(whereOf(order, tables), order.customerName),
   id: order.id,
   number: listedNumber(order.displayNumber),
   people: order.people,

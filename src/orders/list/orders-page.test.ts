@@ -33,17 +33,20 @@ it('lists each order with its number, its place and what it comes to', () => {
   addItem(db, 'table', 'discount', { type: 'discount', unitPriceCents: -300 });
   addOrder(db, 'counter', { tableId: null, createdAt: ago(0) });
   addItem(db, 'counter', 'coffee', { status: 'fired', unitPriceCents: 120 });
+  addOrder(db, 'delivery', { tableId: null, channel: 'delivery', customerName: 'Elena', createdAt: ago(3 * HOUR) });
   page.showTab('open');
 
   const { rows, readAt } = page.state.get();
   expect(rows).toMatchObject([
     { id: 'counter', title: 'Banco', badges: [], totalCents: 120 },
     { id: 'table', title: 'Sala', badges: [{ label: 'Al conto' }, { label: 'Da inviare' }] },
+    { id: 'delivery', title: 'Domicilio · Elena' },
   ]);
   expect(rows[1]!.totalCents).toBe(orderTotals(db, 'table').totalCents);
   expect(rows.map((row) => rowDetails(row, readAt))).toEqual([
     'in attesa di numero · Banco · adesso',
     '#12 · Sala · 2 coperti · da 2 ore',
+    'in attesa di numero · Domicilio · da 3 ore',
   ]);
   expect(searchRows(rows, ' #12 ')).toEqual([rows[1]]);
 });

@@ -8,7 +8,7 @@ import {
   RecordReceiptPrintFailureDocument,
 } from '../../api/operations/payments/receipts';
 import { log } from '../../platform/log';
-import { readOrderReceipts } from './order-receipts';
+import { isVoidOver, readOrderReceipts } from './order-receipts';
 import { voidReceipt } from './void-receipt';
 
 let house: House;
@@ -39,7 +39,9 @@ it('voids a receipt on the printer that issued it, once', async () => {
     { id: 'p1_void', terminalId: 'porto-cassa-1', message: { action: 'void_receipt', originalReceipt: numbers } },
   ]);
   expect(await receipt()).toMatchObject({ voidRequested: true, voidedAt: null });
+  expect(await isVoidOver(cloud(), 'porto', 'p1')).toBe(false);
   print('void');
+  expect(await isVoidOver(cloud(), 'porto', 'p1')).toBe(true);
   expect(await receipt()).toMatchObject({ voidedAt: expect.any(String) });
 });
 

@@ -30,6 +30,12 @@ export const readPaymentReceipts = async (
 export const hasVoid = (receipts: readonly PaymentReceipt[]) =>
   receipts.some(({ kind, status }) => kind === 'void' && status !== 'discarded');
 
+/** Whether the printer has voided the receipt, or the hub has given the void up. */
+export async function isVoidOver(cloud: GraphqlExecutor, locationId: string, paymentId: string): Promise<boolean> {
+  const receipts = await readPaymentReceipts(cloud, locationId, paymentId);
+  return !hasVoid(receipts) || receipts.some(({ kind, voidedAt }) => kind === 'sale' && voidedAt !== null);
+}
+
 /** The payments of an order that have come in. */
 export async function readOrderReceipts(
   cloud: GraphqlExecutor,

@@ -1,4 +1,4 @@
-import { useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { GraphqlRequestError } from '../../api/graphql-executor';
 import { receiptVoidState, type ReceiptVoidState } from '../../domain/documents/receipt-void';
@@ -9,7 +9,7 @@ import { hasPermission } from '../../store/permissions/active-permissions';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { documentErrorText } from '../../sync/refusals/document-error-text';
 import { useRemoteQuery } from '../../ui/remote/use-remote-query';
-import { readOrderReceipts, type OrderReceiptRow } from './order-receipts';
+import { isVoidOver, readOrderReceipts, type OrderReceiptRow } from './order-receipts';
 import { VOID_FAILURE_TEXTS, voidReceipt, type VoidOutcome } from './void-receipt';
 
 export interface OrderReceipts {
@@ -44,7 +44,35 @@ function loadErrorText(error: unknown): string {
     : `Non riesco a leggere gli scontrini di questo ordine. ${documentErrorText(error)}`;
 }
 
-/** The receipts of an order, read while `isWanted`. A `blockedReason` keeps those that could be voided from it. */
+const LOOK_AGAIN_MS = 4000;
+
+/** Tells when a printer has done with one of the voids that it was asked for. */
+function useVoidsUnderWay(locationId: string, paymentIds: readonly string[], onOver: () => void): void {
+  const over = useEffectEvent(onOver);
+  const waitedFor = paymentIds.join(' ');
+  useEffect(() => {
+    if (waitedFor === '') return;
+    let next: ReturnType<typeof setTimeout> | undefined;
+    let isShown = true;
+    const look = async () => {
+      const checks = waitedFor.split(' ').map((id) => isVoidOver(graphqlExecutor, locationId, id).catch(() => false));
+      const isOver = (await Promise.all(checks)).some(Boolean);
+      if (!isShown) return;
+      if (isOver) over();
+      next = setTimeout(() => void look(), LOOK_AGAIN_MS);
+    };
+    next = setTimeout(() => void look(), LOOK_AGAIN_MS);
+    return () => {
+      isShown = false;
+      clearTimeout(next);
+    };
+  }, [locationId, waitedFor]);
+}
+
+/**
+ * The receipts of an order, read while `isWanted`. A `blockedReason` keeps those that could be voided from it. `onVoided` is
+ * called when one of them isn't valid any more.
+ */
 export function useOrderReceipts(
   db: LocalDb,
   engine: SyncEngine,
@@ -52,6 +80,7 @@ export function useOrderReceipts(
   orderId: string,
   isWanted: boolean,
   blockedReason?: string,
+  onVoided?: () => void,
 ): OrderReceipts {
   const online = useSyncExternalStore(engine.subscribe, () => engine.status().online);
   const permitted = hasPermission(db, locationId, 'fiscalDocument.void');
@@ -92,6 +121,12 @@ export function useOrderReceipts(
     const reason = outcome === 'unanswered' ? VOID_FAILURE_TEXTS.unanswered : blockedReason;
     return state.kind === 'can-void' && reason ? { kind: 'blocked', reason } : state;
   }
+
+  const underWay = (rows ?? []).filter((row) => stateOf(row).kind === 'requested').map(({ paymentId }) => paymentId);
+  useVoidsUnderWay(locationId, underWay, () => {
+    void refetch();
+    onVoided?.();
+  });
 
   return {
     rows,

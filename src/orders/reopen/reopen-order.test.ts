@@ -12,7 +12,10 @@ import { readItems, type WorkOrderItem } from '../../store/orders/work-order-ite
 import { queuedGestures, queuedKinds } from '../../sync/gestures/gesture-fixtures';
 import { openTillWithCloud } from '../../sync/send/till-fixture';
 import { roundHeads, sendAll } from '../../sync/send/send-passes';
+import { group, option } from '../../register/modifiers/modifier-fixtures';
 import { reopenClosedOrder, reopenTableChoice } from './reopen-order';
+
+const MOZZARELLA = 'mozzarella-150';
 
 let db: LocalDb;
 let till: ReturnType<typeof openTillWithCloud>;
@@ -93,6 +96,15 @@ it.each<{
   { when: 'is no longer sold', dish: { productId: 'gone' } },
   { when: 'has no price', product: { priceCents: null } },
   { when: 'has lost an option', choice: { name: 'Senza pomodoro' } },
+  {
+    when: 'can only have more of what the guest wanted none of',
+    choice: { productId: MOZZARELLA, name: 'Niente mozzarella' },
+  },
+  {
+    when: 'can only have what the guest wanted none of',
+    product: { modifierGroups: [group('Aggiunte', [{ ...option('Mozzarella'), productId: MOZZARELLA }])] },
+    choice: { productId: MOZZARELLA, name: 'Senza mozzarella' },
+  },
   { when: 'takes fewer options of a kind', choice: { name: 'Integrale', quantity: 2 } },
 ])('names a dish that $when, and copies the others', ({ product, dish, choice }) => {
   if (product) sellAs(product);

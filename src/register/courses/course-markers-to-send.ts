@@ -1,5 +1,5 @@
 import { collectCourseItemIds, listCourseMarkers, type CourseMarkerSummary } from '../../domain/order-lines/courses';
-import { newKitchenLineCount } from '../../domain/order-lines/order-item';
+import { newDishCount } from '../../domain/order-lines/order-item';
 import type { WorkOrderItem } from '../../store/orders/work-order-item';
 import { isShownInRegister } from '../../sync/gestures/lines/register-lines';
 import { toCourseEntryLine, type CourseEntryLine } from './course-entries';
@@ -10,16 +10,16 @@ export type CourseToSend = CourseMarkerSummary & { newOutsideCount: number };
 export function withNewOutsideCounts(
   markers: readonly CourseMarkerSummary[],
   lines: readonly CourseEntryLine[],
-  newLineCount: number,
+  newDishes: number,
 ): CourseToSend[] {
   const newIds = new Set(lines.filter((line) => line.status === 'new').map((line) => line.id));
   return markers.map((marker) => {
     const newInside = collectCourseItemIds(lines, marker.itemId).filter((id) => newIds.has(id)).length;
-    return { ...marker, newOutsideCount: Math.max(0, newLineCount - newInside) };
+    return { ...marker, newOutsideCount: Math.max(0, newDishes - newInside) };
   });
 }
 
 export function courseMarkersToSend(items: readonly WorkOrderItem[]): CourseToSend[] {
   const lines = items.filter(isShownInRegister).map(toCourseEntryLine);
-  return withNewOutsideCounts(listCourseMarkers(lines), lines, newKitchenLineCount(lines));
+  return withNewOutsideCounts(listCourseMarkers(lines), lines, newDishCount(lines));
 }

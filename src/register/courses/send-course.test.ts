@@ -37,7 +37,8 @@ it('tells of a course that was not called after the new dishes left', () => {
   expect(() => sendCourseWithPending(db, 'order', 'steak')).toThrow('Item steak is not a course marker');
 });
 
-it('counts the new dishes that go before a course', () => {
+it('counts the new dishes that go before a course, and no covers', () => {
+  addItem(db, 'order', 'guests', { type: 'cover', quantity: 2 });
   expect(courseMarkersToSend(readItems(db, 'order'))).toEqual([
     { itemId: 'mains', name: 'Secondi', itemCount: 1, printedAt: null, newOutsideCount: 2 },
   ]);
@@ -57,7 +58,8 @@ it.each([
   { newLines: 1, fired: 0, on: ['noprint', 'print'] },
   { newLines: 3, fired: 1, on: ['reprint', 'noprint', 'print'] },
 ])('$newLines new and $fired sent lines can go by $on', ({ newLines, fired, on }) => {
-  const buttons = sendButtons(newLines, fired, false);
+  const news = { newLineCount: newLines, newDishCount: 0 };
+  const buttons = sendButtons(news, fired, false);
   expect(buttons.filter(({ off }) => !off).map(({ mode }) => mode)).toEqual(on);
-  expect(sendButtons(newLines, fired, true)).toEqual(buttons.reverse());
+  expect(sendButtons(news, fired, true)).toEqual(buttons.reverse());
 });

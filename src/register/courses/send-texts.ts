@@ -16,9 +16,21 @@ export interface SendModeSpec {
 
 export const dishes = (count: number): string => (count === 1 ? '1 piatto' : `${count} piatti`);
 
-export function submitSubtitle(newLineCount: number): string {
+/** What the kitchen hasn't seen: covers are lines too, but nobody cooks them. */
+export interface NewLines {
+  newLineCount: number;
+  newDishCount: number;
+}
+
+export function submitSubtitle({ newLineCount, newDishCount }: NewLines): string {
   if (newLineCount === 0) return 'Niente di nuovo da mandare: ogni riga è già in cucina.';
-  return newLineCount === 1 ? '1 piatto nuovo per la cucina' : `${newLineCount} piatti nuovi per la cucina`;
+  if (newDishCount === 0) return 'Di nuovo ci sono solo i coperti';
+  return newDishCount === 1 ? '1 piatto nuovo per la cucina' : `${newDishCount} piatti nuovi per la cucina`;
+}
+
+function printLine(newDishCount: number): string {
+  if (newDishCount === 0) return 'Stampa i coperti';
+  return newDishCount === 1 ? 'Stampa il piatto nuovo' : `Stampa i ${newDishCount} piatti nuovi`;
 }
 
 /** From the way used most. */
@@ -29,12 +41,16 @@ const WAYS: readonly Pick<SendModeSpec, 'mode' | 'variant' | 'color' | 'title'>[
 ];
 
 /** The way used most stands at the top of a phone, and on every other screen at the right. */
-export function sendButtons(newLineCount: number, firedLineCount: number, isPhone: boolean): SendModeSpec[] {
+export function sendButtons(
+  { newLineCount, newDishCount }: NewLines,
+  firedLineCount: number,
+  isPhone: boolean,
+): SendModeSpec[] {
   const nothingNew = newLineCount === 0 ? 'Niente di nuovo da mandare' : null;
   const nothingSent = firedLineCount === 0 ? 'Niente ancora in cucina' : null;
   const offLines: Record<SendMode, string | null> = { print: nothingNew, noprint: nothingNew, reprint: nothingSent };
   const lines: Record<SendMode, string> = {
-    print: newLineCount === 1 ? 'Stampa il piatto nuovo' : `Stampa i ${newLineCount} piatti nuovi`,
+    print: printLine(newDishCount),
     noprint: 'La cucina li vede, niente carta',
     reprint: 'Anche i piatti già in cucina',
   };

@@ -22,6 +22,7 @@ export interface SubmitButtonProps extends Pick<
   | 'orderId'
   | 'confirmState'
   | 'newLineCount'
+  | 'newDishCount'
   | 'firedLineCount'
   | 'laneWedged'
   | 'canWrite'
@@ -40,7 +41,7 @@ export interface SubmitButtonProps extends Pick<
 
 /** Sends the order to the kitchen, and while something is being typed applies that instead. */
 export function SubmitButton({ variant = 'send_confirm', look, room, style, ...order }: SubmitButtonProps) {
-  const { db, orderId, newLineCount, firedLineCount, courseMarkers, onSubmit, onSendCourse } = order;
+  const { db, orderId, newLineCount, newDishCount, firedLineCount, courseMarkers, onSubmit, onSendCourse } = order;
   const keyed = useKeypadConfirmState(order.confirmState);
   const slot = submitSlot(variant, keyed);
   const [isAsked, ask] = useOrderQuestion<true>(db, orderId);
@@ -58,7 +59,7 @@ export function SubmitButton({ variant = 'send_confirm', look, room, style, ...o
       </ZoneText>
       <SubmitDialog
         visible={isAsked !== null}
-        {...{ newLineCount, firedLineCount, courseMarkers }}
+        {...{ newLineCount, newDishCount, firedLineCount, courseMarkers }}
         onDismiss={close}
         onConfirm={(choice) => {
           close();

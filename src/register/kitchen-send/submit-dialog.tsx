@@ -10,12 +10,11 @@ import type { IconName } from '../../ui/kit/text/icon-glyphs';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { fontSize, line, overlineTracking, spacing } from '../../ui/kit/theme';
 import type { CourseToSend } from '../courses/course-markers-to-send';
-import { courseRowDetail, sendButtons, submitSubtitle, type SendMode } from '../courses/send-texts';
+import { courseRowDetail, sendButtons, submitSubtitle, type NewLines, type SendMode } from '../courses/send-texts';
 import { SendButton } from './send-mode-button';
 
-export interface SubmitDialogProps {
+export interface SubmitDialogProps extends NewLines {
   visible: boolean;
-  newLineCount: number;
   firedLineCount: number;
   courseMarkers: readonly CourseToSend[];
   onDismiss(): void;
@@ -69,13 +68,13 @@ export function SubmitDialog(props: SubmitDialogProps) {
       visible={visible}
       title="Invia ordine"
       page="mode"
-      text={submitSubtitle(newLineCount)}
+      text={submitSubtitle(props)}
       width={isPhone ? undefined : SEND_DIALOG_WIDTH_DP}
       onDismiss={onDismiss}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
     >
       <View style={isPhone ? styles.rows : styles.columns}>
-        {sendButtons(newLineCount, firedLineCount, isPhone).map((spec) => (
+        {sendButtons(props, firedLineCount, isPhone).map((spec) => (
           <SendButton
             key={spec.mode}
             spec={spec}

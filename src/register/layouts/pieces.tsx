@@ -104,6 +104,7 @@ export const SubmitPiece = ({
     orderId={view.orderId}
     confirmState={view.confirmState}
     newLineCount={view.newLineCount}
+    newDishCount={view.newDishCount}
     firedLineCount={view.firedLineCount}
     laneWedged={view.laneWedged}
     canWrite={view.canWrite}

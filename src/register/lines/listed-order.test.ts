@@ -25,6 +25,7 @@ it('lists the covers, the dishes with their courses, and then what can’t be mo
     delivery: { type: 'delivery_fee' },
     pizza: { quantity: 2 },
     buffalo: { parentId: 'pizza', quantity: 2, unitPriceCents: 150 },
+    nuts: { parentId: 'pizza', quantity: 2, unitPriceCents: 0, name: 'Senza noci' },
     rare: { parentId: 'pizza', quantity: 2, unitPriceCents: 0 },
     again: { parentId: 'pizza', quantity: 2, unitPriceCents: 150, name: 'buffalo' },
     main: { type: 'course', coursePrintedAt: '2026-03-01T07:05:00Z' },
@@ -36,7 +37,7 @@ it('lists the covers, the dishes with their courses, and then what can’t be mo
   const { lines, ids, discount } = read();
   expect(ids).toEqual(['cover', 'pizza', 'main', 'delivery']);
   expect(discount).toMatchObject({ signedAmountCents: -500, itemIds: ['off', 'more'] });
-  expect(lines[1]).toMatchObject({ totalCents: 2300, modifiers: '+ 4× buffalo € 6,00\n+ 2× rare' });
+  expect(lines[1]).toMatchObject({ totalCents: 2300, modifiers: '+ 4× buffalo € 6,00\nSenza noci\n+ 2× rare' });
   expect(lines[2]!.called).toBe('annuncio richiesto alle 20:05');
   expect(idsWhere(lines, ({ canMove }) => canMove)).toEqual(['pizza', 'main']);
 });

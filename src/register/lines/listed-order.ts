@@ -1,3 +1,4 @@
+import { leavesOut } from '../../domain/catalogue/left-out';
 import { courseOf } from '../../domain/order-lines/courses';
 import type { OrderItemType } from '../../domain/order-lines/order-item';
 import { computeLineTotals } from '../../domain/order-lines/order-totals';
@@ -114,5 +115,6 @@ function together(modifiers: readonly ModifierLine[]): ModifierLine[] {
   return [...byLook.values()];
 }
 
+/** «+ 1× Senza noci» could be read as one more. */
 const modifierText = ({ name, quantity, unitPriceCents }: ModifierLine) =>
-  `+ ${quantity}× ${name}${unitPriceCents === 0 ? '' : ` ${formatEuro(unitPriceCents * quantity)}`}`;
+  `${leavesOut(name) ? '' : `+ ${quantity}× `}${name}${unitPriceCents === 0 ? '' : ` ${formatEuro(unitPriceCents * quantity)}`}`;

@@ -1,5 +1,5 @@
 import type { CatalogModifierGroup } from '../../store/catalogue/records';
-import { isIngredient } from './ingredient';
+import { isIngredient, leftOutText } from './ingredient';
 import type { ModifierDraft, ModifierEntry } from './modifier-draft';
 
 interface IngredientMeta {
@@ -21,7 +21,7 @@ export function draftRowLabel(
   ingredients: ReadonlyMap<string, IngredientMeta>,
 ): string {
   const ingredient = ingredients.get(optionId);
-  if (ingredient?.role === 'remove') return `Senza ${ingredient.groupName}`;
+  if (ingredient?.role === 'remove') return leftOutText(name, ingredient.groupName);
   const label = ingredient?.groupName ?? name;
   return units === 1 ? label : `${units}× ${label}`;
 }

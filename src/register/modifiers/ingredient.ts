@@ -1,3 +1,4 @@
+import { leavesOut } from '../../domain/catalogue/left-out';
 import type { CatalogModifierGroup, CatalogModifierOption } from '../../store/catalogue/records';
 import { addModifierUnit, removeLastModifierUnit, unitsOf, type ModifierDraft } from './modifier-draft';
 import { addUnitReason } from './modifier-limits';
@@ -6,9 +7,16 @@ import { addUnitReason } from './modifier-limits';
  * A group about one ingredient of the dish. One that lists several is like any other group, each option under its own
  * name: a single stepper would leave out the wrong ingredient.
  */
-export const isIngredient = ({ kind, options }: CatalogModifierGroup): boolean =>
+export const isIngredient = ({ kind, minSelect, options }: CatalogModifierGroup): boolean =>
   kind === 'ingredient' &&
-  (['add', 'remove'] as const).every((role) => options.filter((option) => option.role === role).length < 2);
+  // Nothing can be left out twice, and the dish could not be sold.
+  minSelect < 2 &&
+  (['add', 'remove'] as const).every((role) => options.filter((option) => option.role === role).length < 2) &&
+  new Set(options.flatMap(({ productId, role }) => (role ? [productId] : []))).size < 2;
+
+/** A group may be called after its ingredient or anything else, so what the option says goes first. */
+export const leftOutText = (optionName: string, groupName: string): string =>
+  leavesOut(optionName) ? optionName : `Senza ${groupName}`;
 
 /** An ingredient of the dish: the option that gives more of it, and the one that leaves it out. */
 interface IngredientOptions {

@@ -5,6 +5,7 @@ import { KeyboardScroll } from '../../platform/keyboard';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useObserved } from '../../ui/kit/observed';
 import { useIsLow } from '../../ui/kit/screen-class';
+import { Cued } from '../../ui/kit/surfaces/cued-scroll';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { spacing } from '../../ui/kit/theme';
 import { CorrectionPrompt } from './dialog/correction-prompt';
@@ -149,15 +150,20 @@ function Choices({ session, canWrite, quantity, controls, narrow }: ChoicesProps
 
 function Pane({ children }: { children: ReactNode }) {
   return (
-    <KeyboardScroll
-      follow
-      clearance={spacing.lg}
-      keyboardShouldPersistTaps="handled"
-      style={styles.pane}
-      contentContainerStyle={styles.content}
-    >
-      {children}
-    </KeyboardScroll>
+    <Cued style={styles.pane}>
+      {(heard) => (
+        <KeyboardScroll
+          follow
+          clearance={spacing.lg}
+          keyboardShouldPersistTaps="handled"
+          style={styles.pane}
+          contentContainerStyle={styles.content}
+          {...heard}
+        >
+          {children}
+        </KeyboardScroll>
+      )}
+    </Cued>
   );
 }
 

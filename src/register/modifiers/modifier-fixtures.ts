@@ -29,4 +29,8 @@ export const group = (
 });
 
 export const ingredient = (name: string, options: CatalogModifierOption[], maxSelect: number | null = null) =>
-  group(name, options, { kind: 'ingredient', maxSelect });
+  group(
+    name,
+    options.map((option) => ({ ...option, productId: name })),
+    { kind: 'ingredient', maxSelect },
+  );

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { CatalogModifierGroup, CatalogProduct } from '../../store/catalogue/records';
 import { entryOf } from '../../sync/gestures/lines/chosen-modifiers';
 import { draftRows, ingredientMetaByOptionId } from './draft-rows';
+import { isIngredient } from './ingredient';
 import { group, ingredient, option } from './modifier-fixtures';
 import { groupCaption } from './modifier-limits';
 import { ModifierSession } from './modifier-session';
@@ -99,6 +100,17 @@ describe('an ingredient', () => {
       return labels(session, [onion]).join();
     });
     expect(seen).toEqual(['Senza Cipolla 0', 'Senza Cipolla 0', '', 'Cipolla 150', '2× Cipolla 300', 'Cipolla 150']);
+  });
+
+  it('is called by what is left out, and like any other group where that is said twice or of several things', () => {
+    const nuts = { ...ingredient('Allergie', [option('Senza noci', 0, 'remove')]), minSelect: 1 };
+    const session = newDish([nuts]);
+    session.lower(nuts);
+    expect(labels(session, [nuts])).toEqual(['Senza noci 0']);
+    expect(session.saveReason(true)).toBeUndefined();
+    expect([nuts, { ...nuts, minSelect: 2 }].map(isIngredient)).toEqual([true, false]);
+    const mixed = group('Salumi', [option('Doppio speck', 0, 'add'), option('Senza lardo', 0, 'remove')]);
+    expect(isIngredient({ ...mixed, kind: 'ingredient' })).toBe(false);
   });
 
   it('always has a way back to the dish as it comes', () => {

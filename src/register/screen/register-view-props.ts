@@ -42,6 +42,7 @@ export interface RegisterViewProps {
   orderRevision: string;
 
   newLineCount: number;
+  newDishCount: number;
   firedLineCount: number;
   laneWedged: boolean;
   canWrite: boolean;

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import type { OrderInfo } from '../../checkout/order-info/order-info';
 import { footerRemainingCentsOf } from '../../checkout/services/order-money';
-import { isLive, newKitchenLineCount } from '../../domain/order-lines/order-item';
+import { isLive, newDishCount, newKitchenLineCount } from '../../domain/order-lines/order-item';
 import { readCover } from '../../store/catalogue/readers/menus';
 import { orderTotals } from '../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
@@ -81,6 +81,7 @@ export function useRegisterView({
     confirmState: useSame({ store: keyed, mode: keypadMode }),
     orderRevision: signature,
     newLineCount: newKitchenLineCount(lines),
+    newDishCount: newDishCount(lines),
     firedLineCount: lines.filter(({ status: sent }) => sent !== 'new').length,
     laneWedged,
     canWrite,

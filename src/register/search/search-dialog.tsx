@@ -1,5 +1,6 @@
 import { memo, useDeferredValue, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import type { SalesChannel } from '../../api/schema-enums';
 import { productCell } from '../../menu/tiles/product-cell';
 import type { CatalogProduct } from '../../store/catalogue/records';
 import { PosButton } from '../../ui/kit/controls/pos-button';
@@ -12,7 +13,8 @@ import { colors, spacing, stroke } from '../../ui/kit/theme';
 import { filterProductsByQuery } from './filter-products';
 
 export interface SearchDialogProps {
-  /** What the channel of the order sells. */
+  channel: SalesChannel;
+  /** What it sells. */
   products: readonly CatalogProduct[];
   /** Why nothing can be added to the order. */
   writeReason?: string;
@@ -23,7 +25,7 @@ export interface SearchDialogProps {
 const PLACEHOLDER = 'Scrivi il nome del prodotto';
 
 /** Finds a product by a part of its name. It exists only while it is open. */
-export function SearchDialog({ products, writeReason, onPick, onDismiss }: SearchDialogProps) {
+export function SearchDialog({ channel, products, writeReason, onPick, onDismiss }: SearchDialogProps) {
   const [typed, setTyped] = useState('');
   const isTyping = useKeyboardVisible();
   const compact = useIsPhone() && isTyping;
@@ -48,22 +50,24 @@ export function SearchDialog({ products, writeReason, onPick, onDismiss }: Searc
           onChangeText={setTyped}
         />
         {/* The letters come first: what they find is drawn as soon as the till has a moment. */}
-        <FoundProducts query={useDeferredValue(typed)} {...{ products, writeReason, onPick }} />
+        <FoundProducts query={useDeferredValue(typed)} {...{ channel, products, writeReason, onPick }} />
       </View>
     </PosDialog>
   );
 }
 
-type FoundProductsProps = Pick<SearchDialogProps, 'products' | 'writeReason' | 'onPick'> & { query: string };
+type FoundProductsProps = Pick<SearchDialogProps, 'channel' | 'products' | 'writeReason' | 'onPick'> & {
+  query: string;
+};
 
-const FoundProducts = memo(function FoundProducts({ query, products, writeReason, onPick }: FoundProductsProps) {
+const FoundProducts = memo(function FoundProducts({ query, products, ...row }: FoundProductsProps) {
   const { rows, truncatedCount } = filterProductsByQuery(products, query);
   return (
     <FlatList
       data={rows}
       keyExtractor={({ id }) => id}
-      renderItem={({ item }) => <FoundProduct product={item} {...{ writeReason, onPick }} />}
-      extraData={writeReason}
+      renderItem={({ item }) => <FoundProduct product={item} {...row} />}
+      extraData={row.writeReason}
       initialNumToRender={7}
       maxToRenderPerBatch={4}
       windowSize={3}
@@ -87,11 +91,11 @@ const FoundProducts = memo(function FoundProducts({ query, products, writeReason
   );
 });
 
-type FoundProductProps = Pick<SearchDialogProps, 'writeReason' | 'onPick'> & { product: CatalogProduct };
+type FoundProductProps = Pick<SearchDialogProps, 'channel' | 'writeReason' | 'onPick'> & { product: CatalogProduct };
 
 /** Stays as it is while the next letter is typed. */
-const FoundProduct = memo(function FoundProduct({ product, writeReason, onPick }: FoundProductProps) {
-  const { name, caption, reason, onPress } = productCell(product, onPick);
+const FoundProduct = memo(function FoundProduct({ product, channel, writeReason, onPick }: FoundProductProps) {
+  const { name, caption, reason, onPress } = productCell(product, channel, onPick);
   return (
     <View style={styles.row}>
       <View style={styles.texts}>

@@ -1,5 +1,5 @@
 import { useCallback, useState, type ComponentType } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { EXIT_SESSION, MENU_VOICES, type MenuVoice, type VisibleSection } from '../../accounts/access/side-menu-voices';
 import type { WorkMenu } from '../../accounts/access/work-menu';
@@ -10,6 +10,7 @@ import { channelBlockedReason } from '../../store/session/session-menus';
 import { readTillIdentity } from '../../store/session/till-identity';
 import { useIsLow } from '../../ui/kit/screen-class';
 import { MENU_MARGIN_DP } from '../../ui/kit/sizes';
+import { CuedScroll } from '../../ui/kit/surfaces/cued-scroll';
 import { PosText } from '../../ui/kit/text/pos-text';
 import {
   colors,
@@ -126,10 +127,10 @@ export function PosMenu({ db, work, employee, callerId = false, SellGiftCardDial
             caption={[locationName, till.businessName].filter(Boolean).join(' · ')}
           />
         )}
-        <ScrollView contentContainerStyle={styles.body}>
+        <CuedScroll contentContainerStyle={styles.body}>
           {sections.filter((section) => !isFooter(section)).map(rowsOf)}
           {isLow && footer}
-        </ScrollView>
+        </CuedScroll>
         {/* Leaving is always in view, however long the menu; a phone on its side would show little else. */}
         {!isLow && footer}
       </View>

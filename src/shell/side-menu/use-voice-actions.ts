@@ -6,6 +6,7 @@ import { grantChangeTill } from '../../accounts/authorize/change-till-grant';
 import type { LocalDb } from '../../store/local-db';
 import { useExitSession } from '../../ui/navigation/exit-session';
 import { goToPlace } from '../../ui/navigation/go-to-place';
+import { leaveAll } from '../../ui/navigation/leave-guard';
 import { posNavigationRef } from '../../ui/navigation/pos-navigation-ref';
 import type { RegisterParams } from '../../ui/routes/route-params';
 import { hasRoute, useShell } from '../../ui/navigation/shell';
@@ -28,7 +29,7 @@ export function useVoiceActions({ db, locationId, tillSession, sellGiftCard }: V
       if (target && hasRoute(shell, target)) return () => goToPlace(target);
       if (action === COUNTER && locationId && hasRoute(shell, 'Register')) return () => openCounter(db, locationId);
       if (action === SELL_GIFT_CARD && sellGiftCard) return () => sellGiftCard(true);
-      if (action === EXIT_SESSION) return () => void leaveSession(tillSession, exitSession);
+      if (action === EXIT_SESSION) return () => leaveAll(() => void leaveSession(tillSession, exitSession));
       return undefined;
     },
     [db, locationId, tillSession, sellGiftCard, shell, exitSession],

@@ -84,6 +84,7 @@ export const colors = {
 
   success: '#118D57',
   successSoft: '#118D5729',
+  successStrong: '#0C6B42',
 
   info: '#00B8D9',
   infoSoft: '#00B8D929',

@@ -13,12 +13,13 @@ export const PILL_FILL: Record<Tone, string> = {
   danger: colors.dangerSoft,
 };
 
+/** Small print needs a contrast of 4.5 to its fill. */
 export const PILL_TEXT: Record<Tone, string> = {
-  neutral: colors.muted,
+  neutral: colors.barContext,
   primary: colors.primaryStrong,
   info: colors.infoStrong,
-  success: colors.success,
-  warning: colors.warningStrong,
+  success: colors.successStrong,
+  warning: colors.warningDeep,
   danger: colors.dangerStrong,
 };
 

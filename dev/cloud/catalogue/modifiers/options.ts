@@ -2,7 +2,7 @@ import type { ModifierOptionRole } from '../../../../src/api/schema-enums';
 import type { CloudModule } from '../../cloud-module';
 import type { CloudContext } from '../../context';
 import { badRequest, businessIdOf, ownRecord, type AtLocation } from '../edit/business-records';
-import type { ModifierGroupRecord, ModifierOptionRecord } from '../records';
+import type { ModifierGroupRecord, ModifierOptionRecord, ProductRecord } from '../records';
 import { groupOf, MAY_EDIT } from './groups';
 
 interface Input<Fields> {
@@ -18,6 +18,14 @@ interface NewOption {
 
 function checkRole({ kind }: ModifierGroupRecord, role: ModifierOptionRole | null): void {
   if (role && kind === 'standard') throw badRequest('role_needs_ingredient_group');
+}
+
+/** What the kitchen reads and the guest pays: whoever leaves something out pays nothing for it. */
+function offered({ name, prices }: ProductRecord, role: ModifierOptionRole | null) {
+  const price = prices.dine_in ?? Object.values(prices)[0] ?? { priceCents: 0, vatRate: 10 };
+  if (role !== 'remove') return { name, role, price };
+  const without = `Senza ${name.charAt(0).toLowerCase()}${name.slice(1)}`;
+  return { name: without, role, price: { ...price, priceCents: 0 } };
 }
 
 /** The group that holds the option, and the option. */
@@ -39,13 +47,12 @@ export const optionEdits: CloudModule['Mutation'] = {
     resolve({ input }: Input<NewOption>, context) {
       const { productId, sortOrder, role = null } = input;
       const group = groupOf(context, input, input.modifierGroupId);
-      const { name, prices } = ownRecord(context, input, context.state.products, productId);
+      const product = ownRecord(context, input, context.state.products, productId);
       checkRole(group, role);
       if (group.options.some((option) => option.productId === productId && option.role === role)) {
         throw badRequest(`modifier_option exists: ${productId}`);
       }
-      const price = prices.dine_in ?? Object.values(prices)[0] ?? { priceCents: 0, vatRate: 10 };
-      const option = { id: context.clock.newId(), productId, name, role, price, sortOrder };
+      const option = { id: context.clock.newId(), productId, sortOrder, ...offered(product, role) };
       putOptions(context, group, [...group.options, option]);
       return option;
     },
@@ -56,10 +63,11 @@ export const optionEdits: CloudModule['Mutation'] = {
       const { group, option } = found(context, input);
       const { role = option.role } = input;
       checkRole(group, role);
+      const changed = { ...option, ...offered(context.state.products.get(option.productId)!, role) };
       putOptions(
         context,
         group,
-        group.options.map((other) => (other === option ? { ...option, role } : other)),
+        group.options.map((other) => (other === option ? changed : other)),
       );
       return option;
     },

@@ -1,5 +1,5 @@
 import { useState, type ReactNode } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import type { BusinessAccess } from '../../../accounts/access/business-access';
 import { canSwitchDeviceMode } from '../../../accounts/bar/device-mode';
 import { AuthBrandPanel, BrandRow } from '../../../accounts/login/brand-panel';
@@ -14,6 +14,7 @@ import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { useIsLow, useIsWide } from '../../../ui/kit/screen-class';
 import { AUTH_CARD_WIDTH_DP } from '../../../ui/kit/sizes';
+import { CuedScroll } from '../../../ui/kit/surfaces/cued-scroll';
 import { Screen } from '../../../ui/kit/surfaces/screen';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, fontSize, line, spacing } from '../../../ui/kit/theme';
@@ -142,7 +143,7 @@ function Page({ corner, onLogout, children }: PageProps) {
           footer={<PosButton label="Esci" variant="onDark" onPress={onLogout} />}
         />
       )}
-      <ScrollView contentContainerStyle={styles.side}>
+      <CuedScroll contentContainerStyle={styles.side}>
         <View style={styles.column}>
           <View style={[styles.head, !showsBrand && styles.besideTitle]}>
             {showsBrand && <BrandRow onLight />}
@@ -151,7 +152,7 @@ function Page({ corner, onLogout, children }: PageProps) {
           {children}
           {!isWide && <PosButton label="Esci" variant="outlined" color="neutral" onPress={onLogout} />}
         </View>
-      </ScrollView>
+      </CuedScroll>
     </Screen>
   );
 }

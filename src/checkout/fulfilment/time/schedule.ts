@@ -51,12 +51,15 @@ export const chooseProgrammed = (schedule: Schedule, clock: HouseClock): Partial
 export const chooseMinute = (schedule: Schedule, minute: number, clock: HouseClock): Partial<Schedule> =>
   slotAt(dayOf(schedule, clock), minute, clock);
 
-export function stepClock(schedule: Schedule, delta: number, clock: HouseClock): Partial<Schedule> {
-  if (schedule.scheduleSlot === null) return {};
-  const minute = minuteOfSlot(schedule.scheduleSlot);
-  const day = dayOf(schedule, clock);
-  const stepped = stepMinute(minute, delta, earliestMinute(clock.now, clock.timeZone, day));
-  return stepped === minute ? {} : slotAt(day, stepped, clock);
+/** An order for Saturday stays one; what was wanted on a day that is over is wanted today. */
+export function stepClock({ scheduleSlot }: Schedule, delta: number, clock: HouseClock): Partial<Schedule> {
+  if (scheduleSlot === null) return {};
+  const minute = minuteOfSlot(scheduleSlot);
+  const wanted = scheduleSlot.slice(0, scheduleSlot.indexOf('T'));
+  const today = pickupDayKey(clock.now, clock.timeZone, 'today');
+  const earliest = wanted > today ? 0 : earliestMinute(clock.now, clock.timeZone, 'today');
+  const stepped = stepMinute(minute, delta, earliest);
+  return stepped === minute ? {} : { scheduleSlot: slotWallClock(wanted > today ? wanted : today, stepped) };
 }
 
 /** What the window shows of the time. */

@@ -9,12 +9,11 @@ import { chooseDay, chooseMinute, chooseProgrammed, scheduleView, stepClock, typ
 interface TimePartProps {
   schedule: Schedule;
   clock: HouseClock;
-  error: string | null;
   onChange(changes: Partial<Schedule>): void;
 }
 
 /** When the order is wanted. */
-export function TimePart({ schedule, clock, error, onChange }: TimePartProps) {
+export function TimePart({ schedule, clock, onChange }: TimePartProps) {
   const isScheduled = schedule.scheduleMode === 'scheduled';
   return (
     <View style={styles.part}>
@@ -23,17 +22,12 @@ export function TimePart({ schedule, clock, error, onChange }: TimePartProps) {
         <Choice label="Appena possibile" chosen={!isScheduled} onPress={() => onChange({ scheduleMode: 'asap' })} />
         <Choice label="Programma" chosen={isScheduled} onPress={() => onChange(chooseProgrammed(schedule, clock))} />
       </View>
-      {error !== null && (
-        <PosText tone="danger" accessibilityRole="alert">
-          {error}
-        </PosText>
-      )}
       {isScheduled && <Slot schedule={schedule} clock={clock} onChange={onChange} />}
     </View>
   );
 }
 
-function Slot({ schedule, clock, onChange }: Omit<TimePartProps, 'error'>) {
+function Slot({ schedule, clock, onChange }: TimePartProps) {
   const { day, caption, choices, hour, minutes, summary } = scheduleView(schedule, clock);
   const step = (delta: number) => onChange(stepClock(schedule, delta, clock));
   const names = useIsPhone() ? { hour: 'ore', minutes: 'minuti' } : null;

@@ -5,6 +5,7 @@ import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
 import { useIsPhone } from '../../../ui/kit/screen-class';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
+import { Cued } from '../../../ui/kit/surfaces/cued-scroll';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../../ui/kit/theme';
@@ -107,9 +108,13 @@ export function CardFrame(frame: CardFrameProps) {
         {buttons}
       </View>
       {line}
-      <KeyboardScroll follow clearance={CLEARANCE_DP} keyboardShouldPersistTaps="handled" style={styles.body}>
-        <View style={styles.fields}>{children}</View>
-      </KeyboardScroll>
+      <Cued style={styles.body}>
+        {(heard) => (
+          <KeyboardScroll follow clearance={CLEARANCE_DP} keyboardShouldPersistTaps="handled" {...heard}>
+            <View style={styles.fields}>{children}</View>
+          </KeyboardScroll>
+        )}
+      </Cued>
       {failure}
       {footer}
     </View>

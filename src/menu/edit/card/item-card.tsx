@@ -149,8 +149,14 @@ export function ItemCard({ target, dialog, routeItems, onOpenSimilar, ...facts }
             onChoose={(vatPercent) => change({ vatPercent })}
           />
         )}
-        {ofProduct && capabilities.editDepartment && (
-          <TicketField db={facts.db} locationId={facts.locationId} roles={fields.roles} onOpen={() => ask('ticket')} />
+        {(capabilities.editDepartment ? ofProduct : target.kind === 'product-create') && (
+          <TicketField
+            db={facts.db}
+            locationId={facts.locationId}
+            roles={fields.roles}
+            canChoose={capabilities.editDepartment}
+            onOpen={() => ask('ticket')}
+          />
         )}
       </CardFrame>
       {/* A card that is a window of its own is gone while this one stands. */}

@@ -7,6 +7,7 @@ import { filledFields } from './item-readings';
 
 const SOUP = { name: 'Zuppa', internalName: null, color: null, priceCents: 770, vatRatePercent: 10 } as CatalogProduct;
 const edited = { kind: 'product-edit', product: SOUP, categoryId: 'primi', categoryName: 'Primi' } as const;
+const free = { ...edited, product: { ...SOUP, priceCents: 0 } };
 const unpriced = { ...edited, product: { ...SOUP, priceCents: null, vatRatePercent: null } };
 const created = { kind: 'product-create', categoryId: 'primi', categoryName: 'Primi' } as const;
 
@@ -16,6 +17,7 @@ const READY: Omit<SaveFacts, 'before'> = {
   hasVatRates: true,
   priceListId: 'sala',
   reading: { grossCents: 770, netCents: 700 },
+  isTicketOpen: false,
 };
 
 it.each<[MenuItemTarget, Partial<ItemFields>, Partial<SaveFacts>, string | undefined]>([
@@ -26,9 +28,17 @@ it.each<[MenuItemTarget, Partial<ItemFields>, Partial<SaveFacts>, string | undef
   [edited, {}, { reading: 'unread' }, 'Prezzo non ancora letto'],
   [edited, { name: 'Minestra' }, { reading: 'failed' }, undefined],
   [edited, { vatPercent: 4 }, { reading: 'failed' }, 'Prezzo non letto: riprova la lettura per cambiare prezzo o IVA'],
+  [free, { name: 'Acqua del sindaco' }, {}, undefined],
+  [free, { priceText: '0', priceTouched: true }, {}, 'Prezzo non valido: scrivi un importo sopra zero, come 8,50'],
   [unpriced, {}, { priceListId: null, reading: 'unread' }, undefined],
   [created, { name: 'Farinata', priceText: '5' }, { reading: 'unread' }, 'Scegli l’IVA'],
   [created, { name: 'Farinata', priceText: '5', vatPercent: 10 }, { reading: 'unread' }, undefined],
+  [
+    created,
+    { name: 'Farinata', priceText: '5', vatPercent: 10 },
+    { isTicketOpen: true },
+    'Scegli dove esce la comanda',
+  ],
 ])('a card of %o with %o and %o', (target, typed, facts, reason) => {
   const loaded = loadedFields(target, {});
   expect(itemSaveReason(target, { ...loaded, ...typed }, { ...READY, before: [loaded], ...facts })).toBe(reason);

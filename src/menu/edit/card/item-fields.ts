@@ -95,13 +95,22 @@ export interface SaveFacts {
   priceListId: string | null;
   reading: PriceReading;
   before: readonly ItemFields[];
+  /** Nothing says who cooks a new dish: neither the operator nor the others of its category. */
+  isTicketOpen: boolean;
 }
 
 /** Why the card can't be saved. */
 export function itemSaveReason(target: MenuItemTarget, fields: ItemFields, facts: SaveFacts): string | undefined {
   if (!facts.online) return 'Serve la rete: la modifica del menù non si fa offline';
   const priced = hasEditablePrice(target);
-  const checks = [checkName(fields.name), checkColor(fields.color), ...(priced ? [checkPrice(fields.priceText)] : [])];
+  // What was given away before can still be renamed.
+  const setsPrice =
+    priced && (target.kind === 'product-create' || fields.priceTouched || hasNewVat(facts.before, fields));
+  const checks = [
+    checkName(fields.name),
+    checkColor(fields.color),
+    ...(setsPrice ? [checkPrice(fields.priceText)] : []),
+  ];
   const refused = checks.find((check) => !check.ok);
   if (refused) return refused.reason;
   if (!priced) return undefined;
@@ -113,7 +122,8 @@ export function itemSaveReason(target: MenuItemTarget, fields: ItemFields, facts
     }
   }
   const wantsVat = facts.capabilities.editVat && facts.hasVatRates && fields.vatPercent === null;
-  return wantsVat ? VAT_MISSING_TEXT : undefined;
+  if (wantsVat) return VAT_MISSING_TEXT;
+  return facts.isTicketOpen ? 'Scegli dove esce la comanda' : undefined;
 }
 
 export type RoleChange = (departmentId: string, role: DepartmentRole | null) => void;

@@ -1,11 +1,15 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { executorAs } from '../../../../dev/cloud/executor-as';
 import { startStaffedTill } from '../../../accounts/access/linked-staff-fixture';
+import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
 import { editCapabilities } from '../access/edit-capabilities';
 import type { MenuItemTarget, ProductEditTarget } from '../access/edit-target';
 import { catalogProductFromOnline } from '../rules/similar-candidates';
+import { neighbourRoles } from '../routing/neighbour-roles';
 import { Creation } from './creation';
 import { loadedFields, type ItemFields } from './item-fields';
 import { saveItem } from './save-item';
+import { sortCategory } from './sort-category';
 
 let till: Awaited<ReturnType<typeof startStaffedTill>>;
 beforeAll(async () => {
@@ -118,6 +122,29 @@ it('what an attempt without a good end has changed can be taken back', async () 
   expect(productsCalled('Panna cotta')).not.toEqual([stored]);
   await save({}, price);
   expect(productsCalled('Panna cotta')).toEqual([stored]);
+});
+
+it('a category is sorted through all its sections', async () => {
+  const { world, db } = till;
+  await syncCatalog(executorAs(world.cloud, 'marta'), db, 'porto');
+  await sortCategory(db, { locationId: 'porto', channel: 'dine_in', categoryId: 'secondi' }, 'price-asc');
+  for (const section of ['secondi-carne', 'secondi-pesce']) {
+    const { productIds } = world.cloud.state.categories.get(section)!;
+    const prices = productIds.map((id) => world.cloud.state.products.get(id)!.prices.dine_in!.priceCents);
+    expect(prices.length).toBeGreaterThan(1);
+    expect(prices).toEqual(prices.toSorted((a, b) => a - b));
+  }
+});
+
+it('a new dish is cooked where the others of its category are, also when nobody cooks them', async () => {
+  const { world, db } = till;
+  const { categories, products } = world.cloud.state;
+  products.put({ ...products.get('tiramisu')!, departments: [] });
+  categories.put({ ...categories.get('dolci')!, productIds: ['tiramisu'] });
+  categories.put({ ...categories.get('secondi-pesce')!, productIds: [] });
+  await syncCatalog(executorAs(world.cloud, 'marta'), db, 'porto');
+  const rolesIn = (categoryId: string) => neighbourRoles(db, 'porto', 'dine_in', categoryId);
+  expect(['secondi', 'dolci', 'secondi-pesce'].map(rolesIn)).toEqual([{ 'porto-cucina': 'primary' }, {}, null]);
 });
 
 it('a new category stands last on its menu, and once', async () => {

@@ -1,24 +1,22 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { PosAddProductToCategoryDocument } from '../../../api/operations/menu/menu-edit';
 import { nextPositionInCategory } from '../../../domain/catalogue/category-links';
-import { sortProductIds, type ProductSortKey } from '../../../domain/catalogue/product-order';
-import type { PosChannel } from '../../../store/catalogue/kinds';
-import { productDepartmentsFor } from '../../../store/catalogue/readers/departments';
+import type { ProductSortKey } from '../../../domain/catalogue/product-order';
+import { productDepartmentsFor, readDepartments } from '../../../store/catalogue/readers/departments';
 import { readVatRates } from '../../../store/catalogue/readers/menus';
-import { readProductsOfCategory } from '../../../store/catalogue/readers/products';
 import { catalogEditCapabilities } from '../access/edit-capabilities';
 import { catalogEditDraft } from '../access/edit-draft';
 import { editGraphql } from '../access/edit-signer';
 import type { MenuItemTarget } from '../access/edit-target';
-import { saveProductOrder } from '../mode/save-order';
-import { rolesOf } from '../routing/department-roles';
+import { preparationDepartments, rolesOf } from '../routing/department-roles';
+import { neighbourRoles } from '../routing/neighbour-roles';
 import { isLinkAlreadyGone } from '../rules/link-order';
-import { sortableOfProducts } from '../rules/product-sorting';
 import type { CardFacts } from './card-facts';
 import { Creation } from './creation';
 import { editedProduct, isItemDirty, itemSaveReason, loadedFields, type ItemFields } from './item-fields';
 import { filledFields, useDefaultVat, useStoredPrice } from './item-readings';
 import { saveItem } from './save-item';
+import { sortCategory } from './sort-category';
 import type { Removal } from './take-out';
 import { useCardWork } from './use-card-work';
 
@@ -32,9 +30,18 @@ export function useItemForm(target: MenuItemTarget, facts: CardFacts) {
     const product = editedProduct(target);
     return product ? rolesOf(productDepartmentsFor(db, locationId, product.id)) : {};
   });
+  const [neighbours] = useState(() =>
+    target.kind === 'product-create' ? neighbourRoles(db, locationId, channel, target.categoryId) : null,
+  );
   const loaded = loadedFields(target, roles);
   const [changes, change] = useState<Partial<ItemFields>>({});
-  const typed = { ...loaded, ...changes };
+  const typed = { ...loaded, ...(neighbours && { roles: neighbours }), ...changes };
+  const isTicketOpen =
+    target.kind === 'product-create' &&
+    capabilities.editDepartment &&
+    neighbours === null &&
+    changes.roles === undefined &&
+    preparationDepartments(readDepartments(db, locationId)).length > 0;
   const { reading, readAgain } = useStoredPrice(target, facts);
   const defaultVat = useDefaultVat(target, facts, vatRates);
   const fields = filledFields(typed, reading, defaultVat);
@@ -44,7 +51,15 @@ export function useItemForm(target: MenuItemTarget, facts: CardFacts) {
   const { work, busy, error } = useCardWork(facts);
   const [creation] = useState(() => new Creation());
 
-  const saveFacts = { online, capabilities, hasVatRates: vatRates.length > 0, priceListId, reading, before };
+  const saveFacts = {
+    online,
+    capabilities,
+    hasVatRates: vatRates.length > 0,
+    priceListId,
+    reading,
+    before,
+    isTicketOpen,
+  };
   const reason = itemSaveReason(target, fields, saveFacts);
   const storedPrice = typeof reading === 'string' ? null : reading;
   const save = async (): Promise<boolean> =>
@@ -83,9 +98,8 @@ export function useItemForm(target: MenuItemTarget, facts: CardFacts) {
   const sortBy = (key: ProductSortKey) => {
     if (target.kind !== 'category-edit') return;
     const categoryId = target.category.id;
-    const products = readProductsOfCategory(db, locationId, categoryId, channel as PosChannel);
     void work.run({
-      send: () => saveProductOrder({ locationId, categoryId }, sortProductIds(sortableOfProducts(products), key)),
+      send: () => sortCategory(db, { locationId, channel, categoryId }, key),
       failed: 'modifica menu: ordinamento non riuscito',
       fallback: 'Ordinamento non riuscito',
     });

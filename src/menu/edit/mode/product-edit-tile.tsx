@@ -22,7 +22,7 @@ interface ProductEditTileProps {
 
 /** A product that is there to be changed, and not to be sold. */
 export function ProductEditTile({ product, selected, widthDp, hasGrip, grip, onPress }: ProductEditTileProps) {
-  const { name, caption, color } = productCell(product, () => {});
+  const { name, caption, color } = productCell(product, 'dine_in', () => {});
   const usualSize = scaledFontSize(fontSize.body, useZoneTextScale('products'));
   const nameWidth = widthDp - spacing.sm - (hasGrip ? GRIP_DP : spacing.sm) - 2 * stroke.thick;
   const minHeight = useProductTileHeight();

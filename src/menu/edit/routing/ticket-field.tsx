@@ -6,6 +6,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { readSelectedTerminalId } from '../../../store/settings/session-choice';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../../ui/kit/text/pos-text';
 import { ComandaBox } from './comanda-box';
 import { ComandaPanel } from './comanda-panel';
 import { preparationDepartments, type DepartmentRoles } from './department-roles';
@@ -25,10 +26,22 @@ function readTickets({ db, locationId }: TicketFacts) {
   return { departments: preparationDepartments(readDepartments(db, locationId)), routing };
 }
 
+interface TicketFieldProps extends TicketFacts {
+  canChoose: boolean;
+  onOpen(): void;
+}
+
 /** Where the kitchen hears of a product. */
-export function TicketField({ onOpen, ...facts }: TicketFacts & { onOpen: () => void }) {
+export function TicketField({ canChoose, onOpen, ...facts }: TicketFieldProps) {
   const { departments, routing } = readTickets(facts);
   if (departments.length === 0) return null;
+  if (!canChoose) {
+    return (
+      <PosText variant="caption" tone="muted">
+        Questo accesso non sceglie dove esce la comanda: la cucina non riceve il piatto finché non lo fa chi può.
+      </PosText>
+    );
+  }
   return <ComandaBox summary={comandaSummary(facts.roles, departments, routing)} onPress={onOpen} />;
 }
 

@@ -156,7 +156,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.full,
     pointerEvents: 'none',
   },
-  free: { backgroundColor: colors.settled },
+  free: { backgroundColor: colors.muted },
   busy: { backgroundColor: colors.primary },
 });
 

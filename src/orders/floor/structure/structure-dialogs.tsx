@@ -1,4 +1,5 @@
 import type { FloorTableView } from '../../../domain/floor/floor-table';
+import { byName } from '../../../domain/floor/split-groups';
 import { joinCandidates, planTableActions } from '../../../domain/floor/table-actions';
 import type { LocalDb } from '../../../store/local-db';
 import { CancelOrderPrompt } from '../../cancel/cancel-order-prompt';
@@ -94,7 +95,7 @@ const tableCard = (
 ): TableCard => ({ table, billCents: billOf(floor, table.id), plan: planTableActions(table, views, { online }) });
 
 function splitGroup(floor: FloorData, views: readonly FloorTableView[], parentId: string): SplitGroupView | null {
-  const parts = views.filter(({ splitParent }) => splitParent?.id === parentId);
+  const parts = views.filter(({ splitParent }) => splitParent?.id === parentId).sort(byName);
   if (parts.length === 0) return null;
   return {
     parentName: parts[0]!.splitParent!.name,

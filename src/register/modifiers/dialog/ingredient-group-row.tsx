@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { CatalogModifierGroup } from '../../../store/catalogue/records';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
-import { ingredientLevel, ingredientPriceCents, ingredientShapeOf } from '../ingredient';
+import { ingredientLevel, ingredientPriceCents, ingredientShapeOf, leftOutText } from '../ingredient';
 import type { ModifierDraft } from '../modifier-draft';
 import type { ModifierSession } from '../modifier-session';
 import { ChoiceTile, OptionPrice } from './choice-tile';
@@ -25,7 +25,7 @@ export function IngredientGroupRow({ session, draft, group }: IngredientGroupRow
     return (
       <ChoiceTile
         narrow
-        name={`Senza ${name}`}
+        name={leftOutText(shape.remove.name, name)}
         priceCents={shape.remove.priceCents}
         chosen={isLeftOut}
         disabledReason={isLeftOut ? undefined : session.lowerReason(group)}

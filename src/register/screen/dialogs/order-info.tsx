@@ -1,10 +1,13 @@
 import { graphqlExecutor } from '../../../api/execute-graphql';
 import { PointsBlock } from '../../../checkout/loyalty/points-block';
+import type { OrderReach } from '../../../checkout/order-info/order-info';
 import { OrderInfoDialog } from '../../../checkout/order-info/order-info-dialog';
 import { CustomerField } from '../../../customers/customer-field/customer-field';
 import { TILL_CHANNEL } from '../../../store/catalogue/kinds';
+import type { LocalDb } from '../../../store/local-db';
 import { readOrder } from '../../../store/orders/work-order';
 import { doSetOrderCustomer } from '../../../sync/gestures/fulfilment/order-customer';
+import { notDoneKindsInLane } from '../../../sync/outbox/queue/outbox-queries';
 import { changeTable } from '../gestures/tables';
 import { orderInfo } from '../order-info';
 import type { RegisterPage } from '../register-page';
@@ -15,6 +18,12 @@ export interface OrderInfoProps {
   visible: boolean;
   place: string;
   loyalty: OrderLoyalty | null;
+}
+
+function reachOf(db: LocalDb, orderId: string): OrderReach {
+  const order = readOrder(db, orderId);
+  const isOnlyHere = order === null || notDoneKindsInLane(db, order.id).includes('createOrder');
+  return { serverUpdatedAt: order?.serverUpdatedAt ?? null, isOnlyHere };
 }
 
 /** What there is to know about the order in front: whose it is, and what their points buy. */
@@ -32,7 +41,7 @@ export function OrderInfo({ page, visible, place, loyalty }: OrderInfoProps) {
     <OrderInfoDialog
       visible={visible}
       info={info}
-      serverUpdatedAt={readOrder(db, orderId)?.serverUpdatedAt ?? null}
+      reach={reachOf(db, orderId)}
       wedgedRule={wedgedRule}
       onChangeTable={canWrite && page.layout.namesPlace ? () => void changeTable(page) : undefined}
       onDismiss={closeDialog}

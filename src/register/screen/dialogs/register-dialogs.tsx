@@ -5,6 +5,7 @@ import { PaymentsDialog } from '../../../checkout/dialog/payments-dialog';
 import { createCheckoutServices } from '../../../checkout/services/checkout-services';
 import { CoversDialog } from '../../../orders/covers/covers-dialog';
 import { TablePickerDialog } from '../../../orders/table-picker-dialog';
+import { TILL_CHANNEL } from '../../../store/catalogue/kinds';
 import { readVatRates } from '../../../store/catalogue/readers/menus';
 import { orderTotals } from '../../../store/orders/order-totals';
 import { collectedCentsOf, remainingCentsOf } from '../../../store/payments/collected-money';
@@ -157,6 +158,7 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, eng
       )}
       {isOpen('search') && (
         <SearchDialog
+          channel={page.state.snapshot.order?.channel ?? TILL_CHANNEL}
           products={productsOnSale(page)}
           writeReason={page.writeReason}
           onPick={(productId) => {

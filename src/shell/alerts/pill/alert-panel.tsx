@@ -4,7 +4,6 @@ import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-
 import type { AlertEntry } from '../../../ui/alerts/alert-entry';
 import { AlertPanelCloseProvider } from '../../../ui/alerts/close-alert-panel';
 import { Popover } from '../../../ui/kit/surfaces/popover';
-import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import { useFrontRoute } from '../../../ui/navigation/front-route';
 import { AlertRow } from './alert-row';
@@ -33,7 +32,6 @@ export function AlertPanel({ entries, anchor, expandedId, onExpand, onClose }: A
     >
       <ScrollView contentContainerStyle={styles.rows}>
         <AlertPanelCloseProvider value={onClose}>
-          {entries.length === 0 && <PosText tone="muted">Non ci sono avvisi.</PosText>}
           {entries.map((entry) => {
             const expanded = entry.id === expandedId;
             return (

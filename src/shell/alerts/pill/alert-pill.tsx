@@ -30,15 +30,15 @@ export function AlertPill() {
   const pill = useRef<ViewInstance>(null);
 
   const chosen = chooseAlertPill(entries);
-  if (!chosen && !anchor) return null;
+  // An empty panel would stand between the next tap and the page.
+  if (!chosen && anchor) setAnchor(null);
+  if (!chosen) return null;
   const open = () => pill.current?.measureInWindow((x, y, width, height) => setAnchor({ x, y, width, height }));
   return (
     <>
-      {chosen && (
-        <View ref={pill} collapsable={false} style={{ maxWidth: windowWidth / 2 }}>
-          <Pill {...chosen} compact={windowWidth < LABEL_MIN_WINDOW_DP} onPress={open} />
-        </View>
-      )}
+      <View ref={pill} collapsable={false} style={{ maxWidth: windowWidth / 2 }}>
+        <Pill {...chosen} compact={windowWidth < LABEL_MIN_WINDOW_DP} onPress={open} />
+      </View>
       {anchor && (
         <AlertPanel
           entries={entries}

@@ -1,3 +1,4 @@
+import { leavesOut } from '../../../domain/catalogue/left-out';
 import { orderItemVatRateToBasisPoints } from '../../../domain/money/vat-basis-points';
 import { modifierUnitsPerDish } from '../../../domain/order-lines/modifiers';
 import { isLive } from '../../../domain/order-lines/order-item';
@@ -30,11 +31,23 @@ export function chosenModifiers(
   return lines
     .filter((line) => line.parentId === dish.id && isLive(line))
     .flatMap(({ productId, name, unitPriceCents, vatRateBasisPoints, quantity }) => {
-      // One product may be an option twice, and an option that is no product of its own is known by its name alone.
-      const same = options.filter((known) => known.productId === productId);
-      const option = same.find((known) => known.name === name) ?? (productId === null ? undefined : same[0]);
+      const option = optionOf(options, { productId, name });
       const choice = option && { optionId: option.id, productId, name, unitPriceCents, vatRateBasisPoints };
       const units = modifierUnitsPerDish({ childQuantity: quantity, parentQuantity: dish.quantity });
       return Array.from({ length: units }, () => choice ?? null);
     });
+}
+
+/**
+ * One that was renamed is still known by its product, unless that product is there twice or the guest asked to go without
+ * it: more of it and none of it share theirs.
+ */
+function optionOf(
+  options: readonly CatalogModifierOption[],
+  { productId, name }: Pick<WorkOrderItem, 'name' | 'productId'>,
+): CatalogModifierOption | undefined {
+  const same = options.filter((option) => option.productId === productId);
+  const [renamed, twin] = same;
+  const isSameThing = productId !== null && !twin && renamed?.role === null && !leavesOut(name);
+  return same.find((option) => option.name === name) ?? (isSameThing ? renamed : undefined);
 }

@@ -1,33 +1,40 @@
-import { useRef, useState } from 'react';
-import { ScrollView, StyleSheet, View, type ScrollViewProps } from 'react-native';
+import { useState, type ReactNode } from 'react';
+import { ScrollView, StyleSheet, View, type ScrollViewProps, type StyleProp, type ViewStyle } from 'react-native';
 import { PosIcon } from '../text/pos-icon';
 import { colors, radius, spacing } from '../theme';
 
 /** Layouts hand out fractions of a dp, and a last hair's breadth is nothing to look for. */
 const SLACK_DP = 4;
 
-/** A scroller that shows whether there is more below: on a touch screen nothing else tells. */
-export function CuedScroll({
-  children,
-  ...scroll
-}: Omit<ScrollViewProps, 'onLayout' | 'onContentSizeChange' | 'onScroll'>) {
-  const [hasMore, setMore] = useState(false);
-  const place = useRef({ room: 0, content: 0, offset: 0 });
-  const moved = (change: Partial<typeof place.current>) => {
-    const { room, content, offset } = Object.assign(place.current, change);
-    setMore(room > 0 && content - offset - room > SLACK_DP);
+type Heard = Pick<ScrollViewProps, 'onContentSizeChange' | 'onLayout' | 'onScroll' | 'scrollEventThrottle'>;
+
+function hearScroller(tell: (hasMore: boolean) => void): Heard {
+  const place = { room: 0, content: 0, offset: 0 };
+  const moved = (change: Partial<typeof place>) => {
+    const { room, content, offset } = Object.assign(place, change);
+    tell(room > 0 && content - offset - room > SLACK_DP);
   };
+  return {
+    scrollEventThrottle: 16,
+    onLayout: ({ nativeEvent }) => moved({ room: nativeEvent.layout.height }),
+    onContentSizeChange: (_width, content) => moved({ content }),
+    onScroll: ({ nativeEvent }) => moved({ offset: nativeEvent.contentOffset.y }),
+  };
+}
+
+interface CuedProps {
+  style?: StyleProp<ViewStyle>;
+  /** Draws the scroller, which has to take these. */
+  children: (heard: Heard) => ReactNode;
+}
+
+/** Around a scroller, to show whether there is more below: on a touch screen nothing else tells. */
+export function Cued({ style, children }: CuedProps) {
+  const [hasMore, setMore] = useState(false);
+  const [heard] = useState(() => hearScroller(setMore));
   return (
-    <View style={styles.fill}>
-      <ScrollView
-        {...scroll}
-        scrollEventThrottle={16}
-        onLayout={({ nativeEvent }) => moved({ room: nativeEvent.layout.height })}
-        onContentSizeChange={(_width, content) => moved({ content })}
-        onScroll={({ nativeEvent }) => moved({ offset: nativeEvent.contentOffset.y })}
-      >
-        {children}
-      </ScrollView>
+    <View style={style}>
+      {children(heard)}
       {hasMore && (
         <View style={styles.cue}>
           <PosIcon name="chevron-down" size="small" tone="onAccent" />
@@ -36,6 +43,10 @@ export function CuedScroll({
     </View>
   );
 }
+
+export const CuedScroll = (scroll: Omit<ScrollViewProps, keyof Heard>) => (
+  <Cued style={styles.fill}>{(heard) => <ScrollView {...scroll} {...heard} />}</Cued>
+);
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },

@@ -12,6 +12,7 @@ import type { IconName } from '../text/icon-glyphs';
 import { PosIcon, type PosIconTone } from '../text/pos-icon';
 import { PosText } from '../text/pos-text';
 import { colors, fontSize, line, radius, spacing } from '../theme';
+import { Cued } from './cued-scroll';
 import { dialogButtonsLayout } from './dialog-buttons';
 import { useOverParent } from './over-parent';
 import { Panel } from './panel';
@@ -137,16 +138,21 @@ function DialogContent({
           >
             {!compact && <Head {...{ title, text, icon, onBack, headerActions, isPhone, isLow }} />}
             {scrollable ? (
-              <FormScroll
-                ref={body}
-                problem={typeof problem === 'string' ? null : problem}
-                follow={!compact}
-                clearance={KEYBOARD_CLEARANCE_DP}
-                keyboardShouldPersistTaps="handled"
-                style={styles.body}
-              >
-                {children}
-              </FormScroll>
+              <Cued style={styles.body}>
+                {(heard) => (
+                  <FormScroll
+                    ref={body}
+                    problem={typeof problem === 'string' ? null : problem}
+                    follow={!compact}
+                    clearance={KEYBOARD_CLEARANCE_DP}
+                    keyboardShouldPersistTaps="handled"
+                    style={styles.body}
+                    {...heard}
+                  >
+                    {children}
+                  </FormScroll>
+                )}
+              </Cued>
             ) : (
               <View style={styles.body}>{children}</View>
             )}

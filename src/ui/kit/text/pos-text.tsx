@@ -19,7 +19,7 @@ const TONES = StyleSheet.create({
   danger: { color: colors.dangerStrong },
   info: { color: colors.infoStrong },
   onAccent: { color: colors.onAccent },
-  success: { color: colors.success },
+  success: { color: colors.successStrong },
   warning: { color: colors.warningDeep },
   disabled: { color: colors.settled },
   inkMuted: { color: colors.inkMuted },

@@ -14,7 +14,7 @@ const SAVED = draftOfServerGroup({
   sortOrder: 4,
   options: [
     { id: 'without', productId: 'grana', role: 'remove', sortOrder: 0 },
-    { id: 'plain', productId: 'pecorino', role: null, sortOrder: 7 },
+    { id: 'more', productId: 'pecorino', role: 'add', sortOrder: 7 },
   ],
   targets: [
     { scope: 'category', kind: 'attach', targetId: 'primi' },
@@ -25,7 +25,7 @@ const PIZZE = { scope: 'category', targetId: 'pizze' } as const;
 const LUNCH = { scope: 'menu', targetId: 'pranzo' } as const;
 
 it('makes a new group at its first place, then all that belongs to it', () => {
-  const empty = emptyGroupDraft(5);
+  const empty = { ...emptyGroupDraft(5), minSelect: 1 };
   const options = [newOptionDraft([], 'grana')];
   const draft = { ...empty, name: ' Sopra ', options, attaches: [PIZZE, LUNCH], exclusions: ['marinara'] };
   const fields = { name: 'Sopra', minSelect: 0, maxSelect: 1, pricingMode: 'add', kind: 'standard', sortOrder: 5 };
@@ -34,6 +34,7 @@ it('makes a new group at its first place, then all that belongs to it', () => {
     { op: 'createOption', groupId: null, productId: 'grana', role: null, sortOrder: 0 },
     { op: 'attach', groupId: null, ...LUNCH },
     { op: 'setExcluded', groupId: null, productId: 'marinara', excluded: true },
+    { op: 'updateGroup', id: null, minSelect: 1 },
   ];
   const steps = diffModifierGroup(null, draft);
   expect(steps).toEqual([creation, ...rest]);
@@ -55,7 +56,23 @@ it.each<[string, (draft: ModifierGroupDraft) => ModifierGroupDraft, object[]]>([
     (draft) => withPricingChoice(draft, 'add'),
     [
       { op: 'updateOption', id: 'without', role: null },
+      { op: 'updateOption', id: 'more', role: null },
       { op: 'updateGroup', id: 'cheese', kind: 'standard' },
+    ],
+  ],
+  [
+    'the same pricing after a look at another',
+    (draft) => withPricingChoice(withPricingChoice(draft, 'add'), 'ingredient'),
+    [],
+  ],
+  [
+    'all options in exchange for another, of which one has to be chosen',
+    (draft) => ({ ...draft, minSelect: 2, options: [newOptionDraft([], 'asiago')] }),
+    [
+      { op: 'deleteOption', id: 'without' },
+      { op: 'deleteOption', id: 'more' },
+      { op: 'createOption', groupId: 'cheese', productId: 'asiago', role: 'remove', sortOrder: 0 },
+      { op: 'updateGroup', id: 'cheese', minSelect: 2 },
     ],
   ],
   [
@@ -70,7 +87,7 @@ it.each<[string, (draft: ModifierGroupDraft) => ModifierGroupDraft, object[]]>([
       { op: 'setExcluded', groupId: 'cheese', productId: 'trofie', excluded: false },
       { op: 'detach', groupId: 'cheese', scope: 'category', targetId: 'primi' },
       { op: 'deleteOption', id: 'without' },
-      { op: 'createOption', groupId: 'cheese', productId: 'grana', role: null, sortOrder: 8 },
+      { op: 'createOption', groupId: 'cheese', productId: 'grana', role: 'remove', sortOrder: 8 },
       { op: 'attach', groupId: 'cheese', ...PIZZE },
       { op: 'setExcluded', groupId: 'cheese', productId: 'marinara', excluded: true },
     ],
@@ -88,7 +105,7 @@ it('keeps what a colleague has changed meanwhile, and what was chosen here', () 
     attaches: [...SAVED.attaches, PIZZE],
     exclusions: [],
   };
-  const brie = { id: 'their brie', productId: 'brie', role: null, sortOrder: 8 };
+  const brie = { id: 'their brie', productId: 'brie', role: 'remove', sortOrder: 8 } as const;
   const theirs = { ...SAVED, minSelect: 1, options: [plain, brie], attaches: [LUNCH], exclusions: ['trofie', 'pesto'] };
   const merged = rebaseDraft(SAVED, draft, theirs);
   expect(merged).toEqual({

@@ -6,6 +6,7 @@ import {
   type ModifierGroupDraft,
   type ModifierOptionDraft,
 } from './modifier-group-draft';
+import { roleIn } from './pricing-choice';
 
 interface GroupFields {
   name: string;
@@ -44,7 +45,7 @@ export function diffModifierGroup(
 function creationOf(draft: ModifierGroupDraft): CreateGroupStep {
   const [first] = draft.attaches;
   if (!first) throw new Error('target_required');
-  return { op: 'createGroup', ...fieldsOf(draft), ...first, sortOrder: draft.sortOrder };
+  return { op: 'createGroup', ...fieldsOf(draft), minSelect: 0, ...first, sortOrder: draft.sortOrder };
 }
 
 export const groupCreatedBy = (creation: CreateGroupStep, id: string | null): ModifierGroupDraft => {
@@ -62,6 +63,7 @@ const fieldsOf = ({ name, minSelect, maxSelect, pricingMode, kind }: ModifierGro
 
 function changesBetween(saved: ModifierGroupDraft, draft: ModifierGroupDraft): ModifierStep[] {
   const groupId = saved.id;
+  const minSelect = minimumMeanwhile(saved, draft);
   const exclude = (from: ModifierGroupDraft, other: ModifierGroupDraft, excluded: boolean) =>
     from.exclusions
       .filter((productId) => !other.exclusions.includes(productId))
@@ -72,28 +74,47 @@ function changesBetween(saved: ModifierGroupDraft, draft: ModifierGroupDraft): M
       .filter((place) => !there.has(attachKey(place)))
       .map(({ scope, targetId }) => ({ op, groupId, scope, targetId }) as const);
   };
+  const roles = changedRoles(saved, draft);
   return [
+    ...changedFields(saved, { ...saved, minSelect }),
     ...exclude(saved, draft, false),
     ...attach('detach', saved, draft),
-    ...changedOptions(saved, draft),
-    ...changedFields(saved, draft),
+    ...lostOptions(saved, draft),
+    // Only the options of an ingredient group have a role, while it is one.
+    ...roles.filter(({ role }) => role === null),
+    ...changedFields({ ...saved, minSelect }, { ...draft, minSelect }),
+    ...roles.filter(({ role }) => role !== null),
     ...draft.options
       .filter(({ id }) => id === null)
-      .map(({ productId, role, sortOrder }) => ({ op: 'createOption', groupId, productId, role, sortOrder }) as const),
+      .map((option) => {
+        const { productId, sortOrder } = option;
+        return { op: 'createOption', groupId, productId, role: roleIn(draft, option), sortOrder } as const;
+      }),
     ...attach('attach', draft, saved),
     ...exclude(draft, saved, true),
+    ...changedFields({ ...draft, id: groupId, minSelect }, draft),
   ];
 }
 
-function changedOptions(saved: ModifierGroupDraft, draft: ModifierGroupDraft): ModifierStep[] {
-  const roles = new Map(saved.options.map(({ id, role }) => [id, role]));
+/** No dish can be sold with a group that asks for more than it offers, and the line may break after any step. */
+function minimumMeanwhile(saved: ModifierGroupDraft, draft: ModifierGroupDraft): number {
   const kept = new Set(draft.options.map(({ id }) => id));
-  return [
-    ...saved.options.flatMap(({ id }) => (id === null || kept.has(id) ? [] : [{ op: 'deleteOption', id } as const])),
-    ...draft.options.flatMap(({ id, role }) =>
-      id === null || roles.get(id) === role ? [] : [{ op: 'updateOption', id, role } as const],
-    ),
-  ];
+  const offersSomething = saved.options.some(({ id }) => kept.has(id));
+  return offersSomething ? Math.min(saved.minSelect, draft.minSelect) : 0;
+}
+
+function lostOptions(saved: ModifierGroupDraft, draft: ModifierGroupDraft): ModifierStep[] {
+  const kept = new Set(draft.options.map(({ id }) => id));
+  return saved.options.flatMap(({ id }) => (id === null || kept.has(id) ? [] : [{ op: 'deleteOption', id } as const]));
+}
+
+function changedRoles(saved: ModifierGroupDraft, draft: ModifierGroupDraft) {
+  const before = new Map(saved.options.map(({ id, role }) => [id, role]));
+  return draft.options.flatMap((option) => {
+    const { id } = option;
+    const role = roleIn(draft, option);
+    return id === null || before.get(id) === role ? [] : [{ op: 'updateOption', id, role } as const];
+  });
 }
 
 function changedFields(saved: ModifierGroupDraft, draft: ModifierGroupDraft): ModifierStep[] {

@@ -7,6 +7,7 @@ const RULE_TEXTS = {
   name_required: 'Scrivi il nome del gruppo',
   max_select_too_low: 'Il massimo è almeno 1, o senza limite',
   invalid_select_range: 'Il minimo non può superare il massimo',
+  options_required: 'Con un minimo serve almeno un’opzione: aggiungila, o porta il minimo a zero',
   target_required: 'Scegli dove vale: un piatto, una categoria o un menu',
   replace_scope_product_only: ONLY_SINGLE_DISHES,
 };
@@ -17,10 +18,12 @@ export const draftRuleText = (rule: DraftRule): string => RULE_TEXTS[rule];
 
 /** Why the group can't be saved as it is. One that the office has made to replace prices everywhere may go on so. */
 export function draftRule(draft: ModifierGroupDraft, wasReplacing: boolean): DraftRule | null {
-  const { id, name, minSelect, maxSelect, attaches, pricingMode } = draft;
+  const { id, name, minSelect, maxSelect, options, attaches, pricingMode } = draft;
   if (!name.trim()) return 'name_required';
   if (maxSelect !== null && maxSelect < 1) return 'max_select_too_low';
   if (maxSelect !== null && minSelect > maxSelect) return 'invalid_select_range';
+  // No dish that has the group could be sold; one option is enough, for it can be chosen more than once.
+  if (minSelect > 0 && options.length === 0) return 'options_required';
   if (id === null && attaches.length === 0) return 'target_required';
   if (pricingMode === 'replace' && reachesWide(draft) && !wasReplacing) return 'replace_scope_product_only';
   return null;

@@ -1,4 +1,5 @@
-import type { ModifierGroupDraft } from './modifier-group-draft';
+import type { ModifierOptionRole } from '../../../../api/schema-enums';
+import type { ModifierGroupDraft, ModifierOptionDraft } from './modifier-group-draft';
 
 /** Ingredients always add to the price. */
 export type PricingChoice = 'add' | 'replace' | 'ingredient';
@@ -8,10 +9,14 @@ export const pricingChoiceOf = ({ kind, pricingMode }: ModifierGroupDraft): Pric
 
 export function withPricingChoice(draft: ModifierGroupDraft, choice: PricingChoice): ModifierGroupDraft {
   if (choice === 'ingredient') return { ...draft, kind: choice, pricingMode: 'add' };
-  // Only an ingredient can be taken or left out.
-  const options = draft.options.map((option) => ({ ...option, role: null }));
-  return { ...draft, kind: 'standard', pricingMode: choice, options };
+  return { ...draft, kind: 'standard', pricingMode: choice };
 }
+
+/** The office makes ingredients of which there can be more, too. An ordinary option can only be chosen. */
+export const roleIn = (
+  { kind }: Pick<ModifierGroupDraft, 'kind'>,
+  { role }: ModifierOptionDraft,
+): ModifierOptionRole | null => (kind === 'ingredient' ? (role ?? 'remove') : null);
 
 /** A whole category or menu, and not only dishes. */
 export const reachesWide = ({ attaches }: ModifierGroupDraft): boolean =>

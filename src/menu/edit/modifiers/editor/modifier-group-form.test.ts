@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { startStaffedTill } from '../../../../accounts/access/linked-staff-fixture';
 import { log } from '../../../../platform/log';
 import { draftOfServerGroup, emptyGroupDraft, type ModifierGroupDraft } from '../draft/modifier-group-draft';
+import { withPricingChoice } from '../draft/pricing-choice';
 import { loadModifierSource, modifierSource } from '../source/modifier-source';
 import { deleteModifierGroup } from '../source/run-modifier-mutations';
 import { ModifierGroupForm } from './modifier-group-form';
@@ -61,8 +62,11 @@ it.each(['lost', 'cut'] as const)('makes a group once, though the answer was %s 
 it('goes on where the line broke, with a colleague at the same group', async () => {
   const form = newGroup('Guarnizione');
   pick(form, 'exclusion', 'tiramisu');
+  form.change((draft) => ({ ...draft, minSelect: 1 }));
   till.world.faults.next({ kind: 'lost' }, 'PosCreateModifierOption');
   await expect(form.save()).rejects.toMatchObject({ applied: 1 });
+  // Until there is something to choose, the desserts sell without a choice.
+  expect(await groupsCalled('Guarnizione')).toMatchObject([{ minSelect: 0 }]);
 
   const theirs = await edited('Guarnizione');
   pick(theirs, 'option', 'tiramisu');
@@ -70,7 +74,6 @@ it('goes on where the line broke, with a colleague at the same group', async () 
   await theirs.save();
 
   await readAgain(form);
-  form.change((draft) => ({ ...draft, minSelect: 1 }));
   await form.save();
   const [group, ...others] = await groupsCalled('Guarnizione');
   expect(others).toEqual([]);
@@ -85,6 +88,26 @@ it('stops at a refusal, and takes nothing back', async () => {
   form.change((draft) => ({ ...draft, name: 'Contorni' }));
   await expect(form.save()).rejects.toMatchObject({ applied: 1, message: 'gone from the menu not found' });
   expect(await groupsCalled('Contorni')).toMatchObject([{ attaches: form.get().saved.attaches }]);
+});
+
+it('tells the kitchen what a dish comes without, whatever the group was before', async () => {
+  const offered = () =>
+    [...till.world.cloud.state.modifierGroups]
+      .find(({ name }) => name === 'Intolleranze')!
+      .options.map(({ name, price }) => [name, price.priceCents]);
+  const form = newGroup('Intolleranze');
+  form.change((draft) => withPricingChoice(draft, 'ingredient'));
+  await form.save();
+  expect(offered()).toEqual([
+    ['Senza panna cotta', 0],
+    ['Senza gelato', 0],
+  ]);
+  for (const choice of ['add', 'ingredient'] as const) {
+    const again = await edited('Intolleranze');
+    again.change((draft) => withPricingChoice(draft, choice));
+    await again.save();
+  }
+  expect(offered()).toContainEqual(['Senza gelato', 0]);
 });
 
 it('deletes a group once, though the answer was lost', async () => {

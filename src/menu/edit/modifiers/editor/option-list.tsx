@@ -7,7 +7,7 @@ import { formatEuro } from '../../../../ui/kit/text/euro';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../../../ui/kit/theme';
 import { Field } from '../../card/fields/field';
-import { pricingChoiceOf } from '../draft/pricing-choice';
+import { pricingChoiceOf, roleIn } from '../draft/pricing-choice';
 import type { ReachNames } from '../draft/group-summary';
 import type { FieldProps } from './field-props';
 
@@ -31,12 +31,14 @@ export function OptionList({ draft, online, offReason, change, names, priceOf, o
     <Field caption={choice === 'ingredient' ? 'INGREDIENTI' : 'OPZIONI'}>
       <View style={styles.list}>
         {draft.options.map((option) => {
-          const { id, productId, role } = option;
+          const { id, productId } = option;
+          const role = roleIn(draft, option);
           const name = names.product(productId);
           return (
             <View key={id ?? `new ${productId}`} style={styles.row}>
               <PosText style={styles.name}>{name + (role ? ROLES[role] : '')}</PosText>
-              <PosText tone="muted">{priceText(productId)}</PosText>
+              {/* Nobody pays for what is left out. */}
+              {role !== 'remove' && <PosText tone="muted">{priceText(productId)}</PosText>}
               {online && (
                 <PosIconButton
                   icon="x"
