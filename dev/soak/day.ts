@@ -5,7 +5,7 @@ import { createDice } from './clockwork/dice';
 import { createConversations } from './fiscal/conversations';
 import { startMachines } from './house';
 import { createJournal } from './clockwork/journal';
-import { FIRST_OPENING } from './open-house';
+import { FIRST_OPENING, type HousePlan } from './open-house';
 import type { Joins } from './roaming';
 import { serveEvenings } from './serve-evenings';
 import { makeTillFiles } from './till-files';
@@ -22,6 +22,7 @@ export interface ServicePlan {
   hours?: number;
   /** Who works there with a device of their own. */
   joins?: readonly Joins[];
+  staff?: HousePlan['staff'];
   /** Told after each evening that ended well. */
   onEvening?(day: string): void;
 }
@@ -29,7 +30,7 @@ export interface ServicePlan {
 /** Some evenings of service, the same for the same seed. On even ones everybody keeps to their own tables. */
 export async function simulateService(
   seed: number,
-  { evenings = 1, hours = 3, joins = [], onEvening = () => {} }: ServicePlan = {},
+  { evenings = 1, hours = 3, joins = [], staff, onEvening = () => {} }: ServicePlan = {},
 ): Promise<SimulatedService> {
   const directory = mkdtempSync(join(tmpdir(), 'soak-'));
   const conversations = createConversations();
@@ -38,7 +39,19 @@ export async function simulateService(
   try {
     await makeTillFiles(directory, fiscal);
     const journal = createJournal(timeline);
-    const house = { timeline, journal, directory, seed, evenings, hours, joins, onEvening, fiscal, conversations };
+    const house = {
+      timeline,
+      journal,
+      directory,
+      seed,
+      evenings,
+      hours,
+      joins,
+      staff,
+      onEvening,
+      fiscal,
+      conversations,
+    };
     await timeline.ruling(() => journal.keeping(() => serveEvenings(house)));
     return { problems: journal.problems, journal: journal.read };
   } finally {

@@ -20,7 +20,14 @@ import { someClockOffMs } from './lines/weather';
 export const FIRST_OPENING = Date.parse('2026-03-06T17:30:00.000Z');
 export const DAY = 24 * HOUR;
 
+/** Who serves in place of the usual waiters, on tills that nothing ends, and what they know when all is over. */
+export interface Staff {
+  hire: typeof createWaiter;
+  disagreements(): string[];
+}
+
 export interface HousePlan {
+  staff?(cloud: Cloud): Staff;
   timeline: Timeline;
   journal: Journal;
   directory: string;
@@ -34,7 +41,8 @@ export interface HousePlan {
 }
 
 /** What stays from one evening to the next. */
-export interface House extends HousePlan {
+export interface House extends Omit<HousePlan, 'staff'> {
+  staff: Staff | null;
   cloud: Cloud;
   cards: CardCorner;
   dice: Dice;
@@ -60,6 +68,8 @@ export function openHouse(plan: HousePlan): House {
   furnish(cloud, fiscal);
   const tables = dice.shuffled(tablesOf(cloud).map(({ id }) => id));
   const worksAlone = seed % 2 === 0;
+  const staff = plan.staff?.(cloud) ?? null;
+  const hire = staff?.hire ?? createWaiter;
   const idTokenOf = idTokensAt(timeline);
   const publish = async (topic: string) => house.internet.hearTill(topic);
   const hangUp = (app: Actor) => cards.breakOff(app);
@@ -68,7 +78,7 @@ export function openHouse(plan: HousePlan): House {
     const clockOffMs = someClockOffMs(dice);
     const facts = { name, terminalId, directory, userId, clockOffMs, idTokenOf, conversations, publish, hangUp };
     const till = createTill(timeline, dice.another(), facts);
-    const waiter = createWaiter(dice.another(), {
+    const waiter = hire(dice.another(), {
       // Where they don't keep to their own tables, everybody seats guests at the first ones.
       tables: tables.filter((_, place) => place % TILLS.length === index || (!worksAlone && place < 3)),
       manager,
@@ -84,6 +94,7 @@ export function openHouse(plan: HousePlan): House {
   const internet = { isCut: () => false, hearTill() {} };
   const house: House = {
     ...plan,
+    staff,
     cloud,
     cards,
     dice,

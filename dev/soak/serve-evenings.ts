@@ -52,7 +52,7 @@ export async function serveEvenings(plan: HousePlan): Promise<void> {
 }
 
 async function serveEvening(house: House): Promise<void> {
-  const { timeline, cloud, cards, dice, fiscal, hours, joins, shifts, tills, roamers } = house;
+  const { timeline, cloud, cards, dice, fiscal, hours, joins, shifts, staff, tills, roamers } = house;
   const openedAt = timeline.now();
   const closing = openedAt + hours * HOUR;
   const until = closing + NIGHT;
@@ -62,7 +62,10 @@ async function serveEvening(house: House): Promise<void> {
   house.internet = { isCut, hearTill };
   const fiscalDays = fiscal.machines.map(({ memory }) => memory.closures + 1);
 
-  for (const till of tills) till.switchOn();
+  for (const till of tills) {
+    till.switchOn();
+    if (staff) till.protect();
+  }
   // What devices share, they share for one evening.
   const tonight = { ...house, tills: [...tills] };
   for (const join of joins) roamers.push(await join({ ...tonight, dice: dice.another() }));
@@ -78,6 +81,7 @@ async function serveEvening(house: House): Promise<void> {
   await timeline.runUntil(until);
 
   compareBooks(house, openedAt, fiscalDays);
+  for (const problem of staff?.disagreements() ?? []) house.journal.complain('guests', problem);
   for (const roamer of roamers.splice(0)) roamer.close();
   for (const { till, waiter } of shifts) {
     waiter.goHome(till.app()!);

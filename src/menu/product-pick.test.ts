@@ -82,6 +82,7 @@ it('knows a product that takes no typed price', () => {
   expect(isPricedByItsOption(product({ modifierGroups }))).toBe(true);
   expect(isPricedByItsOption(product({ modifierGroups, ...ASK }))).toBe(false);
   expect(isPricedByItsOption(product({ modifierGroups, ...LIST }))).toBe(false);
+  expect(isPricedByItsOption(product({ modifierGroups: [group(1, 'replace')], ...LIST }))).toBe(true);
 });
 
 it('writes the short name on a tile when there is one', () => {

@@ -44,4 +44,4 @@ export function productPick(product: PickedProduct): ProductPick {
 
 /** No price can be typed for such a product: it is the option's. */
 export const isPricedByItsOption = ({ priceCents, askPrice, modifierGroups }: PricedProduct): boolean =>
-  priceCents === null && askPrice === null && modifierGroups.some(setsPrice);
+  askPrice === null && modifierGroups.some((group) => setsPrice(group) && (priceCents === null || group.minSelect > 0));

@@ -41,8 +41,14 @@ export const unpaidBills = (cloud: Cloud, tills: readonly LocalDb[], since: numb
     .filter(({ status, updatedAt }) => status === 'closed' && Date.parse(updatedAt) >= since)
     .filter(({ id }) => !tills.some((db) => hasToldOfUnpaid(db, id)))
     .map(({ id }) => askAs(cloud, 'marta')(PosOrderDocument, { locationId: HOUSE, id }).data!.order!)
-    .filter(({ totalCents, paidCents }) => paidCents < totalCents)
+    .filter(({ id, totalCents, paidCents }) => paidCents + invoicedLater(cloud, id) < totalCents)
     .map(({ id, totalCents, paidCents }) => `${id} was closed with ${paidCents} of ${totalCents} cents paid`);
+
+const invoicedLater = (cloud: Cloud, orderId: string): number =>
+  cloud.state.payments
+    .where('orderId', orderId)
+    .filter(({ method, status }) => method === 'fatturaASeguire' && status === 'deferred')
+    .reduce((sum, { amountCents }) => sum + amountCents, 0);
 
 const hasToldOfUnpaid = (db: LocalDb, orderId: string): boolean =>
   db.all('SELECT 1 FROM outbox_command WHERE order_id = ? AND rule = ?', [orderId, UNPAID_CLOSING_RULE]).length > 0;
@@ -69,13 +75,17 @@ function lostMoney(cloud: Cloud, db: LocalDb, commands: readonly Command[]): str
       'SELECT id, order_id AS orderId, amount_cents AS amountCents FROM local_payment',
     )
     .filter(({ id, ...taken }) => {
-      const recorded = cloud.state.payments.where('idempotencyKey', id);
+      // What the cloud itself took off a gift card has its own name there.
+      const { payments } = cloud.state;
+      const recorded = [...payments.where('idempotencyKey', id), ...payments.where('id', id)].filter(isFirst);
       if (givenUp.has(id)) return recorded.length > 0;
       const [payment] = recorded;
       return recorded.length !== 1 || payment!.orderId !== taken.orderId || payment!.amountCents !== taken.amountCents;
     })
     .map((payment) => `is not in the cloud once and alike: ${JSON.stringify(payment)}`);
 }
+
+const isFirst = <Item>(item: Item, place: number, items: readonly Item[]) => items.indexOf(item) === place;
 
 function differentOrders(cloud: Cloud, db: LocalDb, commands: readonly Command[]): string[] {
   const ask = askAs(cloud, 'marta');

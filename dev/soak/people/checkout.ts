@@ -1,5 +1,6 @@
 import { cardTxInFlight } from '../../../src/card/card-tx-in-flight';
 import { Checkout } from '../../../src/checkout/dialog/checkout';
+import type { CheckoutOpened } from '../../../src/checkout/dialog/checkout-opened';
 import type { CheckoutView } from '../../../src/checkout/dialog/checkout-view';
 import type { AmountValues } from '../../../src/checkout/rules/checkout-opening';
 import { closeOrderIfSettled } from '../../../src/checkout/services/order-money';
@@ -12,16 +13,19 @@ import { HOUSE } from './menu';
 
 const stillDue = ({ db, order }: WithOrder) => remainingCentsOf(db, order.id, orderTotals(db, order.id).totalCents);
 
+function openCheckout(at: WithOrder, print?: CheckoutOpened['print']): Checkout {
+  const onChanged = () => at.onLateChange?.(at.order.id);
+  const register = { onClose() {}, onChanged, onPrebillDiscard() {} };
+  const place = { db: at.db, locationId: HOUSE, services: at.checkout(), ...register };
+  return new Checkout({ orderId: at.order.id, quick: null, print }, place);
+}
+
 /** Some of the bill or all of it, as the guests want to share it. */
 export function takeMoney(at: WithOrder): boolean {
-  const { db, dice, order } = at;
+  const { db, dice } = at;
   // Some of it may be at the card terminal already.
   if (stillDue(at) === 0 || cardTxInFlight(db)) return false;
-  const onChanged = () => at.onLateChange?.(order.id);
-  const register = { onClose() {}, onChanged, onPrebillDiscard() {} };
-  const place = { db, locationId: HOUSE, services: at.checkout(), ...register };
-  const print = { copy: dice.falls(0.5), sendUnsent: dice.falls(0.3) };
-  const checkout = new Checkout({ orderId: order.id, quick: null, print }, place);
+  const checkout = openCheckout(at, { copy: dice.falls(0.5), sendUnsent: dice.falls(0.3) });
   checkout.pickMethod(dice.oneOf(['cash', 'card']));
   const whole = checkout.view();
   if (dice.falls(0.5)) {
@@ -46,7 +50,7 @@ export function takeMoney(at: WithOrder): boolean {
 }
 
 /** Who shares in equal parts goes on with that, mostly. */
-function someShare(dice: Dice, { bill }: CheckoutView): Partial<AmountValues> {
+export function someShare(dice: Dice, { bill }: CheckoutView): Partial<AmountValues> {
   const { equalSplit, dishes, remainingCents } = bill;
   if (equalSplit || dice.falls(0.3)) {
     return { mode: 'equal_split', splitParts: String(equalSplit?.parts ?? dice.between(2, 4)), partsCovered: '1' };
@@ -59,9 +63,14 @@ function someShare(dice: Dice, { bill }: CheckoutView): Partial<AmountValues> {
   return { mode: 'custom', amountInput: (dice.between(1, remainingCents) / 100).toFixed(2).replace('.', ',') };
 }
 
-/** An order with nothing left to pay leaves the table. */
+/** An order with nothing left to pay leaves the table, once its guests have back what they paid too much. */
 export function closeIfSettled(at: WithOrder): boolean {
   if (stillDue(at) > 0) return false;
-  closeOrderIfSettled(at.db, at.order.id);
+  const checkout = openCheckout(at);
+  const { bill } = checkout.view();
+  if (bill.isPaid) checkout.closeBill(bill);
+  else closeOrderIfSettled(at.db, at.order.id);
+  // A till that died meanwhile says so here.
+  at.db.all('SELECT 1');
   return true;
 }

@@ -1,4 +1,5 @@
 import { collectCourseItemIds } from '../../../src/domain/order-lines/courses';
+import { priceChangeRefusalFromCatalog } from '../../../src/register/keypad/priced-by-option';
 import { readCourseMarkers } from '../../../src/store/catalogue/readers/menus';
 import { readOpenOrders } from '../../../src/store/orders/work-order';
 import type { WorkOrderItem } from '../../../src/store/orders/work-order-item';
@@ -82,7 +83,8 @@ const DEEDS = {
   orderAtPrice: unlessPaidFor((at) => {
     const { db, dice, order, manager } = at;
     const dish = { ...someDish(at), orderId: order.id, quantity: 1 };
-    doAddOrderItemAtPrice(db, dish, dice.between(1, 30) * 50, manager);
+    if (dish.parentHasOwnPrice === false) return false;
+    return doAddOrderItemAtPrice(db, dish, dice.between(1, 30) * 50, manager);
   }),
   orderOffMenu: ({ db, dice, order }) => {
     const facts = { name: 'Torta portata dagli ospiti', vatRateBasisPoints: dice.oneOf([1000, 2200]) };
@@ -93,7 +95,9 @@ const DEEDS = {
   changePrice: unlessPaidFor(
     withLine(
       ({ type }) => type === 'standard' || type === 'free' || type === 'cover',
-      (at, { id }) => approved(at, () => doUpdateItemPrice(at.db, id, at.dice.between(0, 40) * 50)),
+      (at, { id }) =>
+        priceChangeRefusalFromCatalog(at.db, [id]) === null &&
+        approved(at, () => doUpdateItemPrice(at.db, id, at.dice.between(0, 40) * 50)),
     ),
   ),
   splitLine: withLine(

@@ -1,4 +1,5 @@
 import { orderItemVatRateToBasisPoints } from '../../../src/domain/money/vat-basis-points';
+import { priceOfDish } from '../../../src/domain/order-lines/dish-price';
 import type { PosChannel } from '../../../src/store/catalogue/kinds';
 import { readCover } from '../../../src/store/catalogue/readers/menus';
 import { readProducts } from '../../../src/store/catalogue/readers/products';
@@ -33,10 +34,11 @@ export const someDish = (at: WithOrder): Dish => dishOf(at.dice.oneOf(productsFo
 /** A product as the till sells it, with what the guest wants on it. Of what has no price, the waiter knows name and price. */
 export function dishOf(product: CatalogProduct, dice: Dice): Dish {
   const { id: productId, name, priceCents, vatRatePercent } = product;
-  const dish = { productId, modifiers: someModifiers(product, dice) };
+  const modifiers = someModifiers(product, dice);
+  const dish = { productId, modifiers };
   if (priceCents !== null) {
     const vatRateBasisPoints = orderItemVatRateToBasisPoints(vatRatePercent!);
-    return { ...dish, name, unitPriceCents: priceCents, vatRateBasisPoints };
+    return { ...dish, name, ...priceOfDish(product, modifiers, { unitPriceCents: priceCents, vatRateBasisPoints }) };
   }
   const typed = { name: `${name} ${dice.between(1, 99)}`, unitPriceCents: dice.between(8, 40) * 100 };
   return { ...dish, ...typed, vatRateBasisPoints: 1000, till: { price: true, name: true } };

@@ -10,7 +10,7 @@ import { takeCall } from './phone';
 import { createRefusalDesk } from './settle-refusals';
 import { whatOneSees } from './what-one-sees';
 
-interface WaiterFacts {
+export interface WaiterFacts {
   tables: readonly string[];
   manager: string | null;
   /** Nobody else touches their orders, so nothing may change by itself. */

@@ -1,19 +1,16 @@
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useObserved } from '../../ui/kit/observed';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
-import { cardAlert } from './card-alert';
+import { cardAlerts, readCardAlert } from './card-alert';
 
 /** Stands once around everything that takes cards. */
 export function CardAlertDialog() {
-  const alert = useObserved(cardAlert);
+  const [alert] = useObserved(cardAlerts);
   if (!alert) return null;
   const { title, body, onConfirm } = alert;
-  const close = () => cardAlert.set(null);
+  const close = () => void readCardAlert(alert);
   const confirm = () => {
-    // Of two quick taps only the first finds the alert.
-    if (cardAlert.get() !== alert) return;
-    close();
-    onConfirm?.();
+    if (readCardAlert(alert)) onConfirm?.();
   };
   return (
     <PosDialog

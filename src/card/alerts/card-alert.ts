@@ -8,7 +8,15 @@ export interface CardAlert {
   onConfirm?: () => void;
 }
 
-/** A new alert takes the place of the one that is shown: what that one asked is then never done. */
-export const cardAlert = new Observed<CardAlert | null>(null);
+/** They are read one after the other: none takes the place of one that nobody has read. */
+export const cardAlerts = new Observed<readonly CardAlert[]>([]);
 
-export const raiseCardAlert = (alert: CardAlert): void => cardAlert.set(alert);
+export const raiseCardAlert = (alert: CardAlert): void => cardAlerts.set([...cardAlerts.get(), alert]);
+
+/** Answers false for one that was read before: of two quick taps only the first counts. */
+export function readCardAlert(alert: CardAlert): boolean {
+  const alerts = cardAlerts.get();
+  const others = alerts.filter((other) => other !== alert);
+  cardAlerts.set(others);
+  return others.length < alerts.length;
+}

@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
-import { displayNumberLabel } from '../../domain/orders/display-number';
 import { clockTime } from '../../domain/time/clock-time';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { readOrder } from '../../store/orders/work-order';
 import { orderMoneyAroundCardTx } from '../../store/payments/money-around-card-tx';
+import { houseInstant } from '../../store/server-clock';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
@@ -14,6 +13,7 @@ import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import type { CardTx } from '../ledger/card-tx';
 import { notifyCardTxChanged } from '../ledger/card-tx-changed';
+import { chargedGuest } from './charged-guest';
 import { dismissUnregisteredCardTx } from './unregistered-card-txs';
 import type { UnregisteredCardTx } from './unregistered-card-txs';
 
@@ -42,7 +42,7 @@ export function UnregisteredCharge({ db, charge: { tx, refusedRule }, offReason,
   const dismiss = () => {
     setAsking(false);
     const { id: txId, orderId, amountCents } = tx;
-    if (!dismissUnregisteredCardTx(db, txId, new Date().toISOString())) return;
+    if (!dismissUnregisteredCardTx(db, txId, houseInstant())) return;
     log.warn('carta non registrata: l’operatore ha scelto di non registrare l’incasso', {
       txId,
       orderId,
@@ -89,10 +89,9 @@ export function UnregisteredCharge({ db, charge: { tx, refusedRule }, offReason,
   );
 }
 
-export function chargeLabel(db: LocalDb, { orderId, amountCents, startedAt }: CardTx): string {
-  const number = orderId !== null && readOrder(db, orderId)?.displayNumber;
+function chargeLabel(db: LocalDb, { orderId, amountCents, startedAt }: CardTx): string {
   const time = clockTime(startedAt);
-  return `${number ? `Ordine ${displayNumberLabel(number)}` : 'Ordine'}, ${formatCents(amountCents)}${time && ` delle ${time}`}`;
+  return `${chargedGuest(db, orderId)}, ${formatCents(amountCents)}${time && ` delle ${time}`}`;
 }
 
 const styles = StyleSheet.create({

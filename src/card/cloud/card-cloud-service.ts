@@ -3,6 +3,7 @@ import { PosCardCloudRequestDocument, PosRequestCardCloudPaymentDocument } from 
 import type { CloudCardView, RequestCardCloudPaymentInput } from '../../api/operations/payments/cards';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
+import { houseNow } from '../../store/server-clock';
 import { settle } from '../ledger/card-tx-moves';
 import type { SettleVerdict, TerminalOutcome } from '../ledger/card-tx-moves';
 import { waitCloudOutcome } from './outcome-news';
@@ -22,7 +23,7 @@ export const defaultCardCloudDeps: CardCloudDeps = {
   status: async (clientRequestId, locationId) =>
     (await executeGraphql(PosCardCloudRequestDocument, { clientRequestId, locationId })).cardCloudRequest,
   outcomes: { wait: waitCloudOutcome },
-  now: () => Date.now(),
+  now: () => houseNow().getTime(),
 };
 
 /** The longest that a guest at the terminal is waited for. */

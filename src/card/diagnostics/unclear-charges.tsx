@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { LocalDb } from '../../store/local-db';
+import { chargedGuest } from '../alerts/charged-guest';
 import type { CardTx } from '../ledger/card-tx';
 import { cardTerminalOf } from '../terminal/chosen-terminal';
 import { answerUnknownCard, askAboutUnknownCard } from './settle-unknown-card';
@@ -33,6 +34,7 @@ export function UnclearCharges({ db, txs, offReason, onAsk, onAnswered }: Unclea
     <UnknownCard
       key={tx.id}
       tx={tx}
+      guest={tx.orderId && chargedGuest(db, tx.orderId)}
       onAskTerminal={() => onAsk(() => ask(tx.id))}
       onAnswer={(given) => answer(tx.id, given)}
       busyReason={offReason}

@@ -13,6 +13,8 @@ import { unknownReasonText } from './unknown-card-texts';
 
 interface UnknownCardProps {
   tx: CardTx;
+  /** Null for a trial, which charges nobody. */
+  guest: string | null;
   onAskTerminal: () => void;
   onAnswer: (answer: CardAnswer) => void;
   /** What runs on the terminal at this moment. */
@@ -29,7 +31,15 @@ const CONFIRM: Record<CardAnswer, { title: string; were: string }> = {
 };
 
 /** A charge that nobody is sure of, and the two ways to settle it: the terminal's memory or its paper. */
-export function UnknownCard({ tx, onAskTerminal, onAnswer, busyReason, note, askDisabledReason }: UnknownCardProps) {
+export function UnknownCard({
+  tx,
+  guest,
+  onAskTerminal,
+  onAnswer,
+  busyReason,
+  note,
+  askDisabledReason,
+}: UnknownCardProps) {
   const [answer, setAnswer] = useState<CardAnswer | null>(null);
   const amount = formatCents(tx.amountCents);
   const time = clockTime(tx.startedAt) || tx.startedAt;
@@ -43,7 +53,9 @@ export function UnknownCard({ tx, onAskTerminal, onAnswer, busyReason, note, ask
       <PosText variant="title" weight="bold" tone="danger">
         Transazione da chiarire
       </PosText>
-      <PosText variant="title" weight="medium">{`${amount} · ${time}`}</PosText>
+      <PosText variant="title" weight="medium">
+        {[amount, guest, time].filter(Boolean).join(' · ')}
+      </PosText>
       <PosText tone="muted">{unknownReasonText(tx.unknownReason)}</PosText>
       <PosText>Guarda lo scontrino del terminale: il pagamento è andato a buon fine?</PosText>
       <PosText variant="caption" tone="muted">

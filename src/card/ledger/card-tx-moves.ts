@@ -1,5 +1,6 @@
 import { newId } from '../../platform/random/new-id';
 import type { LocalDb } from '../../store/local-db';
+import { houseInstant } from '../../store/server-clock';
 import { activeTxForPos, cardTxById, IN_FLIGHT, writeCardTx } from './card-tx';
 import type { CardTx, CardTxState, ResolvedBy, UnknownReason } from './card-tx';
 
@@ -50,7 +51,7 @@ export function moveCardTx<Verdict>(
   return db.transaction(() => {
     const tx = cardTxById(db, id);
     if (!tx) throw new Error(`card_tx: no transaction with id ${id}`);
-    const updatedAt = new Date().toISOString();
+    const updatedAt = houseInstant();
     const { verdict, changes } = judge(tx, updatedAt);
     if (changes) writeCardTx(db, { ...tx, ...changes, updatedAt });
     return verdict;
@@ -75,7 +76,7 @@ export function beginCardTx(db: LocalDb, request: CardTxRequest): BegunCardTx {
   return db.transaction(() => {
     const blockedBy = activeTxForPos(db, posId);
     if (blockedBy) return { ok: false, reason: 'terminal_busy', blockedBy };
-    const now = new Date().toISOString();
+    const now = houseInstant();
     const tx: CardTx = {
       id: newId(),
       posId,
@@ -148,6 +149,6 @@ export const abort = (db: LocalDb, id: string, reason?: string) =>
 export const recoverOnBoot = (db: LocalDb): { movedToUnknown: number } => ({
   movedToUnknown: db.run(
     `UPDATE card_tx SET state = 'unknown', unknown_reason = 'app_restart', updated_at = ? WHERE ${IN_FLIGHT}`,
-    [new Date().toISOString()],
+    [houseInstant()],
   ),
 });

@@ -53,7 +53,7 @@ export function StepAmount(step: StepAmountProps) {
           choices={SELECTABLE_PAYMENT_MODES.map((id) => ({
             id,
             label: PAYMENT_MODE_LABELS[id],
-            offReason: modeUnavailableReason(id, bill.equalSplit, bill.paidByAmount),
+            offReason: modeUnavailableReason(id, bill),
           }))}
           value={values.mode}
           onChoose={choose}

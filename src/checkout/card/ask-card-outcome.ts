@@ -3,6 +3,7 @@ import { cardTxById } from '../../card/ledger/card-tx';
 import { askLastCardResult } from '../../card/terminal/ask-card-terminal';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
+import { houseNow } from '../../store/server-clock';
 import { stampOf, type ApprovedCharge, type CardCharge } from './card-charge';
 import type { CardPort } from './card-road';
 
@@ -30,7 +31,7 @@ async function askWhoCharged(db: LocalDb, txId: string, port: CardPort): Promise
   if (tx?.state !== 'unknown') return;
   if (port.kind === 'cloud') {
     // Asked once; if it isn't over yet, the session goes on asking by itself.
-    await resolveCloudCardTx(db, tx, port.locationId, undefined, Date.now());
+    await resolveCloudCardTx(db, tx, port.locationId, undefined, houseNow().getTime());
     return;
   }
   const verdict = await askLastCardResult(db, txId);

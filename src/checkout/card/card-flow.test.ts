@@ -1,7 +1,7 @@
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { startCardTerminal } from '../../../dev/devices/card-terminal/card-terminal';
 import type { CardPlan } from '../../../dev/devices/card-terminal/plan';
-import { cardAlert } from '../../card/alerts/card-alert';
+import { cardAlerts, raiseCardAlert, readCardAlert } from '../../card/alerts/card-alert';
 import { unregisteredCardTxs } from '../../card/alerts/unregistered-card-txs';
 import { recentTxs } from '../../card/ledger/card-tx';
 import { beginCardTx } from '../../card/ledger/card-tx-moves';
@@ -61,6 +61,8 @@ async function payByCard(plan: CardPlan | null, till: Facts = {}) {
   };
 }
 
+beforeEach(() => cardAlerts.set([]));
+
 it('records what the terminal has charged, once', async () => {
   const { db, press, taken, onClose, terminal, orderId } = await payByCard({ ends: 'approved', afterMs: 50 });
   press();
@@ -94,7 +96,26 @@ it('a payment that ends when another order is in front closes nothing there, and
   const other = await payByCard({ ends: 'approved', says: 'cut' });
   other.press();
   other.checkout.leave();
-  await vi.waitFor(() => expect(cardAlert.get()).toMatchObject({ title: 'Pagamento in sospeso' }));
+  await vi.waitFor(() => expect(cardAlerts.get()).toMatchObject([{ title: 'Pagamento in sospeso · Ordine al banco' }]));
+});
+
+it('a refused card stays told until somebody has read it, whatever is opened meanwhile', async () => {
+  const { press, isAt, checkout, host } = await payByCard({ ends: 'declined' });
+  press();
+  await isAt({ kind: 'stopped' });
+  checkout.serve(host, false);
+  raiseCardAlert({ title: 'Another', body: '' });
+  const titles = () => cardAlerts.get().map(({ title }) => title);
+  expect(titles()).toEqual(['Pagamento rifiutato · Ordine al banco', 'Another']);
+  readCardAlert(cardAlerts.get()[0]!);
+  expect(titles()).toEqual(['Another']);
+
+  const read = await payByCard({ ends: 'declined' });
+  read.press();
+  await read.isAt({ kind: 'stopped' });
+  read.checkout.close();
+  read.checkout.serve(read.host, false);
+  expect(titles()).toEqual(['Another']);
 });
 
 it('what is ordered while the guest pays stays to be paid', async () => {
@@ -230,11 +251,10 @@ it.each<[string, (till: Awaited<ReturnType<typeof payByCard>>) => unknown]>([
       ),
   ],
 ])('says that the amount of a recorded payment never arrived when %s', async (_why, happens) => {
-  cardAlert.set(null);
   const till = await payByCard(null, { requireCardOutcome: false });
   await happens(till);
   till.press();
-  await vi.waitFor(() => expect(cardAlert.get()).toMatchObject({ title: 'Carta non addebitata' }));
+  await vi.waitFor(() => expect(cardAlerts.get()).toMatchObject([{ title: 'Carta non addebitata · Ordine al banco' }]));
   expect(till.taken()).toEqual([['card', 2000]]);
 });
 
@@ -245,11 +265,11 @@ it('a cloud terminal without the network is keyed by hand, if somebody says so',
   });
   host.services.online = false;
   press();
-  expect(cardAlert.get()).toMatchObject({ title: 'Scambio importo non possibile' });
-  const { onConfirm } = cardAlert.get()!;
+  const [alert] = cardAlerts.get();
+  expect(alert).toMatchObject({ title: 'Scambio importo non possibile' });
   // The alert was cancelled, and the guest pays in cash.
   checkout.pickMethod('cash');
   press();
-  onConfirm!();
+  alert!.onConfirm!();
   expect(taken()).toEqual([['cash', 2000]]);
 });

@@ -15,7 +15,7 @@ import { continuesAfterCardVerdict } from '../rules/amount-modes';
 import { askCardOutcome } from './ask-card-outcome';
 import { nothingCharged, type CardCharge, type CardStop } from './card-charge';
 import { readCardRoad, type CardPort } from './card-road';
-import { askedVerdictText, stoppedStageOf } from './card-texts';
+import { stoppedStageOf } from './card-texts';
 import { chargeCard } from './charge-card';
 import { chargeDetached } from './detached-charge';
 
@@ -24,8 +24,6 @@ export interface CheckoutDesk {
   place(): CheckoutPlace;
   stage(): CheckoutStage;
   show(stage: CheckoutStage): void;
-  /** Somebody looks at this checkout. */
-  isInFront(): boolean;
   /** Lets go of the buttons. */
   release(): void;
   /** Takes them again; not while something else has them. */
@@ -109,9 +107,9 @@ export class CardFlow {
     const { code, title, body } = stop;
     // The alert about charges in doubt looks again.
     if (code === 'unknown') notifyCardTxChanged();
-    if (code !== 'unreachable') return this.tell(stoppedStageOf(stop));
+    if (code !== 'unreachable') return this.desk.show(stoppedStageOf(stop));
     this.unreached = { payment, port };
-    this.tell({ kind: 'unreachable', title, body });
+    this.desk.show({ kind: 'unreachable', title, body });
   }
 
   /** The payment on the terminal goes on all the same. */
@@ -129,14 +127,14 @@ export class CardFlow {
     if (asked.kind !== 'approved') {
       if (asked.kind === 'pending') notifyCardTxChanged();
       const { amountCents } = payment;
-      return this.tell({ kind: 'card_verdict', verdict: asked.kind, amountCents, nextPart: false });
+      return this.desk.show({ kind: 'card_verdict', verdict: asked.kind, amountCents, nextPart: false });
     }
     const isRecorded = readLocalPayment(db, asked.stamp.cardTxId) !== null || this.record(payment, asked, true);
     if (!isRecorded) return;
     const { orderId, form } = payment;
     const leftCents = services.remainingCents(orderId, orderTotals(db, this.currentId(orderId)).totalCents);
     const nextPart = continuesAfterCardVerdict('paid', form.mode, leftCents);
-    this.tell({ kind: 'card_verdict', verdict: 'paid', amountCents: asked.amountCents, nextPart });
+    this.desk.show({ kind: 'card_verdict', verdict: 'paid', amountCents: asked.amountCents, nextPart });
   }
 
   readonly tryAgain = (): void => {
@@ -159,14 +157,6 @@ export class CardFlow {
   private patch(changes: Partial<CardWaitStage>): void {
     const stage = this.desk.stage();
     if (stage.kind === 'card') this.desk.show({ ...stage, ...changes });
-  }
-
-  /** An end that comes when something else is in front is told there. */
-  private tell(stage: Exclude<CheckoutStage, { kind: 'amount' | 'card' | 'document' | 'gift_card' }>): void {
-    this.desk.show(stage);
-    if (this.desk.isInFront()) return;
-    const { title, body } = stage.kind === 'card_verdict' ? askedVerdictText(stage) : stage;
-    raiseCardAlert({ title, body });
   }
 
   private currentId(orderId: string): string {

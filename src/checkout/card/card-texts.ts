@@ -1,6 +1,6 @@
 import type { CardStage } from '../../card/card-payment-outcome';
 import { formatCents } from '../../domain/money/cents';
-import type { CardVerdictStage, StoppedStage } from '../dialog/checkout-state';
+import type { CardVerdictStage, CheckoutStage, StoppedStage } from '../dialog/checkout-state';
 import type { CardStop } from './card-charge';
 
 export const CARD_PROGRESS_TEXT: Record<CardStage, string> = {
@@ -22,6 +22,12 @@ export const stoppedStageOf = ({ code, title, body, canRetry }: CardStop): Stopp
   body,
   canRetry,
 });
+
+/** What a stage tells that somebody has to read before they go on, wherever they are by then. */
+export function noticeOf(stage: CheckoutStage): { title: string; body: string } | null {
+  if (stage.kind === 'card_verdict') return askedVerdictText(stage);
+  return stage.kind === 'stopped' || stage.kind === 'unreachable' ? stage : null;
+}
 
 const VERDICT_TEXTS: Record<CardVerdictStage['verdict'], (amount: string) => { title: string; body: string }> = {
   paid: (amount) => ({ title: 'Pagato sul terminale', body: `${amount} registrato. Niente altro da fare.` }),

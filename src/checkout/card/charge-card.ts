@@ -6,6 +6,7 @@ import { payWithCard } from '../../card/terminal/pay-with-card';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { resolveOrderId } from '../../store/orders/work-order';
+import { houseInstant } from '../../store/server-clock';
 import { chargeInDoubt, chargeOf, nothingCharged, type CardCharge } from './card-charge';
 import type { CardPort } from './card-road';
 
@@ -19,7 +20,7 @@ export interface CardRequest extends Pick<CardChargeRequest, 'amountCents' | 'on
 /** Charges a card. Whatever breaks, the answer says whether the guest may have paid. */
 export async function chargeCard(db: LocalDb, request: CardRequest): Promise<CardCharge> {
   const { amountCents } = request;
-  const startedAt = new Date().toISOString();
+  const startedAt = houseInstant();
   // The cloud may have renamed the order since somebody confirmed the payment, and may again while the guest pays.
   const currentId = () => resolveOrderId(db, request.orderId) ?? request.orderId;
   const last = () => lastChargeOf(db, currentId());

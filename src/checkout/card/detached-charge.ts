@@ -1,4 +1,5 @@
 import { raiseCardAlert } from '../../card/alerts/card-alert';
+import { chargedGuest } from '../../card/alerts/charged-guest';
 import { formatCents } from '../../domain/money/cents';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
@@ -28,7 +29,7 @@ export async function chargeDetached(db: LocalDb, request: CardRequest & { payme
   log.warn('cassa: carta non addebitata dopo l’incasso (attesa esito spenta)', { code, cardTxId });
   if (!NEVER_ARRIVED.has(code)) return;
   raiseCardAlert({
-    title: 'Carta non addebitata',
+    title: `Carta non addebitata · ${chargedGuest(db, request.orderId)}`,
     body: `L’incasso di ${formatCents(amountCents)} è registrato, ma il terminale non ha ricevuto l’importo: battilo sul terminale.`,
   });
 }

@@ -2,10 +2,11 @@ import type { PaymentFormValues } from '../../domain/payments/checkout/record-pa
 import type { Bill } from '../dialog/bill';
 import { amountToCharge } from '../rules/amount-modes';
 
-type Due = Pick<Bill, 'dishes' | 'remainingCents'>;
+type Due = Pick<Bill, 'dishes' | 'paymentsUnknown' | 'remainingCents'>;
 
-/** Whether the chosen dishes are still there, and still cost the amount: somebody may have changed one meanwhile. */
-const areDishesFor = (amountCents: number, form: PaymentFormValues, { dishes, remainingCents }: Due): boolean =>
+/** Whether the chosen dishes are still to be paid, and still cost the amount: another till may have cashed one meanwhile. */
+const areDishesFor = (amountCents: number, form: PaymentFormValues, { dishes, paymentsUnknown, remainingCents }: Due) =>
+  !paymentsUnknown &&
   form.items.every(({ orderItemId, quantity }) =>
     dishes.some(({ dish, available }) => dish.id === orderItemId && quantity <= available),
   ) &&

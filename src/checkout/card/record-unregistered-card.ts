@@ -58,7 +58,7 @@ export function recordUnregisteredCard(
   const built = recordRequest({
     orderId,
     locationId,
-    values: formWithAmount(form, amountCents, { remainingCents, dishes: [] }),
+    values: formWithAmount(form, amountCents, { remainingCents, dishes: [], paymentsUnknown: false }),
     options: { idempotencyKey: txId, terminalId: readSelectedTerminalId(db), remainingCents },
     askedCents: amountCents,
     card: { amountCents, stamp: stampOf(txId, tx) },

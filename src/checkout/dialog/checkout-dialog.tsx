@@ -70,7 +70,7 @@ function CheckoutWindow({ checkout, host, visible, tellDisplay }: CheckoutWindow
   );
 
   const readsGiftCard = view?.giftCard?.isChosen === true && view.giftCard.offReason === null;
-  const giftCard = useGiftCardLookup(locationId, state.giftCard.code, readsGiftCard);
+  const giftCard = useGiftCardLookup(locationId, state.giftCard, readsGiftCard);
 
   const { body, ...frame } = view ? stageOf({ checkout, view, host, giftCard, isTyping, onSearching }) : NOTHING;
   return (
@@ -82,7 +82,9 @@ function CheckoutWindow({ checkout, host, visible, tellDisplay }: CheckoutWindow
       onDismiss={checkout.close}
       {...frame}
     >
-      <StageScroll page={frame.compact ? 'customer' : state.stage.kind}>{body}</StageScroll>
+      <StageScroll page={frame.compact ? 'customer' : state.stage.kind} end={readsGiftCard ? giftCard.status : null}>
+        {body}
+      </StageScroll>
       {state.errorText !== null && (
         <PosText tone="danger" accessibilityRole="alert" style={styles.error}>
           {state.errorText}

@@ -60,8 +60,8 @@ export interface CheckoutState {
   /** The goods leave with a delivery note, and are invoiced later. */
   deliveryNote: boolean;
   lotteryCode: string;
-  /** Chosen in place of the method, until another one is. */
-  giftCard: { isChosen: boolean; code: string };
+  /** Chosen in place of the method, until another one is. What is left on the card is read anew after each failure. */
+  giftCard: { isChosen: boolean; code: string; failures: number };
   /** Who has approved to give up the order once its pre-bill is printed. */
   discardSigner: UserId | null;
   /** Why the last press did nothing. */

@@ -125,7 +125,7 @@ export function checkoutView(
   const missing = (invoice && customerId === null && INVOICE_CUSTOMER_REASON) || null;
   const settled = (form && remainingCents === 0 && NOTHING_DUE_REASON) || null;
   // Others may have paid since the way to pay was chosen.
-  const unavailable = form && modeUnavailableReason(values.mode, equalSplit, bill.paidByAmount);
+  const unavailable = form && modeUnavailableReason(values.mode, bill);
   return {
     bill,
     values,

@@ -1,13 +1,18 @@
 import { expect, it, vi } from 'vitest';
+import { RecordPaymentDocument } from '../../api/operations/payments/payments';
 import { stepPickedQuantity } from '../../domain/payments/checkout/item-picks';
 import { log } from '../../platform/log';
 import { owedReceipts } from '../../print/ledger/owed-receipts';
 import { upsertLocalCustomerFields } from '../../store/customers/customers';
+import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { readOrderPayments } from '../../store/payments/local-payment';
 import { writeSessionChoice } from '../../store/settings/session-choice';
+import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
 import { doCloseOrder } from '../../sync/gestures/order/order-life';
 import { doSetOrderPeople } from '../../sync/gestures/order/table-and-covers';
+import { pullOrder } from '../../sync/pull/pull-orders';
+import { pullOrderPayments } from '../../sync/pull/pull-payments';
 import { openCheckout } from '../services/checkout-fixture';
 import { Checkout } from './checkout';
 import type { CheckoutOpened } from './checkout-opened';
@@ -80,6 +85,24 @@ it('doesn’t take a dish’s money when another till was faster', async () => {
   ]);
 });
 
+it('takes money for no dish while it doesn’t know which ones another till has cashed', async () => {
+  const { db, executor, checkout, taken, press, dish, send, orderId } = await openOn();
+  await send();
+  const items = [{ orderItemId: dish('Focaccia'), quantity: 1 }];
+  const payment = { id: 'elsewhere', idempotencyKey: 'elsewhere', method: 'cash', emissionType: 'receipt' } as const;
+  const input = { ...payment, orderId, locationId: 'porto', mode: 'items', items } as const;
+  await executor.execute(RecordPaymentDocument, { input });
+  await pullOrder(executor, db, 'porto', orderId);
+  checkout.editAmount(() => ({ mode: 'items', items }));
+  press();
+  expect(checkout.view().reason).toMatch('Un’altra cassa ha appena incassato');
+  await pullOrderPayments(executor, db, 'porto', orderId);
+  expect(checkout.view()).toMatchObject({ amountCents: 0, bill: { remainingCents: 1200 } });
+  checkout.editAmount(() => ({ mode: 'full' }));
+  press();
+  expect(taken()).toEqual([['cash', 1200]]);
+});
+
 it('goes on charging a cover that the cloud renames while the guest chooses', async () => {
   const { db, checkout, dish, orderId, send } = await openOn();
   const cover = { productId: 'coperto', name: 'Coperto', unitPriceCents: 250, vatRatePercent: 10 };
@@ -112,6 +135,23 @@ it('goes on with the next part of a split until the bill is paid', async () => {
   }
   const parts = taken().map(([, cents]) => cents);
   expect(parts.sort()).toEqual([666, 667, 667]);
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
+it('says what guests get back before their bill closes, and records nothing', async () => {
+  const { db, checkout, taken, dish, services, request, orderId, onClose } = await openOn();
+  services.recordPayment(request(orderId, { mode: 'custom', amountInput: '15' }));
+  const sendBack = (name: string) => doRemoveOrderItem(db, { orderId, itemId: dish(name) });
+  sendBack('Focaccia');
+  const seen = checkout.view().bill;
+  expect(seen).toMatchObject({ isPaid: true, overpaidCents: 300 });
+
+  sendBack('Vino');
+  checkout.closeBill(seen);
+  expect(checkout.getState().errorText).toMatch('Il conto è cambiato');
+  expect([checkout.view().bill.overpaidCents, readOrder(db, orderId)!.status]).toEqual([1500, 'open']);
+  checkout.closeBill(checkout.view().bill);
+  expect([taken(), readOrder(db, orderId)!.status]).toEqual([[['cash', 1500]], 'closed']);
   expect(onClose).toHaveBeenCalledOnce();
 });
 

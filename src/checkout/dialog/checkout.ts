@@ -1,6 +1,7 @@
 import { authorize } from '../../accounts/authorize/authorize';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { raiseCardAlert } from '../../card/alerts/card-alert';
+import { chargedGuest } from '../../card/alerts/charged-guest';
 import type { CheckoutSelection } from '../../domain/payments/checkout/checkout-plan';
 import type { CheckoutDocument, PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import type { RegisterPrebillMode } from '../../domain/register/layout/buttons';
@@ -11,18 +12,26 @@ import { readCustomer } from '../../store/customers/customers';
 import { customerInvoiceReady } from '../../store/customers/invoice-block';
 import type { UserId } from '../../store/permissions/ids';
 import { currentPicks } from '../../sync/cloud-ids/line-renames';
+import { doCloseOrder } from '../../sync/gestures/order/order-life';
 import { CardFlow, type CheckoutDesk } from '../card/card-flow';
+import { noticeOf } from '../card/card-texts';
 import { spendGiftCard } from '../gift-cards/spend-gift-card';
 import { isTerminalMethod } from '../payment-methods/card-route';
 import { continuesEqualSplit } from '../rules/amount-modes';
 import { checkoutOpening, type AmountValues } from '../rules/checkout-opening';
 import { tillAfterCustomerChange } from '../rules/till-plan';
 import { approveDiscard, checkoutPrebillAction, checkoutPrebillArms, orderedLines } from '../services/pre-bill-actions';
-import { readBill } from './bill';
+import { readBill, type Bill } from './bill';
 import type { CheckoutOpened } from './checkout-opened';
 import type { CheckoutStage, CheckoutState } from './checkout-state';
 import { checkoutView, type CheckoutPlace, type CheckoutView } from './checkout-view';
-import { GIFT_CARD_IN_DOUBT, ORDER_CLOSED, recordConfirmed, type ConfirmedPayment } from './confirmed-payment';
+import {
+  GIFT_CARD_IN_DOUBT,
+  giftCardRefused,
+  ORDER_CLOSED,
+  recordConfirmed,
+  type ConfirmedPayment,
+} from './confirmed-payment';
 
 /** What the checkout needs of the register that opened it. */
 export interface CheckoutHost extends CheckoutPlace {
@@ -57,7 +66,6 @@ export class Checkout {
     place: () => this.host,
     stage: () => this.held.stage,
     show: (stage) => this.show(stage),
-    isInFront: () => this.isInFront,
     release: () => void (this.busy = false),
     claim: () => this.isInFront && !this.busy && (this.busy = true),
     record: (...payment) => this.record(...payment),
@@ -82,7 +90,7 @@ export class Checkout {
       splitUnlocked: false,
       deliveryNote: false,
       lotteryCode: '',
-      giftCard: { isChosen: false, code: '' },
+      giftCard: { isChosen: false, code: '', failures: 0 },
       discardSigner: null,
       errorText: null,
     };
@@ -103,6 +111,7 @@ export class Checkout {
   /** The register was drawn again, with other services perhaps. */
   serve(host: CheckoutHost, isInFront: boolean): void {
     this.host = host;
+    if (!isInFront) this.leave();
     this.isInFront = isInFront;
   }
 
@@ -197,6 +206,23 @@ export class Checkout {
     return now.bill.isOpen && !isChanged ? now : null;
   }
 
+  /** Ends an order on which there is nothing to take. */
+  closeBill(seen: Bill): void {
+    const { db, onChanged } = this.host;
+    const { orderId, isOpen, isPaid, overpaidCents } = readBill(db, this.opened.orderId);
+    // Somebody may have ordered more, or sent another dish back.
+    const isAsSeen = isPaid && overpaidCents === seen.overpaidCents;
+    if (isOpen && !isAsSeen) return this.set({ errorText: BILL_CHANGED });
+    try {
+      if (isOpen) doCloseOrder(db, orderId);
+    } catch (error) {
+      log.error('cassa: conto pagato non chiuso', orderId, error);
+      return this.set({ errorText: 'Il conto non si è chiuso: riprova.' });
+    }
+    onChanged();
+    this.close();
+  }
+
   /** Does what the operator has `seen`. */
   confirm(seen: CheckoutView): void {
     this.isConfirmed = true;
@@ -221,15 +247,13 @@ export class Checkout {
     });
     if (outcome.kind === 'refused') {
       this.busy = false;
+      this.editGiftCard({ failures: this.held.giftCard.failures + 1 });
+      if (!this.isInFront) return this.show(giftCardRefused(outcome.text));
       return this.set({ stage: { kind: 'document' }, errorText: outcome.text });
     }
-    if (outcome.kind === 'unknown') {
-      this.show(GIFT_CARD_IN_DOUBT);
-      if (!this.isInFront) raiseCardAlert(GIFT_CARD_IN_DOUBT);
-      return;
-    }
+    if (outcome.kind === 'unknown') return this.show(GIFT_CARD_IN_DOUBT);
     this.host.onChanged();
-    this.close();
+    this.goOn(false);
   }
 
   private printPreBill({ bill }: CheckoutView): void {
@@ -280,9 +304,24 @@ export class Checkout {
   }
 
   /** After a verdict that the operator has read. */
-  readonly goOn = (nextPart: boolean): void => (nextPart ? this.startNextPart() : this.close());
+  readonly goOn = (nextPart: boolean): void => {
+    const { isOpen, isPaid } = readBill(this.host.db, this.opened.orderId);
+    // A paid bill that is still open has something to say first.
+    if (nextPart || (isOpen && isPaid)) this.startNextPart();
+    else this.close();
+  };
 
-  private readonly show = (stage: CheckoutStage): void => this.set({ stage });
+  /** What comes when something else is in front is told there. */
+  private readonly show = (stage: CheckoutStage): void => {
+    this.set({ stage });
+    if (!this.isInFront) this.tellElsewhere();
+  };
+
+  private tellElsewhere(): void {
+    const notice = noticeOf(this.held.stage);
+    const guest = chargedGuest(this.host.db, this.opened.orderId);
+    if (notice) raiseCardAlert({ title: `${notice.title} · ${guest}`, body: notice.body });
+  }
 
   /** After something went wrong that another try can put right. */
   readonly backToMethod = (): void => {
@@ -293,9 +332,15 @@ export class Checkout {
 
   /** A payment that ends late must not close what was opened since. */
   readonly close = (): void => {
-    if (this.isInFront) this.host.onClose();
+    if (!this.isInFront) return;
+    this.isInFront = false;
+    this.host.onClose();
   };
 
-  /** Another opening has taken its place, or the register is gone. */
-  readonly leave = (): void => void (this.isInFront = false);
+  /** Somebody rings, another order is opened, or the register is gone: what nobody has read yet goes along. */
+  readonly leave = (): void => {
+    if (!this.isInFront) return;
+    this.isInFront = false;
+    this.tellElsewhere();
+  };
 }

@@ -50,6 +50,14 @@ export const GIFT_CARD_IN_DOUBT = toPutRight(
   false,
 );
 
+export const giftCardRefused = (body: string): StoppedStage => ({
+  kind: 'stopped',
+  tone: 'danger',
+  title: 'La gift card non ha pagato',
+  body,
+  canRetry: true,
+});
+
 const notRecorded = (rule: keyof typeof INPUT_RULE_TEXT) =>
   toPutRight(`Non si è potuto registrare: ${INPUT_RULE_TEXT[rule]}.`, true);
 

@@ -6,7 +6,7 @@ import { paymentWindowEntries, type PaymentWindowEntry } from '../../orders/paym
 import type { LocalDb } from '../../store/local-db';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
-import { collectedCentsOf, remainingCentsOf } from '../../store/payments/collected-money';
+import { moneyOf, remainingCentsOf } from '../../store/payments/collected-money';
 import { orderPaymentHistory } from '../../store/payments/payment-history';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -39,11 +39,14 @@ export function PaymentsDialog({ visible, onDismiss, ...order }: PaymentsDialogP
 function Payments({ db, orderId, totalCents }: Pick<PaymentsDialogProps, 'db' | 'orderId' | 'totalCents'>) {
   const names = new Map(readItems(db, orderId).map(({ id, name }) => [id, name]));
   const payments = paymentWindowEntries(orderPaymentHistory(db, orderId), names);
+  const { collectedCents, settledCents } = moneyOf(db, orderId);
+  const laterCents = settledCents - collectedCents;
   return (
     <View style={styles.content}>
       <View style={styles.sums}>
         <Sum label="Totale" cents={totalCents} />
-        <Sum label="Pagato" cents={collectedCentsOf(db, orderId)} />
+        <Sum label="Pagato" cents={collectedCents} />
+        {laterCents > 0 && <Sum label="Fattura a seguire" cents={laterCents} />}
         <Sum label="Resta" cents={remainingCentsOf(db, orderId, totalCents)} />
       </View>
       <View>

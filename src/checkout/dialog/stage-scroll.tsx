@@ -5,9 +5,19 @@ import { spacing } from '../../ui/kit/theme';
 import { Cued } from '../../ui/kit/surfaces/cued-scroll';
 import { focusWindowOf } from '../../ui/kit/surfaces/focus-first';
 
+interface StageScrollProps {
+  page: string;
+  /** What has come in at its end, and is what the operator needs now; null while nothing has. */
+  end: string | null;
+  children: ReactNode;
+}
+
 /** The body of the checkout. Whatever comes next in it is read from its top. */
-export function StageScroll({ page, children }: { page: string; children: ReactNode }) {
+export function StageScroll({ page, end, children }: StageScrollProps) {
   const scroll = useRef<ScrollViewInstance>(null);
+  useEffect(() => {
+    if (end !== null) scroll.current?.scrollToEnd({ animated: false });
+  }, [end]);
   useEffect(() => {
     scroll.current?.scrollTo({ y: 0, animated: false });
     focusWindowOf(scroll.current);

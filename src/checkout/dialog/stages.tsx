@@ -6,6 +6,7 @@ import { CompleteCustomerButton } from '../../customers/form/complete-customer-b
 import { formatCents } from '../../domain/money/cents';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { paidStage } from '../amount/paid-stage';
 import { StepAmount } from '../amount/step-amount';
 import { cardStageOf } from '../card/card-stages';
 import { StepDocument } from '../document/step-document';
@@ -32,6 +33,9 @@ interface StageProps {
 
 export function stageOf(props: StageProps): Stage {
   const { stage } = props.checkout.getState();
+  const { isOpen, isPaid } = props.view.bill;
+  if (isOpen && isPaid && (stage.kind === 'amount' || stage.kind === 'document'))
+    return paidStage(props.checkout, props.view.bill);
   if (stage.kind === 'amount') return amountStage(props);
   if (stage.kind === 'document') return documentStage(props);
   if (stage.kind === 'gift_card') return giftCardWait(stage.amountCents);

@@ -9,7 +9,7 @@ import { readCustomer } from '../../store/customers/customers';
 import type { AddressRecord, ContactRecord, CustomerRecord } from '../../store/customers/records';
 import type { LocalDb } from '../../store/local-db';
 import type { WorkOrder } from '../../store/orders/work-order';
-import { collectedCentsOf } from '../../store/payments/collected-money';
+import { settledCentsOf } from '../../store/payments/collected-money';
 import { readLocationOpeningHours, readLocationTimeZone } from '../../store/settings/session-identity';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import type { FulfillmentDraft, ZoneRules } from './fulfillment-draft';
@@ -75,7 +75,7 @@ export function fulfillmentFacts(
     clock: houseClock(db, locationId),
     zones,
     zone,
-    isZoneLocked: isDelivery && collectedCentsOf(db, order.id) > 0,
+    isZoneLocked: isDelivery && settledCentsOf(db, order.id) > 0,
     missingCents: belowMinimum(totalCents, zone)?.missingCents ?? null,
     customer,
     phone: customer && recipientPhone(customer.numbers, draft.customerPhone, draft.givenPhone || null),

@@ -3,6 +3,7 @@ import { executeGraphql } from '../../api/execute-graphql';
 import { PosGiftCardByCodeDocument, type ServerGiftCard } from '../../api/operations/payments/vouchers';
 import type { GiftCardStatus } from '../../api/schema-enums';
 import { compactCode } from '../../printers/copies/voucher-code';
+import type { CheckoutState } from '../dialog/checkout-state';
 import { loyaltyErrorText } from '../loyalty/loyalty-error-text';
 
 /** What is known of the gift card whose code was typed. */
@@ -25,8 +26,12 @@ export function foundGiftCard({ balanceCents, expiresAt, status, validHere }: Se
   return { status: 'found', balanceCents, expiresAt, unusable: UNUSABLE[status] ?? elsewhere };
 }
 
-/** Reads the card once its code is whole, however it was typed. */
-export function useGiftCardLookup(locationId: string, typed: string, enabled: boolean): GiftCardLookup {
+/** Reads the card once its code is whole, however it was typed, and again after a payment that failed. */
+export function useGiftCardLookup(
+  locationId: string,
+  { code: typed, failures }: CheckoutState['giftCard'],
+  enabled: boolean,
+): GiftCardLookup {
   const code = compactCode(typed);
   const isAsked = enabled && code.length === CODE_LENGTH;
   const [found, setFound] = useState<GiftCardLookup | null>(null);
@@ -41,6 +46,6 @@ export function useGiftCardLookup(locationId: string, typed: string, enabled: bo
       isWanted = false;
       setFound(null);
     };
-  }, [isAsked, locationId, code]);
+  }, [isAsked, locationId, code, failures]);
   return isAsked ? (found ?? { status: 'loading' }) : { status: 'idle' };
 }

@@ -1,5 +1,5 @@
-import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useEffect, useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { InvoicingQrScanner } from '../../customers/scanner/invoicing-qr-scanner';
 import { formatCents } from '../../domain/money/cents';
 import { compactCode, lastValidDay } from '../../printers/copies/voucher-code';
@@ -22,6 +22,11 @@ export interface GiftCardPanelProps {
 export function GiftCardPanel({ code, onCode, ...card }: GiftCardPanelProps) {
   const [isScanning, setScanning] = useState(false);
   const close = () => setScanning(false);
+  const isFound = card.lookup.status === 'found';
+  useEffect(() => {
+    // What is on the card stands where the soft keyboard does.
+    if (isFound) Keyboard.dismiss();
+  }, [isFound]);
   return (
     <View style={styles.panel}>
       <PosText variant="caption">Codice della gift card</PosText>

@@ -8,6 +8,7 @@ import type { CopyPrinting } from '../../print/sheets/copy-printing';
 import { courtesyCopyKey } from '../../printers/copies/copy-payload';
 import { readEmitterHeader } from '../../store/catalogue/readers/receipts';
 import type { LocalDb } from '../../store/local-db';
+import { houseInstant } from '../../store/server-clock';
 import { Observed } from '../../ui/kit/observed';
 import { loyaltyErrorText } from '../loyalty/loyalty-error-text';
 import { once } from '../loyalty/once';
@@ -132,7 +133,7 @@ interface SoldCard {
 
 async function printReceipt(counter: GiftCardCounter, { id, code, expiresAt, amountCents }: SoldCard) {
   const { db, locationId, locationName, printing, sleep } = counter;
-  const at = new Date().toISOString();
+  const at = houseInstant();
   return receiptFailure({
     print: () =>
       printing.printCopy({

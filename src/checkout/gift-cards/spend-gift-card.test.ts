@@ -2,8 +2,10 @@ import { expect, it, vi } from 'vitest';
 import type { Fault } from '../../../dev/cloud/faults';
 import { log } from '../../platform/log';
 import { readOrder } from '../../store/orders/work-order';
+import { orderPaymentHistory } from '../../store/payments/payment-history';
 import { openCheckout } from '../services/checkout-fixture';
 import { Checkout } from '../dialog/checkout';
+import { spendGiftCard } from './spend-gift-card';
 
 /** A bill of 20 euros that is paid with a card of 50. */
 async function openBill() {
@@ -22,6 +24,7 @@ async function openBill() {
   checkout.editGiftCard({ isChosen: true, code: 'rega-0000-0001' });
   return {
     ...till,
+    orderId,
     checkout,
     onClose,
     pay: (cents: number) => checkout.payByGiftCard(sender, checkout.view(), cents),
@@ -38,7 +41,10 @@ it.each<{ goes: string; wrong: Step[]; balance: number; due: number; ends: objec
   { goes: 'well', wrong: [], balance: 3000, due: 0, ends: { closes: true } },
   {
     goes: 'well but unheard',
-    wrong: [['lost', 'PosPayWithGiftCard']],
+    wrong: [
+      ['lost', 'PosPayWithGiftCard'],
+      ['cut', 'PosPayWithGiftCard'],
+    ],
     balance: 3000,
     due: 0,
     ends: { closes: true },
@@ -51,8 +57,18 @@ it.each<{ goes: string; wrong: Step[]; balance: number; due: number; ends: objec
     ends: { closes: true },
   },
   {
+    goes: 'well at the second try',
+    wrong: [['lost', 'PosPayWithGiftCard']],
+    balance: 3000,
+    due: 0,
+    ends: { closes: true },
+  },
+  {
     goes: 'nowhere',
-    wrong: [['cut', 'PosPayWithGiftCard']],
+    wrong: [
+      ['cut', 'PosPayWithGiftCard'],
+      ['cut', 'PosPayWithGiftCard'],
+    ],
     balance: 5000,
     due: 2000,
     ends: { closes: false, stage: 'document', says: expect.stringMatching('Senza connessione') },
@@ -61,6 +77,7 @@ it.each<{ goes: string; wrong: Step[]; balance: number; due: number; ends: objec
     goes: 'nobody knows where',
     wrong: [
       ['lost', 'PosPayWithGiftCard'],
+      ['cut', 'PosPayWithGiftCard'],
       ['cut', 'PosOrder'],
     ],
     balance: 3000,
@@ -85,10 +102,39 @@ it('leaves the rest of a bill to be paid otherwise', async () => {
   expect([bill.dueCents(), bill.status()]).toEqual([1500, 'open']);
 });
 
+it.each<{ second: string; wrong: Step[1]; times: number; outcome: object; due: number }>([
+  { second: 'pays, and nobody can read the order', wrong: 'PosOrder', times: 1, outcome: { kind: 'paid' }, due: 1000 },
+  { second: 'never arrives', wrong: 'PosPayWithGiftCard', times: 2, outcome: { kind: 'refused' }, due: 1500 },
+])('counts the first of two cards once when the second $second', async ({ wrong, times, outcome, due }) => {
+  const bill = await openBill();
+  const { db, orderId, sender, faults } = bill;
+  const input = { locationId: 'porto', orderId, code: 'REGA00000001', amountCents: 500 };
+  faults.next({ kind: 'cut' }, 'PosOneOrderPayments');
+  expect(await spendGiftCard(db, sender, input)).toEqual({ kind: 'paid' });
+  for (let cut = 0; cut < times; cut++) faults.next({ kind: 'cut' }, wrong);
+  expect(await spendGiftCard(db, sender, input)).toMatchObject(outcome);
+  expect([bill.dueCents(), bill.balance()]).toEqual([due, 3000 + due]);
+  const listed = orderPaymentHistory(db, orderId).map(({ amountCents }) => amountCents);
+  expect(listed).toEqual(due === 1000 ? [500, 500] : [500]);
+});
+
+it('reads the card again after a payment that failed', async () => {
+  const bill = await openBill();
+  bill.faults.next(
+    { kind: 'refused', code: 'GIFT_CARD_INVALID', rule: 'gift_card_amount_invalid' },
+    'PosPayWithGiftCard',
+  );
+  await bill.pay(2000);
+  expect(bill.checkout.getState()).toMatchObject({
+    stage: { kind: 'document' },
+    giftCard: { isChosen: true, failures: 1 },
+  });
+});
+
 it('leaves nobody waiting for a payment that can’t be written down', async () => {
   const bill = await openBill();
   bill.faults.next({ kind: 'cut' }, 'PosOrder');
-  bill.db.exec(`CREATE TRIGGER full BEFORE INSERT ON server_order_payments BEGIN SELECT RAISE(ABORT, 'full'); END`);
+  bill.db.exec(`CREATE TRIGGER full BEFORE INSERT ON local_payment BEGIN SELECT RAISE(ABORT, 'full'); END`);
   await bill.pay(2000);
   expect(bill.checkout.getState().stage.kind).toBe('stopped');
 });

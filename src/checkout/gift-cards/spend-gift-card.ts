@@ -3,12 +3,10 @@ import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosPayWithGiftCardDocument, type PayWithGiftCardInput } from '../../api/operations/payments/vouchers';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { readOrder } from '../../store/orders/work-order';
-import {
-  readServerOrderPayments,
-  replaceServerOrderPayments,
-  type ServerOrderPayment,
-} from '../../store/payments/server-payments';
+import { hasUnknownPayments } from '../../store/payments/collected-money';
+import { markPaymentSynced, readLocalPayment, recordLocalPayment } from '../../store/payments/local-payment';
+import { readServerOrderPayments } from '../../store/payments/server-payments';
+import { houseInstant } from '../../store/server-clock';
 import { tillInstant } from '../../store/till-time';
 import { pullOrder } from '../../sync/pull/pull-orders';
 import { pullOrderPayments } from '../../sync/pull/pull-payments';
@@ -36,10 +34,19 @@ export async function spendGiftCard(
     await pullOrder(executor, db, locationId, orderId);
     await pullOrderPayments(executor, db, locationId, orderId);
   };
-  const known = new Set(listed(db, orderId).map(({ id }) => id));
-  let paymentId: string;
+  const listedGifts = () =>
+    (readServerOrderPayments(db, orderId) ?? []).filter(
+      (payment) => payment.method === 'giftCard' && payment.amountCents === amountCents,
+    );
+
+  const known = new Set(listedGifts().map(({ id }) => id));
+  const knewAll = !hasUnknownPayments(db, orderId);
+  const command = once();
+  const pay = async () => (await executor.execute(PosPayWithGiftCardDocument, { input }, command)).payWithGiftCard.id;
   try {
-    paymentId = (await executor.execute(PosPayWithGiftCardDocument, { input }, once())).payWithGiftCard.id;
+    // A call that nobody answered may still be on its way. Sent again it is the same payment, whichever arrives first.
+    const paymentId = await pay().catch((error: unknown) => (serverAnswered(error) ? Promise.reject(error) : pay()));
+    notePayment(db, input, paymentId);
   } catch (error) {
     const refused: GiftCardOutcome = { kind: 'refused', text: loyaltyErrorText(error) };
     if (serverAnswered(error)) return refused;
@@ -49,42 +56,23 @@ export async function spendGiftCard(
       log.error('gift card: pagamento senza risposta, ordine non riletto', failure);
       return { kind: 'unknown' };
     }
-    const isNew = ({ id, method, amountCents: cents }: ServerOrderPayment) =>
-      !known.has(id) && method === 'giftCard' && cents === amountCents;
-    if (!listed(db, orderId).some(isNew)) return refused;
+    // One that was paid before this may only have been listed now.
+    const found = listedGifts().filter(({ id }) => !known.has(id) && readLocalPayment(db, id) === null);
+    if (found.length === 0) return refused;
+    if (!knewAll) return { kind: 'unknown' };
     closeOrderIfSettled(db, orderId);
     return { kind: 'paid' };
   }
-  try {
-    await reread();
-  } catch (error) {
-    log.warn('fidelity: ordine non riletto dopo la chiamata', error);
-    notePayment(db, orderId, { id: paymentId, amountCents });
-  }
+  await reread().catch((error: unknown) => log.warn('fidelity: ordine non riletto dopo la chiamata', error));
   closeOrderIfSettled(db, orderId);
   return { kind: 'paid' };
 }
 
-const listed = (db: LocalDb, orderId: string) => readServerOrderPayments(db, orderId) ?? [];
-
 /** Until the cloud's own list comes, the order must not ask for money that it has got. */
-function notePayment(db: LocalDb, orderId: string, paid: Pick<ServerOrderPayment, 'id' | 'amountCents'>): void {
-  const payments = listed(db, orderId);
-  // Without a list, what others have paid is known as a sum alone, and a list of one payment would hide it.
-  const isSumAlone = readServerOrderPayments(db, orderId) === null && (readOrder(db, orderId)?.paidCents ?? 0) > 0;
-  if (isSumAlone || payments.some(({ id }) => id === paid.id)) return;
-  const now = tillInstant(db);
-  const payment: ServerOrderPayment = {
-    ...paid,
-    method: 'giftCard',
-    mode: 'custom',
-    status: 'completed',
-    emissionType: 'receipt',
-    createdAt: now,
-    idempotencyKey: null,
-    splitParts: null,
-    partsCovered: null,
-    items: [],
-  };
-  replaceServerOrderPayments(db, orderId, [...payments, payment], now);
+function notePayment(db: LocalDb, { locationId, orderId, amountCents }: PayWithGiftCardInput, id: string): void {
+  const facts = { id, orderId, locationId, amountCents, method: 'giftCard', emissionType: 'receipt' } as const;
+  db.transaction(() => {
+    recordLocalPayment(db, { ...facts, customerId: null, cardTxId: null, lines: null }, houseInstant());
+    markPaymentSynced(db, id, id, tillInstant(db));
+  });
 }

@@ -1,6 +1,10 @@
 import { parseAmountToCents } from '../../domain/money/typed-number';
 import type { ItemPick } from '../../domain/payments/checkout/item-picks';
-import { paymentModeBlock, paymentModeConfirmation } from '../../domain/payments/checkout/payment-mode-choice';
+import {
+  paymentModeBlock,
+  paymentModeConfirmation,
+  type PaymentModeBlock,
+} from '../../domain/payments/checkout/payment-mode-choice';
 import { equalSplitCharge, type EqualSplitBase } from '../../domain/payments/checkout/record-payment-input';
 import type { EqualSplitState } from '../../domain/payments/equal-split';
 import type { PaymentMode } from '../../domain/payments/payment-vocabulary';
@@ -31,19 +35,30 @@ export function dishPicksOnEnter(
   return cover ? [{ orderItemId: cover.dish.id, quantity: 1 }] : [];
 }
 
-const MODE_BLOCK_TEXT = {
+const MODE_BLOCK_TEXT: Record<PaymentModeBlock, string> = {
+  payments_unknown:
+    'Un’altra cassa ha appena incassato su questo conto, e questa non sa ancora che cosa: aspetta un momento, o incassa con Tutto o Cifra.',
   equal_split_in_progress:
     'Il conto è diviso in parti uguali: finché la divisione è in corso non si paga per singoli piatti, o si pagherebbe più del conto.',
   paid_by_amount:
     'Una parte del conto è già stata pagata a cifra o a parti: non si sa quali piatti copre, quindi si paga con Tutto, Cifra o Parti uguali.',
 };
 
+/** What a bill tells of those who have paid a part of it. */
+export interface PaidParts {
+  /** The split in equal parts that is running. */
+  equalSplit: EqualSplitState | null;
+  /** Some of it was settled by amount, and belongs to no dish. */
+  paidByAmount: boolean;
+  /** Another till has just taken money, and this one doesn't know yet what for. */
+  paymentsUnknown: boolean;
+}
+
 export function modeUnavailableReason(
   mode: PaymentMode,
-  equalSplit: EqualSplitState | null,
-  paidByAmount: boolean,
+  { equalSplit, paidByAmount, paymentsUnknown }: PaidParts,
 ): string | null {
-  const block = paymentModeBlock(mode, { equalSplitInProgress: equalSplit !== null, paidByAmount });
+  const block = paymentModeBlock(mode, { equalSplitInProgress: equalSplit !== null, paidByAmount, paymentsUnknown });
   return block && MODE_BLOCK_TEXT[block];
 }
 

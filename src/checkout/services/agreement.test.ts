@@ -1,16 +1,16 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { seededRandom } from '../../../dev/cloud/seeded-random';
 import { payableDishes, selectableDishes } from '../../domain/payments/checkout/item-picks';
-import { paidByAmount } from '../../domain/payments/past-payments';
 import type { PrintReceiptPayload } from '../../domain/payments/receipt-job/payload';
 import { log } from '../../platform/log';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
-import { orderPaymentHistory, paidItemQuantitiesOf } from '../../store/payments/payment-history';
+import { paidItemQuantitiesOf } from '../../store/payments/payment-history';
 import { doApplyDiscount } from '../../sync/gestures/discounts/apply-discount';
 import { pullOrder } from '../../sync/pull/pull-orders';
 import { pullOrderPayments } from '../../sync/pull/pull-payments';
+import { readBill } from '../dialog/bill';
 import { modeUnavailableReason } from '../rules/amount-modes';
 import type { AmountValues } from '../rules/checkout-opening';
 import { openCheckout, type Checkout } from './checkout-fixture';
@@ -21,9 +21,8 @@ type UpTo = (most: number) => number;
 /** Guests pay as they like: all of it, a sum, an equal part or their own dishes. */
 function nextPayment({ db }: Checkout, orderId: string, remainingCents: number, upTo: UpTo): Partial<AmountValues> {
   const split = equalSplitOf(db, orderId, orderTotals(db, orderId).totalCents);
-  const byAmount = paidByAmount(orderPaymentHistory(db, orderId));
   const mode = (['full', 'custom', 'equal_split', 'items', 'items'] as const)[upTo(5) - 1]!;
-  if (modeUnavailableReason(mode, split, byAmount)) return { mode: 'full' };
+  if (modeUnavailableReason(mode, readBill(db, orderId))) return { mode: 'full' };
   const payable = payableDishes(selectableDishes(readItems(db, orderId)), paidItemQuantitiesOf(db, orderId));
   const items = payable
     .filter(() => upTo(2) === 1)

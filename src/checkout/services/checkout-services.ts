@@ -1,6 +1,7 @@
 import type { CheckoutDocument } from '../../domain/payments/payment-vocabulary';
 import { resolveOrderId } from '../../store/orders/work-order';
 import { remainingCentsOf } from '../../store/payments/collected-money';
+import { houseNow } from '../../store/server-clock';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import type { PaymentRecordRequest } from '../rules/record-request';
 import { openCashDrawer } from './cash-drawer';
@@ -29,7 +30,7 @@ type Optional = 'printing' | 'openCashDrawer' | 'now';
 export type CheckoutServicesOptions = Omit<CheckoutTill, Optional> & Partial<Pick<CheckoutTill, Optional>>;
 
 export function createCheckoutServices(options: CheckoutServicesOptions): CheckoutServices {
-  const till: CheckoutTill = { printing: checkoutPrinting, openCashDrawer, now: () => new Date(), ...options };
+  const till: CheckoutTill = { printing: checkoutPrinting, openCashDrawer, now: houseNow, ...options };
   const { db } = till;
   /** The cloud may have given the order another id since the checkout opened, and the customer too. */
   const current = (orderId: string) => resolveOrderId(db, orderId) ?? orderId;

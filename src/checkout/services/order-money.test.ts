@@ -3,7 +3,13 @@ import { log } from '../../platform/log';
 import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
 import { queuePayment, takePayment } from '../../store/payments/payment-fixtures';
-import { closeOrderIfSettled, equalSplitOf, footerRemainingCentsOf, isPaidInFull } from './order-money';
+import {
+  closeOrderIfSettled,
+  equalSplitOf,
+  footerRemainingCentsOf,
+  isPaidInFull,
+  overpaidCentsOf,
+} from './order-money';
 
 it('follows the money of an order until it can be closed', () => {
   vi.spyOn(log, 'info').mockReturnValue();
@@ -25,6 +31,10 @@ it('follows the money of an order until it can be closed', () => {
   addItem(db, 'order', 'pizza', { unitPriceCents: 1000 });
   expect(footerRemainingCentsOf(db, 'order', 1000)).toBe(0);
   expect(isPaidInFull(db, 'order')).toBe(true);
+  addItem(db, 'order', 'pizza', { unitPriceCents: 900 });
+  closeOrderIfSettled(db, 'order');
+  expect([overpaidCentsOf(db, 'order'), readOrder(db, 'order')?.status]).toEqual([100, 'open']);
+  addItem(db, 'order', 'pizza', { unitPriceCents: 1000 });
   closeOrderIfSettled(db, 'order');
   expect(readOrder(db, 'order')?.status).toBe('closed');
   closeOrderIfSettled(db, 'order');

@@ -1,32 +1,42 @@
 import { deriveEqualSplit, type EqualSplitState } from '../../domain/payments/equal-split';
 import { log } from '../../platform/log';
+import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
 import { orderTotals } from '../../store/orders/order-totals';
-import { collectedCentsOf, remainingCentsOf } from '../../store/payments/collected-money';
+import { moneyOf, remainingCentsOf, settledCentsOf } from '../../store/payments/collected-money';
 import { orderPaymentHistory } from '../../store/payments/payment-history';
 import { doCloseOrder } from '../../sync/gestures/order/order-life';
 
-/** Null while nothing has been collected: the bill then has one figure, not two. */
+/** Null while nothing is settled: the bill then has one figure, not two. */
 export const footerRemainingCentsOf = (db: LocalDb, orderId: string, totalCents: number): number | null =>
-  collectedCentsOf(db, orderId) > 0 ? remainingCentsOf(db, orderId, totalCents) : null;
+  settledCentsOf(db, orderId) > 0 ? remainingCentsOf(db, orderId, totalCents) : null;
 
-/** The split in equal parts that the order's next payment continues. */
-export const equalSplitOf = (db: LocalDb, orderId: string, totalCents: number): EqualSplitState | null =>
-  deriveEqualSplit(totalCents, orderPaymentHistory(db, orderId));
+/** The split in equal parts that the order's next payment continues. What is invoiced later isn't shared. */
+export function equalSplitOf(db: LocalDb, orderId: string, totalCents: number): EqualSplitState | null {
+  const { collectedCents, settledCents } = moneyOf(db, orderId);
+  return deriveEqualSplit(totalCents - (settledCents - collectedCents), orderPaymentHistory(db, orderId));
+}
 
 const dueCentsOf = (db: LocalDb, orderId: string) => remainingCentsOf(db, orderId, orderTotals(db, orderId).totalCents);
 
 /** There was something to pay, and nothing is left of it. */
 export const isPaidInFull = (db: LocalDb, orderId: string): boolean =>
-  orderTotals(db, orderId).totalCents > 0 && dueCentsOf(db, orderId) === 0;
+  Math.max(orderTotals(db, orderId).totalCents, settledCentsOf(db, orderId)) > 0 && dueCentsOf(db, orderId) === 0;
 
-/** Closes the order when nothing is left to pay. An order that can't be closed stays as it is. */
+/** The money beyond what the bill comes to: the guests have sent a dish back since they paid. */
+export function overpaidCentsOf(db: LocalDb, orderId: string): number {
+  const { collectedCents, settledCents } = moneyOf(db, orderId);
+  return Math.max(0, Math.min(collectedCents, settledCents - orderTotals(db, orderId).totalCents));
+}
+
+/** Closes the order when there is nothing left to pay, nor to give back. An order that can't be closed stays as it is. */
 export function closeOrderIfSettled(db: LocalDb, orderId: string): void {
-  if (dueCentsOf(db, orderId) > 0) return;
+  if (dueCentsOf(db, orderId) > 0 || overpaidCentsOf(db, orderId) > 0) return;
   try {
     doCloseOrder(db, orderId);
     log.info('cassa: ordine saldato, chiuso e accodato', orderId);
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.warn('cassa: ordine saldato ma non chiuso, resta aperto', orderId, error);
   }
 }

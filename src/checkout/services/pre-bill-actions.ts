@@ -2,7 +2,7 @@ import type { RegisterPrebillMode } from '../../domain/register/layout/buttons';
 import type { LocalDb } from '../../store/local-db';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
-import { collectedCentsOf } from '../../store/payments/collected-money';
+import { settledCentsOf } from '../../store/payments/collected-money';
 import { orderPaymentHistory } from '../../store/payments/payment-history';
 import { doDiscardOrder } from '../../sync/gestures/order/order-life';
 import { withSigner } from '../../sync/outbox/queue/enqueue';
@@ -43,7 +43,7 @@ export const PREBILL_DISCARD_GONE_REASON = 'L’ordine non è più aperto: non c
 /** Whether nobody has paid, or may still turn out to have paid, for anything on the order. */
 export const canDiscardOrder = (db: LocalDb, orderId: string): boolean =>
   orderPaymentHistory(db, orderId).length === 0 &&
-  collectedCentsOf(db, orderId) === 0 &&
+  settledCentsOf(db, orderId) === 0 &&
   db.all(`SELECT 1 FROM card_tx WHERE order_id = ? AND state NOT IN ('declined', 'aborted') LIMIT 1`, [orderId])
     .length === 0;
 

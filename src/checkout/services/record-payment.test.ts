@@ -4,6 +4,7 @@ import type { PrintReceiptPayload } from '../../domain/payments/receipt-job/payl
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { readTerminals } from '../../store/catalogue/readers/tills';
 import { log } from '../../platform/log';
+import { DiskError } from '../../store/db/disk-error';
 import { upsertLocalCustomerFields } from '../../store/customers/customers';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
@@ -50,6 +51,18 @@ it('writes all of a payment or nothing, and then says so', async () => {
   expect(() => services.recordPayment(payment)).toThrow('disk full');
   expect(readLocalPayment(db, payment.input.idempotencyKey)).toBeNull();
   expect([drawer.openings, receipts.length, copies.length]).toEqual([0, 0, 0]);
+});
+
+it('stores no payment whose receipt the disk won’t have', async () => {
+  const full = () => {
+    throw new DiskError('database or disk is full');
+  };
+  const { db, services, request, ...till } = await openCheckout({ printing: { emitReceipt: full } });
+  const orderId = till.open();
+  till.sell(orderId, 'Focaccia', 500);
+  const payment = request(orderId);
+  expect(() => services.recordPayment(payment)).toThrow(DiskError);
+  expect([readLocalPayment(db, payment.input.idempotencyKey), readOrder(db, orderId)?.status]).toEqual([null, 'open']);
 });
 
 it('pays the order that the cloud has renamed since the checkout opened', async () => {

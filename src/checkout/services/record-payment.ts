@@ -1,5 +1,6 @@
 import { log } from '../../platform/log';
 import { noteOwedReceipt } from '../../print/ledger/owed-receipts';
+import { DiskError } from '../../store/db/disk-error';
 import { readLocalPayment, recordLocalPayment } from '../../store/payments/local-payment';
 import { recordPaymentCommand } from '../../sync/outbox/commands/order-commands';
 import { enqueue } from '../../sync/outbox/queue/enqueue';
@@ -29,11 +30,15 @@ export function recordPayment(till: CheckoutTill, request: PaymentRecordRequest)
   for (const [failure, run] of FOLLOW_UPS) attempt(failure, run, till, payment);
 }
 
-/** The guest has paid: an error that left here would make the operator record it a second time. */
-function attempt(failure: string, run: FollowUp, till: CheckoutTill, payment: PreparedPayment): void {
+/**
+ * The guest has paid: an error that left here would make the operator record it a second time. Only a disk that fails while
+ * the payment is being stored takes it along.
+ */
+function attempt(failure: string, run: FollowUp, till: CheckoutTill, payment: PreparedPayment, isStored = true): void {
   try {
     run(till, payment);
   } catch (error) {
+    if (!isStored && error instanceof DiskError) throw error;
     log.error(failure, payment.input.idempotencyKey, error);
   }
 }
@@ -57,8 +62,8 @@ function writeOnce(till: CheckoutTill, payment: PreparedPayment): boolean {
     recordLocalPayment(db, { ...facts, lotteryCode }, at);
     const waitsForLane = customerId === null ? null : laneToWaitFor(db, customerId);
     enqueue(db, recordPaymentCommand({ variables: input, occurredAt: at, waitsForLane }));
-    attempt('incasso: emissione locale non riuscita', emitReceipt, till, payment);
-    attempt('cassa: saldo dell’ordine non controllato', closeOrder, till, payment);
+    attempt('incasso: emissione locale non riuscita', emitReceipt, till, payment, false);
+    attempt('cassa: saldo dell’ordine non controllato', closeOrder, till, payment, false);
     return true;
   });
 }

@@ -15,12 +15,15 @@ const payment = (facts: Partial<PastPayment>): PastPayment => ({
 test.each([
   [{}, true],
   [{ mode: 'equal_split', status: 'deferred', method: 'voucher' }, true],
-  [{ status: 'deferred', method: 'fatturaASeguire' }, false],
+  [{ status: 'deferred', method: 'fatturaASeguire' }, true],
   [{ status: 'failed' }, false],
   [{ mode: 'items' }, false],
-] as [Partial<PastPayment>, boolean][])('a payment with %o is money by amount: %s', (facts, expected) => {
-  expect(paidByAmount([payment({ mode: 'full' }), payment(facts)])).toBe(expected);
-});
+] as [Partial<PastPayment>, boolean][])(
+  'a payment with %o settles part of the bill by amount: %s',
+  (facts, expected) => {
+    expect(paidByAmount([payment({ mode: 'full' }), payment(facts)])).toBe(expected);
+  },
+);
 
 test('deposits list the payments by amount, failed ones too', () => {
   const rows = depositRows([payment({ id: 'a', status: 'failed' }), payment({ id: 'b', mode: 'items' })]);

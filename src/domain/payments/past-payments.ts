@@ -24,10 +24,19 @@ export interface ItemPaymentMark {
   kind: 'none' | 'partial' | 'complete';
 }
 
+/** Whoever gets an invoice later owes nothing more for their part of the bill, though no money has come in for it yet. */
+export const settlesItsPart = ({ status }: Pick<PaymentFacts, 'status'>) =>
+  status === 'completed' || status === 'deferred';
+
+export const isInvoicedLater = (payment: Pick<PaymentFacts, 'method' | 'status'>) =>
+  settlesItsPart(payment) && !paymentReducesRemaining(payment);
+
+export const isUndone = ({ status }: Pick<PaymentFacts, 'status'>) => status === 'canceled' || status === 'failed';
+
 const isByAmount = ({ mode }: { mode: PaymentMode }) => mode === 'custom' || mode === 'equal_split';
 
 export const paidByAmount = (payments: readonly PastPayment[]) =>
-  payments.some((payment) => isByAmount(payment) && paymentReducesRemaining(payment));
+  payments.some((payment) => isByAmount(payment) && settlesItsPart(payment));
 
 export const depositRows = (payments: readonly PastPayment[]): DepositRow[] =>
   payments.filter(isByAmount).map(({ id, mode, method, amountCents, partsCovered, splitParts }) => ({

@@ -24,3 +24,5 @@ export const PAYMENT_METHOD_RULES: Record<PaymentMethod, MethodRules> = {
   giftCard: { taken: 'gift_card', isElectronic: false, isDeferred: false, offeredWith: {} },
   voucher: { taken: 'redeem', isElectronic: false, isDeferred: true, offeredWith: {} },
 };
+
+export const bringsMoneyLater = (method: PaymentMethod): boolean => PAYMENT_METHOD_RULES[method]?.taken === 'later';

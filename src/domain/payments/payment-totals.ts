@@ -1,5 +1,6 @@
 import { toSafeCents } from './allocation/safe-cents';
 import { deriveEqualSplit, paymentReducesRemaining, type PaymentFacts } from './equal-split';
+import { settlesItsPart } from './past-payments';
 
 type WidePayment = Pick<PaymentFacts, 'status' | 'method'> & { amountCents: bigint };
 type SplitPayment = Omit<PaymentFacts, 'amountCents'> & { amountCents: bigint; createdAt: string };
@@ -11,7 +12,7 @@ export function deriveTotals(orderTotalCents: bigint, payments: readonly WidePay
   return {
     paidCents: sumOf(({ status }) => status === 'completed'),
     remainingCents: orderTotalCents - sumOf(paymentReducesRemaining),
-    coveredCents: orderTotalCents - sumOf(({ status }) => status === 'completed' || status === 'deferred'),
+    coveredCents: orderTotalCents - sumOf(settlesItsPart),
   };
 }
 

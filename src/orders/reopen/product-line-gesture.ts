@@ -1,3 +1,4 @@
+import { priceOfDish } from '../../domain/order-lines/dish-price';
 import { productPick, type ProductPick } from '../../menu/product-pick';
 import { isGroupCountValid, modifierChangeGoesBelowZero } from '../../domain/order-lines/modifiers';
 import type { CatalogProduct } from '../../store/catalogue/records';
@@ -16,17 +17,18 @@ export function productLineGesture(
   const modifiers = modifiersToday(line, lines, product);
   if (pick.kind === 'off' || modifiers === null) return null;
   const facts = factsToday(pick, line, product);
+  const price = priceOfDish(product, modifiers, facts);
   // The cloud takes no dish that somebody priced at nothing.
   if (facts.till?.price && facts.unitPriceCents === 0) return null;
   const prices = modifiers.map(({ unitPriceCents }) => unitPriceCents);
-  if (modifierChangeGoesBelowZero({ dishUnitPriceCents: facts.unitPriceCents, before: [], after: prices })) return null;
+  if (modifierChangeGoesBelowZero({ dishUnitPriceCents: price.unitPriceCents, before: [], after: prices })) return null;
   return {
     ...facts,
+    ...price,
     orderId,
     productId: product.id,
     quantity: line.quantity,
     modifiers: modifiers.length > 0 ? modifiers : undefined,
-    parentHasOwnPrice: product.priceCents !== null || product.askPrice !== null,
   };
 }
 

@@ -10,7 +10,7 @@ import {
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId, type WorkOrder } from '../../store/orders/work-order';
-import { collectedCentsOf } from '../../store/payments/collected-money';
+import { settledCentsOf } from '../../store/payments/collected-money';
 import { RefusedGestureError } from '../../sync/gestures/refused-gesture';
 import { DRAFT_ORDER_TEXT, keypadBlockText, ruleText } from '../../sync/refusals/rule-text';
 import { liveTopLevelRows, removalRule, removeOrderRows, type Approve } from '../actions/clear-order/remove-order-rows';
@@ -107,7 +107,7 @@ export class KeypadModel {
     const { db, selection, disabled } = this.host;
     const order = isDraft(this.host) ? null : orderOf(this.host);
     const selectionCount = Math.min(selection.get().length, 1);
-    const orderPaidCents = order && collectedCentsOf(db, order.id);
+    const orderPaidCents = order && settledCentsOf(db, order.id);
     const block = keypadBlockOf({ mode, digits, selectionCount, disabled, busy: false, orderPaidCents });
     return {
       mode,

@@ -1,4 +1,6 @@
+import { isPriceReplaced, priceAfterChoice } from '../../domain/order-lines/dish-price';
 import type { CatalogModifierGroup, CatalogModifierOption } from '../../store/catalogue/records';
+import { ruleText } from '../../sync/refusals/rule-text';
 import { Observed } from '../../ui/kit/observed';
 import { ingredientDec, ingredientDecReason, ingredientInc, ingredientIncReason } from './ingredient';
 import {
@@ -69,6 +71,10 @@ export class ModifierSession extends Observed<ModifierCarry> {
       const reason = groupCountReason(group, this.countIn(group));
       if (reason) return reason;
     }
+    // "Il prezzo è quello della scelta": one that was typed before the tap has no line to go to.
+    if (target.mode === 'new' && target.line.unitPriceCents !== null && isPriceReplaced(target.product, draft)) {
+      return ruleText('item_priced_by_option');
+    }
     const before = target.mode === 'new' ? [] : target.current;
     return belowZeroReason(this.lowestDishPriceCents, before, draft);
   }
@@ -88,12 +94,21 @@ export class ModifierSession extends Observed<ModifierCarry> {
   /** A price that was typed before the tap is the dish's own. */
   private get dishPriceCents(): number {
     const { target } = this;
-    return (target.mode === 'new' ? target.line.unitPriceCents : null) ?? target.unitPriceCents;
+    const keyedCents = target.mode === 'new' ? target.line.unitPriceCents : null;
+    return this.withoutReplaced(keyedCents ?? target.unitPriceCents);
+  }
+
+  /** An option may take the place of the dish's price, or give it back. */
+  private withoutReplaced(unitPriceCents: number): number {
+    const { target, draft } = this;
+    const before = target.mode === 'new' ? [] : target.current;
+    const now = { unitPriceCents, vatRateBasisPoints: 0 };
+    return priceAfterChoice(now, target.product, before, draft).unitPriceCents;
   }
 
   /** The dish goes into the order at its list price, and only then takes the typed one: its modifiers have to fit both. */
   private get lowestDishPriceCents(): number {
-    return Math.min(this.dishPriceCents, this.target.unitPriceCents);
+    return Math.min(this.dishPriceCents, this.withoutReplaced(this.target.unitPriceCents));
   }
 
   private countIn(group: CatalogModifierGroup): number {

@@ -1,21 +1,23 @@
+import { graphqlExecutor } from '../../api/execute-graphql';
 import { cardTxInFlight } from '../../card/card-tx-in-flight';
 import { PAID_HOLD_MS, type DisplayNews } from '../../domain/guest-display/display-events';
+import { messageOf } from '../../domain/message-of';
 import { isLive } from '../../domain/order-lines/order-item';
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
 import { log } from '../../platform/log';
+import { StoredRead } from '../../store/db/stored-read';
 import type { LocalDb } from '../../store/local-db';
 import { orderTotals } from '../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, resolveOrderId } from '../../store/orders/work-order';
 import { remainingCentsOf } from '../../store/payments/collected-money';
-import { readSelectedLocationId } from '../../store/settings/session-choice';
+import { isHandheldDevice, readSelectedLocationId } from '../../store/settings/session-choice';
+import { pullOrderPayments } from '../../sync/pull/pull-payments';
 import type { KeypadConfirmStore } from '../keypad/keypad-confirm-store';
 import { registerExitTarget, type ExitTarget } from '../kitchen-send/exit-target';
 import type { SelectionStore } from '../selection/selection-store';
 import type { RegisterDialog } from './register-dialog';
 import { readSnapshot } from './register-snapshot';
 import { layoutFor, NOTHING_BEGUN, type RegisterState } from './register-state';
-
-export const REGISTER_POLL_MS = 1000;
 
 /** What following the order needs of the page around it. */
 interface Page {
@@ -42,7 +44,6 @@ export class OrderInFront {
   private counterOrderId: string | null = null;
   private isLookedAt = false;
   private wasSeenOpen = false;
-  private poll: ReturnType<typeof setInterval> | undefined;
   private paidHold: ReturnType<typeof setTimeout> | undefined;
 
   constructor(page: Page, orderId: string | null) {
@@ -85,7 +86,21 @@ export class OrderInFront {
       ownLayout: layoutFor(db, snapshot, ownLayout),
       hasOrder: this.routeOrderId !== null,
     });
+    if (this.isLookedAt) this.learnPayments();
     this.follow();
+  }
+
+  /**
+   * The sum that comes with an order leaves out whose invoice follows: only its payments tell, and a button that takes the
+   * whole bill asks nobody.
+   */
+  private learnPayments(): void {
+    const { db, getState } = this.page;
+    const { order } = getState().snapshot;
+    if (order?.serverUpdatedAt == null || isHandheldDevice(db)) return;
+    pullOrderPayments(graphqlExecutor, db, order.locationId, order.id).catch((error: unknown) =>
+      log.info('cassa: incassi del conto non riletti, valgono quelli di questa cassa', messageOf(error)),
+    );
   }
 
   /** The order that a new line goes into. The counter's next one is opened by it; null when that fails. */
@@ -170,16 +185,14 @@ export class OrderInFront {
   lookAt(): () => void {
     const { db, tellDisplay } = this.page;
     this.isLookedAt = true;
-    this.refresh();
-    let version = db.changes();
-    this.poll = setInterval(() => {
-      if (db.changes() === version) return;
-      version = db.changes();
-      this.refresh();
-    }, REGISTER_POLL_MS);
+    const stored = new StoredRead(db);
+    const refresh = () => stored.read(() => this.refresh());
+    refresh();
+    this.learnPayments();
+    const stop = stored.follow(refresh);
     return () => {
       this.isLookedAt = false;
-      clearInterval(this.poll);
+      stop();
       tellDisplay({ type: 'registerLeft' });
     };
   }

@@ -9,7 +9,6 @@ import { takePayment } from '../../store/payments/payment-fixtures';
 import { adoptServerOrderId } from '../../sync/cloud-ids/order-id-adoption';
 import { openCheckout } from './gestures/checkout';
 import { pickProduct } from './gestures/pick-product';
-import { REGISTER_POLL_MS } from './order-in-front';
 import { openRegister } from './register-fixture';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -34,7 +33,7 @@ it.each([
   page.comeToFront();
   if (paid) takePayment(db, 'payment');
   upsertOrder(db, { ...readOrder(db, 'order')!, status: ends });
-  vi.advanceTimersByTime(REGISTER_POLL_MS);
+  vi.runOnlyPendingTimers();
   expect(happened).toEqual(tells);
 });
 

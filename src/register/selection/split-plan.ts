@@ -1,3 +1,4 @@
+import { priceOfDish } from '../../domain/order-lines/dish-price';
 import type { CatalogProduct } from '../../store/catalogue/records';
 import type { WorkOrderItem } from '../../store/orders/work-order-item';
 import { chosenModifiers } from '../../sync/gestures/lines/chosen-modifiers';
@@ -24,20 +25,20 @@ export function splitPlan(
   if (asksPrice && line.unitPriceCents === 0) return null;
   const keepsName = asksPrice ? pick.asksName : pick.kind === 'askName';
   const ownVatRate = line.vatRateBasisPoints !== pick.vatRateBasisPoints;
-  const unitPriceCents = asksPrice ? line.unitPriceCents : pick.unitPriceCents;
+  const { vatRateBasisPoints } = line;
+  const listPrice = { unitPriceCents: asksPrice ? line.unitPriceCents : pick.unitPriceCents, vatRateBasisPoints };
+  const price = priceOfDish(product, modifiers, listPrice);
   return {
     gesture: {
       productId: product.id,
       name: keepsName ? line.name : product.name,
       modifiers,
-      parentHasOwnPrice: product.priceCents !== null || product.askPrice !== null,
-      unitPriceCents,
-      vatRateBasisPoints: line.vatRateBasisPoints,
+      ...price,
       // The cloud takes a VAT rate from the till only along with a price.
       till:
         asksPrice || keepsName ? { price: asksPrice, vatRate: asksPrice && ownVatRate, name: keepsName } : undefined,
     },
-    priceCents: line.unitPriceCents === unitPriceCents ? null : line.unitPriceCents,
+    priceCents: line.unitPriceCents === price.unitPriceCents ? null : line.unitPriceCents,
     note: line.note || null,
   };
 }

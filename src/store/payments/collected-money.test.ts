@@ -77,6 +77,33 @@ it.each<[string, number, (db: LocalDb) => void]>([
   expect(collectedCentsOf(db, 'order')).toBe(cents);
 });
 
+const LATER = { method: 'fatturaASeguire', status: 'deferred' } as const;
+
+it.each<[string, (db: LocalDb) => void]>([
+  ['taken here', (db) => takePayment(db, 'later', { method: 'fatturaASeguire' })],
+  [
+    'taken here, and told since with nothing paid',
+    (db) => {
+      takePayment(db, 'later', { method: 'fatturaASeguire' });
+      markPaymentSynced(db, 'later', 'server', EARLY);
+      say(db, 0, MIDDLE);
+    },
+  ],
+  ['listed', (db) => list(db, listedPayment('later', LATER))],
+  [
+    'listed, and told since with nothing paid',
+    (db) => {
+      list(db, listedPayment('later', LATER));
+      say(db, 0, LATE);
+    },
+  ],
+])('asks nobody to pay what is invoiced later (%s), though no money has come in', (_how, arrange) => {
+  const db = newTillDb();
+  addOrder(db, 'order');
+  arrange(db);
+  expect([collectedCentsOf(db, 'order'), remainingCentsOf(db, 'order', 1200)]).toEqual([0, 200]);
+});
+
 it('never asks for less than nothing', () => {
   const db = newTillDb();
   takePayment(db, 'here');

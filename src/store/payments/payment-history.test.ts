@@ -43,9 +43,9 @@ it('counts the dishes that are paid for', () => {
   replaceServerOrderPayments(db, 'order', listed, NOW);
   queuePayment(db, 'b', pizza(2));
   queuePayment(db, 'voucher', { ...pizza(1), method: 'voucher' });
-  queuePayment(db, 'invoice to follow', { ...pizza(9), method: 'fatturaASeguire' });
+  queuePayment(db, 'invoice to follow', { ...pizza(1), method: 'fatturaASeguire' });
   queuePayment(db, 'by amount', { ...pizza(9), mode: 'custom' });
-  expect(paidItemQuantitiesOf(db, 'order')).toEqual(new Map([['pizza', 4]]));
+  expect(paidItemQuantitiesOf(db, 'order')).toEqual(new Map([['pizza', 5]]));
 });
 
 it('leaves the data of every screen alone when the cloud lists the same payments again', () => {

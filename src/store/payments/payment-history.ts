@@ -1,15 +1,20 @@
 import type { ServerPayment } from '../../api/operations/payments/payments';
 import type { ItemPick } from '../../domain/payments/checkout/item-picks';
-import { paymentReducesRemaining } from '../../domain/payments/equal-split';
-import type { PastPayment } from '../../domain/payments/past-payments';
+import { settlesItsPart, type PastPayment } from '../../domain/payments/past-payments';
 import { PAYMENT_METHOD_RULES } from '../../domain/payments/payment-methods';
 import type { CheckoutEmissionType } from '../../domain/payments/payment-vocabulary';
 import { compareText } from '../../domain/text-order';
 import type { LocalDb } from '../local-db';
 import { cachedRead } from '../read-cache';
+import { moneyOf } from './collected-money';
 import { readOrderPayments, type LocalPayment } from './local-payment';
 import { readPaymentCommands, type PaymentCommand } from './payment-commands';
-import { readServerOrderPayments, serverPaymentKeys, type ServerOrderPayment } from './server-payments';
+import {
+  isKnownToServer,
+  readServerOrderPayments,
+  serverPaymentKeys,
+  type ServerOrderPayment,
+} from './server-payments';
 
 /** A payment of an order, whoever took it. */
 export interface PaymentHistoryEntry extends PastPayment {
@@ -37,28 +42,23 @@ export function orderPaymentHistory(db: LocalDb, orderId: string): PaymentHistor
     const isListed = ids.some((id) => id != null && keys.has(id));
     if (command.state !== 'discarded' && !isListed) history.push(localEntry(command, payment));
   }
-  return history;
+  // The cloud takes money off a gift card by itself, and no command tells of it.
+  const giftCards = [...localPayments.values()].filter((payment) => payment.method === 'giftCard');
+  return [...history, ...giftCards.filter((payment) => !isKnownToServer(payment, keys)).map(giftCardEntry)];
 }
 
-/** Whether something is due by the cloud's figures. Guests whose invoice follows have settled their part without money. */
+/** Whether something is due by the cloud's figures, which leave out whose invoice follows. */
 export function isUnpaid(db: LocalDb, order: { id: string; totalCents: number; paidCents: number }): boolean {
-  const payments = orderPaymentHistory(db, order.id);
-  const paidCents = Math.max(order.paidCents, sumOf(payments.filter(paymentReducesRemaining)));
-  return order.totalCents > paidCents + sumOf(payments.filter(isInvoicedLater));
+  const { collectedCents, settledCents } = moneyOf(db, order.id);
+  return order.totalCents - Math.max(order.paidCents, collectedCents) > settledCents - collectedCents;
 }
-
-const isInvoicedLater = ({ status, method }: PaymentHistoryEntry) =>
-  status === 'deferred' && method === 'fatturaASeguire';
-
-const sumOf = (payments: readonly PaymentHistoryEntry[]) =>
-  payments.reduce((sum, { amountCents }) => sum + amountCents, 0);
 
 /** How many units of each order line are paid for. */
 export const paidItemQuantitiesOf = (db: LocalDb, orderId: string): ReadonlyMap<string, number> =>
   cachedRead(db, `paid-items:${orderId}`, () => {
     const paid = new Map<string, number>();
     for (const payment of orderPaymentHistory(db, orderId)) {
-      if (!paymentReducesRemaining(payment)) continue;
+      if (!settlesItsPart(payment)) continue;
       for (const { orderItemId, quantity } of payment.items) {
         paid.set(orderItemId, (paid.get(orderItemId) ?? 0) + quantity);
       }
@@ -97,5 +97,20 @@ function localEntry({ input, occurredAt, state }: PaymentCommand, payment?: Loca
     queued: state !== 'done',
   };
 }
+
+const giftCardEntry = ({ id, method, amountCents, createdAt }: LocalPayment): PaymentHistoryEntry => ({
+  id,
+  source: 'local',
+  mode: 'custom',
+  status: 'completed',
+  method,
+  amountCents,
+  splitParts: null,
+  partsCovered: null,
+  items: [],
+  at: createdAt,
+  emissionType: 'receipt',
+  queued: false,
+});
 
 const isCount = (quantity: number) => Number.isSafeInteger(quantity) && quantity > 0;

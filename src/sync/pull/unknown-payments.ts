@@ -3,22 +3,23 @@ import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
-import { hasUnknownPayments } from '../../store/payments/collected-money';
+import { hasUnknownPayments, hasUnlistedPayments } from '../../store/payments/collected-money';
 import { pullOrderPayments } from './pull-payments';
 
 export const UNKNOWN_PAYMENTS_RETRY_MS = 5000;
 
 const TOLD_SINCE_ITS_PAYMENTS = `SELECT work_order.id FROM work_order
   LEFT JOIN server_order_payments AS list ON list.order_id = work_order.id
-  WHERE status = ? AND location_id = ? AND CASE WHEN fetched_at IS NULL THEN paid_cents > 0
-    ELSE paid_cents_asked_at > fetched_at END`;
+  WHERE status = ? AND location_id = ? AND CASE
+    WHEN fetched_at NOT NULL THEN paid_cents_asked_at > fetched_at
+    ELSE paid_cents > 0 OR EXISTS (SELECT 1 FROM local_payment WHERE order_id = work_order.id) END`;
 
-/** The open orders on which somebody was paid for dishes that this till doesn't know. */
+/** The open orders on which somebody was paid, or got it back, and this till doesn't know for what. */
 const ordersInTheDark = (db: LocalDb, locationId: string): string[] =>
   db
     .all<{ id: string }>(TOLD_SINCE_ITS_PAYMENTS, [OPEN_ORDER_STATUS, locationId])
     .map(({ id }) => id)
-    .filter((id) => hasUnknownPayments(db, id));
+    .filter((id) => hasUnknownPayments(db, id) || hasUnlistedPayments(db, id));
 
 export async function pullUnknownPayments(executor: GraphqlExecutor, db: LocalDb, locationId: string): Promise<void> {
   for (const id of ordersInTheDark(db, locationId)) await pullOrderPayments(executor, db, locationId, id);

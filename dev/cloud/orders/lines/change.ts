@@ -65,7 +65,8 @@ function changePrice(
   if (unitPriceCents === null || unitPriceCents < 0) throw refuseOrder('item_price_invalid');
   requirePriced(line);
   const product = line.parentOrderItemId ? undefined : state.products.get(line.productId);
-  if (product && isPricedByOption(context, order, product)) throw refuseOrder('item_priced_by_option');
+  if (product && isPricedByOption(context, order, product, modifiersOf(linesOf(state, order.id), line).filter(isLive)))
+    throw refuseOrder('item_priced_by_option');
   requireNothingCollected(context, order);
   coveringDiscounts(state, order.id, () => state.orderLines.put({ ...line, unitPriceCents }));
 }

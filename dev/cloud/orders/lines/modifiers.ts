@@ -7,7 +7,7 @@ import { refuseOrder } from '../order';
 import type { OrderLineRecord, OrderRecord } from '../records';
 import { coveringDiscounts, requireLive, requireUnpaid } from './line';
 import { linesOf, modifiersOf } from './order-lines';
-import { isPricedByOption, toBasisPoints } from './sold-product';
+import { isPricedByOption, priceWithOptions, toBasisPoints } from './sold-product';
 
 /** The options that a guest has chosen for a dish, each as often as it was chosen. */
 function chosenOptions({ state }: CloudContext, product: ProductRecord, optionIds: readonly string[]) {
@@ -32,18 +32,20 @@ function chosenOptions({ state }: CloudContext, product: ProductRecord, optionId
 export function putModifiers(
   context: CloudContext,
   order: OrderRecord,
-  dish: OrderLineRecord,
+  line: OrderLineRecord,
   optionIds: readonly string[],
 ): void {
   const { state, clock } = context;
-  const product = state.products.get(dish.productId)!;
+  const product = state.products.get(line.productId)!;
   const options = chosenOptions(context, product, optionIds);
-  const replaced = modifiersOf(linesOf(state, order.id), dish).filter(isLive);
+  const replaced = modifiersOf(linesOf(state, order.id), line).filter(isLive);
+  const dish = state.orderLines.put({ ...line, ...priceWithOptions(context, order, product, replaced, options) });
   const before = sumOf(replaced.map(({ unitPriceCents }) => unitPriceCents));
   const after = sumOf(options.map(({ price }) => price.priceCents));
   if (dish.unitPriceCents + after < 0 && after < before) throw refuseOrder('modifier_line_below_zero');
 
-  for (const line of replaced) state.orderLines.put({ ...line, status: 'deleted' });
+  const isPriced = isPricedByOption(context, order, product, options);
+  for (const modifier of replaced) state.orderLines.put({ ...modifier, status: 'deleted' });
   for (const [sortOrder, { productId, name, price }] of options.entries()) {
     state.orderLines.put({
       ...dish,
@@ -53,7 +55,7 @@ export function putModifiers(
       name,
       note: null,
       unitPriceCents: price.priceCents,
-      vatBasisPoints: isPricedByOption(context, order, product) ? toBasisPoints(price.vatRate) : dish.vatBasisPoints,
+      vatBasisPoints: isPriced ? toBasisPoints(price.vatRate) : dish.vatBasisPoints,
       sortOrder,
     });
   }

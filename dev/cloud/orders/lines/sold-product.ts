@@ -51,11 +51,31 @@ function priceOf(
   return { unitPriceCents: 0, vatBasisPoints: 0 };
 }
 
-/** A carafe costs what its size costs. */
-export const isPricedByOption = ({ state }: CloudContext, { channel }: OrderRecord, product: ProductRecord): boolean =>
-  !product.askPrice &&
-  !product.prices[channel] &&
-  modifierGroupsByProduct(
-    state,
-    product.businessId,
-  )(product.id).some(({ pricingMode, minSelect }) => pricingMode === 'replace' && minSelect > 0);
+/** A carafe costs what its size costs, and so does a dish with an option that takes the place of its own price. */
+export function isPricedByOption(
+  { state }: CloudContext,
+  { channel }: OrderRecord,
+  product: ProductRecord,
+  chosen: readonly { productId: string | null }[] = [],
+): boolean {
+  const groups = modifierGroupsByProduct(state, product.businessId)(product.id);
+  const replacing = groups.filter(({ pricingMode }) => pricingMode === 'replace');
+  const isOption = (productId: string | null) =>
+    replacing.some(({ options }) => options.some((option) => option.productId === productId));
+  const hasNoOther = !product.prices[channel] && replacing.some(({ minSelect }) => minSelect > 0);
+  return !product.askPrice && (hasNoOther || chosen.some(({ productId }) => isOption(productId)));
+}
+
+/** What the dish itself costs once its options are others. */
+export function priceWithOptions(
+  context: CloudContext,
+  order: OrderRecord,
+  product: ProductRecord,
+  before: readonly OrderLineRecord[],
+  after: readonly { productId: string }[],
+): Partial<Pick<OrderLineRecord, 'unitPriceCents' | 'vatBasisPoints'>> {
+  if (isPricedByOption(context, order, product, after)) return { unitPriceCents: 0, vatBasisPoints: 0 };
+  const price = product.prices[order.channel];
+  if (!price || !isPricedByOption(context, order, product, before)) return {};
+  return { unitPriceCents: price.priceCents, vatBasisPoints: toBasisPoints(price.vatRate) };
+}

@@ -4,6 +4,7 @@ import { refusal } from '../../refusal';
 import { sumOf } from '../bill';
 import { timeZoneAt } from '../house-time';
 import type { FiscalDayCloseRecord, FiscalZReportRecord, PaymentRecord } from '../records';
+import { receiptId } from './reports';
 
 export function requirePrinter(
   { state }: CloudContext,
@@ -38,11 +39,17 @@ export function fiscalDaySummary({ locationId }: { locationId: string }, { state
   const midnight = fiscalDayBoundsUtc(businessDayOf(clock.now(), timeZone, 0), timeZone).startUtc;
   const periodStartAt = lastClose?.closedAt ?? midnight.toISOString();
 
-  const payments = state.payments.where('locationId', locationId).filter(({ createdAt }) => createdAt > periodStartAt);
+  // Whoever had their receipt voided, or never got one, has their money back.
+  const isGivenBack = ({ id, status }: PaymentRecord) =>
+    status === 'canceled' || state.receipts.get(receiptId({ paymentId: id, kind: 'void' }))?.status === 'issued';
+  const payments = state.payments
+    .where('locationId', locationId)
+    .filter((payment) => payment.createdAt > periodStartAt && !isGivenBack(payment));
   const collected = payments.filter(({ status }) => status === 'completed');
   const receipts = state.receipts
     .where('locationId', locationId)
-    .filter(({ kind, issuedAt }) => kind === 'sale' && issuedAt !== null && issuedAt > periodStartAt);
+    .filter(({ kind, issuedAt }) => kind === 'sale' && issuedAt !== null && issuedAt > periodStartAt)
+    .filter(({ paymentId }) => !isGivenBack(state.payments.get(paymentId)!));
   const invoices = payments.filter(({ emissionType }) => emissionType === 'invoice');
   return {
     periodStartAt,

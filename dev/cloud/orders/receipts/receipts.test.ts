@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import { PosVoidPhysicalReceiptDocument } from '../../../../src/api/operations/customers/documents';
 import {
   AddFreeOrderItemDocument,
   ApplyOrderDiscountDocument,
@@ -192,6 +193,14 @@ it('counts what came in since the last closure', () => {
     receiptsAmountCents: 1000,
     invoicesCount: 1,
     invoicesAmountCents: 1400,
+  });
+
+  ask(PosVoidPhysicalReceiptDocument, { ...AT, paymentId: 'p1' });
+  house.done(RecordPrintedReceiptDocument, { ...sale, kind: 'void', ...numbers, fiscalNumber: '13' });
+  expect(day()).toMatchObject({
+    collectedCents: 1400,
+    collectedByMethod: [{ method: 'card', collectedCents: 1400, count: 1 }],
+    receiptsAmountCents: 0,
   });
 
   const closedAt = '2026-03-06T22:30:00.000Z';

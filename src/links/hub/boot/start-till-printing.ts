@@ -12,7 +12,7 @@ import { probeOverTcp } from '../../../printers/transports/probe-over-tcp';
 import { sendToPrinter } from '../../../printers/transports/send-to-printer';
 import type { AccountExecutor } from '../../../store/identity/linked-accounts';
 import type { LocalDb } from '../../../store/local-db';
-import { syncEverything, type RefreshedEngine } from '../../../sync/pull/manual-sync';
+import { refreshFromServer, syncEverything, type RefreshedEngine } from '../../../sync/pull/manual-sync';
 import type { IotHubService } from '../../iot/iot-hub-service';
 import { createHubDeps, type HubDeps } from '../hub-deps';
 import type { HubService } from '../service/hub-service';
@@ -39,11 +39,17 @@ export interface TillPrinting {
 export function startTillPrinting(till: PrintingTill): TillPrinting {
   const { db, engine, locationId, terminalId, executor, hubService, publish } = till;
   const kick = () => engine.kick();
+  const server = createReceiptServer(executor);
+  const discard: typeof server.discard = async (document) => {
+    await server.discard(document);
+    // The order of a sale that never was is to be paid again, and nobody waits for the next round to see that.
+    void refreshFromServer(db, engine, locationId, executor);
+  };
   const stack = createPrintStack(db, locationId, terminalId, {
     send: sendToPrinter,
     probeTcp: probeOverTcp,
     serialLink: createSerialLink,
-    server: createReceiptServer(executor),
+    server: { ...server, discard },
     closureServer: createClosureServer(executor),
     kick,
     async reportHealth(printerId, patch) {

@@ -8,7 +8,7 @@ import { TablePickerDialog } from '../../../orders/table-picker-dialog';
 import { TILL_CHANNEL } from '../../../store/catalogue/kinds';
 import { readVatRates } from '../../../store/catalogue/readers/menus';
 import { orderTotals } from '../../../store/orders/order-totals';
-import { collectedCentsOf, remainingCentsOf } from '../../../store/payments/collected-money';
+import { remainingCentsOf, settledCentsOf } from '../../../store/payments/collected-money';
 import type { SyncEngine } from '../../../sync/engine/sync-engine';
 import { liveCoverOf } from '../../../sync/gestures/order/cover-line';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
@@ -188,7 +188,7 @@ function Subtotal({ page }: { page: RegisterPage }) {
   return (
     <SubtotalDialog
       dueCents={remainingCentsOf(db, orderId, totalCents)}
-      partial={collectedCentsOf(db, orderId) > 0}
+      partial={settledCentsOf(db, orderId) > 0}
       blockedReason={checkoutTilesBlockedReason(db, orderId, totalCents)}
       onCollect={() => openCheckout(page, { quick: 'cash' })}
       onDismiss={page.closeDialog}

@@ -1,6 +1,6 @@
 import { canTakePaymentsHere, PAYMENT_WRITE_PERMISSION } from '../../../accounts/bar/device-mode';
 import type { CheckoutOpened } from '../../../checkout/dialog/checkout-opened';
-import { closeOrderIfSettled, isPaidInFull } from '../../../checkout/services/order-money';
+import { isPaidInFull } from '../../../checkout/services/order-money';
 import type { LocalDb } from '../../../store/local-db';
 import { orderTotals } from '../../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, readOrder } from '../../../store/orders/work-order';
@@ -24,9 +24,9 @@ export const waitsToBeClosed = (db: LocalDb, orderId: string): boolean =>
   readOrder(db, orderId)?.status === OPEN_ORDER_STATUS && isPaidInFull(db, orderId);
 
 export function closePaidOrder(page: RegisterPage): void {
-  if (!canPay(page) || !waitsToBeClosed(page.db, page.orderId)) return;
-  closeOrderIfSettled(page.db, page.orderId);
-  page.changed();
+  const { db, orderId, state } = page;
+  if (state.checkout !== null || !canPay(page) || !waitsToBeClosed(db, orderId)) return;
+  page.showCheckout({ orderId, quick: null });
 }
 
 /** Opens one checkout, however fast the taps come. Answers whether it did. */

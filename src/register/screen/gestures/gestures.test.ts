@@ -280,15 +280,15 @@ it.each([
   expect((['card', 'cash', 'checkout'] as const).filter((id) => base[id])).toEqual(buttons);
 });
 
-it('closes an order that has nothing left to pay', () => {
+it('has the checkout say so before it closes an order that has nothing left to pay', () => {
   const { page, db } = dishInOrder();
   closePaidOrder(page);
   takePayment(db, 'payment', { amountCents: 1000 });
   closePaidOrder(page);
-  expect(readOrder(db, 'order')?.status).toBe('open');
+  expect(page.state.checkout).toBeNull();
   stepLine(page, 'dish', -1);
   closePaidOrder(page);
-  expect(readOrder(db, 'order')?.status).toBe('closed');
+  expect([page.state.checkout?.orderId, readOrder(db, 'order')?.status]).toEqual(['order', 'open']);
 });
 
 it('counts what was typed once when two taps come in one turn', async () => {

@@ -1,4 +1,5 @@
 import { keyedPriceIsProtected } from '../../../accounts/authorize/protected-changes';
+import { priceOfDish } from '../../../domain/order-lines/dish-price';
 import { isLive } from '../../../domain/order-lines/order-item';
 import { readItem, readItems } from '../../../store/orders/work-order-item';
 import { paidRuleOf } from '../../../store/payments/paid-lines';
@@ -94,12 +95,10 @@ async function addWithModifiers(
     orderId: page.orderId,
     productId: product.id,
     name: lineName,
-    unitPriceCents,
-    vatRateBasisPoints,
+    ...priceOfDish(product, modifiers, { unitPriceCents, vatRateBasisPoints }),
     quantity: line.quantity,
     till,
     modifiers,
-    parentHasOwnPrice: product.priceCents !== null || product.askPrice !== null,
     courseItemId,
   };
   page.attempt(NOT_SAVED, () =>

@@ -1,5 +1,5 @@
 import { readItem, readItems, type WorkOrderItem } from '../../../store/orders/work-order-item';
-import { collectedCentsOf } from '../../../store/payments/collected-money';
+import { settledCentsOf } from '../../../store/payments/collected-money';
 import { paidRuleOf } from '../../../store/payments/paid-lines';
 import { doUpdateItemQuantity } from '../../../sync/gestures/lines/item-quantity';
 import { doRemoveOrderItem } from '../../../sync/gestures/lines/remove-item';
@@ -55,7 +55,7 @@ export const canSplitLine = (page: RegisterPage, line: WorkOrderItem, lines: rea
     isPaid: false,
     discounted: false,
     canChangePrice: page.can('order.priceChange'),
-    orderPaid: collectedCentsOf(page.db, line.orderId) > 0,
+    orderPaid: settledCentsOf(page.db, line.orderId) > 0,
   });
 
 /** Makes one piece a line of its own and selects it, so that it can be changed alone. */

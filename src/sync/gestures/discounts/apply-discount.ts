@@ -5,7 +5,7 @@ import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
 import { toDiscountBaseLine } from '../../../store/orders/order-totals';
 import { readItems, upsertItem } from '../../../store/orders/work-order-item';
-import { collectedCentsOf } from '../../../store/payments/collected-money';
+import { settledCentsOf } from '../../../store/payments/collected-money';
 import { applyOrderDiscountCommand, type DiscountAmount } from '../../outbox/commands/order-commands';
 import { changeOrder, enqueueGesture, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { nextSortIndex } from '../lines/line-places';
@@ -29,7 +29,7 @@ export function doApplyDiscount(
   const discountId = newEntityId(forwarded);
   return changeOrder(db, orderId, forwarded, (order, on) => {
     const request = toRequest(amount);
-    if (collectedCentsOf(db, orderId) > 0) return refused(orderId, 'discount_on_paid_item', 'order_already_paid');
+    if (settledCentsOf(db, orderId) > 0) return refused(orderId, 'discount_on_paid_item', 'order_already_paid');
     const lines = readItems(db, orderId);
     const orderLines = lines.filter(isLive).map(toDiscountBaseLine);
     const allocation = allocateOrderDiscount({ orderLines, request });

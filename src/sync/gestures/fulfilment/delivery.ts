@@ -4,7 +4,7 @@ import { readDeliveryZones } from '../../../store/catalogue/readers/places';
 import type { CatalogDeliveryZone } from '../../../store/catalogue/records';
 import type { LocalDb } from '../../../store/local-db';
 import { readItems, removeItem, upsertItem } from '../../../store/orders/work-order-item';
-import { collectedCentsOf } from '../../../store/payments/collected-money';
+import { settledCentsOf } from '../../../store/payments/collected-money';
 import { setOrderDeliveryCommand, type Delivery } from '../../outbox/commands/order-commands';
 import { enqueue } from '../../outbox/queue/enqueue';
 import { changeOrder, rewriteOrder } from '../gesture';
@@ -21,7 +21,7 @@ export function doSetOrderDelivery(db: LocalDb, request: DeliveryRequest): void 
     const zone = readDeliveryZones(db, locationId).find(({ id }) => id === deliveryZoneId);
     // Whoever corrects a note for the courier changes no price: not that of a zone this till hasn't heard of, nor one that
     // the guest has paid.
-    const isFeeSettled = zone === undefined || collectedCentsOf(db, orderId) > 0;
+    const isFeeSettled = zone === undefined || settledCentsOf(db, orderId) > 0;
     if (deliveryZoneId !== order.deliveryZoneId || !isFeeSettled) {
       const before = readItems(db, orderId);
       chargeDelivery(db, orderId, zone);

@@ -52,6 +52,15 @@ it('sends the kitchen each new line once', () => {
   ]);
 });
 
+it.each<{ mode: SubmitOptions['mode']; notice: string | null }>([
+  { mode: 'print', notice: '3 piatti battuti a mano non sono su nessuna comanda: dillo tu in cucina.' },
+  { mode: 'noprint', notice: null },
+])('says how many dishes are on no sheet when it sends with $mode', ({ mode, notice }) => {
+  addItem(db, 'order', 'cake', { type: 'free', name: 'Torta degli ospiti', quantity: 3, primaryDepartmentIds: [] });
+  expect(doSubmitOrder(db, 'order', { mode }).notice).toBe(notice);
+  expect(doSubmitOrder(db, 'order', { mode }).notice).toBeNull();
+});
+
 it.each<{ options: SubmitOptions; sheets: string[] }>([
   { options: { mode: 'noprint' }, sheets: [] },
   { options: { mode: 'reprint', singleSheet: false }, sheets: ['reprint: 2 Coperto, 2 Pizza + Olive', 'new: 1 Acqua'] },

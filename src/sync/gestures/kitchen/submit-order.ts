@@ -1,5 +1,5 @@
 import type { LocalDb } from '../../../store/local-db';
-import { readItems, upsertItem } from '../../../store/orders/work-order-item';
+import { readItems, upsertItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { submitOrderCommand } from '../../outbox/commands/order-commands';
 import { changeOrder, enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { isShownInRegister } from '../lines/register-lines';
@@ -53,8 +53,19 @@ export function doSubmitOrder(
       printedByTerminal: sheets > 0 || undefined,
     });
     enqueueGesture(db, command, forwarded);
-    return { sheets, notice: notice ?? handheldNoticeFor(db) };
+    const onNoSheet = wantsSheet && !forwarded ? onNoSheetNotice(tranche.rows) : null;
+    return { sheets, notice: notice ?? handheldNoticeFor(db) ?? onNoSheet };
   });
+}
+
+/** What is typed at the till belongs to no department, and so stands on none of their sheets. */
+function onNoSheetNotice(rows: readonly WorkOrderItem[]): string | null {
+  const free = rows.filter(({ type, primaryDepartmentIds }) => type === 'free' && primaryDepartmentIds.length === 0);
+  const dishes = free.reduce((sum, { quantity }) => sum + quantity, 0);
+  if (dishes === 0) return null;
+  return dishes === 1
+    ? '1 piatto battuto a mano non è su nessuna comanda: dillo tu in cucina.'
+    : `${dishes} piatti battuti a mano non sono su nessuna comanda: dillo tu in cucina.`;
 }
 
 function submitSheetsOf(

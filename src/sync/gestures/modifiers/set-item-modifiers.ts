@@ -1,11 +1,16 @@
+import { priceAfterChoice, type DishPrice } from '../../../domain/order-lines/dish-price';
 import { isLive } from '../../../domain/order-lines/order-item';
+import type { PosChannel } from '../../../store/catalogue/kinds';
+import { readProducts } from '../../../store/catalogue/readers/products';
 import type { LocalDb } from '../../../store/local-db';
-import { readItems, removeItem, upsertItem } from '../../../store/orders/work-order-item';
+import type { WorkOrder } from '../../../store/orders/work-order';
+import { readItems, removeItem, upsertItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { setOrderItemModifiersCommand } from '../../outbox/commands/order-commands';
 import { enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { buildTillItemIdsPayload, tillSheetDedupKey } from '../kitchen/order-ticket';
 import { NO_SHEETS, printTillSheets, type SheetPrintResult } from '../kitchen/till-sheets';
 import { newModifierLines } from '../lines/add-item';
+import { chosenModifiers } from '../lines/chosen-modifiers';
 import { refuseOrphanedDiscount } from '../lines/discount-guard';
 import type { ModifierChoice } from '../lines/line-gesture';
 import { changeItem } from '../lines/live-item';
@@ -34,7 +39,11 @@ export function doSetOrderItemModifiers(
     }
     if (!forwarded) refuseChangeOfPaid(db, item);
     const lines = readItems(db, order.id);
-    const dish = { ...item, note: note === undefined ? item.note : note };
+    const dish = {
+      ...item,
+      ...priceWith(db, order, item, lines, modifiers),
+      note: note === undefined ? item.note : note,
+    };
     // A dish that is priced by its options has neither price nor rate; one that is on the house keeps its rate.
     const hasOwnPrice = dish.unitPriceCents > 0 || dish.vatRateBasisPoints > 0;
     const added = newModifierLines(db, order.locationId, dish, modifiers, hasOwnPrice);
@@ -52,7 +61,7 @@ export function doSetOrderItemModifiers(
 
     for (const line of lines) if (line.parentId === itemId && isLive(line)) removeItem(db, line.id);
     for (const modifier of added) upsertItem(db, modifier);
-    if (note !== undefined) upsertItem(db, dish);
+    if (note !== undefined || dish.unitPriceCents !== item.unitPriceCents) upsertItem(db, dish);
     rewriteOrder(db, order, on);
     const command = setOrderItemModifiersCommand({
       ...on,
@@ -64,4 +73,20 @@ export function doSetOrderItemModifiers(
     enqueueGesture(db, command, forwarded);
     return corrections;
   });
+}
+
+/** One of the options may have taken the place of the dish's own price, or takes it now. */
+function priceWith(
+  db: LocalDb,
+  { locationId, channel }: WorkOrder,
+  item: WorkOrderItem,
+  lines: readonly WorkOrderItem[],
+  modifiers: readonly ModifierChoice[],
+): DishPrice {
+  const product = readProducts(db, locationId, channel as PosChannel).find(({ id }) => id === item.productId);
+  const { unitPriceCents, vatRateBasisPoints } = item;
+  const now = { unitPriceCents, vatRateBasisPoints };
+  if (!product) return now;
+  const before = chosenModifiers(item, lines, product).filter((choice) => choice !== null);
+  return priceAfterChoice(now, product, before, modifiers);
 }

@@ -1,7 +1,7 @@
 import type { OrderItemType } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
 import { readItems, upsertItem } from '../../../store/orders/work-order-item';
-import { collectedCentsOf } from '../../../store/payments/collected-money';
+import { settledCentsOf } from '../../../store/payments/collected-money';
 import { updateItemPriceCommand } from '../../outbox/commands/order-commands';
 import { enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { orphanedDiscountRates } from '../lines/discount-guard';
@@ -38,7 +38,7 @@ export function doUpdateItemPrice(
         `Row ${itemId} is a ${item.type} marker and has no editable price`,
       );
     }
-    if (collectedCentsOf(db, order.id) > 0) {
+    if (settledCentsOf(db, order.id) > 0) {
       throw new PriceChangeRefusedError('order_already_paid', `Order ${order.id} already has a payment`);
     }
     const priced = { ...item, unitPriceCents };

@@ -1,4 +1,5 @@
 import { orderItemVatRateToBasisPoints } from '../../../domain/money/vat-basis-points';
+import { priceOfDish } from '../../../domain/order-lines/dish-price';
 import type { PosChannel } from '../../../store/catalogue/kinds';
 import { readProducts } from '../../../store/catalogue/readers/products';
 import type { CatalogProduct } from '../../../store/catalogue/records';
@@ -58,12 +59,12 @@ function lineOf(
   );
   const price = product && productPrice(product);
   if (!price || price.kind === 'off') return null;
+  const modifiers = Array.isArray(modifierOptionIds) ? modifiersOf(product, modifierOptionIds) : [];
+  const unitPriceCents = price.kind === 'askPrice' ? item.unitPriceCents : price.unitPriceCents;
   return {
     name: product.name,
-    unitPriceCents: price.kind === 'askPrice' ? item.unitPriceCents : price.unitPriceCents,
-    vatRateBasisPoints: price.vatRateBasisPoints,
-    parentHasOwnPrice: product.priceCents !== null || product.askPrice !== null,
-    modifiers: Array.isArray(modifierOptionIds) ? modifiersOf(product, modifierOptionIds) : [],
+    ...priceOfDish(product, modifiers, { unitPriceCents, vatRateBasisPoints: price.vatRateBasisPoints }),
+    modifiers,
   };
 }
 

@@ -1,4 +1,5 @@
 import { isRecord } from '../../../../domain/json';
+import { priceOfDish } from '../../../../domain/order-lines/dish-price';
 import { productPick } from '../../../../menu/product-pick';
 import type { PosChannel } from '../../../../store/catalogue/kinds';
 import { readProducts } from '../../../../store/catalogue/readers/products';
@@ -24,7 +25,8 @@ export function productKnown(db: LocalDb, order: WorkOrder, productId: string, l
 export function forwardedDish(db: LocalDb, order: WorkOrder, variables: Variables, line: unknown): LineGesture {
   const productId = textIn(variables, 'productId');
   const known = productKnown(db, order, productId, line);
-  const product = known.here ? soldHere(known.here) : soldThere(productId, known.there);
+  const modifiers = modifiersChosen(known, textsIn(variables, 'modifierOptionIds'));
+  const product = known.here ? soldHere(known.here, modifiers) : soldThere(productId, known.there);
   const unitPriceCents = ifGiven(integerIn, variables, 'unitPriceCents');
   const name = ifGiven(textIn, variables, 'name');
   const vatRate = ifGiven(integerIn, variables, 'vatRate');
@@ -37,7 +39,7 @@ export function forwardedDish(db: LocalDb, order: WorkOrder, variables: Variable
     unitPriceCents: price,
     vatRateBasisPoints: vatRate ?? product.vatRateBasisPoints,
     quantity: integerIn(variables, 'quantity'),
-    modifiers: modifiersChosen(known, textsIn(variables, 'modifierOptionIds')),
+    modifiers,
     parentHasOwnPrice: product.parentHasOwnPrice,
     till: { price: unitPriceCents !== undefined, vatRate: vatRate !== undefined, name: name !== undefined },
     courseItemId: ifGiven(textIn, variables, 'courseItemId'),
@@ -46,15 +48,13 @@ export function forwardedDish(db: LocalDb, order: WorkOrder, variables: Variable
 
 type SoldProduct = Omit<ForwardedLine, 'modifiers' | 'unitPriceCents'> & { unitPriceCents?: number };
 
-function soldHere(product: CatalogProduct): SoldProduct {
+function soldHere(product: CatalogProduct, modifiers: readonly ModifierChoice[]): SoldProduct {
   const pick = productPick(product);
   if (pick.kind === 'off') throw new InvalidForwardedCommand(`product ${product.id} has no price`);
-  return {
-    name: product.name,
-    unitPriceCents: pick.kind === 'askPrice' ? undefined : pick.unitPriceCents,
-    vatRateBasisPoints: pick.vatRateBasisPoints,
-    parentHasOwnPrice: product.priceCents !== null || product.askPrice !== null,
-  };
+  const { name } = product;
+  return pick.kind === 'askPrice'
+    ? { name, vatRateBasisPoints: pick.vatRateBasisPoints, parentHasOwnPrice: true }
+    : { name, ...priceOfDish(product, modifiers, pick) };
 }
 
 function soldThere(productId: string, line: ForwardedLine | null): SoldProduct {

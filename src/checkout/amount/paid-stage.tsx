@@ -1,0 +1,40 @@
+import { formatEuro } from '../../ui/kit/text/euro';
+import { PosText } from '../../ui/kit/text/pos-text';
+import type { Bill } from '../dialog/bill';
+import type { Checkout } from '../dialog/checkout';
+import { wayOut, type Stage } from '../dialog/stage';
+import { StageButton } from '../dialog/stage-button';
+import { StatusBlock } from '../dialog/status-block';
+
+/** Whoever came to take money reads that there is none to take, before the order leaves the table. */
+export function paidStage(checkout: Checkout, bill: Bill): Stage {
+  const { text, ...status } = bill.overpaidCents > 0 ? tooMuchPaid(bill) : allPaid(bill);
+  return {
+    body: (
+      <StatusBlock {...status}>
+        <PosText>{text}</PosText>
+      </StatusBlock>
+    ),
+    actions: <StageButton label="Chiudi il conto" onPress={() => checkout.closeBill(bill)} />,
+    cancel: wayOut('Annulla', checkout.close),
+    width: 640,
+  };
+}
+
+type PaidBill = Pick<Bill, 'overpaidCents' | 'totalCents'>;
+
+const allPaid = ({ totalCents }: PaidBill) =>
+  ({
+    icon: 'circle-check',
+    tone: 'success',
+    title: 'Niente da incassare',
+    text: `Questo conto di ${formatEuro(totalCents)} è già pagato: resta solo da chiudere.`,
+  }) as const;
+
+const tooMuchPaid = ({ overpaidCents, totalCents }: PaidBill) =>
+  ({
+    icon: 'banknote',
+    tone: 'warning',
+    title: `Da restituire ${formatEuro(overpaidCents)}`,
+    text: `Il conto è di ${formatEuro(totalCents)}, e ne sono stati pagati ${formatEuro(totalCents + overpaidCents)}: ridai la differenza, poi chiudilo.`,
+  }) as const;
