@@ -9,6 +9,7 @@ import { readOrderPayments } from '../../store/payments/local-payment';
 import { tillInstant } from '../../store/till-time';
 import type { OrderSnapshot, OrderSnapshotItem } from './order-snapshot';
 import { hasConfirmedSince, hasUnsettledCommands, isOpeningTable } from '../outbox/queue/outbox-queries';
+import { withLeftOutNames } from './left-out-names';
 import { isReadable } from './readable-order';
 import { saveServerSnapshot, serverSnapshotIsStale } from './server-snapshots';
 import { withPaymentsTakenHere } from './payments-taken-here';
@@ -70,7 +71,7 @@ export function applyOrderSnapshot(
 }
 
 const WITH_WHAT_IS_KNOWN_HERE: Record<SnapshotSource, (db: LocalDb, snapshot: OrderSnapshot) => OrderSnapshot> = {
-  server: (db, snapshot) => unlessBroken(() => withDishesTakenByMother(db, snapshot)) ?? snapshot,
+  server: (db, snapshot) => withLeftOutNames(db, unlessBroken(() => withDishesTakenByMother(db, snapshot)) ?? snapshot),
   // Her clock says nothing of what came first here.
   mother: (db, snapshot) => withPaymentsTakenHere(db, { ...snapshot, askedAt: tillInstant(db) }),
 };

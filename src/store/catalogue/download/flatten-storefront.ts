@@ -1,3 +1,4 @@
+import { leftOutName } from '../../../domain/catalogue/left-out';
 import type {
   ServerChannelMenu,
   ServerModifierGroup,
@@ -96,7 +97,7 @@ const toCatalogModifierGroup = ({ options, ...group }: ServerModifierGroup): Cat
   options: options.map(({ id, productId, name, price, role }) => ({
     id,
     productId,
-    name,
+    name: role === 'remove' ? leftOutName(name) : name,
     priceCents: price.priceCents,
     vatRatePercent: price.vatRate,
     role,
