@@ -1,56 +1,48 @@
+import { type AnswerOf, flag, listOf, number, text, textOrNull, value } from '../../fields-of';
 import type { InvoiceStatus, OrderStatus, SalesChannel } from '../../schema-enums';
 import { operation } from '../../operation';
 
-export interface CustomerOrder {
-  id: string;
-  displayNumber: string;
-  channel: SalesChannel;
-  tableId: string | null;
-  status: OrderStatus;
-  createdAt: string;
-  totalCents: number;
-  remainingCents: number;
-}
+const CUSTOMER_ORDER = {
+  id: text,
+  displayNumber: text,
+  channel: value<SalesChannel>(),
+  tableId: textOrNull,
+  status: value<OrderStatus>(),
+  createdAt: text,
+  totalCents: number,
+  remainingCents: number,
+};
+export interface CustomerOrder extends AnswerOf<typeof CUSTOMER_ORDER> {}
 
-export interface CustomerOrders {
-  customerOrderStats: { collectedCents: number; lastOrderAt: string | null };
-  /** Newest first. */
-  ordersByLocation: { nodes: CustomerOrder[] };
-}
-
-export const PosCustomerOrdersDocument = operation<
-  CustomerOrders,
-  { locationId: string; customerId: string; from: string; first: number }
->('query PosCustomerOrders($locationId: ID!, $customerId: ID!, $from: String!, $first: Int!)', {
+const CUSTOMER_ORDERS = {
   customerOrderStats: {
     $: 'locationId: $locationId, customerId: $customerId, from: $from',
-    collectedCents: true,
-    lastOrderAt: true,
+    collectedCents: number,
+    lastOrderAt: textOrNull,
   },
+  /** Newest first. */
   ordersByLocation: {
     $: 'locationId: $locationId, customerId: $customerId, first: $first',
-    nodes: {
-      id: true,
-      displayNumber: true,
-      channel: true,
-      tableId: true,
-      status: true,
-      createdAt: true,
-      totalCents: true,
-      remainingCents: true,
-    },
+    nodes: listOf(CUSTOMER_ORDER),
   },
-});
+};
+export interface CustomerOrders extends AnswerOf<typeof CUSTOMER_ORDERS> {}
 
-export interface IssuedInvoices {
-  hasMore: boolean;
-  nodes: { id: string }[];
-}
+export const PosCustomerOrdersDocument = operation<{
+  locationId: string;
+  customerId: string;
+  from: string;
+  first: number;
+}>('query PosCustomerOrders($locationId: ID!, $customerId: ID!, $from: String!, $first: Int!)')(CUSTOMER_ORDERS);
+
+const ISSUED_INVOICES = { hasMore: flag, nodes: listOf({ id: text }) };
+export interface IssuedInvoices extends AnswerOf<typeof ISSUED_INVOICES> {}
 
 /** Asked to be counted. */
-export const PosCustomerIssuedInvoicesDocument = operation<
-  { invoices: IssuedInvoices },
-  { locationId: string; filter: { customerId: string; status: InvoiceStatus; documentDateFrom: string }; first: number }
->('query PosCustomerIssuedInvoices($locationId: ID!, $filter: InvoiceFilterInput!, $first: Int!)', {
-  invoices: { $: 'locationId: $locationId, filter: $filter, first: $first', hasMore: true, nodes: { id: true } },
+export const PosCustomerIssuedInvoicesDocument = operation<{
+  locationId: string;
+  filter: { customerId: string; status: InvoiceStatus; documentDateFrom: string };
+  first: number;
+}>('query PosCustomerIssuedInvoices($locationId: ID!, $filter: InvoiceFilterInput!, $first: Int!)')({
+  invoices: { $: 'locationId: $locationId, filter: $filter, first: $first', ...ISSUED_INVOICES },
 });

@@ -1,197 +1,124 @@
+import { type AnswerOf, fieldsOf, flag, listOf, number, orNull, text, textOrNull, value } from '../../fields-of';
 import type { CustomerKind } from '../../schema-enums';
-import type { Selection } from '../../fields-of';
 import { operation } from '../../operation';
 import { commandsAnswering } from '../tills/command';
 
-export interface ServerCustomer {
-  id: string;
-  kind: CustomerKind;
-  companyName: string | null;
-  firstName: string | null;
-  lastName: string | null;
-  fiscalCode: string | null;
-  vatNumber: string | null;
-  legalStreet: string | null;
-  legalHouseNumber: string | null;
-  legalPostalCode: string | null;
-  legalCity: string | null;
-  legalProvince: string | null;
-  pecEmail: string | null;
-  sdiRecipientCode: string | null;
-  nickname: string | null;
-  note: string | null;
-  archivedAt: string | null;
-}
-
-const CUSTOMER_FIELDS: Selection<ServerCustomer> = {
-  id: true,
-  kind: true,
-  companyName: true,
-  firstName: true,
-  lastName: true,
-  fiscalCode: true,
-  vatNumber: true,
-  legalStreet: true,
-  legalHouseNumber: true,
-  legalPostalCode: true,
-  legalCity: true,
-  legalProvince: true,
-  pecEmail: true,
-  sdiRecipientCode: true,
-  nickname: true,
-  note: true,
-  archivedAt: true,
+const CUSTOMER_FIELDS = {
+  id: text,
+  kind: value<CustomerKind>(),
+  companyName: textOrNull,
+  firstName: textOrNull,
+  lastName: textOrNull,
+  fiscalCode: textOrNull,
+  vatNumber: textOrNull,
+  legalStreet: textOrNull,
+  legalHouseNumber: textOrNull,
+  legalPostalCode: textOrNull,
+  legalCity: textOrNull,
+  legalProvince: textOrNull,
+  pecEmail: textOrNull,
+  sdiRecipientCode: textOrNull,
+  nickname: textOrNull,
+  note: textOrNull,
+  archivedAt: textOrNull,
 };
+export interface ServerCustomer extends AnswerOf<typeof CUSTOMER_FIELDS> {}
 
-export const PosCustomersDocument = operation<
-  { customers: ServerCustomer[] },
-  { locationId: string; search?: string; includeArchived?: boolean }
->('query PosCustomers($locationId: ID!, $search: String, $includeArchived: Boolean)', {
-  customers: { $: 'locationId: $locationId, search: $search, includeArchived: $includeArchived', ...CUSTOMER_FIELDS },
+export const PosCustomersDocument = operation<{ locationId: string; search?: string; includeArchived?: boolean }>(
+  'query PosCustomers($locationId: ID!, $search: String, $includeArchived: Boolean)',
+)({
+  customers: listOf({
+    $: 'locationId: $locationId, search: $search, includeArchived: $includeArchived',
+    ...CUSTOMER_FIELDS,
+  }),
 });
 
-export interface CustomerFromAccountQrAnswer {
-  customerFromAccountQr: {
-    outcome: 'created' | 'found' | 'linked' | 'merged';
-    customer: ServerCustomer;
-  };
-}
-
-/** A mutation, though it reads: the server may create, link or merge customers to answer. */
-export const PosCustomerFromAccountQrDocument = operation<
-  CustomerFromAccountQrAnswer,
-  { locationId: string; token: string; customerId?: string }
->('mutation PosCustomerFromAccountQr($locationId: ID!, $token: String!, $customerId: ID)', {
+const CUSTOMER_FROM_ACCOUNT_QR = {
   customerFromAccountQr: {
     $: 'locationId: $locationId, token: $token, customerId: $customerId',
-    outcome: true,
+    outcome: value<'created' | 'found' | 'linked' | 'merged'>(),
     customer: CUSTOMER_FIELDS,
   },
+};
+export interface CustomerFromAccountQrAnswer extends AnswerOf<typeof CUSTOMER_FROM_ACCOUNT_QR> {}
+
+/** A mutation, though it reads: the server may create, link or merge customers to answer. */
+export const PosCustomerFromAccountQrDocument = operation<{ locationId: string; token: string; customerId?: string }>(
+  'mutation PosCustomerFromAccountQr($locationId: ID!, $token: String!, $customerId: ID)',
+)(CUSTOMER_FROM_ACCOUNT_QR);
+
+const CONTACT_FIELDS = {
+  id: text,
+  customerId: text,
+  denomination: textOrNull,
+  firstName: textOrNull,
+  lastName: textOrNull,
+  email: textOrNull,
+  phone: textOrNull,
+  addressId: textOrNull,
+  displayName: textOrNull,
+  receivesInvoices: flag,
+};
+export interface ServerContact extends AnswerOf<typeof CONTACT_FIELDS> {}
+
+export const LocationContactsDocument = operation<{ locationId: string }>('query LocationContacts($locationId: ID!)')({
+  locationContacts: listOf({ $: 'locationId: $locationId', ...CONTACT_FIELDS }),
 });
 
-export interface ServerContact {
-  id: string;
-  customerId: string;
-  denomination: string | null;
-  firstName: string | null;
-  lastName: string | null;
-  email: string | null;
-  phone: string | null;
-  addressId: string | null;
-  displayName: string | null;
-  receivesInvoices: boolean;
-}
-
-const CONTACT_FIELDS: Selection<ServerContact> = {
-  id: true,
-  customerId: true,
-  denomination: true,
-  firstName: true,
-  lastName: true,
-  email: true,
-  phone: true,
-  addressId: true,
-  displayName: true,
-  receivesInvoices: true,
+const ADDRESS_FIELDS = {
+  id: text,
+  customerId: text,
+  street: text,
+  houseNumber: textOrNull,
+  postalCode: text,
+  city: text,
+  province: textOrNull,
+  label: textOrNull,
 };
+export interface ServerAddress extends AnswerOf<typeof ADDRESS_FIELDS> {}
 
-export const LocationContactsDocument = operation<{ locationContacts: ServerContact[] }, { locationId: string }>(
-  'query LocationContacts($locationId: ID!)',
-  { locationContacts: { $: 'locationId: $locationId', ...CONTACT_FIELDS } },
+export const LocationAddressesDocument = operation<{ locationId: string }>('query LocationAddresses($locationId: ID!)')(
+  { locationAddresses: listOf({ $: 'locationId: $locationId', ...ADDRESS_FIELDS }) },
 );
 
-export interface ServerAddress {
-  id: string;
-  customerId: string;
-  street: string;
-  houseNumber: string | null;
-  postalCode: string;
-  city: string;
-  province: string | null;
-  label: string | null;
-}
-
-const ADDRESS_FIELDS: Selection<ServerAddress> = {
-  id: true,
-  customerId: true,
-  street: true,
-  houseNumber: true,
-  postalCode: true,
-  city: true,
-  province: true,
-  label: true,
-};
-
-export const LocationAddressesDocument = operation<{ locationAddresses: ServerAddress[] }, { locationId: string }>(
-  'query LocationAddresses($locationId: ID!)',
-  { locationAddresses: { $: 'locationId: $locationId', ...ADDRESS_FIELDS } },
-);
-
-export interface ServerDeliveryZone {
-  id: string;
-  name: string;
-  postalCodes: string[];
-  deliveryFeeCents: number;
-  minOrderCents: number;
-  extraMinutes: number;
+const ZONE_FIELDS = {
+  id: text,
+  name: text,
+  postalCodes: listOf(text),
+  deliveryFeeCents: number,
+  minOrderCents: number,
+  extraMinutes: number,
   /** Whole percent. */
-  vatRate: number;
-  sortOrder: number;
-  archivedAt: string | null;
-}
-
-const ZONE_FIELDS: Selection<ServerDeliveryZone> = {
-  id: true,
-  name: true,
-  postalCodes: true,
-  deliveryFeeCents: true,
-  minOrderCents: true,
-  extraMinutes: true,
-  vatRate: true,
-  sortOrder: true,
-  archivedAt: true,
+  vatRate: number,
+  sortOrder: number,
+  archivedAt: textOrNull,
 };
+export interface ServerDeliveryZone extends AnswerOf<typeof ZONE_FIELDS> {}
 
-export const DeliveryZonesDocument = operation<{ deliveryZones: ServerDeliveryZone[] }, { locationId: string }>(
-  'query DeliveryZones($locationId: ID!)',
-  { deliveryZones: { $: 'locationId: $locationId', ...ZONE_FIELDS } },
-);
-
-export interface ServerCompany {
-  vatNumber: string;
-  businessName: string | null;
-  fiscalCode: string | null;
-  sdiRecipientCode: string | null;
-  legalStreet: string | null;
-  legalHouseNumber: string | null;
-  legalPostalCode: string | null;
-  legalCity: string | null;
-  legalProvince: string | null;
-  legalCountry: string | null;
-}
-
-const COMPANY_FIELDS: Selection<ServerCompany> = {
-  vatNumber: true,
-  businessName: true,
-  fiscalCode: true,
-  sdiRecipientCode: true,
-  legalStreet: true,
-  legalHouseNumber: true,
-  legalPostalCode: true,
-  legalCity: true,
-  legalProvince: true,
-  legalCountry: true,
-};
-
-export const LookupCompanyByVatNumberDocument = operation<
-  { lookupCompanyByVatNumber: ServerCompany | null },
-  { locationId: string; vatNumber: string }
->('query LookupCompanyByVatNumber($locationId: ID!, $vatNumber: String!)', {
-  lookupCompanyByVatNumber: { $: 'locationId: $locationId, vatNumber: $vatNumber', ...COMPANY_FIELDS },
+export const DeliveryZonesDocument = operation<{ locationId: string }>('query DeliveryZones($locationId: ID!)')({
+  deliveryZones: listOf({ $: 'locationId: $locationId', ...ZONE_FIELDS }),
 });
 
-const customerCommand = commandsAnswering<{ id: string; kind: CustomerKind }>('id kind');
-const registryCommand = commandsAnswering<{ id: string }>('id');
+const COMPANY_FIELDS = {
+  vatNumber: text,
+  businessName: textOrNull,
+  fiscalCode: textOrNull,
+  sdiRecipientCode: textOrNull,
+  legalStreet: textOrNull,
+  legalHouseNumber: textOrNull,
+  legalPostalCode: textOrNull,
+  legalCity: textOrNull,
+  legalProvince: textOrNull,
+  legalCountry: textOrNull,
+};
+export interface ServerCompany extends AnswerOf<typeof COMPANY_FIELDS> {}
+
+export const LookupCompanyByVatNumberDocument = operation<{ locationId: string; vatNumber: string }>(
+  'query LookupCompanyByVatNumber($locationId: ID!, $vatNumber: String!)',
+)({ lookupCompanyByVatNumber: orNull({ $: 'locationId: $locationId, vatNumber: $vatNumber', ...COMPANY_FIELDS }) });
+
+const customerCommand = commandsAnswering(fieldsOf({ id: text, kind: value<CustomerKind>() }));
+const registryCommand = commandsAnswering(fieldsOf({ id: text }));
 
 export const CreateCustomerDocument = customerCommand('createCustomer');
 export const UpdateCustomerDocument = customerCommand('updateCustomer');

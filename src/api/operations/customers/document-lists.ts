@@ -1,6 +1,6 @@
+import { type AnswerOf, flag, listOf, number, text, textOrNull } from '../../fields-of';
 import { operation } from '../../operation';
 import { INVOICE_NODE } from './documents';
-import type { InvoiceNode } from './documents';
 
 export interface ServerPage<Node> {
   hasMore: boolean;
@@ -15,52 +15,39 @@ interface PageOf<Filter> {
   first: number;
 }
 
-export const PosInvoicesDocument = operation<{ invoices: ServerPage<InvoiceNode> }, PageOf<{ customerId: string }>>(
+export const PosInvoicesDocument = operation<PageOf<{ customerId: string }>>(
   'query PosInvoices($locationId: ID!, $filter: InvoiceFilterInput, $after: String, $first: Int)',
-  {
-    invoices: {
-      $: 'locationId: $locationId, filter: $filter, after: $after, first: $first',
-      hasMore: true,
-      endCursor: true,
-      nodes: INVOICE_NODE,
-    },
+)({
+  invoices: {
+    $: 'locationId: $locationId, filter: $filter, after: $after, first: $first',
+    hasMore: flag,
+    endCursor: textOrNull,
+    nodes: listOf(INVOICE_NODE),
   },
-);
+});
 
-export interface ReceiptNode {
-  customerId: string | null;
-  customerName: string | null;
+const RECEIPT_NODE = {
+  customerId: textOrNull,
+  customerName: textOrNull,
   receipt: {
-    id: string;
-    paymentId: string;
-    documentNumber: string | null;
-    fiscalNumber: string | null;
-    createdAt: string;
-    amountCents: number;
-    voidedAt: string | null;
-  };
-}
+    id: text,
+    paymentId: text,
+    documentNumber: textOrNull,
+    fiscalNumber: textOrNull,
+    createdAt: text,
+    amountCents: number,
+    voidedAt: textOrNull,
+  },
+};
+export interface ReceiptNode extends AnswerOf<typeof RECEIPT_NODE> {}
 
-export const PosReceiptsDocument = operation<
-  { receipts: ServerPage<ReceiptNode> },
-  PageOf<{ customerId?: string; search?: string }>
->('query PosReceipts($locationId: ID!, $filter: ReceiptFilterInput, $after: String, $first: Int)', {
+export const PosReceiptsDocument = operation<PageOf<{ customerId?: string; search?: string }>>(
+  'query PosReceipts($locationId: ID!, $filter: ReceiptFilterInput, $after: String, $first: Int)',
+)({
   receipts: {
     $: 'locationId: $locationId, filter: $filter, after: $after, first: $first',
-    hasMore: true,
-    endCursor: true,
-    nodes: {
-      customerId: true,
-      customerName: true,
-      receipt: {
-        id: true,
-        paymentId: true,
-        documentNumber: true,
-        fiscalNumber: true,
-        createdAt: true,
-        amountCents: true,
-        voidedAt: true,
-      },
-    },
+    hasMore: flag,
+    endCursor: textOrNull,
+    nodes: listOf(RECEIPT_NODE),
   },
 });

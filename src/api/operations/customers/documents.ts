@@ -1,4 +1,4 @@
-import { fieldsOf, type Selection } from '../../fields-of';
+import { type AnswerOf, type Fields, fieldsOf, listOf, number, orNull, text, textOrNull, value } from '../../fields-of';
 import type { PaymentMethod, ReceiptKind, SalesChannel } from '../../schema-enums';
 import { graphql } from '../../graphql-executor';
 import { operation } from '../../operation';
@@ -24,203 +24,127 @@ type FiscalDocuments<Receipt> = {
 export const receiptsAmong = <Receipt>({ fiscalDocuments }: FiscalDocuments<Receipt>): Receipt[] =>
   fiscalDocuments.filter((document) => document.__typename === 'Receipt');
 
-const ofPayment = <Receipt>(name: string, receipt: Selection<Receipt>) =>
-  graphql<FiscalDocuments<Receipt>, OfPayment>(`
+const ofPayment = <Receipt extends Fields>(name: string, receipt: Receipt) =>
+  graphql<FiscalDocuments<AnswerOf<Receipt>>, OfPayment>(`
     query ${name}($paymentId: ID!, $locationId: ID!) {
       fiscalDocuments(paymentId: $paymentId, locationId: $locationId) {
-        __typename ... on Receipt { ${fieldsOf<Receipt>(receipt)} }
+        __typename ... on Receipt { ${fieldsOf(receipt)} }
       }
     }
   `);
 
-export interface OrderPayment {
-  id: string;
-  method: PaymentMethod;
-  amountCents: number;
-  status: string;
-  createdAt: string;
-}
+const ORDER_PAYMENT = { id: text, method: value<PaymentMethod>(), amountCents: number, status: text, createdAt: text };
+export interface OrderPayment extends AnswerOf<typeof ORDER_PAYMENT> {}
 
-export const PosOrderPaymentsDocument = operation<
-  { orderPayments: OrderPayment[] },
-  { orderId: string; locationId: string }
->('query PosOrderPayments($orderId: ID!, $locationId: ID!)', {
-  orderPayments: {
-    $: 'orderId: $orderId, locationId: $locationId',
-    id: true,
-    method: true,
-    amountCents: true,
-    status: true,
-    createdAt: true,
-  },
-});
+export const PosOrderPaymentsDocument = operation<{ orderId: string; locationId: string }>(
+  'query PosOrderPayments($orderId: ID!, $locationId: ID!)',
+)({ orderPayments: listOf({ $: 'orderId: $orderId, locationId: $locationId', ...ORDER_PAYMENT }) });
 
-export interface PaymentReceipt {
-  id: string;
-  kind: ReceiptKind;
-  provider: string;
-  status: string;
-  voidedAt: string | null;
-  issuedAt: string | null;
-  fiscalNumber: string | null;
-  zRepNumber: string | null;
-}
+const PAYMENT_RECEIPT = {
+  id: text,
+  kind: value<ReceiptKind>(),
+  provider: text,
+  status: text,
+  voidedAt: textOrNull,
+  issuedAt: textOrNull,
+  fiscalNumber: textOrNull,
+  zRepNumber: textOrNull,
+};
+export interface PaymentReceipt extends AnswerOf<typeof PAYMENT_RECEIPT> {}
 
-export const PosPaymentReceiptsDocument = ofPayment<PaymentReceipt>('PosPaymentReceipts', {
-  id: true,
-  kind: true,
-  provider: true,
-  status: true,
-  voidedAt: true,
-  issuedAt: true,
-  fiscalNumber: true,
-  zRepNumber: true,
-});
+export const PosPaymentReceiptsDocument = ofPayment('PosPaymentReceipts', PAYMENT_RECEIPT);
 
 /** Asked before anybody looks for a document on paper. */
-export const PosReceiptServerStateDocument = ofPayment<
-  Pick<ServerReceipt, 'kind' | 'status' | 'fiscalNumber' | 'zRepNumber' | 'fiscalDate' | 'printerSerial'>
->('PosReceiptServerState', {
-  kind: true,
-  status: true,
-  fiscalNumber: true,
-  zRepNumber: true,
-  fiscalDate: true,
-  printerSerial: true,
+export const PosReceiptServerStateDocument = ofPayment('PosReceiptServerState', {
+  kind: value<ReceiptKind>(),
+  status: value<ServerReceipt['status']>(),
+  fiscalNumber: textOrNull,
+  zRepNumber: textOrNull,
+  fiscalDate: textOrNull,
+  printerSerial: textOrNull,
 });
 
-export const PosVoidPhysicalReceiptDocument = operation<
-  { voidPhysicalReceipt: { id: string; kind: ReceiptKind; status: string } },
-  OfPayment
->('mutation PosVoidPhysicalReceipt($paymentId: ID!, $locationId: ID!)', {
-  voidPhysicalReceipt: { $: 'paymentId: $paymentId, locationId: $locationId', id: true, kind: true, status: true },
-});
-
-export interface DocumentReceipt {
-  id: string;
-  kind: ReceiptKind;
-  status: string;
-  orderId: string | null;
-  amountCents: number;
-  createdAt: string;
-  issuedAt: string | null;
-  voidedAt: string | null;
-  documentNumber: string | null;
-  fiscalNumber: string | null;
-  zRepNumber: string | null;
-}
-
-export const PosDocumentReceiptDocument = ofPayment<DocumentReceipt>('PosDocumentReceipt', {
-  id: true,
-  kind: true,
-  status: true,
-  orderId: true,
-  amountCents: true,
-  createdAt: true,
-  issuedAt: true,
-  voidedAt: true,
-  documentNumber: true,
-  fiscalNumber: true,
-  zRepNumber: true,
-});
-
-export interface InvoiceCustomer {
-  companyName: string | null;
-  firstName: string | null;
-  lastName: string | null;
-}
-
-export interface InvoiceNode {
-  id: string;
-  customerId: string | null;
-  customer: InvoiceCustomer | null;
-  documentNumber: string | null;
-  documentDate: string | null;
-  sdiStatus: string | null;
-  status: string;
-  amountCents: number;
-}
-
-export const INVOICE_NODE: Selection<InvoiceNode> = {
-  id: true,
-  customerId: true,
-  customer: { companyName: true, firstName: true, lastName: true },
-  documentNumber: true,
-  documentDate: true,
-  sdiStatus: true,
-  status: true,
-  amountCents: true,
-};
-
-export interface DocumentInvoice extends InvoiceNode {
-  orderId: string | null;
-  lines: { id: string; position: number; description: string; quantity: number; grossCents: number }[] | null;
-  totals: { documentTotalCents: number; vatTotalCents: number } | null;
-}
-
-export const PosDocumentInvoiceDocument = operation<{ invoice: DocumentInvoice | null }, ById>(
-  'query PosDocumentInvoice($id: ID!, $locationId: ID!)',
-  {
-    invoice: {
-      $: 'id: $id, locationId: $locationId',
-      ...INVOICE_NODE,
-      orderId: true,
-      lines: { id: true, position: true, description: true, quantity: true, grossCents: true },
-      totals: { documentTotalCents: true, vatTotalCents: true },
-    },
+export const PosVoidPhysicalReceiptDocument = operation<OfPayment>(
+  'mutation PosVoidPhysicalReceipt($paymentId: ID!, $locationId: ID!)',
+)({
+  voidPhysicalReceipt: {
+    $: 'paymentId: $paymentId, locationId: $locationId',
+    id: text,
+    kind: value<ReceiptKind>(),
+    status: text,
   },
-);
+});
+
+const DOCUMENT_RECEIPT = {
+  id: text,
+  kind: value<ReceiptKind>(),
+  status: text,
+  orderId: textOrNull,
+  amountCents: number,
+  createdAt: text,
+  issuedAt: textOrNull,
+  voidedAt: textOrNull,
+  documentNumber: textOrNull,
+  fiscalNumber: textOrNull,
+  zRepNumber: textOrNull,
+};
+export interface DocumentReceipt extends AnswerOf<typeof DOCUMENT_RECEIPT> {}
+
+export const PosDocumentReceiptDocument = ofPayment('PosDocumentReceipt', DOCUMENT_RECEIPT);
+
+const INVOICE_CUSTOMER = { companyName: textOrNull, firstName: textOrNull, lastName: textOrNull };
+export interface InvoiceCustomer extends AnswerOf<typeof INVOICE_CUSTOMER> {}
+
+export const INVOICE_NODE = {
+  id: text,
+  customerId: textOrNull,
+  customer: orNull(INVOICE_CUSTOMER),
+  documentNumber: textOrNull,
+  documentDate: textOrNull,
+  sdiStatus: textOrNull,
+  status: text,
+  amountCents: number,
+};
+export interface InvoiceNode extends AnswerOf<typeof INVOICE_NODE> {}
+
+const DOCUMENT_INVOICE = {
+  ...INVOICE_NODE,
+  orderId: textOrNull,
+  lines: orNull(listOf({ id: text, position: number, description: text, quantity: number, grossCents: number })),
+  totals: orNull({ documentTotalCents: number, vatTotalCents: number }),
+};
+export interface DocumentInvoice extends AnswerOf<typeof DOCUMENT_INVOICE> {}
+
+export const PosDocumentInvoiceDocument = operation<ById>('query PosDocumentInvoice($id: ID!, $locationId: ID!)')({
+  invoice: orNull({ $: 'id: $id, locationId: $locationId', ...DOCUMENT_INVOICE }),
+});
 
 /** The order that a document belongs to, with what only the cloud works out. */
-export interface DocumentOrder {
-  id: string;
-  channel: SalesChannel;
-  tableId: string | null;
-  status: string;
-  customerId: string | null;
-  customerName: string | null;
-  totalCents: number;
+const DOCUMENT_ORDER = {
+  id: text,
+  channel: value<SalesChannel>(),
+  tableId: textOrNull,
+  status: text,
+  customerId: textOrNull,
+  customerName: textOrNull,
+  totalCents: number,
   /** Whole percent. */
-  vatBreakdown: { vatRate: number; vatCents: number }[];
-  payments: Pick<OrderPayment, 'id' | 'method' | 'status'>[];
-  items: {
-    id: string;
-    parentOrderItemId: string | null;
-    type: string;
-    status: string;
-    name: string;
-    note: string | null;
-    quantity: number;
-    lineTotalCents: number;
-    modifiers: { id: string; name: string }[];
-  }[];
-}
+  vatBreakdown: listOf({ vatRate: number, vatCents: number }),
+  payments: listOf({ id: text, method: value<PaymentMethod>(), status: text }),
+  items: listOf({
+    id: text,
+    parentOrderItemId: textOrNull,
+    type: text,
+    status: text,
+    name: text,
+    note: textOrNull,
+    quantity: number,
+    lineTotalCents: number,
+    modifiers: listOf({ id: text, name: text }),
+  }),
+};
+export interface DocumentOrder extends AnswerOf<typeof DOCUMENT_ORDER> {}
 
-export const PosDocumentOrderDocument = operation<{ order: DocumentOrder | null }, ById>(
-  'query PosDocumentOrder($id: ID!, $locationId: ID!)',
-  {
-    order: {
-      $: 'id: $id, locationId: $locationId',
-      id: true,
-      channel: true,
-      tableId: true,
-      status: true,
-      customerId: true,
-      customerName: true,
-      totalCents: true,
-      vatBreakdown: { vatRate: true, vatCents: true },
-      payments: { id: true, method: true, status: true },
-      items: {
-        id: true,
-        parentOrderItemId: true,
-        type: true,
-        status: true,
-        name: true,
-        note: true,
-        quantity: true,
-        lineTotalCents: true,
-        modifiers: { id: true, name: true },
-      },
-    },
-  },
-);
+export const PosDocumentOrderDocument = operation<ById>('query PosDocumentOrder($id: ID!, $locationId: ID!)')({
+  order: orNull({ $: 'id: $id, locationId: $locationId', ...DOCUMENT_ORDER }),
+});

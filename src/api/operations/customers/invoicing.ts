@@ -1,42 +1,33 @@
+import { type AnswerOf, flag, listOf, number, text, textOrNull } from '../../fields-of';
 import { operation } from '../../operation';
 
 /** A payment that waits for its invoice. */
-export interface PaymentToInvoice {
-  id: string;
-  orderNumber: string | null;
-  date: string;
-  grossCents: number;
+const PAYMENT_TO_INVOICE = {
+  id: text,
+  orderNumber: textOrNull,
+  date: text,
+  grossCents: number,
   /** By when it is to be invoiced. */
-  deadline: string;
-}
+  deadline: text,
+};
+export interface PaymentToInvoice extends AnswerOf<typeof PAYMENT_TO_INVOICE> {}
 
-export interface CustomerToInvoice {
-  customerId: string;
-  name: string;
-  grossCents: number;
-  missingFiscalData: boolean;
+const CUSTOMER_TO_INVOICE = {
+  customerId: text,
+  name: text,
+  grossCents: number,
+  missingFiscalData: flag,
   /** The rule that keeps the customer from being invoiced. */
-  blockedRule: string | null;
-  payments: PaymentToInvoice[];
+  blockedRule: textOrNull,
+  payments: listOf(PAYMENT_TO_INVOICE),
   /** The office invoices these. */
-  deliveryNotes: { id: string }[];
-}
+  deliveryNotes: listOf({ id: text }),
+};
+export interface CustomerToInvoice extends AnswerOf<typeof CUSTOMER_TO_INVOICE> {}
 
-export const PosCustomersToInvoiceDocument = operation<
-  { customersToInvoice: CustomerToInvoice[] },
-  { locationId: string; through: string }
->('query PosCustomersToInvoice($locationId: ID!, $through: String!)', {
-  customersToInvoice: {
-    $: 'locationId: $locationId, through: $through',
-    customerId: true,
-    name: true,
-    grossCents: true,
-    missingFiscalData: true,
-    blockedRule: true,
-    payments: { id: true, orderNumber: true, date: true, grossCents: true, deadline: true },
-    deliveryNotes: { id: true },
-  },
-});
+export const PosCustomersToInvoiceDocument = operation<{ locationId: string; through: string }>(
+  'query PosCustomersToInvoice($locationId: ID!, $through: String!)',
+)({ customersToInvoice: listOf({ $: 'locationId: $locationId, through: $through', ...CUSTOMER_TO_INVOICE }) });
 
 export interface CreateWorkInvoice {
   locationId: string;
@@ -46,12 +37,11 @@ export interface CreateWorkInvoice {
   send: boolean;
 }
 
-export const PosCreateWorkInvoiceDocument = operation<{ createWorkInvoice: { id: string } }, CreateWorkInvoice>(
+export const PosCreateWorkInvoiceDocument = operation<CreateWorkInvoice>(
   'mutation PosCreateWorkInvoice($locationId: ID!, $selection: WorkInvoiceSelectionInput!, $seriesId: ID, $send: Boolean)',
-  {
-    createWorkInvoice: {
-      $: 'locationId: $locationId, selection: $selection, seriesId: $seriesId, send: $send',
-      id: true,
-    },
+)({
+  createWorkInvoice: {
+    $: 'locationId: $locationId, selection: $selection, seriesId: $seriesId, send: $send',
+    id: text,
   },
-);
+});

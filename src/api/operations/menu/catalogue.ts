@@ -1,276 +1,182 @@
+import {
+  type AnswerOf,
+  flag,
+  flagOrNull,
+  listOf,
+  number,
+  numberOrNull,
+  orNull,
+  text,
+  textOrNull,
+  value,
+} from '../../fields-of';
 import type { DepartmentRole, EntityStatus, ProductType, SalesChannel } from '../../schema-enums';
-import type { Selection } from '../../fields-of';
 import { operation } from '../../operation';
-import { CHANNEL_MENU, type ChannelMenuAnswer } from './channel-menu';
+import { CHANNEL_MENU } from './channel-menu';
 import { FLOOR_TABLES } from '../orders/floor';
-import type { FloorTablesAnswer } from '../orders/floor';
 
-export interface ServerDepartment {
-  id: string;
-  name: string;
+const DEPARTMENT = {
+  id: text,
+  name: text,
   /** Null for a kitchen department, else which copies its printer takes. */
-  systemType: 'receipt_copy' | 'invoice_copy' | 'prebill' | null;
-}
+  systemType: value<'receipt_copy' | 'invoice_copy' | 'prebill' | null>(),
+};
+export interface ServerDepartment extends AnswerOf<typeof DEPARTMENT> {}
 
-export interface ServerVatRate {
-  basisPoints: number;
-  label: string;
-}
+const VAT_RATE = { basisPoints: number, label: text };
+export interface ServerVatRate extends AnswerOf<typeof VAT_RATE> {}
 
-export interface ServerTerminal {
-  id: string;
-  name: string;
-  code: string | null;
+const TERMINAL = {
+  id: text,
+  name: text,
+  code: textOrNull,
   /** The card terminal that this till uses unless told otherwise. */
-  posId: string | null;
-  requireCardOutcome: boolean;
-  amountExchangeMode: 'ecr17' | 'cloud';
-  autoOpenDrawer: boolean;
-  cardCloudDeviceId: string | null;
-  cardCloudDevice: { id: string; name: string; enabled: boolean } | null;
+  posId: textOrNull,
+  requireCardOutcome: flag,
+  amountExchangeMode: value<'ecr17' | 'cloud'>(),
+  autoOpenDrawer: flag,
+  cardCloudDeviceId: textOrNull,
+  cardCloudDevice: orNull({ id: text, name: text, enabled: flag }),
   /** Set while the till stands aside, after another took over the location's hub. */
-  outOfServiceAt: string | null;
-}
+  outOfServiceAt: textOrNull,
+};
+export interface ServerTerminal extends AnswerOf<typeof TERMINAL> {}
 
-export interface ServerCardTerminal {
-  id: string;
-  name: string;
-  ip: string | null;
-  port: number | null;
-  tid: string | null;
-  vendor: string | null;
-  model: string | null;
-  enabled: boolean;
-}
+const CARD_TERMINAL = {
+  id: text,
+  name: text,
+  ip: textOrNull,
+  port: numberOrNull,
+  tid: textOrNull,
+  vendor: textOrNull,
+  model: textOrNull,
+  enabled: flag,
+};
+export interface ServerCardTerminal extends AnswerOf<typeof CARD_TERMINAL> {}
 
-export interface ServerPrinter {
-  id: string;
-  name: string;
-  connectionType: 'ip' | 'bluetooth' | 'sunmi_internal';
-  address: string | null;
-  port: number | null;
+const PRINTER = {
+  id: text,
+  name: text,
+  connectionType: value<'ip' | 'bluetooth' | 'sunmi_internal'>(),
+  address: textOrNull,
+  port: numberOrNull,
   /** Characters a line. */
-  lineWidth: number | null;
-  model: string | null;
-  autoOpenDrawer: boolean;
-}
+  lineWidth: numberOrNull,
+  model: textOrNull,
+  autoOpenDrawer: flag,
+};
+export interface ServerPrinter extends AnswerOf<typeof PRINTER> {}
 
-export interface ServerFiscalPrinter {
-  id: string;
-  name: string;
-  connectionType: 'network' | 'internal' | 'usb';
-  enabled: boolean;
-  priority: number;
-  ip: string | null;
-  port: number | null;
-  timeoutMs: number | null;
-  vendor: string | null;
-  model: string | null;
+const FISCAL_PRINTER = {
+  id: text,
+  name: text,
+  connectionType: value<'network' | 'internal' | 'usb'>(),
+  enabled: flag,
+  priority: number,
+  ip: textOrNull,
+  port: numberOrNull,
+  timeoutMs: numberOrNull,
+  vendor: textOrNull,
+  model: textOrNull,
   /** JSON: VAT basis points to the printer's departments. */
-  vatMapping: string | null;
-  defaultVatRateCode: number | null;
-  restartThreshold: number | null;
-  restartWindow: number | null;
-  counterDecayMinutes: number | null;
+  vatMapping: textOrNull,
+  defaultVatRateCode: numberOrNull,
+  restartThreshold: numberOrNull,
+  restartWindow: numberOrNull,
+  counterDecayMinutes: numberOrNull,
   /** The till that drives the printer; null leaves it to the fiscal hub. */
-  terminalId: string | null;
-  ereceiptEnabled: boolean | null;
-  autoOpenDrawer: boolean | null;
+  terminalId: textOrNull,
+  ereceiptEnabled: flagOrNull,
+  autoOpenDrawer: flagOrNull,
   /** JSON with the printer's user name and password: never log it. */
-  httpXmlOptions: string | null;
-}
+  httpXmlOptions: textOrNull,
+};
+export interface ServerFiscalPrinter extends AnswerOf<typeof FISCAL_PRINTER> {}
 
-export interface ServerProductDepartment {
-  productId: string;
-  departmentId: string;
-  role: DepartmentRole;
-}
+const PRODUCT_DEPARTMENT = { productId: text, departmentId: text, role: value<DepartmentRole>() };
+export interface ServerProductDepartment extends AnswerOf<typeof PRODUCT_DEPARTMENT> {}
 
-export interface ServerLocationHub {
-  id: string;
-  fiscalHubTerminalId: string | null;
-  fiscalHubOnly: boolean;
-  orderTicketHubTerminalId: string | null;
-  webCashTerminalId: string | null;
-}
-
-/** What the catalogue holds beside the tables. */
-interface CatalogParts extends ChannelMenuAnswer {
-  myPermissions: string[];
-  departments: ServerDepartment[];
-  orderVatRates: ServerVatRate[];
-  terminals: ServerTerminal[];
-  poses: ServerCardTerminal[];
-  printers: ServerPrinter[];
-  fiscalPrinters: ServerFiscalPrinter[];
-  locationProductDepartments: ServerProductDepartment[];
-  locationHub: ServerLocationHub | null;
-}
-
-export type CatalogAnswer = CatalogParts & FloorTablesAnswer;
+const LOCATION_HUB = {
+  id: text,
+  fiscalHubTerminalId: textOrNull,
+  fiscalHubOnly: flag,
+  orderTicketHubTerminalId: textOrNull,
+  webCashTerminalId: textOrNull,
+};
+export interface ServerLocationHub extends AnswerOf<typeof LOCATION_HUB> {}
 
 const AT_LOCATION = 'locationId: $locationId';
-const CATALOG_PARTS: Selection<CatalogParts> = {
-  myPermissions: { $: 'businessId: $businessId' },
-  menu: CHANNEL_MENU,
-  departments: { $: AT_LOCATION, id: true, name: true, systemType: true },
-  orderVatRates: { $: AT_LOCATION, basisPoints: true, label: true },
-  terminals: {
-    $: AT_LOCATION,
-    id: true,
-    name: true,
-    code: true,
-    posId: true,
-    requireCardOutcome: true,
-    amountExchangeMode: true,
-    autoOpenDrawer: true,
-    cardCloudDeviceId: true,
-    cardCloudDevice: { id: true, name: true, enabled: true },
-    outOfServiceAt: true,
-  },
-  poses: {
-    $: AT_LOCATION,
-    id: true,
-    name: true,
-    ip: true,
-    port: true,
-    tid: true,
-    vendor: true,
-    model: true,
-    enabled: true,
-  },
-  printers: {
-    $: AT_LOCATION,
-    id: true,
-    name: true,
-    connectionType: true,
-    address: true,
-    port: true,
-    lineWidth: true,
-    model: true,
-    autoOpenDrawer: true,
-  },
-  fiscalPrinters: {
-    $: AT_LOCATION,
-    id: true,
-    name: true,
-    connectionType: true,
-    enabled: true,
-    priority: true,
-    ip: true,
-    port: true,
-    timeoutMs: true,
-    vendor: true,
-    model: true,
-    vatMapping: true,
-    defaultVatRateCode: true,
-    restartThreshold: true,
-    restartWindow: true,
-    counterDecayMinutes: true,
-    terminalId: true,
-    ereceiptEnabled: true,
-    autoOpenDrawer: true,
-    httpXmlOptions: true,
-  },
-  locationProductDepartments: { $: AT_LOCATION, productId: true, departmentId: true, role: true },
-  locationHub: {
-    $: AT_LOCATION,
-    id: true,
-    fiscalHubTerminalId: true,
-    fiscalHubOnly: true,
-    orderTicketHubTerminalId: true,
-    webCashTerminalId: true,
-  },
-};
 
-export const PosCatalogDocument = operation<
-  CatalogAnswer,
-  { locationId: string; businessId: string; channel: SalesChannel }
->('query PosCatalog($locationId: ID!, $businessId: ID!, $channel: SalesChannel!)', {
-  ...CATALOG_PARTS,
+const CATALOG = {
+  myPermissions: value<string[]>({ $: 'businessId: $businessId' }),
+  menu: CHANNEL_MENU,
+  departments: listOf({ $: AT_LOCATION, ...DEPARTMENT }),
+  orderVatRates: listOf({ $: AT_LOCATION, ...VAT_RATE }),
+  terminals: listOf({ $: AT_LOCATION, ...TERMINAL }),
+  poses: listOf({ $: AT_LOCATION, ...CARD_TERMINAL }),
+  printers: listOf({ $: AT_LOCATION, ...PRINTER }),
+  fiscalPrinters: listOf({ $: AT_LOCATION, ...FISCAL_PRINTER }),
+  locationProductDepartments: listOf({ $: AT_LOCATION, ...PRODUCT_DEPARTMENT }),
+  locationHub: orNull({ $: AT_LOCATION, ...LOCATION_HUB }),
   ...FLOOR_TABLES,
-});
+};
+export interface CatalogAnswer extends AnswerOf<typeof CATALOG> {}
+
+export const PosCatalogDocument = operation<{ locationId: string; businessId: string; channel: SalesChannel }>(
+  'query PosCatalog($locationId: ID!, $businessId: ID!, $channel: SalesChannel!)',
+)(CATALOG);
 
 /** What the menu tree leaves out: colours, internal names, places and course markers. */
-export interface MenuMetaAnswer {
-  categories: { id: string; name: string; sortOrder: number; color: string | null; parentCategoryId: string | null }[];
-  categoryProducts: { categoryId: string; productId: string; position: number }[];
-  products: {
-    id: string;
-    name: string;
-    internalName: string | null;
-    askName: boolean;
-    type: ProductType;
-    status: EntityStatus;
-    color: string | null;
-  }[];
-  menuProducts: { menuId: string; productId: string; position: number }[];
-}
-
-const MENU_META: Selection<MenuMetaAnswer> = {
-  categories: { $: AT_LOCATION, id: true, name: true, sortOrder: true, color: true, parentCategoryId: true },
-  categoryProducts: { $: AT_LOCATION, categoryId: true, productId: true, position: true },
-  products: {
+const MENU_META = {
+  categories: listOf({
     $: AT_LOCATION,
-    id: true,
-    name: true,
-    internalName: true,
-    askName: true,
-    type: true,
-    status: true,
-    color: true,
-  },
-  menuProducts: { $: AT_LOCATION, menuId: true, productId: true, position: true },
+    id: text,
+    name: text,
+    sortOrder: number,
+    color: textOrNull,
+    parentCategoryId: textOrNull,
+  }),
+  categoryProducts: listOf({ $: AT_LOCATION, categoryId: text, productId: text, position: number }),
+  products: listOf({
+    $: AT_LOCATION,
+    id: text,
+    name: text,
+    internalName: textOrNull,
+    askName: flag,
+    type: value<ProductType>(),
+    status: value<EntityStatus>(),
+    color: textOrNull,
+  }),
+  menuProducts: listOf({ $: AT_LOCATION, menuId: text, productId: text, position: number }),
 };
+export interface MenuMetaAnswer extends AnswerOf<typeof MENU_META> {}
 
-export const PosMenuMetaDocument = operation<MenuMetaAnswer, { locationId: string }>(
-  'query PosMenuMeta($locationId: ID!)',
-  MENU_META,
-);
+export const PosMenuMetaDocument = operation<{ locationId: string }>('query PosMenuMeta($locationId: ID!)')(MENU_META);
 
-export interface RegisterLayoutsAnswer {
-  registerLayouts: {
-    locationId: string;
-    locationLayoutJson: string | null;
-    terminals: { terminalId: string; layoutJson: string }[];
-  };
-}
-
-const REGISTER_LAYOUTS: Selection<RegisterLayoutsAnswer> = {
+const REGISTER_LAYOUTS = {
   registerLayouts: {
     $: AT_LOCATION,
-    locationId: true,
-    locationLayoutJson: true,
-    terminals: { terminalId: true, layoutJson: true },
+    locationId: text,
+    locationLayoutJson: textOrNull,
+    terminals: listOf({ terminalId: text, layoutJson: text }),
   },
 };
+export interface RegisterLayoutsAnswer extends AnswerOf<typeof REGISTER_LAYOUTS> {}
 
-export const PosRegisterLayoutsDocument = operation<RegisterLayoutsAnswer, { locationId: string }>(
+export const PosRegisterLayoutsDocument = operation<{ locationId: string }>(
   'query PosRegisterLayouts($locationId: ID!)',
-  REGISTER_LAYOUTS,
-);
+)(REGISTER_LAYOUTS);
 
-export interface ServerTerminalRoute {
-  terminalId: string;
-  printerId: string;
-  departmentId: string;
-  copies: number;
-}
+const TERMINAL_ROUTE = { terminalId: text, printerId: text, departmentId: text, copies: number };
+export interface ServerTerminalRoute extends AnswerOf<typeof TERMINAL_ROUTE> {}
 
-export interface TerminalRoutingAnswer {
-  /** Null when the server doesn't know the till. */
-  terminalRouting: { terminalId: string; routes: ServerTerminalRoute[] } | null;
-}
-
-const TERMINAL_ROUTING: Selection<TerminalRoutingAnswer> = {
-  terminalRouting: {
-    $: 'locationId: $locationId, terminalId: $terminalId',
-    terminalId: true,
-    routes: { terminalId: true, printerId: true, departmentId: true, copies: true },
-  },
-};
-
-export const PosTerminalRoutingDocument = operation<TerminalRoutingAnswer, { locationId: string; terminalId: string }>(
+export const PosTerminalRoutingDocument = operation<{ locationId: string; terminalId: string }>(
   'query PosTerminalRouting($locationId: ID!, $terminalId: ID!)',
-  TERMINAL_ROUTING,
-);
+)({
+  /** Null when the server doesn't know the till. */
+  terminalRouting: orNull({
+    $: 'locationId: $locationId, terminalId: $terminalId',
+    terminalId: text,
+    routes: listOf(TERMINAL_ROUTE),
+  }),
+});

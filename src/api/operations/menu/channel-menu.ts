@@ -1,104 +1,58 @@
+import { type AnswerOf, listOf, number, numberOrNull, orNull, text, textOrNull, value } from '../../fields-of';
 import type { ModifierGroupKind, ModifierOptionRole, ProductType, SalesChannel } from '../../schema-enums';
-import type { Selection } from '../../fields-of';
 import { operation } from '../../operation';
 
 /** VAT is included, and its rate a whole percent. */
-export interface ServerPrice {
-  priceCents: number;
-  vatRate: number;
-}
+const PRICE = { priceCents: number, vatRate: number };
 
-export interface ServerModifierOption {
-  id: string;
-  productId: string | null;
-  name: string;
-  role: ModifierOptionRole | null;
-  price: ServerPrice;
-}
-
-export interface ServerModifierGroup {
-  id: string;
-  name: string;
-  kind: ModifierGroupKind;
-  minSelect: number;
+const MODIFIER_GROUP = {
+  id: text,
+  name: text,
+  kind: value<ModifierGroupKind>(),
+  minSelect: number,
   /** Null when any number may be chosen. */
-  maxSelect: number | null;
+  maxSelect: numberOrNull,
   /** Whether an option's price adds to the product's or stands in its place. */
-  pricingMode: 'add' | 'replace';
-  options: ServerModifierOption[];
-}
-
-export interface ServerProduct {
-  id: string;
-  name: string;
-  slug: string;
-  plu: string | null;
-  type: ProductType;
-  /** Null when the product has no price on this channel. */
-  price: ServerPrice | null;
-  /** Given when the operator types the price at the till. */
-  askPrice: { vatRate: number } | null;
-  modifierGroups: ServerModifierGroup[];
-}
-
-export interface ServerSubCategory {
-  id: string;
-  name: string;
-  slug: string;
-  products: ServerProduct[];
-}
-
-export interface ServerCategory extends ServerSubCategory {
-  subCategories: ServerSubCategory[];
-}
-
-export interface ServerMenu {
-  id: string;
-  name: string;
-  slug: string;
-  categories: ServerCategory[];
-}
-
-export interface ServerChannelMenu {
-  channel: SalesChannel;
-  cover: { id: string; name: string; price: ServerPrice } | null;
-  menus: ServerMenu[];
-}
-
-const PRICE: Selection<ServerPrice> = { priceCents: true, vatRate: true };
-const NAMED = { id: true, name: true, slug: true } as const;
-const SUB_CATEGORY: Selection<ServerSubCategory> = {
-  ...NAMED,
-  products: {
-    ...NAMED,
-    plu: true,
-    type: true,
+  pricingMode: value<'add' | 'replace'>(),
+  options: listOf({
+    id: text,
+    productId: textOrNull,
+    name: text,
+    role: value<ModifierOptionRole | null>(),
     price: PRICE,
-    askPrice: { vatRate: true },
-    modifierGroups: {
-      id: true,
-      name: true,
-      kind: true,
-      minSelect: true,
-      maxSelect: true,
-      pricingMode: true,
-      options: { id: true, productId: true, name: true, role: true, price: PRICE },
-    },
-  },
+  }),
 };
-export const CHANNEL_MENU: Selection<ServerChannelMenu> = {
+export interface ServerModifierGroup extends AnswerOf<typeof MODIFIER_GROUP> {}
+
+const NAMED = { id: text, name: text, slug: text };
+
+const PRODUCT = {
+  ...NAMED,
+  plu: textOrNull,
+  type: value<ProductType>(),
+  /** Null when the product has no price on this channel. */
+  price: orNull(PRICE),
+  /** Given when the operator types the price at the till. */
+  askPrice: orNull({ vatRate: number }),
+  modifierGroups: listOf(MODIFIER_GROUP),
+};
+export interface ServerProduct extends AnswerOf<typeof PRODUCT> {}
+
+const SUB_CATEGORY = { ...NAMED, products: listOf(PRODUCT) };
+export interface ServerSubCategory extends AnswerOf<typeof SUB_CATEGORY> {}
+
+const CATEGORY = { ...SUB_CATEGORY, subCategories: listOf(SUB_CATEGORY) };
+export interface ServerCategory extends AnswerOf<typeof CATEGORY> {}
+
+export const CHANNEL_MENU = {
   // Categories without products come too: one created at the till must arrive before anything can be put in it.
   $: 'locationId: $locationId, channel: $channel, audience: pos, includeEmptyCategories: true',
-  channel: true,
-  cover: { id: true, name: true, price: PRICE },
-  menus: { ...NAMED, categories: { ...SUB_CATEGORY, subCategories: SUB_CATEGORY } },
+  channel: value<SalesChannel>(),
+  cover: orNull({ id: text, name: text, price: PRICE }),
+  menus: listOf({ ...NAMED, categories: listOf(CATEGORY) }),
 };
+export interface ServerChannelMenu extends AnswerOf<typeof CHANNEL_MENU> {}
 
-export interface ChannelMenuAnswer {
-  menu: ServerChannelMenu;
-}
-
-export const PosChannelMenuDocument = operation<ChannelMenuAnswer, { locationId: string; channel: SalesChannel }>(
+export const PosChannelMenuDocument = operation<{ locationId: string; channel: SalesChannel }>(
   'query PosChannelMenu($locationId: ID!, $channel: SalesChannel!)',
-  { menu: CHANNEL_MENU },
-);
+)({ menu: CHANNEL_MENU });

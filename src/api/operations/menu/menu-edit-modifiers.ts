@@ -1,3 +1,4 @@
+import { type AnswerOf, listOf, number, numberOrNull, text, value } from '../../fields-of';
 import type {
   ModifierGroupKind,
   ModifierOptionRole,
@@ -5,61 +6,36 @@ import type {
   ModifierTargetScope,
   ProductType,
 } from '../../schema-enums';
-import type { Selection } from '../../fields-of';
 import { operation } from '../../operation';
 
 interface AtLocation {
   locationId: string;
 }
 
-export interface ServerEditableModifierGroup {
-  id: string;
-  name: string;
-  kind: ModifierGroupKind;
-  minSelect: number;
-  maxSelect?: number | null;
-  pricingMode: string;
-  sortOrder: number;
-  options: { id: string; productId: string; role?: ModifierOptionRole | null; sortOrder: number }[];
-  targets: { scope: ModifierTargetScope; kind: ModifierTargetKind; targetId: string }[];
-}
-
-interface Named {
-  id: string;
-  name: string;
-}
+const $ = 'locationId: $locationId';
+const NAMED = { id: text, name: text };
 
 /** The groups of a location, and all that they can be made of. */
-export interface ModifierEditorSourceAnswer {
-  locationModifierGroups: ServerEditableModifierGroup[];
-  products: (Named & { type: ProductType })[];
-  productPrices: { productId: string; priceCents: number | null }[];
-  categories: Named[];
-  menus: Named[];
-}
-
-const $ = 'locationId: $locationId';
-const NAMED = { id: true, name: true } as const;
-const SOURCE: Selection<ModifierEditorSourceAnswer> = {
-  locationModifierGroups: {
+const SOURCE = {
+  locationModifierGroups: listOf({
     $,
     ...NAMED,
-    kind: true,
-    minSelect: true,
-    maxSelect: true,
-    pricingMode: true,
-    sortOrder: true,
-    options: { id: true, productId: true, role: true, sortOrder: true },
-    targets: { scope: true, kind: true, targetId: true },
-  },
-  products: { $, ...NAMED, type: true },
-  productPrices: { $, productId: true, priceCents: true },
-  categories: { $, ...NAMED },
-  menus: { $, ...NAMED },
+    kind: value<ModifierGroupKind>(),
+    minSelect: number,
+    maxSelect: numberOrNull,
+    pricingMode: text,
+    sortOrder: number,
+    options: listOf({ id: text, productId: text, role: value<ModifierOptionRole | null>(), sortOrder: number }),
+    targets: listOf({ scope: value<ModifierTargetScope>(), kind: value<ModifierTargetKind>(), targetId: text }),
+  }),
+  products: listOf({ $, ...NAMED, type: value<ProductType>() }),
+  productPrices: listOf({ $, productId: text, priceCents: numberOrNull }),
+  categories: listOf({ $, ...NAMED }),
+  menus: listOf({ $, ...NAMED }),
 };
+export interface ModifierEditorSourceAnswer extends AnswerOf<typeof SOURCE> {}
 
-export const PosModifierEditorSourceDocument = operation<ModifierEditorSourceAnswer, AtLocation>(
-  'query PosModifierEditorSource($locationId: ID!)',
+export const PosModifierEditorSourceDocument = operation<AtLocation>('query PosModifierEditorSource($locationId: ID!)')(
   SOURCE,
 );
 
@@ -77,65 +53,46 @@ interface AtPlace {
   targetId: string;
 }
 
-interface Changed {
-  id: string;
-}
-
 type Input<Fields> = { input: AtLocation & Fields };
 type OfGroup = { modifierGroupId: string };
 
-export const PosCreateModifierGroupDocument = operation<
-  { createModifierGroup: Changed },
-  Input<ModifierGroupFields & AtPlace & { sortOrder: number }>
->('mutation PosCreateModifierGroup($input: CreateModifierGroupInput!)', {
-  createModifierGroup: { $: 'input: $input', id: true },
-});
+export const PosCreateModifierGroupDocument = operation<Input<ModifierGroupFields & AtPlace & { sortOrder: number }>>(
+  'mutation PosCreateModifierGroup($input: CreateModifierGroupInput!)',
+)({ createModifierGroup: { $: 'input: $input', id: text } });
 
-export const PosUpdateModifierGroupDocument = operation<
-  { updateModifierGroup: Changed },
-  Input<{ id: string } & Partial<ModifierGroupFields>>
->('mutation PosUpdateModifierGroup($input: UpdateModifierGroupInput!)', {
-  updateModifierGroup: { $: 'input: $input', id: true },
-});
+export const PosUpdateModifierGroupDocument = operation<Input<{ id: string } & Partial<ModifierGroupFields>>>(
+  'mutation PosUpdateModifierGroup($input: UpdateModifierGroupInput!)',
+)({ updateModifierGroup: { $: 'input: $input', id: text } });
 
-export const PosDeleteModifierGroupDocument = operation<{ deleteModifierGroup: Changed }, Input<{ id: string }>>(
+export const PosDeleteModifierGroupDocument = operation<Input<{ id: string }>>(
   'mutation PosDeleteModifierGroup($input: DeleteModifierGroupInput!)',
-  { deleteModifierGroup: { $: 'input: $input', id: true } },
-);
+)({ deleteModifierGroup: { $: 'input: $input', id: text } });
 
-export const PosAttachModifierGroupDocument = operation<{ attachModifierGroup: Changed }, Input<OfGroup & AtPlace>>(
+export const PosAttachModifierGroupDocument = operation<Input<OfGroup & AtPlace>>(
   'mutation PosAttachModifierGroup($input: AttachModifierGroupInput!)',
-  { attachModifierGroup: { $: 'input: $input', id: true } },
-);
+)({ attachModifierGroup: { $: 'input: $input', id: text } });
 
-export const PosDetachModifierGroupDocument = operation<{ detachModifierGroup: Changed }, Input<OfGroup & AtPlace>>(
+export const PosDetachModifierGroupDocument = operation<Input<OfGroup & AtPlace>>(
   'mutation PosDetachModifierGroup($input: DetachModifierGroupInput!)',
-  { detachModifierGroup: { $: 'input: $input', id: true } },
-);
+)({ detachModifierGroup: { $: 'input: $input', id: text } });
 
-export const PosSetModifierGroupExcludedDocument = operation<
-  { setModifierGroupExcluded: Changed },
-  Input<OfGroup & { productId: string; excluded: boolean }>
->('mutation PosSetModifierGroupExcluded($input: SetModifierGroupExcludedInput!)', {
-  setModifierGroupExcluded: { $: 'input: $input', id: true },
-});
+export const PosSetModifierGroupExcludedDocument = operation<Input<OfGroup & { productId: string; excluded: boolean }>>(
+  'mutation PosSetModifierGroupExcluded($input: SetModifierGroupExcludedInput!)',
+)({ setModifierGroupExcluded: { $: 'input: $input', id: text } });
 
 export const PosCreateModifierOptionDocument = operation<
-  { createModifierOption: Changed },
   Input<OfGroup & { productId: string; sortOrder: number; role?: ModifierOptionRole }>
->('mutation PosCreateModifierOption($input: CreateModifierOptionInput!)', {
-  createModifierOption: { $: 'input: $input', id: true },
+>('mutation PosCreateModifierOption($input: CreateModifierOptionInput!)')({
+  createModifierOption: { $: 'input: $input', id: text },
 });
 
 export const PosUpdateModifierOptionDocument = operation<
-  { updateModifierOption: Changed },
   /** Null clears it. */
   Input<{ id: string; role: ModifierOptionRole | null }>
->('mutation PosUpdateModifierOption($input: UpdateModifierOptionInput!)', {
-  updateModifierOption: { $: 'input: $input', id: true },
+>('mutation PosUpdateModifierOption($input: UpdateModifierOptionInput!)')({
+  updateModifierOption: { $: 'input: $input', id: text },
 });
 
-export const PosDeleteModifierOptionDocument = operation<{ deleteModifierOption: Changed }, Input<{ id: string }>>(
+export const PosDeleteModifierOptionDocument = operation<Input<{ id: string }>>(
   'mutation PosDeleteModifierOption($input: DeleteModifierOptionInput!)',
-  { deleteModifierOption: { $: 'input: $input', id: true } },
-);
+)({ deleteModifierOption: { $: 'input: $input', id: text } });

@@ -1,4 +1,4 @@
-import type { Selection } from '../../fields-of';
+import { type AnswerOf, flag, listOf, number, numberOrNull, text, textOrNull, value } from '../../fields-of';
 import { operation } from '../../operation';
 import type { DepartmentRole, EntityStatus, ProductType, SalesChannel } from '../../schema-enums';
 
@@ -10,132 +10,83 @@ interface AtLocation {
 
 const AT_LOCATION = 'locationId: $locationId';
 
-export interface ChannelPriceList {
-  channel: SalesChannel;
-  priceListId: string;
-}
+const CHANNEL_PRICE_LIST = { channel: value<SalesChannel>(), priceListId: text };
+export interface ChannelPriceList extends AnswerOf<typeof CHANNEL_PRICE_LIST> {}
 
-const CHANNEL_PRICE_LISTS: Selection<{ locationSalesChannels: ChannelPriceList[] }> = {
-  locationSalesChannels: { $: AT_LOCATION, channel: true, priceListId: true },
-};
-
-export const PosLocationSalesChannelsDocument = operation<{ locationSalesChannels: ChannelPriceList[] }, AtLocation>(
+export const PosLocationSalesChannelsDocument = operation<AtLocation>(
   'query PosLocationSalesChannels($locationId: ID!)',
-  CHANNEL_PRICE_LISTS,
-);
+)({ locationSalesChannels: listOf({ $: AT_LOCATION, ...CHANNEL_PRICE_LIST }) });
 
-export interface ProductPriceRow {
-  priceListId: string;
+const PRODUCT_PRICE_ROW = {
+  priceListId: text,
   /** With VAT; null when the till asks for it. */
-  priceCents: number | null;
+  priceCents: numberOrNull,
   /** Given when the price was entered without VAT. */
-  netPriceCents: number | null;
-  vatRate: number;
-}
-
-const PRICES_OF_PRODUCT: Selection<{ productPrices: ProductPriceRow[] }> = {
-  productPrices: {
-    $: 'locationId: $locationId, productId: $productId',
-    priceListId: true,
-    priceCents: true,
-    netPriceCents: true,
-    vatRate: true,
-  },
+  netPriceCents: numberOrNull,
+  vatRate: number,
 };
 
-export const PosProductPriceDocument = operation<
-  { productPrices: ProductPriceRow[] },
-  AtLocation & { productId: string }
->('query PosProductPrice($locationId: ID!, $productId: ID!)', PRICES_OF_PRODUCT);
+export const PosProductPriceDocument = operation<AtLocation & { productId: string }>(
+  'query PosProductPrice($locationId: ID!, $productId: ID!)',
+)({
+  productPrices: listOf({ $: 'locationId: $locationId, productId: $productId', ...PRODUCT_PRICE_ROW }),
+});
 
-export interface CategoryProductLink {
-  categoryId: string;
-  productId: string;
-  position: number;
-}
+const CATEGORY_PRODUCT_LINK = { categoryId: text, productId: text, position: number };
+export interface CategoryProductLink extends AnswerOf<typeof CATEGORY_PRODUCT_LINK> {}
 
-const CATEGORY_PRODUCT_LINKS: Selection<{ categoryProducts: CategoryProductLink[] }> = {
-  categoryProducts: { $: AT_LOCATION, categoryId: true, productId: true, position: true },
-};
+const CATEGORY_PRODUCT_LINKS = { categoryProducts: listOf({ $: AT_LOCATION, ...CATEGORY_PRODUCT_LINK }) };
 
-export const PosCategoryProductLinksDocument = operation<{ categoryProducts: CategoryProductLink[] }, AtLocation>(
-  'query PosCategoryProductLinks($locationId: ID!)',
+export const PosCategoryProductLinksDocument = operation<AtLocation>('query PosCategoryProductLinks($locationId: ID!)')(
   CATEGORY_PRODUCT_LINKS,
 );
 
-export interface MenuCategoryLink {
-  menuId: string;
-  categoryId: string;
-  sortOrder: number;
-}
+const MENU_CATEGORY_LINK = { menuId: text, categoryId: text, sortOrder: number };
+export interface MenuCategoryLink extends AnswerOf<typeof MENU_CATEGORY_LINK> {}
 
-const MENU_CATEGORY_LINKS: Selection<{ menuCategories: MenuCategoryLink[] }> = {
-  menuCategories: { $: AT_LOCATION, menuId: true, categoryId: true, sortOrder: true },
-};
+export const PosMenuCategoryLinksDocument = operation<AtLocation>('query PosMenuCategoryLinks($locationId: ID!)')({
+  menuCategories: listOf({ $: AT_LOCATION, ...MENU_CATEGORY_LINK }),
+});
 
-export const PosMenuCategoryLinksDocument = operation<{ menuCategories: MenuCategoryLink[] }, AtLocation>(
-  'query PosMenuCategoryLinks($locationId: ID!)',
-  MENU_CATEGORY_LINKS,
-);
+const BUSINESS_VAT_RATE = { basisPoints: number, isDefault: flag };
+export interface BusinessVatRate extends AnswerOf<typeof BUSINESS_VAT_RATE> {}
 
-export interface BusinessVatRate {
-  basisPoints: number;
-  isDefault: boolean;
-}
-
-const BUSINESS_VAT_RATES: Selection<{ vatRates: BusinessVatRate[] }> = {
-  vatRates: { $: 'businessId: $businessId', basisPoints: true, isDefault: true },
-};
-
-export const PosVatRateDefaultsDocument = operation<{ vatRates: BusinessVatRate[] }, { businessId: string }>(
+export const PosVatRateDefaultsDocument = operation<{ businessId: string }>(
   'query PosVatRateDefaults($businessId: ID!)',
-  BUSINESS_VAT_RATES,
-);
+)({ vatRates: listOf({ $: 'businessId: $businessId', ...BUSINESS_VAT_RATE }) });
 
-export interface OnlineProduct {
-  id: string;
-  name: string;
-  internalName: string | null;
-  slug: string;
-  plu: string | null;
-  type: ProductType;
-  sellable: boolean;
-  askName: boolean;
-  color: string | null;
-}
+const ONLINE_PRODUCT = {
+  id: text,
+  name: text,
+  internalName: textOrNull,
+  slug: text,
+  plu: textOrNull,
+  type: value<ProductType>(),
+  sellable: flag,
+  askName: flag,
+  color: textOrNull,
+};
+export interface OnlineProduct extends AnswerOf<typeof ONLINE_PRODUCT> {}
 
-export interface OnlinePrice extends Omit<ProductPriceRow, 'netPriceCents'> {
-  productId: string;
-}
+const ONLINE_PRICE = {
+  productId: text,
+  priceListId: text,
+  priceCents: numberOrNull,
+  vatRate: number,
+};
+export interface OnlinePrice extends AnswerOf<typeof ONLINE_PRICE> {}
 
 /** What a new product may be the double of. */
-export interface SimilarProductsSource {
-  products: OnlineProduct[];
-  productPrices: OnlinePrice[];
-  categoryProducts: CategoryProductLink[];
-}
-
-const SIMILAR_PRODUCTS_SOURCE: Selection<SimilarProductsSource> = {
-  products: {
-    $: AT_LOCATION,
-    id: true,
-    name: true,
-    internalName: true,
-    slug: true,
-    plu: true,
-    type: true,
-    sellable: true,
-    askName: true,
-    color: true,
-  },
-  productPrices: { $: AT_LOCATION, productId: true, priceListId: true, priceCents: true, vatRate: true },
+const SIMILAR_PRODUCTS_SOURCE = {
+  products: listOf({ $: AT_LOCATION, ...ONLINE_PRODUCT }),
+  productPrices: listOf({ $: AT_LOCATION, ...ONLINE_PRICE }),
   ...CATEGORY_PRODUCT_LINKS,
 };
+export interface SimilarProductsSource extends AnswerOf<typeof SIMILAR_PRODUCTS_SOURCE> {}
 
-export const PosSimilarProductsSourceDocument = operation<SimilarProductsSource, AtLocation>(
+export const PosSimilarProductsSourceDocument = operation<AtLocation>(
   'query PosSimilarProductsSource($locationId: ID!)',
-  SIMILAR_PRODUCTS_SOURCE,
-);
+)(SIMILAR_PRODUCTS_SOURCE);
 
 /** On one side of VAT. */
 export type PriceAmount = { netPriceCents: number } | { grossPriceCents: number };
@@ -150,22 +101,16 @@ interface QuickEditProductInput extends AtLocation {
   price?: PriceWrite;
 }
 
-export const PosQuickEditProductDocument = operation<
-  { quickEditProduct: Pick<OnlineProduct, 'id' | 'name' | 'internalName' | 'color'> },
-  { input: QuickEditProductInput }
->('mutation PosQuickEditProduct($input: QuickEditProductInput!)', {
-  quickEditProduct: { $: 'input: $input', id: true, name: true, internalName: true, color: true },
-});
+export const PosQuickEditProductDocument = operation<{ input: QuickEditProductInput }>(
+  'mutation PosQuickEditProduct($input: QuickEditProductInput!)',
+)({ quickEditProduct: { $: 'input: $input', id: text, name: text, internalName: textOrNull, color: textOrNull } });
 
 export type QuickCreateProductInput = AtLocation &
   PriceWrite & { categoryId: string; name: string; internalName?: string; color?: string };
 
-export const PosQuickCreateProductDocument = operation<
-  { quickCreateProduct: { id: string; name: string } },
-  { input: QuickCreateProductInput }
->('mutation PosQuickCreateProduct($input: QuickCreateProductInput!)', {
-  quickCreateProduct: { $: 'input: $input', id: true, name: true },
-});
+export const PosQuickCreateProductDocument = operation<{ input: QuickCreateProductInput }>(
+  'mutation PosQuickCreateProduct($input: QuickCreateProductInput!)',
+)({ quickCreateProduct: { $: 'input: $input', id: text, name: text } });
 
 interface QuickEditCategoryInput extends AtLocation {
   id: string;
@@ -173,12 +118,9 @@ interface QuickEditCategoryInput extends AtLocation {
   color?: string;
 }
 
-export const PosQuickEditCategoryDocument = operation<
-  { quickEditCategory: { id: string; name: string; color: string | null } },
-  { input: QuickEditCategoryInput }
->('mutation PosQuickEditCategory($input: QuickEditCategoryInput!)', {
-  quickEditCategory: { $: 'input: $input', id: true, name: true, color: true },
-});
+export const PosQuickEditCategoryDocument = operation<{ input: QuickEditCategoryInput }>(
+  'mutation PosQuickEditCategory($input: QuickEditCategoryInput!)',
+)({ quickEditCategory: { $: 'input: $input', id: text, name: text, color: textOrNull } });
 
 interface CreateCategoryInput extends AtLocation {
   name: string;
@@ -186,79 +128,56 @@ interface CreateCategoryInput extends AtLocation {
   color?: string;
 }
 
-export const PosCreateCategoryDocument = operation<{ createCategory: { id: string } }, { input: CreateCategoryInput }>(
+export const PosCreateCategoryDocument = operation<{ input: CreateCategoryInput }>(
   'mutation PosCreateCategory($input: CreateCategoryInput!)',
-  { createCategory: { $: 'input: $input', id: true } },
-);
+)({ createCategory: { $: 'input: $input', id: text } });
 
-export const PosActivateCategoryDocument = operation<
-  { updateCategory: { id: string } },
-  { input: AtLocation & { id: string; status: EntityStatus } }
->('mutation PosActivateCategory($input: UpdateCategoryInput!)', { updateCategory: { $: 'input: $input', id: true } });
+export const PosActivateCategoryDocument = operation<{ input: AtLocation & { id: string; status: EntityStatus } }>(
+  'mutation PosActivateCategory($input: UpdateCategoryInput!)',
+)({ updateCategory: { $: 'input: $input', id: text } });
 
-export const PosSetMenuCategoryDocument = operation<
-  { setMenuCategory: Omit<MenuCategoryLink, 'sortOrder'> },
-  { input: AtLocation & MenuCategoryLink }
->('mutation PosSetMenuCategory($input: SetMenuCategoryInput!)', {
-  setMenuCategory: { $: 'input: $input', menuId: true, categoryId: true },
-});
+export const PosSetMenuCategoryDocument = operation<{ input: AtLocation & MenuCategoryLink }>(
+  'mutation PosSetMenuCategory($input: SetMenuCategoryInput!)',
+)({ setMenuCategory: { $: 'input: $input', menuId: text, categoryId: text } });
 
 interface OfProduct extends AtLocation {
   productId: string;
 }
 
-export const PosSetProductPriceDocument = operation<
-  { setProductPrice: { productId: string } },
-  { input: OfProduct & PriceWrite & { vatRate: number } }
->('mutation PosSetProductPrice($input: SetProductPriceInput!)', {
-  setProductPrice: { $: 'input: $input', productId: true },
+export const PosSetProductPriceDocument = operation<{ input: OfProduct & PriceWrite & { vatRate: number } }>(
+  'mutation PosSetProductPrice($input: SetProductPriceInput!)',
+)({ setProductPrice: { $: 'input: $input', productId: text } });
+
+export const PosSetProductDepartmentDocument = operation<{
+  input: OfProduct & { departmentId: string; role: DepartmentRole };
+}>('mutation PosSetProductDepartment($input: SetProductDepartmentInput!)')({
+  setProductDepartment: { $: 'input: $input', productId: text },
 });
 
-export const PosSetProductDepartmentDocument = operation<
-  { setProductDepartment: { productId: string } },
-  { input: OfProduct & { departmentId: string; role: DepartmentRole } }
->('mutation PosSetProductDepartment($input: SetProductDepartmentInput!)', {
-  setProductDepartment: { $: 'input: $input', productId: true },
+export const PosUnsetProductDepartmentDocument = operation<{ input: OfProduct & { departmentId: string } }>(
+  'mutation PosUnsetProductDepartment($input: UnsetProductDepartmentInput!)',
+)({ unsetProductDepartment: value<boolean>({ $: 'input: $input' }) });
+
+export const PosReorderCategoryProductsDocument = operation<{
+  input: AtLocation & { categoryId: string; productIds: string[] };
+}>('mutation PosReorderCategoryProducts($input: ReorderCategoryProductsInput!)')({
+  reorderCategoryProducts: listOf({ $: 'input: $input', productId: text }),
 });
 
-export const PosUnsetProductDepartmentDocument = operation<
-  { unsetProductDepartment: boolean },
-  { input: OfProduct & { departmentId: string } }
->('mutation PosUnsetProductDepartment($input: UnsetProductDepartmentInput!)', {
-  unsetProductDepartment: { $: 'input: $input' },
+export const PosReorderMenuCategoriesDocument = operation<{
+  input: AtLocation & { menuId: string; categoryIds: string[] };
+}>('mutation PosReorderMenuCategories($input: ReorderMenuCategoriesInput!)')({
+  reorderMenuCategories: listOf({ $: 'input: $input', categoryId: text }),
 });
 
-export const PosReorderCategoryProductsDocument = operation<
-  { reorderCategoryProducts: { productId: string }[] },
-  { input: AtLocation & { categoryId: string; productIds: string[] } }
->('mutation PosReorderCategoryProducts($input: ReorderCategoryProductsInput!)', {
-  reorderCategoryProducts: { $: 'input: $input', productId: true },
-});
+export const PosRemoveProductFromCategoryDocument = operation<{ input: OfProduct & { categoryId: string } }>(
+  'mutation PosRemoveProductFromCategory($input: RemoveProductFromCategoryInput!)',
+)({ removeProductFromCategory: { $: 'input: $input', productId: text } });
 
-export const PosReorderMenuCategoriesDocument = operation<
-  { reorderMenuCategories: { categoryId: string }[] },
-  { input: AtLocation & { menuId: string; categoryIds: string[] } }
->('mutation PosReorderMenuCategories($input: ReorderMenuCategoriesInput!)', {
-  reorderMenuCategories: { $: 'input: $input', categoryId: true },
-});
+export const PosRemoveMenuCategoryDocument = operation<{ input: AtLocation & { menuId: string; categoryId: string } }>(
+  'mutation PosRemoveMenuCategory($input: RemoveMenuCategoryInput!)',
+)({ removeMenuCategory: { $: 'input: $input', categoryId: text } });
 
-export const PosRemoveProductFromCategoryDocument = operation<
-  { removeProductFromCategory: { productId: string } },
-  { input: OfProduct & { categoryId: string } }
->('mutation PosRemoveProductFromCategory($input: RemoveProductFromCategoryInput!)', {
-  removeProductFromCategory: { $: 'input: $input', productId: true },
-});
-
-export const PosRemoveMenuCategoryDocument = operation<
-  { removeMenuCategory: { categoryId: string } },
-  { input: AtLocation & { menuId: string; categoryId: string } }
->('mutation PosRemoveMenuCategory($input: RemoveMenuCategoryInput!)', {
-  removeMenuCategory: { $: 'input: $input', categoryId: true },
-});
-
-export const PosAddProductToCategoryDocument = operation<
-  { addProductToCategory: CategoryProductLink },
-  { input: AtLocation & CategoryProductLink }
->('mutation PosAddProductToCategory($input: AddProductToCategoryInput!)', {
-  addProductToCategory: { $: 'input: $input', categoryId: true, productId: true, position: true },
-});
+export const PosAddProductToCategoryDocument = operation<{ input: AtLocation & CategoryProductLink }>(
+  'mutation PosAddProductToCategory($input: AddProductToCategoryInput!)',
+)({ addProductToCategory: { $: 'input: $input', ...CATEGORY_PRODUCT_LINK } });

@@ -1,3 +1,4 @@
+import { listOf, numberOrNull, text, textOrNull, value } from '../../fields-of';
 import { operation } from '../../operation';
 import type { HubRole } from '../../schema-enums';
 
@@ -10,12 +11,9 @@ export interface ClaimTerminalInput {
   takeOver: boolean;
 }
 
-export const PosClaimTerminalDocument = operation<
-  { claimTerminal: { id: string; deviceLabel: string | null; deviceClaimedAt: string | null } },
-  { input: ClaimTerminalInput }
->('mutation PosClaimTerminal($input: ClaimTerminalInput!)', {
-  claimTerminal: { $: 'input: $input', id: true, deviceLabel: true, deviceClaimedAt: true },
-});
+export const PosClaimTerminalDocument = operation<{ input: ClaimTerminalInput }>(
+  'mutation PosClaimTerminal($input: ClaimTerminalInput!)',
+)({ claimTerminal: { $: 'input: $input', id: text, deviceLabel: textOrNull, deviceClaimedAt: textOrNull } });
 
 export interface TransferLocationHubInput {
   locationId: string;
@@ -24,16 +22,10 @@ export interface TransferLocationHubInput {
   roles: HubRole[];
 }
 
-export const PosTransferLocationHubDocument = operation<
-  { transferLocationHub: boolean },
-  { input: TransferLocationHubInput }
->('mutation PosTransferLocationHub($input: TransferLocationHubInput!)', {
-  transferLocationHub: { $: 'input: $input' },
-});
+export const PosTransferLocationHubDocument = operation<{ input: TransferLocationHubInput }>(
+  'mutation PosTransferLocationHub($input: TransferLocationHubInput!)',
+)({ transferLocationHub: value<boolean>({ $: 'input: $input' }) });
 
-export const PosTerminalLanAddressesDocument = operation<
-  { terminals: { id: string; lanAddress: string | null; lanPort: number | null }[] },
-  { locationId: string }
->('query PosTerminalLanAddresses($locationId: ID!)', {
-  terminals: { $: 'locationId: $locationId', id: true, lanAddress: true, lanPort: true },
-});
+export const PosTerminalLanAddressesDocument = operation<{ locationId: string }>(
+  'query PosTerminalLanAddresses($locationId: ID!)',
+)({ terminals: listOf({ $: 'locationId: $locationId', id: text, lanAddress: textOrNull, lanPort: numberOrNull }) });

@@ -1,26 +1,16 @@
+import { type AnswerOf, flag, listOf, text, value } from '../../fields-of';
 import type { SalesChannel } from '../../schema-enums';
 import { operation } from '../../operation';
 
-export interface OnlineOrderChannel {
-  channel: SalesChannel;
-  enabled: boolean;
-  paused: boolean;
-}
+const ONLINE_ORDER_CHANNEL = { channel: value<SalesChannel>(), enabled: flag, paused: flag };
+export interface OnlineOrderChannel extends AnswerOf<typeof ONLINE_ORDER_CHANNEL> {}
 
-export const PosOnlineOrderSettingsDocument = operation<
-  { onlineOrderSettings: { locationId: string; channels: OnlineOrderChannel[] } },
-  { locationId: string }
->('query PosOnlineOrderSettings($locationId: ID!)', {
-  onlineOrderSettings: {
-    $: 'locationId: $locationId',
-    locationId: true,
-    channels: { channel: true, enabled: true, paused: true },
-  },
-});
+export const PosOnlineOrderSettingsDocument = operation<{ locationId: string }>(
+  'query PosOnlineOrderSettings($locationId: ID!)',
+)({ onlineOrderSettings: { $: 'locationId: $locationId', locationId: text, channels: listOf(ONLINE_ORDER_CHANNEL) } });
 
-export const PosSetOnlineOrdersPausedDocument = operation<
-  { setOnlineOrdersPaused: OnlineOrderChannel },
-  { input: { locationId: string; channel: SalesChannel; paused: boolean } }
->('mutation PosSetOnlineOrdersPaused($input: SetOnlineOrdersPausedInput!)', {
-  setOnlineOrdersPaused: { $: 'input: $input', channel: true, enabled: true, paused: true },
+export const PosSetOnlineOrdersPausedDocument = operation<{
+  input: { locationId: string; channel: SalesChannel; paused: boolean };
+}>('mutation PosSetOnlineOrdersPaused($input: SetOnlineOrdersPausedInput!)')({
+  setOnlineOrdersPaused: { $: 'input: $input', ...ONLINE_ORDER_CHANNEL },
 });

@@ -1,115 +1,65 @@
+import { type AnswerOf, fieldsOf, listOf, number, text, textOrNull, value } from '../../fields-of';
 import type { OrderItemStatus, OrderItemType } from '../../../domain/order-lines/order-item';
 import type { OrderStatus, SalesChannel } from '../../schema-enums';
-import { fieldsOf, type Selection } from '../../fields-of';
 import { graphql } from '../../graphql-executor';
 import { commandsAnswering } from '../tills/command';
 
-export interface ServerModifier {
-  id: string;
-  orderId: string;
-  parentOrderItemId: string | null;
-  type: OrderItemType;
-  status: OrderItemStatus;
-  productId: string | null;
-  name: string;
-  note: string | null;
-  unitPriceCents: number;
-  quantity: number;
+const LINE = {
+  id: text,
+  orderId: text,
+  parentOrderItemId: textOrNull,
+  type: value<OrderItemType>(),
+  status: value<OrderItemStatus>(),
+  productId: textOrNull,
+  name: text,
+  note: textOrNull,
+  unitPriceCents: number,
+  quantity: number,
   /** Whole percent. */
-  vatRate: number;
-  sortOrder: number;
-  coursePrintedAt: string | null;
-  primaryDepartmentIds: string[];
-  secondaryDepartmentIds: string[];
-}
-
-export interface ServerOrderItem extends ServerModifier {
-  modifiers: ServerModifier[];
-}
-
-export interface ServerOrder {
-  id: string;
-  locationId: string;
-  tableId: string | null;
-  channel: SalesChannel;
-  origin: 'online' | 'staff' | null;
-  kitchenReleaseAt: string | null;
-  status: OrderStatus;
-  displayNumber: string;
-  note: string | null;
-  paidCents: number;
-  totalCents: number;
-  createdAt: string;
-  updatedAt: string;
-  customerId: string | null;
-  customerName: string | null;
-  customerPhone: string | null;
-  addressId: string | null;
-  scheduledAt: string | null;
-  expectedAt: string | null;
-  deliveryStreet: string | null;
-  deliveryHouseNumber: string | null;
-  deliveryPostalCode: string | null;
-  deliveryCity: string | null;
-  deliveryProvince: string | null;
-  deliveryNotes: string | null;
-  deliveryZoneId: string | null;
-  /** The top-level lines; a modifier carries no modifiers of its own. */
-  items: ServerOrderItem[];
-}
-
-const LINE: Selection<ServerModifier> = {
-  id: true,
-  orderId: true,
-  parentOrderItemId: true,
-  type: true,
-  status: true,
-  productId: true,
-  name: true,
-  note: true,
-  unitPriceCents: true,
-  quantity: true,
-  vatRate: true,
-  sortOrder: true,
-  coursePrintedAt: true,
-  primaryDepartmentIds: true,
-  secondaryDepartmentIds: true,
+  vatRate: number,
+  sortOrder: number,
+  coursePrintedAt: textOrNull,
+  primaryDepartmentIds: listOf(text),
+  secondaryDepartmentIds: listOf(text),
 };
+export interface ServerModifier extends AnswerOf<typeof LINE> {}
 
-const ORDER_FIELDS = fieldsOf<ServerOrder>({
-  id: true,
-  locationId: true,
-  tableId: true,
-  channel: true,
-  origin: true,
-  kitchenReleaseAt: true,
-  status: true,
-  displayNumber: true,
-  note: true,
-  paidCents: true,
-  totalCents: true,
-  createdAt: true,
-  updatedAt: true,
-  customerId: true,
-  customerName: true,
-  customerPhone: true,
-  addressId: true,
-  scheduledAt: true,
-  expectedAt: true,
-  deliveryStreet: true,
-  deliveryHouseNumber: true,
-  deliveryPostalCode: true,
-  deliveryCity: true,
-  deliveryProvince: true,
-  deliveryNotes: true,
-  deliveryZoneId: true,
-  items: { ...LINE, modifiers: LINE },
-});
+const ORDER = {
+  id: text,
+  locationId: text,
+  tableId: textOrNull,
+  channel: value<SalesChannel>(),
+  origin: value<'online' | 'staff' | null>(),
+  kitchenReleaseAt: textOrNull,
+  status: value<OrderStatus>(),
+  displayNumber: text,
+  note: textOrNull,
+  paidCents: number,
+  totalCents: number,
+  createdAt: text,
+  updatedAt: text,
+  customerId: textOrNull,
+  customerName: textOrNull,
+  customerPhone: textOrNull,
+  addressId: textOrNull,
+  scheduledAt: textOrNull,
+  expectedAt: textOrNull,
+  deliveryStreet: textOrNull,
+  deliveryHouseNumber: textOrNull,
+  deliveryPostalCode: textOrNull,
+  deliveryCity: textOrNull,
+  deliveryProvince: textOrNull,
+  deliveryNotes: textOrNull,
+  deliveryZoneId: textOrNull,
+  /** The top-level lines; a modifier carries no modifiers of its own. */
+  items: listOf({ ...LINE, modifiers: listOf(LINE) }),
+};
+export interface ServerOrder extends AnswerOf<typeof ORDER> {}
 
 /** The order on the wire: whatever answers an order answers it in this one shape. */
-export const PosOrderFieldsFragment = graphql(`fragment PosOrderFields on Order { ${ORDER_FIELDS} }`);
+export const PosOrderFieldsFragment = graphql(`fragment PosOrderFields on Order { ${fieldsOf(ORDER)} }`);
 
-export interface OrderPage<Node> {
+interface OrderPage<Node> {
   hasMore: boolean;
   nodes: Node[];
 }

@@ -1,41 +1,43 @@
+import { type AnswerOf, flag, listOf, number, text, textOrNull, value } from '../../fields-of';
 import { operation } from '../../operation';
-import type { OrderPage, ServerOrder } from './orders';
+import type { SalesChannel } from '../../schema-enums';
 
-export const PosArchiveCanceledOrdersDocument = operation<
-  { archiveCanceledOrders: boolean },
-  { input: { locationId: string; orderIds: readonly string[] } }
->('mutation PosArchiveCanceledOrders($input: ArchiveCanceledOrdersInput!)', {
-  archiveCanceledOrders: { $: 'input: $input' },
+export const PosArchiveCanceledOrdersDocument = operation<{
+  input: { locationId: string; orderIds: readonly string[] };
+}>('mutation PosArchiveCanceledOrders($input: ArchiveCanceledOrdersInput!)')({
+  archiveCanceledOrders: value<boolean>({ $: 'input: $input' }),
 });
 
-export type ArchivedOrdersPage = OrderPage<Pick<ServerOrder, 'createdAt' | 'id'>> & { endCursor: string | null };
+const ARCHIVED_ORDERS = { hasMore: flag, endCursor: textOrNull, nodes: listOf({ id: text, createdAt: text }) };
+export interface ArchivedOrdersPage extends AnswerOf<typeof ARCHIVED_ORDERS> {}
 
 /** Newest first. */
-export const PosArchivedCanceledOrdersDocument = operation<
-  { ordersByLocation: ArchivedOrdersPage },
-  { locationId: string; first: number; after: string | null }
->('query PosArchivedCanceledOrders($locationId: ID!, $first: Int!, $after: String)', {
+export const PosArchivedCanceledOrdersDocument = operation<{ locationId: string; first: number; after: string | null }>(
+  'query PosArchivedCanceledOrders($locationId: ID!, $first: Int!, $after: String)',
+)({
   ordersByLocation: {
     $: 'locationId: $locationId, status: canceled, archived: true, first: $first, after: $after',
-    hasMore: true,
-    endCursor: true,
-    nodes: { id: true, createdAt: true },
+    ...ARCHIVED_ORDERS,
   },
 });
 
-export type DiscardedOrder = Pick<
-  ServerOrder,
-  'channel' | 'createdAt' | 'displayNumber' | 'id' | 'tableId' | 'totalCents'
->;
+const DISCARDED_ORDER = {
+  id: text,
+  displayNumber: text,
+  channel: value<SalesChannel>(),
+  tableId: textOrNull,
+  totalCents: number,
+  createdAt: text,
+};
+export interface DiscardedOrder extends AnswerOf<typeof DISCARDED_ORDER> {}
 
 /** Answered only to who has just given their password again. */
-export const PosDiscardedOrdersDocument = operation<
-  { ordersByLocation: OrderPage<DiscardedOrder> },
-  { locationId: string; first: number }
->('query PosDiscardedOrders($locationId: ID!, $first: Int!)', {
+export const PosDiscardedOrdersDocument = operation<{ locationId: string; first: number }>(
+  'query PosDiscardedOrders($locationId: ID!, $first: Int!)',
+)({
   ordersByLocation: {
     $: 'locationId: $locationId, status: discarded, includeDiscarded: true, first: $first',
-    hasMore: true,
-    nodes: { id: true, displayNumber: true, channel: true, tableId: true, totalCents: true, createdAt: true },
+    hasMore: flag,
+    nodes: listOf(DISCARDED_ORDER),
   },
 });

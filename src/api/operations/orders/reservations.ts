@@ -1,66 +1,50 @@
+import { type AnswerOf, listOf, number, orNull, text, textOrNull, value } from '../../fields-of';
 import type { ReservationStatus, ReservationTargetKind } from '../../schema-enums';
 import { operation } from '../../operation';
 
-export interface ServerReservation {
-  id: string;
-  serviceId: string;
-  serviceName: string;
-  customerId: string | null;
-  guestName: string;
-  partySize: number;
-  startsAt: string;
-  status: ReservationStatus;
+const RESERVATION = {
+  id: text,
+  serviceId: text,
+  serviceName: text,
+  customerId: textOrNull,
+  guestName: text,
+  partySize: number,
+  startsAt: text,
+  status: value<ReservationStatus>(),
   /** The table or the combination of tables that was assigned. */
-  tableId: string | null;
-  combinationId: string | null;
-}
+  tableId: textOrNull,
+  combinationId: textOrNull,
+};
+export interface ServerReservation extends AnswerOf<typeof RESERVATION> {}
 
-export const PosReservationsDocument = operation<
-  { reservations: ServerReservation[] },
-  { locationId: string; from: string; to: string }
->('query PosReservations($locationId: ID!, $from: DateTime!, $to: DateTime!)', {
-  reservations: {
+export const PosReservationsDocument = operation<{ locationId: string; from: string; to: string }>(
+  'query PosReservations($locationId: ID!, $from: DateTime!, $to: DateTime!)',
+)({
+  reservations: listOf({
     $: 'locationId: $locationId, from: $from, to: $to, statuses: [requested, confirmed, seated]',
-    id: true,
-    serviceId: true,
-    serviceName: true,
-    customerId: true,
-    guestName: true,
-    partySize: true,
-    startsAt: true,
-    status: true,
-    tableId: true,
-    combinationId: true,
-  },
+    ...RESERVATION,
+  }),
 });
 
-export const ReservationUpdatedDocument = operation<{ reservationUpdated: { id: string } }, { locationId: string }>(
+export const ReservationUpdatedDocument = operation<{ locationId: string }>(
   'subscription ReservationUpdated($locationId: ID!)',
-  { reservationUpdated: { $: 'locationId: $locationId', id: true } },
-);
+)({ reservationUpdated: { $: 'locationId: $locationId', id: text } });
 
-export interface ReservationTarget {
-  kind: ReservationTargetKind;
-  id: string;
-}
+const RESERVATION_TARGET = { kind: value<ReservationTargetKind>(), id: text };
+export interface ReservationTarget extends AnswerOf<typeof RESERVATION_TARGET> {}
 
-export const PosReservationProposalDocument = operation<
-  { reservationProposal: ReservationTarget | null },
-  { id: string; locationId: string }
->('query PosReservationProposal($id: ID!, $locationId: ID!)', {
-  reservationProposal: { $: 'id: $id, locationId: $locationId', kind: true, id: true },
+export const PosReservationProposalDocument = operation<{ id: string; locationId: string }>(
+  'query PosReservationProposal($id: ID!, $locationId: ID!)',
+)({ reservationProposal: orNull({ $: 'id: $id, locationId: $locationId', ...RESERVATION_TARGET }) });
+
+export const PosSetReservationStatusDocument = operation<{
+  input: { id: string; locationId: string; status: ReservationStatus };
+}>('mutation PosSetReservationStatus($input: SetReservationStatusInput!)')({
+  setReservationStatus: { $: 'input: $input', id: text, status: value<ReservationStatus>() },
 });
 
-export const PosSetReservationStatusDocument = operation<
-  { setReservationStatus: { id: string; status: ReservationStatus } },
-  { input: { id: string; locationId: string; status: ReservationStatus } }
->('mutation PosSetReservationStatus($input: SetReservationStatusInput!)', {
-  setReservationStatus: { $: 'input: $input', id: true, status: true },
-});
-
-export const PosAssignReservationDocument = operation<
-  { assignReservation: { id: string; tableId: string | null } },
-  { input: { id: string; locationId: string; target: ReservationTarget } }
->('mutation PosAssignReservation($input: AssignReservationInput!)', {
-  assignReservation: { $: 'input: $input', id: true, tableId: true },
+export const PosAssignReservationDocument = operation<{
+  input: { id: string; locationId: string; target: ReservationTarget };
+}>('mutation PosAssignReservation($input: AssignReservationInput!)')({
+  assignReservation: { $: 'input: $input', id: text, tableId: textOrNull },
 });

@@ -1,4 +1,4 @@
-import type { Selection } from '../../fields-of';
+import { type AnswerOf, orNull, text, textOrNull } from '../../fields-of';
 import { operation } from '../../operation';
 
 export interface RequestCardCloudPaymentInput {
@@ -13,38 +13,23 @@ export interface RequestCardCloudPaymentInput {
 }
 
 /** How a charge through the cloud stands. */
-export interface CloudCardView {
-  clientRequestId: string;
+const VIEW = {
+  clientRequestId: text,
   /** "approved", "declined", "canceled", "not_reached" and "unknown" are final; every other word means that the guest is at it. */
-  status: string;
-  authCode: string | null;
-  maskedPan: string | null;
-  terminalTid: string | null;
-  processorTxId: string | null;
-  statusMessage: string | null;
-}
-
-const VIEW: Selection<CloudCardView> = {
-  clientRequestId: true,
-  status: true,
-  authCode: true,
-  maskedPan: true,
-  terminalTid: true,
-  processorTxId: true,
-  statusMessage: true,
+  status: text,
+  authCode: textOrNull,
+  maskedPan: textOrNull,
+  terminalTid: textOrNull,
+  processorTxId: textOrNull,
+  statusMessage: textOrNull,
 };
+export interface CloudCardView extends AnswerOf<typeof VIEW> {}
 
-export const PosRequestCardCloudPaymentDocument = operation<
-  { requestCardCloudPayment: CloudCardView },
-  { input: RequestCardCloudPaymentInput }
->('mutation PosRequestCardCloudPayment($input: RequestCardCloudPaymentInput!)', {
-  requestCardCloudPayment: { $: 'input: $input', ...VIEW },
-});
+export const PosRequestCardCloudPaymentDocument = operation<{ input: RequestCardCloudPaymentInput }>(
+  'mutation PosRequestCardCloudPayment($input: RequestCardCloudPaymentInput!)',
+)({ requestCardCloudPayment: { $: 'input: $input', ...VIEW } });
 
 /** Null for a request that never reached the cloud. */
-export const PosCardCloudRequestDocument = operation<
-  { cardCloudRequest: CloudCardView | null },
-  { clientRequestId: string; locationId: string }
->('query PosCardCloudRequest($clientRequestId: ID!, $locationId: ID!)', {
-  cardCloudRequest: { $: 'clientRequestId: $clientRequestId, locationId: $locationId', ...VIEW },
-});
+export const PosCardCloudRequestDocument = operation<{ clientRequestId: string; locationId: string }>(
+  'query PosCardCloudRequest($clientRequestId: ID!, $locationId: ID!)',
+)({ cardCloudRequest: orNull({ $: 'clientRequestId: $clientRequestId, locationId: $locationId', ...VIEW }) });

@@ -1,30 +1,24 @@
+import { type AnswerOf, flag, listOf, number, numberOrNull, orNull, text, textOrNull, value } from '../../fields-of';
 import type { LoyaltyDiscountKind } from '../../schema-enums';
 import { graphql } from '../../graphql-executor';
 import { operation } from '../../operation';
 import { PosOrderFieldsFragment } from '../orders/orders';
 import type { ServerOrder } from '../orders/orders';
 
-export const PosCustomerLoyaltyDocument = operation<
-  { customerLoyalty: { customerId: string; balance: number } | null },
-  { locationId: string; customerId: string }
->('query PosCustomerLoyalty($locationId: ID!, $customerId: ID!)', {
-  customerLoyalty: { $: 'locationId: $locationId, customerId: $customerId', customerId: true, balance: true },
+export const PosCustomerLoyaltyDocument = operation<{ locationId: string; customerId: string }>(
+  'query PosCustomerLoyalty($locationId: ID!, $customerId: ID!)',
+)({
+  customerLoyalty: orNull({ $: 'locationId: $locationId, customerId: $customerId', customerId: text, balance: number }),
 });
 
-export interface AvailableReward {
-  affordable: boolean;
-  reward: { id: string; name: string; pointsCost: number };
-}
-
-export const PosAvailableRewardsDocument = operation<
-  { availableRewards: AvailableReward[] },
-  { locationId: string; orderId: string }
->('query PosAvailableRewards($locationId: ID!, $orderId: ID!)', {
-  availableRewards: {
+export const PosAvailableRewardsDocument = operation<{ locationId: string; orderId: string }>(
+  'query PosAvailableRewards($locationId: ID!, $orderId: ID!)',
+)({
+  availableRewards: listOf({
     $: 'locationId: $locationId, orderId: $orderId',
-    affordable: true,
-    reward: { id: true, name: true, pointsCost: true },
-  },
+    affordable: flag,
+    reward: { id: text, name: text, pointsCost: number },
+  }),
 });
 
 export interface RedeemRewardInput {
@@ -44,36 +38,23 @@ export const PosRedeemRewardDocument = graphql<{ redeemReward: ServerOrder }, { 
   [PosOrderFieldsFragment],
 );
 
-export interface ServerCoupon {
-  id: string;
-  code: string;
-  discountKind: LoyaltyDiscountKind;
-  amountCents: number | null;
+const COUPON = {
+  id: text,
+  code: text,
+  discountKind: value<LoyaltyDiscountKind>(),
+  amountCents: numberOrNull,
   /** 1000 is 10 %. */
-  percentBps: number | null;
-  startsAt: string | null;
-  expiresAt: string | null;
-  maxUses: number | null;
-  usedCount: number;
-}
+  percentBps: numberOrNull,
+  startsAt: textOrNull,
+  expiresAt: textOrNull,
+  maxUses: numberOrNull,
+  usedCount: number,
+};
+export interface ServerCoupon extends AnswerOf<typeof COUPON> {}
 
-export const PosCouponsDocument = operation<{ coupons: ServerCoupon[] }, { businessId: string; search?: string }>(
+export const PosCouponsDocument = operation<{ businessId: string; search?: string }>(
   'query PosCoupons($businessId: ID!, $search: String)',
-  {
-    coupons: {
-      $: 'businessId: $businessId, search: $search',
-      id: true,
-      code: true,
-      discountKind: true,
-      amountCents: true,
-      percentBps: true,
-      startsAt: true,
-      expiresAt: true,
-      maxUses: true,
-      usedCount: true,
-    },
-  },
-);
+)({ coupons: listOf({ $: 'businessId: $businessId, search: $search', ...COUPON }) });
 
 export interface ApplyCouponInput {
   locationId: string;

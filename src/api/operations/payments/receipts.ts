@@ -1,10 +1,10 @@
-import type { Selection } from '../../fields-of';
+import { type AnswerOf, fieldsOf, flagOrNull, listOf, number, orNull, text, textOrNull, value } from '../../fields-of';
 import type { PaymentMethod, ReceiptKind } from '../../schema-enums';
 import { operation } from '../../operation';
 import { commandsAnswering } from '../tills/command';
 
-const receiptCommand = commandsAnswering<{ id: string; status: string }>('id status');
-const fiscalDayCommand = commandsAnswering<{ id: string }>('id');
+const receiptCommand = commandsAnswering(fieldsOf({ id: text, status: text }));
+const fiscalDayCommand = commandsAnswering(fieldsOf({ id: text }));
 
 export const RecordPrintedReceiptDocument = receiptCommand('recordPrintedReceipt');
 export const RecordReceiptSentToPrinterDocument = receiptCommand('recordReceiptSentToPrinter');
@@ -16,35 +16,22 @@ export const RecordFiscalDayCloseDocument = fiscalDayCommand('recordFiscalDayClo
 export const RecordFiscalZReportDocument = fiscalDayCommand('recordFiscalZReport');
 
 /** One fiscal document as the cloud knows it. */
-export interface ServerReceipt {
-  paymentId: string;
-  kind: ReceiptKind;
-  status: 'issued' | 'discarded' | 'pending';
+const RECEIPT_STATE = {
+  paymentId: text,
+  kind: value<ReceiptKind>(),
+  status: value<'issued' | 'discarded' | 'pending'>(),
   /** "uncertain" when a printer may have issued it. */
-  printerFailure: string | null;
-  fiscalNumber: string | null;
-  zRepNumber: string | null;
-  fiscalDate: string | null;
-  printerSerial: string | null;
-}
-
-const RECEIPT_STATE: Selection<ServerReceipt> = {
-  paymentId: true,
-  kind: true,
-  status: true,
-  printerFailure: true,
-  fiscalNumber: true,
-  zRepNumber: true,
-  fiscalDate: true,
-  printerSerial: true,
+  printerFailure: textOrNull,
+  fiscalNumber: textOrNull,
+  zRepNumber: textOrNull,
+  fiscalDate: textOrNull,
+  printerSerial: textOrNull,
 };
+export interface ServerReceipt extends AnswerOf<typeof RECEIPT_STATE> {}
 
-export const PosReceiptsByPaymentsDocument = operation<
-  { receiptsByPayments: ServerReceipt[] },
-  { locationId: string; paymentIds: readonly string[] }
->('query PosReceiptsByPayments($locationId: ID!, $paymentIds: [ID!]!)', {
-  receiptsByPayments: { $: 'locationId: $locationId, paymentIds: $paymentIds', ...RECEIPT_STATE },
-});
+export const PosReceiptsByPaymentsDocument = operation<{ locationId: string; paymentIds: readonly string[] }>(
+  'query PosReceiptsByPayments($locationId: ID!, $paymentIds: [ID!]!)',
+)({ receiptsByPayments: listOf({ $: 'locationId: $locationId, paymentIds: $paymentIds', ...RECEIPT_STATE }) });
 
 export interface ReceiptRef {
   locationId: string;
@@ -52,16 +39,19 @@ export interface ReceiptRef {
   kind: ReceiptKind;
 }
 
-export const PosReprintReceiptDocument = operation<
-  { reprintReceipt: ServerReceipt },
-  { input: ReceiptRef & { terminalId: string } }
->('mutation PosReprintReceipt($input: ReceiptRefInput!)', { reprintReceipt: { $: 'input: $input', ...RECEIPT_STATE } });
+export const PosReprintReceiptDocument = operation<{ input: ReceiptRef & { terminalId: string } }>(
+  'mutation PosReprintReceipt($input: ReceiptRefInput!)',
+)({ reprintReceipt: { $: 'input: $input', ...RECEIPT_STATE } });
 
-export const PosDiscardReceiptDocument = operation<
-  { discardReceipt: Pick<ServerReceipt, 'paymentId' | 'kind' | 'status'> },
-  { input: ReceiptRef & { reason?: string } }
->('mutation PosDiscardReceipt($input: DiscardReceiptInput!)', {
-  discardReceipt: { $: 'input: $input', paymentId: true, kind: true, status: true },
+export const PosDiscardReceiptDocument = operation<{ input: ReceiptRef & { reason?: string } }>(
+  'mutation PosDiscardReceipt($input: DiscardReceiptInput!)',
+)({
+  discardReceipt: {
+    $: 'input: $input',
+    paymentId: text,
+    kind: RECEIPT_STATE.kind,
+    status: RECEIPT_STATE.status,
+  },
 });
 
 export interface RerouteReceipts {
@@ -70,12 +60,9 @@ export interface RerouteReceipts {
   paymentIds: readonly string[];
 }
 
-export const PosRerouteReceiptsToHubDocument = operation<
-  { rerouteReceiptsToHub: string[] },
-  { input: RerouteReceipts }
->('mutation PosRerouteReceiptsToHub($input: RerouteReceiptsToHubInput!)', {
-  rerouteReceiptsToHub: { $: 'input: $input' },
-});
+export const PosRerouteReceiptsToHubDocument = operation<{ input: RerouteReceipts }>(
+  'mutation PosRerouteReceiptsToHub($input: RerouteReceiptsToHubInput!)',
+)({ rerouteReceiptsToHub: value<string[]>({ $: 'input: $input' }) });
 
 export interface FiscalPrinterHealthInput {
   locationId: string;
@@ -86,51 +73,37 @@ export interface FiscalPrinterHealthInput {
   ereceiptRefusal?: string | null;
 }
 
-export const ReportFiscalPrinterHealthDocument = operation<
-  { reportFiscalPrinterHealth: boolean },
-  { input: FiscalPrinterHealthInput }
->('mutation ReportFiscalPrinterHealth($input: ReportFiscalPrinterHealthInput!)', {
-  reportFiscalPrinterHealth: { $: 'input: $input' },
+export const ReportFiscalPrinterHealthDocument = operation<{ input: FiscalPrinterHealthInput }>(
+  'mutation ReportFiscalPrinterHealth($input: ReportFiscalPrinterHealthInput!)',
+)({ reportFiscalPrinterHealth: value<boolean>({ $: 'input: $input' }) });
+
+export const PosLocationAutoZClosureDocument = operation<{ locationId: string }>(
+  'query PosLocationAutoZClosure($locationId: ID!)',
+)({
+  locationHub: orNull({
+    $: 'locationId: $locationId',
+    id: text,
+    autoZClosureEnabled: flagOrNull,
+    autoZClosureTime: textOrNull,
+  }),
 });
 
-export const PosLocationAutoZClosureDocument = operation<
-  { locationHub: { id: string; autoZClosureEnabled: boolean | null; autoZClosureTime: string | null } | null },
-  { locationId: string }
->('query PosLocationAutoZClosure($locationId: ID!)', {
-  locationHub: { $: 'locationId: $locationId', id: true, autoZClosureEnabled: true, autoZClosureTime: true },
-});
-
-interface RtDocumentNumber {
-  zNumber: number;
-  number: number;
-}
-
-export interface ServerRtDocument extends RtDocumentNumber {
-  kind: ReceiptKind;
-  voidOf: RtDocumentNumber | null;
-  items: { description: string; quantity: number; amountCents: number }[];
-  totalCents: number;
+const RT_DOCUMENT = {
+  zNumber: number,
+  number: number,
+  kind: value<ReceiptKind>(),
+  voidOf: orNull({ zNumber: number, number: number }),
+  items: listOf({ description: text, quantity: number, amountCents: number }),
+  totalCents: number,
   /** As the printer wrote it. */
-  method: string | null;
-  issuedAt: string | null;
-}
+  method: textOrNull,
+  issuedAt: textOrNull,
+};
+export interface ServerRtDocument extends AnswerOf<typeof RT_DOCUMENT> {}
 
-export const PosRtDocumentContentDocument = operation<
-  { rtDocumentContent: ServerRtDocument | null },
-  { locationId: string; url: string }
->('query PosRtDocumentContent($locationId: ID!, $url: String!)', {
-  rtDocumentContent: {
-    $: 'locationId: $locationId, url: $url',
-    zNumber: true,
-    number: true,
-    kind: true,
-    voidOf: { zNumber: true, number: true },
-    items: { description: true, quantity: true, amountCents: true },
-    totalCents: true,
-    method: true,
-    issuedAt: true,
-  },
-});
+export const PosRtDocumentContentDocument = operation<{ locationId: string; url: string }>(
+  'query PosRtDocumentContent($locationId: ID!, $url: String!)',
+)({ rtDocumentContent: orNull({ $: 'locationId: $locationId, url: $url', ...RT_DOCUMENT }) });
 
 export interface RtReconciliationInputRow {
   /** Null on the row that sums up the location. */
@@ -155,96 +128,75 @@ export interface RtReconciliationInputRow {
   detail: string | null;
 }
 
-export const ReportRtReconciliationDocument = operation<
-  { reportRtReconciliation: boolean },
-  { input: { locationId: string; rows: RtReconciliationInputRow[] } }
->('mutation ReportRtReconciliation($input: ReportRtReconciliationInput!)', {
-  reportRtReconciliation: { $: 'input: $input' },
+export const ReportRtReconciliationDocument = operation<{
+  input: { locationId: string; rows: RtReconciliationInputRow[] };
+}>('mutation ReportRtReconciliation($input: ReportRtReconciliationInput!)')({
+  reportRtReconciliation: value<boolean>({ $: 'input: $input' }),
 });
 
-export interface FiscalProviderAnswer {
+const FISCAL_PROVIDER = {
   locationFiscalProvider: {
-    locationId: string;
+    $: 'locationId: $locationId',
+    locationId: text,
     /** Who issues the location's receipts: a printer of its own, or the electronic receipt service. */
-    receiptProvider: 'physical_printer' | 'acube_smart_receipt' | null;
-  };
-}
+    receiptProvider: value<'physical_printer' | 'acube_smart_receipt' | null>(),
+  },
+};
+export interface FiscalProviderAnswer extends AnswerOf<typeof FISCAL_PROVIDER> {}
 
-export const PosLocationFiscalProviderDocument = operation<FiscalProviderAnswer, { locationId: string }>(
+export const PosLocationFiscalProviderDocument = operation<{ locationId: string }>(
   'query PosLocationFiscalProvider($locationId: ID!)',
-  { locationFiscalProvider: { $: 'locationId: $locationId', locationId: true, receiptProvider: true } },
-);
+)(FISCAL_PROVIDER);
 
 /** The head of every fiscal document. */
-export interface ServerEmitterHeader {
-  businessName: string;
-  vatNumber: string;
-  legalStreet: string;
-  legalHouseNumber: string | null;
-  legalPostalCode: string;
-  legalCity: string;
-  legalProvince: string | null;
-}
+const EMITTER_HEADER = {
+  businessName: text,
+  vatNumber: text,
+  legalStreet: text,
+  legalHouseNumber: textOrNull,
+  legalPostalCode: text,
+  legalCity: text,
+  legalProvince: textOrNull,
+};
+export interface ServerEmitterHeader extends AnswerOf<typeof EMITTER_HEADER> {}
 
-export const PosEmitterHeaderDocument = operation<
-  { emitterHeader: ServerEmitterHeader | null },
-  { locationId: string }
->('query PosEmitterHeader($locationId: ID!)', {
-  emitterHeader: {
-    $: 'locationId: $locationId',
-    businessName: true,
-    vatNumber: true,
-    legalStreet: true,
-    legalHouseNumber: true,
-    legalPostalCode: true,
-    legalCity: true,
-    legalProvince: true,
-  },
+export const PosEmitterHeaderDocument = operation<{ locationId: string }>('query PosEmitterHeader($locationId: ID!)')({
+  emitterHeader: orNull({ $: 'locationId: $locationId', ...EMITTER_HEADER }),
 });
 
-export interface FiscalDaySummaryAnswer {
+const FISCAL_DAY_SUMMARY = {
   fiscalDaySummary: {
-    periodStartAt: string;
-    periodStart: 'LAST_CLOSE' | 'MIDNIGHT';
-    collectedCents: number;
-    receiptsCount: number;
-    lastClose: { id: string; closedAt: string; zNumber: string | null } | null;
-  };
-}
+    $: 'locationId: $locationId',
+    periodStartAt: text,
+    periodStart: value<'LAST_CLOSE' | 'MIDNIGHT'>(),
+    collectedCents: number,
+    receiptsCount: number,
+    lastClose: orNull({ id: text, closedAt: text, zNumber: textOrNull }),
+  },
+};
+export interface FiscalDaySummaryAnswer extends AnswerOf<typeof FISCAL_DAY_SUMMARY> {}
 
 // The day is asked for in three parts, so that one the server can't work out doesn't hide the others.
-export const FiscalDaySummaryDocument = operation<FiscalDaySummaryAnswer, { locationId: string }>(
-  'query FiscalDaySummary($locationId: ID!)',
-  {
-    fiscalDaySummary: {
-      $: 'locationId: $locationId',
-      periodStartAt: true,
-      periodStart: true,
-      collectedCents: true,
-      receiptsCount: true,
-      lastClose: { id: true, closedAt: true, zNumber: true },
-    },
-  },
+export const FiscalDaySummaryDocument = operation<{ locationId: string }>('query FiscalDaySummary($locationId: ID!)')(
+  FISCAL_DAY_SUMMARY,
 );
 
-export const PosFiscalDayByMethodDocument = operation<
-  { fiscalDaySummary: { collectedByMethod: { method: PaymentMethod; collectedCents: number; count: number }[] } },
-  { locationId: string }
->('query PosFiscalDayByMethod($locationId: ID!)', {
+export const PosFiscalDayByMethodDocument = operation<{ locationId: string }>(
+  'query PosFiscalDayByMethod($locationId: ID!)',
+)({
   fiscalDaySummary: {
     $: 'locationId: $locationId',
-    collectedByMethod: { method: true, collectedCents: true, count: true },
+    collectedByMethod: listOf({ method: value<PaymentMethod>(), collectedCents: number, count: number }),
   },
 });
 
-export const PosFiscalDayDocumentsDocument = operation<
-  { fiscalDaySummary: { receiptsAmountCents: number; invoicesCount: number; invoicesAmountCents: number } },
-  { locationId: string }
->('query PosFiscalDayDocuments($locationId: ID!)', {
+export const PosFiscalDayDocumentsDocument = operation<{ locationId: string }>(
+  'query PosFiscalDayDocuments($locationId: ID!)',
+)({
   fiscalDaySummary: {
     $: 'locationId: $locationId',
-    receiptsAmountCents: true,
-    invoicesCount: true,
-    invoicesAmountCents: true,
+    receiptsAmountCents: number,
+    invoicesCount: number,
+    invoicesAmountCents: number,
   },
 });

@@ -1,55 +1,31 @@
+import { type AnswerOf, flag, number, numberOrNull, text, value } from '../../fields-of';
 import type { GiftCardStatus, PaymentMethod } from '../../schema-enums';
 import { operation } from '../../operation';
 
-export interface MealVoucherRedemption {
-  id: string;
-  programName: string;
-  /** The voucher's place among those sold together. */
-  salePosition: number | null;
-  saleCount: number | null;
-}
-
-export const PosRedeemMealVoucherDocument = operation<
-  { redeemVoucher: MealVoucherRedemption },
-  { locationId: string; input: { code: string; terminalId?: string } }
->('mutation PosRedeemMealVoucher($locationId: ID!, $input: RedeemVoucherInput!)', {
+export const PosRedeemMealVoucherDocument = operation<{
+  locationId: string;
+  input: { code: string; terminalId?: string };
+}>('mutation PosRedeemMealVoucher($locationId: ID!, $input: RedeemVoucherInput!)')({
   redeemVoucher: {
     $: 'locationId: $locationId, input: $input',
-    id: true,
-    programName: true,
-    salePosition: true,
-    saleCount: true,
+    id: text,
+    programName: text,
+    /** The voucher's place among those sold together. */
+    salePosition: numberOrNull,
+    saleCount: numberOrNull,
   },
 });
 
-export const PosReverseMealVoucherDocument = operation<
-  { reverseVoucherRedemption: { id: string } },
-  { locationId: string; redemptionId: string }
->('mutation PosReverseMealVoucher($locationId: ID!, $redemptionId: ID!)', {
-  reverseVoucherRedemption: { $: 'locationId: $locationId, redemptionId: $redemptionId', id: true },
-});
+export const PosReverseMealVoucherDocument = operation<{ locationId: string; redemptionId: string }>(
+  'mutation PosReverseMealVoucher($locationId: ID!, $redemptionId: ID!)',
+)({ reverseVoucherRedemption: { $: 'locationId: $locationId, redemptionId: $redemptionId', id: text } });
 
-export interface ServerGiftCard {
-  id: string;
-  balanceCents: number;
-  expiresAt: string;
-  status: GiftCardStatus;
-  validHere: boolean;
-}
+const GIFT_CARD = { id: text, balanceCents: number, expiresAt: text, status: value<GiftCardStatus>(), validHere: flag };
+export interface ServerGiftCard extends AnswerOf<typeof GIFT_CARD> {}
 
-export const PosGiftCardByCodeDocument = operation<
-  { giftCardByCode: ServerGiftCard },
-  { locationId: string; code: string }
->('query PosGiftCardByCode($locationId: ID!, $code: String!)', {
-  giftCardByCode: {
-    $: 'locationId: $locationId, code: $code',
-    id: true,
-    balanceCents: true,
-    expiresAt: true,
-    status: true,
-    validHere: true,
-  },
-});
+export const PosGiftCardByCodeDocument = operation<{ locationId: string; code: string }>(
+  'query PosGiftCardByCode($locationId: ID!, $code: String!)',
+)({ giftCardByCode: { $: 'locationId: $locationId, code: $code', ...GIFT_CARD } });
 
 export interface PayWithGiftCardInput {
   locationId: string;
@@ -58,12 +34,9 @@ export interface PayWithGiftCardInput {
   amountCents: number;
 }
 
-export const PosPayWithGiftCardDocument = operation<
-  { payWithGiftCard: { id: string; amountCents: number } },
-  { input: PayWithGiftCardInput }
->('mutation PosPayWithGiftCard($input: PayWithGiftCardInput!)', {
-  payWithGiftCard: { $: 'input: $input', id: true, amountCents: true },
-});
+export const PosPayWithGiftCardDocument = operation<{ input: PayWithGiftCardInput }>(
+  'mutation PosPayWithGiftCard($input: PayWithGiftCardInput!)',
+)({ payWithGiftCard: { $: 'input: $input', id: text, amountCents: number } });
 
 export interface SellGiftCardInput {
   locationId: string;
@@ -72,9 +45,6 @@ export interface SellGiftCardInput {
   buyerEmail?: string;
 }
 
-export const PosSellGiftCardDocument = operation<
-  { sellGiftCard: { id: string; code: string; expiresAt: string; orderId: string } },
-  { input: SellGiftCardInput }
->('mutation PosSellGiftCard($input: SellGiftCardInput!)', {
-  sellGiftCard: { $: 'input: $input', id: true, code: true, expiresAt: true, orderId: true },
-});
+export const PosSellGiftCardDocument = operation<{ input: SellGiftCardInput }>(
+  'mutation PosSellGiftCard($input: SellGiftCardInput!)',
+)({ sellGiftCard: { $: 'input: $input', id: text, code: text, expiresAt: text, orderId: text } });

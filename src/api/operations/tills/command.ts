@@ -1,4 +1,5 @@
 import type { CommandKind } from '../../../domain/commands/command-kinds';
+import type { FieldsText } from '../../fields-of';
 import { graphql } from '../../graphql-executor';
 import type { OperationDocument } from '../../graphql-executor';
 import type { DocumentNode } from 'graphql/language';
@@ -10,7 +11,7 @@ export interface CommandVariables {
 
 /** The mutations that carry queued commands are all called alike: they differ in their kind and in what they answer. */
 export const commandsAnswering =
-  <Answer>(selection: string, fragments?: readonly DocumentNode[]) =>
+  <Answer>(selection: FieldsText<Answer>, fragments?: readonly DocumentNode[]) =>
   <Kind extends CommandKind>(kind: Kind): OperationDocument<Record<Kind, Answer>, CommandVariables> => {
     const name = kind[0]!.toUpperCase() + kind.slice(1);
     return graphql(`mutation ${name}($input: ${name}Input!) { ${kind}(input: $input) { ${selection} } }`, fragments);

@@ -1,56 +1,47 @@
+import { type AnswerOf, listOf, orNull, text, value } from '../../fields-of';
 import { operation } from '../../operation';
 import type { DeviceIssueAudience } from '../../schema-enums';
 
 /** An issue as a till tells it, and as it gets it back. */
-export interface DeviceIssueReport {
-  id: string;
-  kind: string;
-  code: string;
-  params: { key: string; value: string }[];
-  occurredAt: string;
-}
+const DEVICE_ISSUE_REPORT = {
+  id: text,
+  kind: text,
+  code: text,
+  occurredAt: text,
+  params: listOf({ key: text, value: text }),
+};
+export interface DeviceIssueReport extends AnswerOf<typeof DEVICE_ISSUE_REPORT> {}
 
-export const ReportDeviceIssuesDocument = operation<
-  { reportDeviceIssues: boolean },
-  { input: { locationId: string; terminalId: string | null; issues: DeviceIssueReport[] } }
->('mutation ReportDeviceIssues($input: ReportDeviceIssuesInput!)', { reportDeviceIssues: { $: 'input: $input' } });
-
-export const ReportSettledDeviceIssuesDocument = operation<
-  { reportSettledDeviceIssues: boolean },
-  { input: { locationId: string; terminalId: string | null; ids: string[] } }
->('mutation ReportSettledDeviceIssues($input: ReportSettledDeviceIssuesInput!)', {
-  reportSettledDeviceIssues: { $: 'input: $input' },
+export const ReportDeviceIssuesDocument = operation<{
+  input: { locationId: string; terminalId: string | null; issues: DeviceIssueReport[] };
+}>('mutation ReportDeviceIssues($input: ReportDeviceIssuesInput!)')({
+  reportDeviceIssues: value<boolean>({ $: 'input: $input' }),
 });
 
-export const PosOpenDeviceIssuesDocument = operation<
-  { deviceIssues: { id: string }[] },
-  /** Without a till, those of the whole location. */
-  { locationId: string; terminalId: string | null }
->('query PosOpenDeviceIssues($locationId: ID!, $terminalId: ID)', {
-  deviceIssues: { $: 'locationId: $locationId, terminalId: $terminalId', id: true },
+export const ReportSettledDeviceIssuesDocument = operation<{
+  input: { locationId: string; terminalId: string | null; ids: string[] };
+}>('mutation ReportSettledDeviceIssues($input: ReportSettledDeviceIssuesInput!)')({
+  reportSettledDeviceIssues: value<boolean>({ $: 'input: $input' }),
+});
+
+export const PosOpenDeviceIssuesDocument = operation</** Without a till, those of the whole location. */
+{ locationId: string; terminalId: string | null }>('query PosOpenDeviceIssues($locationId: ID!, $terminalId: ID)')({
+  deviceIssues: listOf({ $: 'locationId: $locationId, terminalId: $terminalId', id: text }),
 });
 
 /** Those that somebody in the restaurant can do something about. */
-export const PosDeviceIssueListDocument = operation<
-  { deviceIssues: DeviceIssueReport[] },
-  { locationId: string; terminalId: string | null }
->('query PosDeviceIssueList($locationId: ID!, $terminalId: ID)', {
-  deviceIssues: {
+export const PosDeviceIssueListDocument = operation<{ locationId: string; terminalId: string | null }>(
+  'query PosDeviceIssueList($locationId: ID!, $terminalId: ID)',
+)({
+  deviceIssues: listOf({
     $: 'locationId: $locationId, terminalId: $terminalId, audience: restaurant',
-    id: true,
-    kind: true,
-    code: true,
-    occurredAt: true,
-    params: { key: true, value: true },
-  },
+    ...DEVICE_ISSUE_REPORT,
+  }),
 });
 
-export const PosResolveDeviceIssueDocument = operation<
-  { resolveDeviceIssue: { id: string; state: 'open' | 'resolved' } },
-  { input: { locationId: string; id: string } }
->('mutation PosResolveDeviceIssue($input: ResolveDeviceIssueInput!)', {
-  resolveDeviceIssue: { $: 'input: $input', id: true, state: true },
-});
+export const PosResolveDeviceIssueDocument = operation<{ input: { locationId: string; id: string } }>(
+  'mutation PosResolveDeviceIssue($input: ResolveDeviceIssueInput!)',
+)({ resolveDeviceIssue: { $: 'input: $input', id: text, state: value<'open' | 'resolved'>() } });
 
 interface ResolveDeviceIssuesInput {
   locationId: string;
@@ -60,22 +51,18 @@ interface ResolveDeviceIssuesInput {
   keepStuckCommands: boolean;
 }
 
-export const PosResolveDeviceIssuesDocument = operation<
-  { resolveDeviceIssues: number },
-  { input: ResolveDeviceIssuesInput }
->('mutation PosResolveDeviceIssues($input: ResolveDeviceIssuesInput!)', {
-  resolveDeviceIssues: { $: 'input: $input' },
-});
+export const PosResolveDeviceIssuesDocument = operation<{ input: ResolveDeviceIssuesInput }>(
+  'mutation PosResolveDeviceIssues($input: ResolveDeviceIssuesInput!)',
+)({ resolveDeviceIssues: value<number>({ $: 'input: $input' }) });
 
-export const PosDeviceIssueRequestsDocument = operation<
-  { deviceIssueRequests: { id: string; request: { id: string; action: string } | null }[] },
-  { locationId: string; terminalId: string }
->('query PosDeviceIssueRequests($locationId: ID!, $terminalId: ID!)', {
-  deviceIssueRequests: {
+export const PosDeviceIssueRequestsDocument = operation<{ locationId: string; terminalId: string }>(
+  'query PosDeviceIssueRequests($locationId: ID!, $terminalId: ID!)',
+)({
+  deviceIssueRequests: listOf({
     $: 'locationId: $locationId, terminalId: $terminalId',
-    id: true,
-    request: { id: true, action: true },
-  },
+    id: text,
+    request: orNull({ id: text, action: text }),
+  }),
 });
 
 export interface DeviceIssueRequestAnswer {
@@ -89,12 +76,9 @@ export interface DeviceIssueRequestAnswer {
   tillDiscardedAt: string | null;
 }
 
-export const AnswerDeviceIssueRequestDocument = operation<
-  { answerDeviceIssueRequest: boolean },
-  { input: DeviceIssueRequestAnswer }
->('mutation AnswerDeviceIssueRequest($input: AnswerDeviceIssueRequestInput!)', {
-  answerDeviceIssueRequest: { $: 'input: $input' },
-});
+export const AnswerDeviceIssueRequestDocument = operation<{ input: DeviceIssueRequestAnswer }>(
+  'mutation AnswerDeviceIssueRequest($input: AnswerDeviceIssueRequestInput!)',
+)({ answerDeviceIssueRequest: value<boolean>({ $: 'input: $input' }) });
 
 interface KindCount {
   kind: string;
@@ -110,9 +94,8 @@ export interface DeviceIssueLane {
   kept: KindCount[];
 }
 
-export const ReportDeviceIssueLanesDocument = operation<
-  { reportDeviceIssueLanes: boolean },
-  { input: { locationId: string; terminalId: string; lanes: DeviceIssueLane[] } }
->('mutation ReportDeviceIssueLanes($input: ReportDeviceIssueLanesInput!)', {
-  reportDeviceIssueLanes: { $: 'input: $input' },
+export const ReportDeviceIssueLanesDocument = operation<{
+  input: { locationId: string; terminalId: string; lanes: DeviceIssueLane[] };
+}>('mutation ReportDeviceIssueLanes($input: ReportDeviceIssueLanesInput!)')({
+  reportDeviceIssueLanes: value<boolean>({ $: 'input: $input' }),
 });

@@ -1,81 +1,49 @@
+import { type AnswerOf, listOf, number, orNull, text, textOrNull, value } from '../../fields-of';
 import { operation } from '../../operation';
 
-export interface ServerUser {
-  id: string;
-  email: string | null;
-  firstName: string | null;
-  lastName: string | null;
-}
+const USER = { id: text, email: textOrNull, firstName: textOrNull, lastName: textOrNull };
 
-export const MeDocument = operation<{ me: ServerUser }>('query Me', {
-  me: { id: true, email: true, firstName: true, lastName: true },
+export const MeDocument = operation('query Me')({ me: USER });
+
+export const MyBusinessesDocument = operation('query MyBusinesses')({ myBusinesses: listOf({ id: text, name: text }) });
+
+export const LocationsDocument = operation<{ businessId: string }>('query Locations($businessId: ID!)')({
+  locations: listOf({
+    $: 'businessId: $businessId',
+    id: text,
+    name: text,
+    /** An IANA zone name. */
+    timeZone: textOrNull,
+  }),
 });
 
-export interface ServerBusiness {
-  id: string;
-  name: string;
-}
+const LOCATION_PROFILE = {
+  logoKey: textOrNull,
+  email: textOrNull,
+  /** Monday is 1, Sunday 7; a day without ranges is closed. */
+  openingHours: listOf({ day: number, ranges: listOf({ start: text, end: text }) }),
+};
+export interface LocationProfile extends AnswerOf<typeof LOCATION_PROFILE> {}
 
-export const MyBusinessesDocument = operation<{ myBusinesses: ServerBusiness[] }>('query MyBusinesses', {
-  myBusinesses: { id: true, name: true },
+export const PosLocationLogoDocument = operation<{ id: string }>('query PosLocationLogo($id: ID!)')({
+  storefrontLocation: orNull({ $: 'id: $id', id: text, profile: orNull(LOCATION_PROFILE) }),
 });
 
-export interface ServerLocation {
-  id: string;
-  name: string;
-  /** An IANA zone name. */
-  timeZone: string | null;
-}
-
-export const LocationsDocument = operation<{ locations: ServerLocation[] }, { businessId: string }>(
-  'query Locations($businessId: ID!)',
-  { locations: { $: 'businessId: $businessId', id: true, name: true, timeZone: true } },
-);
-
-/** Monday is 1, Sunday 7; a day without ranges is closed. */
-export interface ServerOpeningDay {
-  day: number;
-  ranges: { start: string; end: string }[];
-}
-
-export interface LocationProfile {
-  logoKey: string | null;
-  email: string | null;
-  openingHours: ServerOpeningDay[];
-}
-
-export const PosLocationLogoDocument = operation<
-  { storefrontLocation: { id: string; profile: LocationProfile | null } | null },
-  { id: string }
->('query PosLocationLogo($id: ID!)', {
-  storefrontLocation: {
-    $: 'id: $id',
-    id: true,
-    profile: { logoKey: true, email: true, openingHours: { day: true, ranges: { start: true, end: true } } },
-  },
+export const PosAccessDocument = operation<{ businessId: string }>('query PosAccess($businessId: ID!)')({
+  myPermissions: value<string[]>({ $: 'businessId: $businessId' }),
 });
 
-export const PosAccessDocument = operation<{ myPermissions: string[] }, { businessId: string }>(
-  'query PosAccess($businessId: ID!)',
-  { myPermissions: { $: 'businessId: $businessId' } },
-);
+export const PosKnownPermissionKeysDocument = operation('query PosKnownPermissionKeys')({
+  knownPermissionKeys: listOf(text),
+});
 
-export const PosKnownPermissionKeysDocument = operation<{ knownPermissionKeys: string[] }>(
-  'query PosKnownPermissionKeys',
-  { knownPermissionKeys: true },
-);
+const TILL_ACCOUNT = {
+  me: { id: text, firstName: textOrNull, lastName: textOrNull },
+  myBusinesses: listOf({ id: text, myRoleName: textOrNull }),
+  myPermissions: value<string[]>({ $: 'businessId: $businessId' }),
+};
+export interface TillAccountAnswer extends AnswerOf<typeof TILL_ACCOUNT> {}
 
-export interface TillAccountAnswer {
-  me: Pick<ServerUser, 'id' | 'firstName' | 'lastName'>;
-  myBusinesses: { id: string; myRoleName: string | null }[];
-  myPermissions: string[];
-}
-
-export const PosTillAccountDocument = operation<TillAccountAnswer, { businessId: string }>(
-  'query PosTillAccount($businessId: ID!)',
-  {
-    me: { id: true, firstName: true, lastName: true },
-    myBusinesses: { id: true, myRoleName: true },
-    myPermissions: { $: 'businessId: $businessId' },
-  },
+export const PosTillAccountDocument = operation<{ businessId: string }>('query PosTillAccount($businessId: ID!)')(
+  TILL_ACCOUNT,
 );

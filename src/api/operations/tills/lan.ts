@@ -1,34 +1,18 @@
-import type { Selection } from '../../fields-of';
+import { listOf, numberOrNull, text, textOrNull } from '../../fields-of';
 import { operation } from '../../operation';
 
-/** The secret of the link between the location's devices: never log it. */
-export interface ServerLanKey {
-  id: string;
-  secret: string;
-}
+/** The secrets of the link between the location's devices: never log them. */
+const LAN_KEYS = { posLanKeys: listOf({ $: 'locationId: $locationId', id: text, secret: text }) };
 
-const LAN_KEYS: Selection<{ posLanKeys: ServerLanKey[] }> = {
-  posLanKeys: { $: 'locationId: $locationId', id: true, secret: true },
-};
+export const PosLanKeysDocument = operation<{ locationId: string }>('query PosLanKeys($locationId: ID!)')(LAN_KEYS);
 
-export const PosLanKeysDocument = operation<{ posLanKeys: ServerLanKey[] }, { locationId: string }>(
-  'query PosLanKeys($locationId: ID!)',
-  LAN_KEYS,
-);
+export const PosHandheldLanDocument = operation<{ locationId: string }>('query PosHandheldLan($locationId: ID!)')({
+  ...LAN_KEYS,
+  terminals: listOf({ $: 'locationId: $locationId', id: text, lanAddress: textOrNull, lanPort: numberOrNull }),
+});
 
-export interface HandheldLanAnswer {
-  posLanKeys: ServerLanKey[];
-  terminals: { id: string; lanAddress: string | null; lanPort: number | null }[];
-}
-
-export const PosHandheldLanDocument = operation<HandheldLanAnswer, { locationId: string }>(
-  'query PosHandheldLan($locationId: ID!)',
-  { ...LAN_KEYS, terminals: { $: 'locationId: $locationId', id: true, lanAddress: true, lanPort: true } },
-);
-
-export const ReportTerminalLanAddressDocument = operation<
-  { reportTerminalLanAddress: { id: string } },
-  { input: { terminalId: string; locationId: string; address: string; port: number } }
->('mutation ReportTerminalLanAddress($input: ReportTerminalLanAddressInput!)', {
-  reportTerminalLanAddress: { $: 'input: $input', id: true },
+export const ReportTerminalLanAddressDocument = operation<{
+  input: { terminalId: string; locationId: string; address: string; port: number };
+}>('mutation ReportTerminalLanAddress($input: ReportTerminalLanAddressInput!)')({
+  reportTerminalLanAddress: { $: 'input: $input', id: text },
 });

@@ -1,3 +1,4 @@
+import { value } from '../../fields-of';
 import { operation } from '../../operation';
 import type { PushPlatform } from '../../schema-enums';
 
@@ -7,12 +8,10 @@ export interface RegisterPushDeviceInput {
   platform: PushPlatform;
 }
 
-export const PosRegisterPushDeviceDocument = operation<
-  { registerPushDevice: unknown },
-  { input: RegisterPushDeviceInput }
->('mutation PosRegisterPushDevice($input: RegisterPushDeviceInput!)', { registerPushDevice: { $: 'input: $input' } });
+export const PosRegisterPushDeviceDocument = operation<{ input: RegisterPushDeviceInput }>(
+  'mutation PosRegisterPushDevice($input: RegisterPushDeviceInput!)',
+)({ registerPushDevice: value<unknown>({ $: 'input: $input' }) });
 
-export const PosUnregisterPushDeviceDocument = operation<{ unregisterPushDevice: unknown }, { deviceId: string }>(
+export const PosUnregisterPushDeviceDocument = operation<{ deviceId: string }>(
   'mutation PosUnregisterPushDevice($deviceId: String!)',
-  { unregisterPushDevice: { $: 'deviceId: $deviceId' } },
-);
+)({ unregisterPushDevice: value<unknown>({ $: 'deviceId: $deviceId' }) });

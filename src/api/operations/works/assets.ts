@@ -1,180 +1,124 @@
+import { type AnswerOf, flag, listOf, numberOrNull, orNull, text, textOrNull, value } from '../../fields-of';
 import type { AssetHistoryEntryKind, AssetPlacementKind, AssetScanKind, AssetScanMethod } from '../../schema-enums';
 import { operation } from '../../operation';
 
-export interface ScannedAsset {
-  id: string;
-  code: string | null;
-  name: string;
-  kind: string;
-  productId: string | null;
-  shortLinkCode: string | null;
-  archived: boolean;
-  disposed: boolean;
-  otherCustomer: boolean;
-}
+const SCANNED_ASSET = {
+  id: text,
+  code: textOrNull,
+  name: text,
+  kind: text,
+  productId: textOrNull,
+  shortLinkCode: textOrNull,
+  archived: flag,
+  disposed: flag,
+  otherCustomer: flag,
+};
+export interface ScannedAsset extends AnswerOf<typeof SCANNED_ASSET> {}
 
-export const PosAssetByCodeDocument = operation<
-  { assetByCode: ScannedAsset | null },
-  { locationId: string; code: string; workId?: string }
->('query PosAssetByCode($locationId: ID!, $code: String!, $workId: ID)', {
-  assetByCode: {
-    $: 'locationId: $locationId, code: $code, workId: $workId',
-    id: true,
-    code: true,
-    name: true,
-    kind: true,
-    productId: true,
-    shortLinkCode: true,
-    archived: true,
-    disposed: true,
-    otherCustomer: true,
-  },
-});
+export const PosAssetByCodeDocument = operation<{ locationId: string; code: string; workId?: string }>(
+  'query PosAssetByCode($locationId: ID!, $code: String!, $workId: ID)',
+)({ assetByCode: orNull({ $: 'locationId: $locationId, code: $code, workId: $workId', ...SCANNED_ASSET }) });
 
-export interface AssetPlacement {
-  kind: AssetPlacementKind;
-  placedOn: string;
-  street: string | null;
-  houseNumber: string | null;
-  city: string | null;
-  customer: { id: string; companyName: string | null; firstName: string | null; lastName: string | null } | null;
-}
+const ASSET_PLACEMENT = {
+  kind: value<AssetPlacementKind>(),
+  placedOn: text,
+  street: textOrNull,
+  houseNumber: textOrNull,
+  city: textOrNull,
+  customer: orNull({ id: text, companyName: textOrNull, firstName: textOrNull, lastName: textOrNull }),
+};
+export interface AssetPlacement extends AnswerOf<typeof ASSET_PLACEMENT> {}
 
-export interface AssetWork {
-  id: string;
-  title: string | null;
-  plannedStartAt: string | null;
-}
+const ASSET_WORK = { id: text, title: textOrNull, plannedStartAt: textOrNull };
 
-export interface AssetDetail {
-  id: string;
-  code: string | null;
-  name: string;
-  category: string | null;
-  archivedAt: string | null;
+const ASSET_DETAIL = {
+  id: text,
+  code: textOrNull,
+  name: text,
+  category: textOrNull,
+  archivedAt: textOrNull,
   /** Null for an asset that was never placed. */
-  placement: AssetPlacement | null;
-  currentWork: AssetWork | null;
-  nextWork: AssetWork | null;
-  lastScan: { deviceAt: string; kind: AssetScanKind; method: AssetScanMethod } | null;
-}
+  placement: orNull(ASSET_PLACEMENT),
+  currentWork: orNull(ASSET_WORK),
+  nextWork: orNull(ASSET_WORK),
+  lastScan: orNull({ deviceAt: text, kind: value<AssetScanKind>(), method: value<AssetScanMethod>() }),
+};
+export interface AssetDetail extends AnswerOf<typeof ASSET_DETAIL> {}
 
-export const PosAssetDetailDocument = operation<{ asset: AssetDetail | null }, { locationId: string; id: string }>(
+export const PosAssetDetailDocument = operation<{ locationId: string; id: string }>(
   'query PosAssetDetail($locationId: ID!, $id: ID!)',
-  {
-    asset: {
-      $: 'locationId: $locationId, id: $id',
-      id: true,
-      code: true,
-      name: true,
-      category: true,
-      archivedAt: true,
-      placement: {
-        kind: true,
-        placedOn: true,
-        street: true,
-        houseNumber: true,
-        city: true,
-        customer: { id: true, companyName: true, firstName: true, lastName: true },
-      },
-      currentWork: { id: true, title: true, plannedStartAt: true },
-      nextWork: { id: true, title: true, plannedStartAt: true },
-      lastScan: { deviceAt: true, kind: true, method: true },
-    },
-  },
-);
+)({ asset: orNull({ $: 'locationId: $locationId, id: $id', ...ASSET_DETAIL }) });
 
-export interface AssetHistoryEntry {
-  kind: AssetHistoryEntryKind;
-  date: string;
-  workNumber: number | null;
-  workTitle: string | null;
-  title: string | null;
-  subtitle: string | null;
-}
+const ASSET_HISTORY_ENTRY = {
+  kind: value<AssetHistoryEntryKind>(),
+  date: text,
+  workNumber: numberOrNull,
+  workTitle: textOrNull,
+  title: textOrNull,
+  subtitle: textOrNull,
+};
+export interface AssetHistoryEntry extends AnswerOf<typeof ASSET_HISTORY_ENTRY> {}
 
-export const PosAssetHistoryDocument = operation<
-  { assetHistory: AssetHistoryEntry[] },
-  { locationId: string; assetId: string; limit?: number }
->('query PosAssetHistory($locationId: ID!, $assetId: ID!, $limit: Int)', {
-  assetHistory: {
+export const PosAssetHistoryDocument = operation<{ locationId: string; assetId: string; limit?: number }>(
+  'query PosAssetHistory($locationId: ID!, $assetId: ID!, $limit: Int)',
+)({
+  assetHistory: listOf({
     $: 'locationId: $locationId, assetId: $assetId, limit: $limit, includeReports: true',
-    kind: true,
-    date: true,
-    workNumber: true,
-    workTitle: true,
-    title: true,
-    subtitle: true,
-  },
+    ...ASSET_HISTORY_ENTRY,
+  }),
 });
 
-export interface AssetTag {
-  id: string;
-  code: string | null;
+const ASSET_TAG = {
+  id: text,
+  code: textOrNull,
   /** The address that the asset's label or tag carries. */
-  publicUrl: string | null;
-  nfcWrittenAt: string | null;
-  nfcLocked: boolean;
-  lastScan: { kind: AssetScanKind } | null;
-}
+  publicUrl: textOrNull,
+  nfcWrittenAt: textOrNull,
+  nfcLocked: flag,
+  lastScan: orNull({ kind: value<AssetScanKind>() }),
+};
+export interface AssetTag extends AnswerOf<typeof ASSET_TAG> {}
 
-export const PosAssetTagsDocument = operation<{ assets: AssetTag[] }, { locationId: string }>(
-  'query PosAssetTags($locationId: ID!)',
-  {
-    assets: {
-      $: 'locationId: $locationId',
-      id: true,
-      code: true,
-      publicUrl: true,
-      nfcWrittenAt: true,
-      nfcLocked: true,
-      lastScan: { kind: true },
-    },
-  },
-);
+export const PosAssetTagsDocument = operation<{ locationId: string }>('query PosAssetTags($locationId: ID!)')({
+  assets: listOf({ $: 'locationId: $locationId', ...ASSET_TAG }),
+});
 
-export const PosMarkAssetNfcWrittenDocument = operation<
-  { markAssetNfcWritten: Pick<AssetTag, 'id' | 'nfcWrittenAt' | 'nfcLocked'> },
-  { locationId: string; assetId: string; locked: boolean }
->('mutation PosMarkAssetNfcWritten($locationId: ID!, $assetId: ID!, $locked: Boolean!)', {
+export const PosMarkAssetNfcWrittenDocument = operation<{ locationId: string; assetId: string; locked: boolean }>(
+  'mutation PosMarkAssetNfcWritten($locationId: ID!, $assetId: ID!, $locked: Boolean!)',
+)({
   markAssetNfcWritten: {
     $: 'locationId: $locationId, assetId: $assetId, locked: $locked',
-    id: true,
-    nfcWrittenAt: true,
-    nfcLocked: true,
+    id: text,
+    nfcWrittenAt: textOrNull,
+    nfcLocked: flag,
   },
 });
 
-export interface NearbyAddress {
-  id: string;
-  label: string | null;
-  street: string;
-  houseNumber: string | null;
-  city: string;
-  customer: { id: string; displayName: string };
-}
+const NEARBY_ADDRESS = {
+  id: text,
+  label: textOrNull,
+  street: text,
+  houseNumber: textOrNull,
+  city: text,
+  customer: { id: text, displayName: text },
+};
+export interface NearbyAddress extends AnswerOf<typeof NEARBY_ADDRESS> {}
 
-export const PosNearestCustomerAddressesDocument = operation<
-  { nearestCustomerAddresses: NearbyAddress[] },
-  { locationId: string; latitude: number; longitude: number; limit: number }
->('query PosNearestCustomerAddresses($locationId: ID!, $latitude: Float!, $longitude: Float!, $limit: Int!)', {
-  nearestCustomerAddresses: {
+export const PosNearestCustomerAddressesDocument = operation<{
+  locationId: string;
+  latitude: number;
+  longitude: number;
+  limit: number;
+}>('query PosNearestCustomerAddresses($locationId: ID!, $latitude: Float!, $longitude: Float!, $limit: Int!)')({
+  nearestCustomerAddresses: listOf({
     $: 'locationId: $locationId, latitude: $latitude, longitude: $longitude, limit: $limit',
-    id: true,
-    label: true,
-    street: true,
-    houseNumber: true,
-    city: true,
-    customer: { id: true, displayName: true },
-  },
+    ...NEARBY_ADDRESS,
+  }),
 });
 
-export const PosAssetFaultReasonsDocument = operation<
-  { location: { id: string; assetFaultReasons: string[] } | null },
-  { locationId: string }
->('query PosAssetFaultReasons($locationId: ID!)', {
-  location: { $: 'id: $locationId', id: true, assetFaultReasons: true },
-});
+export const PosAssetFaultReasonsDocument = operation<{ locationId: string }>(
+  'query PosAssetFaultReasons($locationId: ID!)',
+)({ location: orNull({ $: 'id: $locationId', id: text, assetFaultReasons: listOf(text) }) });
 
 export interface AssetFaultReport {
   /** The same at every attempt, so that a report whose answer was lost isn't filed twice. */
@@ -184,9 +128,6 @@ export interface AssetFaultReport {
   body?: string;
 }
 
-export const PosReportAssetFaultDocument = operation<
-  { reportAssetFault: { id: string } },
-  { locationId: string; input: AssetFaultReport }
->('mutation PosReportAssetFault($locationId: ID!, $input: ReportAssetFaultInput!)', {
-  reportAssetFault: { $: 'locationId: $locationId, input: $input', id: true },
-});
+export const PosReportAssetFaultDocument = operation<{ locationId: string; input: AssetFaultReport }>(
+  'mutation PosReportAssetFault($locationId: ID!, $input: ReportAssetFaultInput!)',
+)({ reportAssetFault: { $: 'locationId: $locationId, input: $input', id: text } });

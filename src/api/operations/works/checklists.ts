@@ -1,63 +1,37 @@
-import type { Selection } from '../../fields-of';
+import { type AnswerOf, flag, listOf, orNull, text, textOrNull, value } from '../../fields-of';
 import type { ChecklistFieldKind } from '../../schema-enums';
 import { operation } from '../../operation';
 
 /** Bounds are decimal texts with a point. */
-export interface ChecklistFieldDef {
-  id: string;
-  kind: ChecklistFieldKind;
-  label: string;
-  required: boolean;
-  options: string[];
-  min: string | null;
-  max: string | null;
-  unit: string | null;
+const CHECKLIST_FIELD_DEF = {
+  id: text,
+  kind: value<ChecklistFieldKind>(),
+  label: text,
+  required: flag,
+  options: listOf(text),
+  min: textOrNull,
+  max: textOrNull,
+  unit: textOrNull,
   /** Somebody has answered it: taken out, it is put away and not deleted. */
-  hasAnswers: boolean;
-}
-
-export interface ChecklistTemplate {
-  id: string;
-  name: string;
-  archivedAt: string | null;
-  updatedAt: string;
-  fields: ChecklistFieldDef[];
-}
-
-const TEMPLATE: Selection<ChecklistTemplate> = {
-  id: true,
-  name: true,
-  archivedAt: true,
-  updatedAt: true,
-  fields: {
-    id: true,
-    kind: true,
-    label: true,
-    required: true,
-    options: true,
-    min: true,
-    max: true,
-    unit: true,
-    hasAnswers: true,
-  },
+  hasAnswers: flag,
 };
+export interface ChecklistFieldDef extends AnswerOf<typeof CHECKLIST_FIELD_DEF> {}
+
+const TEMPLATE = { id: text, name: text, archivedAt: textOrNull, updatedAt: text, fields: listOf(CHECKLIST_FIELD_DEF) };
+export interface ChecklistTemplate extends AnswerOf<typeof TEMPLATE> {}
 
 interface OfTemplate {
   locationId: string;
   id: string;
 }
 
-export const PosChecklistTemplatesDocument = operation<
-  { checklistTemplates: ChecklistTemplate[] },
-  { locationId: string; includeArchived: boolean }
->('query PosChecklistTemplates($locationId: ID!, $includeArchived: Boolean)', {
-  checklistTemplates: { $: 'locationId: $locationId, includeArchived: $includeArchived', ...TEMPLATE },
-});
+export const PosChecklistTemplatesDocument = operation<{ locationId: string; includeArchived: boolean }>(
+  'query PosChecklistTemplates($locationId: ID!, $includeArchived: Boolean)',
+)({ checklistTemplates: listOf({ $: 'locationId: $locationId, includeArchived: $includeArchived', ...TEMPLATE }) });
 
-export const PosChecklistTemplateDocument = operation<{ checklistTemplate: ChecklistTemplate | null }, OfTemplate>(
+export const PosChecklistTemplateDocument = operation<OfTemplate>(
   'query PosChecklistTemplate($locationId: ID!, $id: ID!)',
-  { checklistTemplate: { $: 'locationId: $locationId, id: $id', ...TEMPLATE } },
-);
+)({ checklistTemplate: orNull({ $: 'locationId: $locationId, id: $id', ...TEMPLATE }) });
 
 export interface ChecklistFieldInput {
   id?: string;
@@ -77,21 +51,14 @@ export interface SaveChecklistTemplateInput {
   fields: readonly ChecklistFieldInput[];
 }
 
-export const PosSaveChecklistTemplateDocument = operation<
-  { saveChecklistTemplate: { id: string } },
-  { locationId: string; input: SaveChecklistTemplateInput }
->('mutation PosSaveChecklistTemplate($locationId: ID!, $input: SaveChecklistTemplateInput!)', {
-  saveChecklistTemplate: { $: 'locationId: $locationId, input: $input', id: true },
-});
+export const PosSaveChecklistTemplateDocument = operation<{ locationId: string; input: SaveChecklistTemplateInput }>(
+  'mutation PosSaveChecklistTemplate($locationId: ID!, $input: SaveChecklistTemplateInput!)',
+)({ saveChecklistTemplate: { $: 'locationId: $locationId, input: $input', id: text } });
 
-export const PosArchiveChecklistTemplateDocument = operation<
-  { archiveChecklistTemplate: Pick<ChecklistTemplate, 'archivedAt' | 'id'> },
-  OfTemplate
->('mutation PosArchiveChecklistTemplate($locationId: ID!, $id: ID!)', {
-  archiveChecklistTemplate: { $: 'locationId: $locationId, id: $id', id: true, archivedAt: true },
-});
+export const PosArchiveChecklistTemplateDocument = operation<OfTemplate>(
+  'mutation PosArchiveChecklistTemplate($locationId: ID!, $id: ID!)',
+)({ archiveChecklistTemplate: { $: 'locationId: $locationId, id: $id', id: text, archivedAt: textOrNull } });
 
-export const PosDeleteChecklistTemplateDocument = operation<{ deleteChecklistTemplate: boolean }, OfTemplate>(
+export const PosDeleteChecklistTemplateDocument = operation<OfTemplate>(
   'mutation PosDeleteChecklistTemplate($locationId: ID!, $id: ID!)',
-  { deleteChecklistTemplate: { $: 'locationId: $locationId, id: $id' } },
-);
+)({ deleteChecklistTemplate: value<boolean>({ $: 'locationId: $locationId, id: $id' }) });

@@ -1,35 +1,32 @@
+import { type AnswerOf, flag, listOf, orNull, text, textOrNull, value, wholeOf } from '../../fields-of';
 import type { CommandKind } from '../../../domain/commands/command-kinds';
 import type { JsonObject } from '../../../domain/json';
-import type { FieldAnswer, FieldChecklistField, FieldWork } from '../../../domain/works/field-work';
-import type { AssetType, WorkStatus } from '../../schema-enums';
+import type { AnswerValue, FieldWork } from '../../../domain/works/field-work';
+import type { AssetType, ChecklistFieldKind, WorkStatus } from '../../schema-enums';
 import { graphql, type OperationDocument } from '../../graphql-executor';
 import { operation } from '../../operation';
 
 // What a technician's phone asks and tells about works, apart from what it needs the network for.
 
-export const PosMyStaffMemberIdDocument = operation<{ myStaffMemberId: string | null }, { locationId: string }>(
+export const PosMyStaffMemberIdDocument = operation<{ locationId: string }>(
   'query PosMyStaffMemberId($locationId: ID!)',
-  { myStaffMemberId: { $: 'locationId: $locationId' } },
-);
+)({ myStaffMemberId: value<string | null>({ $: 'locationId: $locationId' }) });
 
-export const PosMyWorkBlockDocument = operation<
-  { myWorkBlock: { blocked: boolean; overdueWorkIds: string[] } },
-  { locationId: string }
->('query PosMyWorkBlock($locationId: ID!)', {
-  myWorkBlock: { $: 'locationId: $locationId', blocked: true, overdueWorkIds: true },
+export const PosMyWorkBlockDocument = operation<{ locationId: string }>('query PosMyWorkBlock($locationId: ID!)')({
+  myWorkBlock: { $: 'locationId: $locationId', blocked: flag, overdueWorkIds: listOf(text) },
 });
 
-export const PosFieldWorksWindowDocument = operation<
-  { myWorks: { id: string; updatedAt: string }[] },
-  { locationId: string; filter: { from: string; to: string } }
->('query PosFieldWorksWindow($locationId: ID!, $filter: MyWorkFilterInput)', {
-  myWorks: { $: 'locationId: $locationId, filter: $filter', id: true, updatedAt: true },
+export const PosFieldWorksWindowDocument = operation<{ locationId: string; filter: { from: string; to: string } }>(
+  'query PosFieldWorksWindow($locationId: ID!, $filter: MyWorkFilterInput)',
+)({
+  myWorks: listOf({ $: 'locationId: $locationId, filter: $filter', id: text, updatedAt: text }),
 });
 
-export const PosFieldWorkDocument = operation<{ work: FieldWork | null }, { locationId: string; id: string }>(
+export const PosFieldWorkDocument = operation<{ locationId: string; id: string }>(
   'query PosFieldWork($locationId: ID!, $id: ID!)',
-  {
-    work: {
+)({
+  work: orNull(
+    wholeOf<FieldWork>({
       $: 'locationId: $locationId, id: $id',
       id: true,
       number: true,
@@ -146,77 +143,57 @@ export const PosFieldWorkDocument = operation<{ work: FieldWork | null }, { loca
         scanned: true,
         destination: { kind: true, stockLocationId: true, customerId: true, addressId: true },
       },
-    },
-  },
-);
-
-export interface AssetOfLocation {
-  id: string;
-  code: string | null;
-  shortLinkCode: string | null;
-  productId: string | null;
-  name: string;
-  kind: string;
-}
-
-export const PosFieldAssetsDocument = operation<{ assets: AssetOfLocation[] }, { locationId: string }>(
-  'query PosFieldAssets($locationId: ID!)',
-  {
-    assets: {
-      $: 'locationId: $locationId',
-      id: true,
-      code: true,
-      shortLinkCode: true,
-      productId: true,
-      name: true,
-      kind: true,
-    },
-  },
-);
-
-export const PosFieldWorkStatusDocument = operation<
-  { work: { id: string; status: WorkStatus } | null },
-  { locationId: string; id: string }
->('query PosFieldWorkStatus($locationId: ID!, $id: ID!)', {
-  work: { $: 'locationId: $locationId, id: $id', id: true, status: true },
+    }),
+  ),
 });
 
-interface AnsweredField extends Pick<FieldChecklistField, 'fieldId' | 'kind'> {
-  answer: Pick<FieldAnswer, 'value'> | null;
-}
+export const PosFieldAssetsDocument = operation<{ locationId: string }>('query PosFieldAssets($locationId: ID!)')({
+  assets: listOf({
+    $: 'locationId: $locationId',
+    id: text,
+    code: textOrNull,
+    shortLinkCode: textOrNull,
+    productId: textOrNull,
+    name: text,
+    kind: text,
+  }),
+});
 
-interface AnsweredWork {
-  checklists: readonly { checklist: { fields: readonly AnsweredField[] } }[];
-}
+export const PosFieldWorkStatusDocument = operation<{ locationId: string; id: string }>(
+  'query PosFieldWorkStatus($locationId: ID!, $id: ID!)',
+)({
+  work: orNull({ $: 'locationId: $locationId, id: $id', id: text, status: value<WorkStatus>() }),
+});
 
-export const PosFieldWorkPhotosDocument = operation<{ work: AnsweredWork | null }, { locationId: string; id: string }>(
+const ANSWER = orNull({ value: value<AnswerValue>() });
+const ANSWERED_WORK = {
+  checklists: listOf({
+    checklist: { fields: listOf({ fieldId: text, kind: value<ChecklistFieldKind>(), answer: ANSWER }) },
+  }),
+};
+
+export const PosFieldWorkPhotosDocument = operation<{ locationId: string; id: string }>(
   'query PosFieldWorkPhotos($locationId: ID!, $id: ID!)',
-  {
-    work: {
-      $: 'locationId: $locationId, id: $id',
-      checklists: { checklist: { fields: { fieldId: true, kind: true, answer: { value: true } } } },
-    },
-  },
-);
+)({
+  work: orNull({ $: 'locationId: $locationId, id: $id', ...ANSWERED_WORK }),
+});
 
 /** Where a file goes, and what the form carries before it. */
-export interface UploadForm {
-  url: string;
-  fields: { name: string; value: string }[];
+const UPLOAD_FORM = {
+  url: text,
+  fields: listOf({ name: text, value: text }),
   /** What the file is called from then on. */
-  key: string;
-}
+  key: text,
+};
+export interface UploadForm extends AnswerOf<typeof UPLOAD_FORM> {}
 
-export const PosFieldUploadUrlDocument = operation<
-  { getUploadUrl: UploadForm },
-  { businessId: string; contentType: string; size: number; type: AssetType }
->('mutation PosFieldUploadUrl($businessId: ID!, $contentType: String!, $size: Int!, $type: AssetType!)', {
-  getUploadUrl: {
-    $: 'businessId: $businessId, contentType: $contentType, size: $size, type: $type',
-    url: true,
-    fields: { name: true, value: true },
-    key: true,
-  },
+export const PosFieldUploadUrlDocument = operation<{
+  businessId: string;
+  contentType: string;
+  size: number;
+  type: AssetType;
+}>('mutation PosFieldUploadUrl($businessId: ID!, $contentType: String!, $size: Int!, $type: AssetType!)')({
+  getUploadUrl: { $: 'businessId: $businessId, contentType: $contentType, size: $size, type: $type', ...UPLOAD_FORM },
 });
 
 /** The variables are those of the queued command, which nobody types again here. */

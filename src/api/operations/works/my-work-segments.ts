@@ -1,24 +1,16 @@
+import { listOf, numberOrNull, text } from '../../fields-of';
 import { operation } from '../../operation';
 
-export interface MyWorkSegment {
-  id: string;
-  workId: string;
-  workNumber: number | null;
-  startAt: string;
-  endAt: string;
-}
-
 /** The hours of whoever asks, on all works. */
-export const PosMyWorkSegmentsDocument = operation<
-  { myWorkSegments: MyWorkSegment[] },
-  { locationId: string; from: string; to: string }
->('query PosMyWorkSegments($locationId: ID!, $from: DateTime!, $to: DateTime!)', {
-  myWorkSegments: {
+export const PosMyWorkSegmentsDocument = operation<{ locationId: string; from: string; to: string }>(
+  'query PosMyWorkSegments($locationId: ID!, $from: DateTime!, $to: DateTime!)',
+)({
+  myWorkSegments: listOf({
     $: 'locationId: $locationId, from: $from, to: $to',
-    id: true,
-    workId: true,
-    workNumber: true,
-    startAt: true,
-    endAt: true,
-  },
+    id: text,
+    workId: text,
+    workNumber: numberOrNull,
+    startAt: text,
+    endAt: text,
+  }),
 });

@@ -1,44 +1,36 @@
+import { fieldsOf, type FieldsText, listOf, text, value } from '../../fields-of';
 import type { QuantityMode, WorkKind, WorkPriority, WorkStatus } from '../../schema-enums';
 import { graphql } from '../../graphql-executor';
 import { operation } from '../../operation';
 import type { OperationDocument } from '../../graphql-executor';
 import type { WorkRecurrenceRuleInput } from './work-planning';
-import type { RemoteNote } from './works';
+import { NOTE } from './works';
 
 const capitalised = (name: string) => name[0]!.toUpperCase() + name.slice(1);
 
-/** The root field `name` with an input of the same name, sent as Pos… */
-function change<Name extends string, Input extends object, Answer>(
-  name: Name,
-  selection: string,
-): OperationDocument<Record<Name, Answer>, { locationId: string; input: Input }> {
-  return graphql(`mutation Pos${capitalised(name)}($locationId: ID!, $input: ${capitalised(name)}Input!) {
-    ${name}(locationId: $locationId, input: $input) { ${selection} }
-  }`);
-}
+/** The root field `name` with an input of the same name, sent as Pos… Called twice, for only the input is to be typed. */
+const change =
+  <Input extends object>() =>
+  <Name extends string, Answer>(
+    name: Name,
+    selection: FieldsText<Answer>,
+  ): OperationDocument<Record<Name, Answer>, { locationId: string; input: Input }> =>
+    graphql(`mutation Pos${capitalised(name)}($locationId: ID!, $input: ${capitalised(name)}Input!) {
+      ${name}(locationId: $locationId, input: $input) { ${selection} }
+    }`);
 
 function changeById<Name extends string, Answer>(
   name: Name,
-  selection: string,
+  selection: FieldsText<Answer>,
 ): OperationDocument<Record<Name, Answer>, { locationId: string; id: string }> {
   return graphql(`mutation Pos${capitalised(name)}($locationId: ID!, $id: ID!) {
     ${name}(locationId: $locationId, id: $id) { ${selection} }
   }`);
 }
 
-export interface ChangedWork {
-  id: string;
-  status: WorkStatus;
-}
-
+const WORK = fieldsOf({ id: text, status: value<WorkStatus>() });
 /** A period of hours or a line, and the work it belongs to. */
-export interface ChangedPart {
-  id: string;
-  workId: string;
-}
-
-const WORK = 'id status';
-const PART = 'id workId';
+const PART = fieldsOf({ id: text, workId: text });
 
 export interface CreateWorkInput {
   /** An intervention, unless it says otherwise. */
@@ -55,7 +47,7 @@ export interface CreateWorkInput {
   checklistTemplateId?: string;
 }
 
-export const PosCreateWorkDocument = change<'createWork', CreateWorkInput, ChangedWork>('createWork', WORK);
+export const PosCreateWorkDocument = change<CreateWorkInput>()('createWork', WORK);
 
 /** Only the fields that changed; null clears one. */
 export interface UpdateWorkInput {
@@ -71,18 +63,15 @@ export interface UpdateWorkInput {
   checklistTemplateId?: string | null;
 }
 
-export const PosUpdateWorkDocument = change<'updateWork', UpdateWorkInput, ChangedWork>('updateWork', WORK);
-export const PosCancelWorkDocument = changeById<'cancelWork', ChangedWork>('cancelWork', WORK);
+export const PosUpdateWorkDocument = change<UpdateWorkInput>()('updateWork', WORK);
+export const PosCancelWorkDocument = changeById('cancelWork', WORK);
 
 export interface ChangeWorkStatusInput {
   id: string;
   status: WorkStatus;
 }
 
-export const PosChangeWorkStatusDocument = change<'changeWorkStatus', ChangeWorkStatusInput, ChangedWork>(
-  'changeWorkStatus',
-  WORK,
-);
+export const PosChangeWorkStatusDocument = change<ChangeWorkStatusInput>()('changeWorkStatus', WORK);
 
 export interface RecordWorkInput {
   workId: string;
@@ -97,7 +86,7 @@ export interface RecordWorkInput {
   performedWork?: string;
 }
 
-export const PosRecordWorkDocument = change<'recordWork', RecordWorkInput, ChangedWork>('recordWork', WORK);
+export const PosRecordWorkDocument = change<RecordWorkInput>()('recordWork', WORK);
 
 export interface AddWorkSegmentInput {
   workId: string;
@@ -108,10 +97,7 @@ export interface AddWorkSegmentInput {
   note?: string;
 }
 
-export const PosAddWorkSegmentDocument = change<'addWorkSegment', AddWorkSegmentInput, ChangedPart>(
-  'addWorkSegment',
-  PART,
-);
+export const PosAddWorkSegmentDocument = change<AddWorkSegmentInput>()('addWorkSegment', PART);
 
 export interface UpdateWorkSegmentInput {
   id: string;
@@ -119,11 +105,8 @@ export interface UpdateWorkSegmentInput {
   endAt?: string;
 }
 
-export const PosUpdateWorkSegmentDocument = change<'updateWorkSegment', UpdateWorkSegmentInput, ChangedPart>(
-  'updateWorkSegment',
-  PART,
-);
-export const PosDeleteWorkSegmentDocument = changeById<'deleteWorkSegment', ChangedPart>('deleteWorkSegment', PART);
+export const PosUpdateWorkSegmentDocument = change<UpdateWorkSegmentInput>()('updateWorkSegment', PART);
+export const PosDeleteWorkSegmentDocument = changeById('deleteWorkSegment', PART);
 
 export interface AddWorkProductInput {
   workId: string;
@@ -132,15 +115,9 @@ export interface AddWorkProductInput {
   quantity?: string;
 }
 
-export const PosAddWorkProductDocument = change<'addWorkProduct', AddWorkProductInput, ChangedPart>(
-  'addWorkProduct',
-  PART,
-);
-export const PosRemoveWorkProductDocument = changeById<'removeWorkProduct', ChangedPart>('removeWorkProduct', PART);
-export const PosSplitWorkProductAtHourBankDocument = changeById<'splitWorkProductAtHourBank', ChangedPart>(
-  'splitWorkProductAtHourBank',
-  PART,
-);
+export const PosAddWorkProductDocument = change<AddWorkProductInput>()('addWorkProduct', PART);
+export const PosRemoveWorkProductDocument = changeById('removeWorkProduct', PART);
+export const PosSplitWorkProductAtHourBankDocument = changeById('splitWorkProductAtHourBank', PART);
 
 export interface AddWorkNoteInput {
   /** The work's. */
@@ -148,18 +125,15 @@ export interface AddWorkNoteInput {
   body: string;
 }
 
-export const PosAddWorkNoteDocument = change<'addWorkNote', AddWorkNoteInput, { id: string; notes: RemoteNote[] }>(
+export const PosAddWorkNoteDocument = change<AddWorkNoteInput>()(
   'addWorkNote',
-  'id notes { id body authorUserId authorName createdAt }',
+  fieldsOf({ id: text, notes: listOf(NOTE) }),
 );
 
 /** Queues the report for the customer's inbox; it may be asked for again. */
-export const PosSendMyWorkReportDocument = operation<
-  { sendMyWorkReport: boolean },
-  { locationId: string; workId: string }
->('mutation PosSendMyWorkReport($locationId: ID!, $workId: ID!)', {
-  sendMyWorkReport: { $: 'locationId: $locationId, workId: $workId' },
-});
+export const PosSendMyWorkReportDocument = operation<{ locationId: string; workId: string }>(
+  'mutation PosSendMyWorkReport($locationId: ID!, $workId: ID!)',
+)({ sendMyWorkReport: value<boolean>({ $: 'locationId: $locationId, workId: $workId' }) });
 
 export interface GivenAnswer {
   fieldId: string;
@@ -171,11 +145,10 @@ export interface AnswerWorkChecklistInput {
   answers: readonly GivenAnswer[];
 }
 
-export const PosAnswerWorkChecklistDocument = change<
+export const PosAnswerWorkChecklistDocument = change<AnswerWorkChecklistInput>()(
   'answerWorkChecklist',
-  AnswerWorkChecklistInput,
-  { fields: { fieldId: string }[] }
->('answerWorkChecklist', 'fields { fieldId }');
+  fieldsOf({ fields: listOf({ fieldId: text }) }),
+);
 
 export interface CreateRecurringWorksInput {
   rule: WorkRecurrenceRuleInput;
@@ -185,8 +158,7 @@ export interface CreateRecurringWorksInput {
   >;
 }
 
-export const PosCreateRecurringWorksDocument = change<
+export const PosCreateRecurringWorksDocument = change<CreateRecurringWorksInput>()(
   'createRecurringWorks',
-  CreateRecurringWorksInput,
-  { id: string }[]
->('createRecurringWorks', 'id');
+  fieldsOf(listOf({ id: text })),
+);

@@ -1,69 +1,45 @@
-import type { Selection } from '../../fields-of';
+import { type AnswerOf, flag, listOf, numberOrNull, text, textOrNull, value } from '../../fields-of';
 import type { CustomerKind } from '../../schema-enums';
 import { operation } from '../../operation';
 
 // Customers as the pages of works read and write them: a technician's own, or the office's.
 
-export interface WorkCustomerAddress {
-  id: string;
-  label: string | null;
-  street: string;
-  houseNumber: string | null;
-  postalCode: string;
-  city: string;
-  province: string | null;
-  country: string;
-  latitude: number | null;
-  longitude: number | null;
-}
-
-const NEW_ADDRESS: Selection<NewCustomerAddress> = {
-  id: true,
-  label: true,
-  street: true,
-  houseNumber: true,
-  postalCode: true,
-  city: true,
-  province: true,
-  country: true,
+const NEW_ADDRESS = {
+  id: text,
+  label: textOrNull,
+  street: text,
+  houseNumber: textOrNull,
+  postalCode: text,
+  city: text,
+  province: textOrNull,
+  country: text,
 };
-const ADDRESS: Selection<WorkCustomerAddress> = { ...NEW_ADDRESS, latitude: true, longitude: true };
+export interface NewCustomerAddress extends AnswerOf<typeof NEW_ADDRESS> {}
 
-export type NewCustomerAddress = Omit<WorkCustomerAddress, 'latitude' | 'longitude'>;
+const ADDRESS = { ...NEW_ADDRESS, latitude: numberOrNull, longitude: numberOrNull };
+export interface WorkCustomerAddress extends AnswerOf<typeof ADDRESS> {}
 
-export interface WorkCustomerItem {
-  id: string;
+const WORK_CUSTOMER_ITEM = {
+  id: text,
   /** Without fiscal data yet. */
-  lite: boolean;
-  displayName: string;
-  firstName: string | null;
-  lastName: string | null;
-  companyName: string | null;
-  phone: string | null;
-  addresses: WorkCustomerAddress[];
-}
+  lite: flag,
+  displayName: text,
+  firstName: textOrNull,
+  lastName: textOrNull,
+  companyName: textOrNull,
+  phone: textOrNull,
+  addresses: listOf(ADDRESS),
+};
+export interface WorkCustomerItem extends AnswerOf<typeof WORK_CUSTOMER_ITEM> {}
 
 interface Searched {
   locationId: string;
   search: string | null;
 }
 
-export const PosMyCustomersDocument = operation<{ myCustomers: WorkCustomerItem[] }, Searched>(
-  'query PosMyCustomers($locationId: ID!, $search: String)',
-  {
-    myCustomers: {
-      $: 'locationId: $locationId, search: $search',
-      id: true,
-      lite: true,
-      displayName: true,
-      firstName: true,
-      lastName: true,
-      companyName: true,
-      phone: true,
-      addresses: ADDRESS,
-    },
-  },
-);
+export const PosMyCustomersDocument = operation<Searched>('query PosMyCustomers($locationId: ID!, $search: String)')({
+  myCustomers: listOf({ $: 'locationId: $locationId, search: $search', ...WORK_CUSTOMER_ITEM }),
+});
 
 export interface AddressInput {
   street: string;
@@ -107,98 +83,64 @@ interface Mine<Input> {
   input: Input;
 }
 
-export type MyChangedCustomer = Pick<WorkCustomerItem, 'addresses' | 'displayName' | 'id' | 'lite' | 'phone'>;
+const MY_CUSTOMER = { id: text, lite: flag, displayName: text, phone: textOrNull, addresses: listOf(ADDRESS) };
+export interface MyChangedCustomer extends AnswerOf<typeof MY_CUSTOMER> {}
 
-const MY_CUSTOMER: Selection<MyChangedCustomer> = {
-  id: true,
-  lite: true,
-  displayName: true,
-  phone: true,
-  addresses: ADDRESS,
+export const PosCreateMyLiteCustomerDocument = operation<Mine<LiteCustomerInput>>(
+  'mutation PosCreateMyLiteCustomer($locationId: ID!, $input: CreateMyLiteCustomerInput!)',
+)({ createMyLiteCustomer: { $: 'locationId: $locationId, input: $input', ...MY_CUSTOMER } });
+
+export const PosCreateMyAddressDocument = operation<Mine<CustomerAddressInput>>(
+  'mutation PosCreateMyAddress($locationId: ID!, $input: CreateMyAddressInput!)',
+)({ createMyAddress: { $: 'locationId: $locationId, input: $input', ...NEW_ADDRESS } });
+
+export const PosPromoteMyCustomerDocument = operation<Mine<PromoteCustomerInput>>(
+  'mutation PosPromoteMyCustomer($locationId: ID!, $input: PromoteMyCustomerInput!)',
+)({ promoteMyCustomer: { $: 'locationId: $locationId, input: $input', ...MY_CUSTOMER } });
+
+const OFFICE_CUSTOMER = {
+  id: text,
+  kind: value<CustomerKind>(),
+  companyName: textOrNull,
+  firstName: textOrNull,
+  lastName: textOrNull,
+  phone: textOrNull,
 };
+export interface OfficeCustomer extends AnswerOf<typeof OFFICE_CUSTOMER> {}
 
-export const PosCreateMyLiteCustomerDocument = operation<
-  { createMyLiteCustomer: MyChangedCustomer },
-  Mine<LiteCustomerInput>
->('mutation PosCreateMyLiteCustomer($locationId: ID!, $input: CreateMyLiteCustomerInput!)', {
-  createMyLiteCustomer: { $: 'locationId: $locationId, input: $input', ...MY_CUSTOMER },
-});
-
-export const PosCreateMyAddressDocument = operation<
-  { createMyAddress: NewCustomerAddress },
-  Mine<CustomerAddressInput>
->('mutation PosCreateMyAddress($locationId: ID!, $input: CreateMyAddressInput!)', {
-  createMyAddress: { $: 'locationId: $locationId, input: $input', ...NEW_ADDRESS },
-});
-
-export const PosPromoteMyCustomerDocument = operation<
-  { promoteMyCustomer: MyChangedCustomer },
-  Mine<PromoteCustomerInput>
->('mutation PosPromoteMyCustomer($locationId: ID!, $input: PromoteMyCustomerInput!)', {
-  promoteMyCustomer: { $: 'locationId: $locationId, input: $input', ...MY_CUSTOMER },
-});
-
-export interface OfficeCustomer {
-  id: string;
-  kind: CustomerKind;
-  companyName: string | null;
-  firstName: string | null;
-  lastName: string | null;
-  phone: string | null;
-}
-
-const OFFICE_CUSTOMER: Selection<OfficeCustomer> = {
-  id: true,
-  kind: true,
-  companyName: true,
-  firstName: true,
-  lastName: true,
-  phone: true,
-};
-
-export const PosOfficeCustomersDocument = operation<{ customers: OfficeCustomer[] }, Searched>(
+export const PosOfficeCustomersDocument = operation<Searched>(
   'query PosOfficeCustomers($locationId: ID!, $search: String)',
-  { customers: { $: 'locationId: $locationId, search: $search, excludeHiddenAddresses: true', ...OFFICE_CUSTOMER } },
-);
-
-export type OfficeAddress = WorkCustomerAddress & { customerId: string };
-
-export const PosOfficeLocationAddressesDocument = operation<
-  { locationAddresses: OfficeAddress[] },
-  { locationId: string }
->('query PosOfficeLocationAddresses($locationId: ID!)', {
-  locationAddresses: { $: 'locationId: $locationId', customerId: true, ...ADDRESS },
+)({
+  customers: listOf({
+    $: 'locationId: $locationId, search: $search, excludeHiddenAddresses: true',
+    ...OFFICE_CUSTOMER,
+  }),
 });
 
-export const PosOfficeCustomerAddressesDocument = operation<
-  { addresses: OfficeAddress[] },
-  { locationId: string; customerId: string }
->('query PosOfficeCustomerAddresses($locationId: ID!, $customerId: ID!)', {
-  addresses: { $: 'locationId: $locationId, customerId: $customerId', customerId: true, ...ADDRESS },
-});
+const OFFICE_ADDRESS = { customerId: text, ...ADDRESS };
+export interface OfficeAddress extends AnswerOf<typeof OFFICE_ADDRESS> {}
+
+export const PosOfficeLocationAddressesDocument = operation<{ locationId: string }>(
+  'query PosOfficeLocationAddresses($locationId: ID!)',
+)({ locationAddresses: listOf({ $: 'locationId: $locationId', ...OFFICE_ADDRESS }) });
+
+export const PosOfficeCustomerAddressesDocument = operation<{ locationId: string; customerId: string }>(
+  'query PosOfficeCustomerAddresses($locationId: ID!, $customerId: ID!)',
+)({ addresses: listOf({ $: 'locationId: $locationId, customerId: $customerId', ...OFFICE_ADDRESS }) });
 
 /** The office's customers belong to no one location: where it is asked from travels inside the input. */
 interface Offices<Input> {
   input: Input & { locationId: string };
 }
 
-export const PosCreateOfficeLiteCustomerDocument = operation<
-  { createLiteCustomer: OfficeCustomer },
-  Offices<LiteCustomerInput>
->('mutation PosCreateOfficeLiteCustomer($input: CreateLiteCustomerInput!)', {
-  createLiteCustomer: { $: 'input: $input', ...OFFICE_CUSTOMER },
-});
+export const PosCreateOfficeLiteCustomerDocument = operation<Offices<LiteCustomerInput>>(
+  'mutation PosCreateOfficeLiteCustomer($input: CreateLiteCustomerInput!)',
+)({ createLiteCustomer: { $: 'input: $input', ...OFFICE_CUSTOMER } });
 
-export const PosPromoteOfficeCustomerDocument = operation<
-  { promoteCustomer: { id: string } },
-  Offices<PromoteCustomerInput>
->('mutation PosPromoteOfficeCustomer($input: PromoteCustomerInput!)', {
-  promoteCustomer: { $: 'input: $input', id: true },
-});
+export const PosPromoteOfficeCustomerDocument = operation<Offices<PromoteCustomerInput>>(
+  'mutation PosPromoteOfficeCustomer($input: PromoteCustomerInput!)',
+)({ promoteCustomer: { $: 'input: $input', id: text } });
 
-export const PosCreateOfficeAddressDocument = operation<
-  { createAddress: NewCustomerAddress },
-  Offices<CustomerAddressInput>
->('mutation PosCreateOfficeAddress($input: CreateAddressInput!)', {
-  createAddress: { $: 'input: $input', ...NEW_ADDRESS },
-});
+export const PosCreateOfficeAddressDocument = operation<Offices<CustomerAddressInput>>(
+  'mutation PosCreateOfficeAddress($input: CreateAddressInput!)',
+)({ createAddress: { $: 'input: $input', ...NEW_ADDRESS } });

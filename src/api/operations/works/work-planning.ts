@@ -1,7 +1,8 @@
+import { type AnswerOf, flag, listOf, number, numberOrNull, text, textOrNull, value } from '../../fields-of';
 import type { Uom } from '../../../domain/works/units-of-measure';
 import type { RecurrenceEndMode, RecurrenceFrequency } from '../../schema-enums';
 import { operation } from '../../operation';
-import type { StaffName } from './works';
+import { STAFF_NAME } from './works';
 
 // What a plan is made of: people, tags, services and times.
 
@@ -9,50 +10,37 @@ interface AtLocation {
   locationId: string;
 }
 
-export type StaffMember = StaffName & { active: boolean };
+const STAFF_MEMBER = { ...STAFF_NAME, active: flag };
+export interface StaffMember extends AnswerOf<typeof STAFF_MEMBER> {}
 
-export const PosStaffMembersDocument = operation<{ staffMembers: StaffMember[] }, AtLocation>(
-  'query PosStaffMembers($locationId: ID!)',
-  { staffMembers: { $: 'locationId: $locationId', id: true, firstName: true, lastName: true, active: true } },
-);
+export const PosStaffMembersDocument = operation<AtLocation>('query PosStaffMembers($locationId: ID!)')({
+  staffMembers: listOf({ $: 'locationId: $locationId', ...STAFF_MEMBER }),
+});
 
-export interface RemoteWorkTag {
-  id: string;
-  name: string;
-  color: string | null;
-  order: number;
-}
+export const PosWorkTagsDocument = operation<AtLocation>('query PosWorkTags($locationId: ID!)')({
+  workTags: listOf({ $: 'locationId: $locationId', id: text, name: text, color: textOrNull, order: number }),
+});
 
-export const PosWorkTagsDocument = operation<{ workTags: RemoteWorkTag[] }, AtLocation>(
-  'query PosWorkTags($locationId: ID!)',
-  { workTags: { $: 'locationId: $locationId', id: true, name: true, color: true, order: true } },
-);
+const WORK_CATALOG_ITEM = {
+  productId: text,
+  name: text,
+  uom: value<Uom | null>(),
+  hourly: flag,
+  unitPriceCents: numberOrNull,
+  vatRate: numberOrNull,
+};
+export interface WorkCatalogItem extends AnswerOf<typeof WORK_CATALOG_ITEM> {}
 
-export interface WorkCatalogItem {
-  productId: string;
-  name: string;
-  uom: Uom | null;
-  hourly: boolean;
-  unitPriceCents: number | null;
-  vatRate: number | null;
-}
-
-export interface WorkCatalog {
+const WORK_CATALOG = {
   /** The location has no price list for works. */
-  priceListMissing: boolean;
-  items: WorkCatalogItem[];
-}
+  priceListMissing: flag,
+  items: listOf(WORK_CATALOG_ITEM),
+};
+export interface WorkCatalog extends AnswerOf<typeof WORK_CATALOG> {}
 
-export const PosWorkCatalogDocument = operation<{ workCatalog: WorkCatalog }, AtLocation>(
-  'query PosWorkCatalog($locationId: ID!)',
-  {
-    workCatalog: {
-      $: 'locationId: $locationId',
-      priceListMissing: true,
-      items: { productId: true, name: true, uom: true, hourly: true, unitPriceCents: true, vatRate: true },
-    },
-  },
-);
+export const PosWorkCatalogDocument = operation<AtLocation>('query PosWorkCatalog($locationId: ID!)')({
+  workCatalog: { $: 'locationId: $locationId', ...WORK_CATALOG },
+});
 
 export interface WorkRecurrenceRuleInput {
   startAt: string;
@@ -64,9 +52,6 @@ export interface WorkRecurrenceRuleInput {
   endDate?: string;
 }
 
-export const PosPreviewRecurringWorksDocument = operation<
-  { previewRecurringWorks: string[] },
-  AtLocation & { rule: WorkRecurrenceRuleInput }
->('query PosPreviewRecurringWorks($locationId: ID!, $rule: WorkRecurrenceRuleInput!)', {
-  previewRecurringWorks: { $: 'locationId: $locationId, rule: $rule' },
-});
+export const PosPreviewRecurringWorksDocument = operation<AtLocation & { rule: WorkRecurrenceRuleInput }>(
+  'query PosPreviewRecurringWorks($locationId: ID!, $rule: WorkRecurrenceRuleInput!)',
+)({ previewRecurringWorks: value<string[]>({ $: 'locationId: $locationId, rule: $rule' }) });

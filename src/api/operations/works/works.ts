@@ -1,14 +1,11 @@
-import type { Selection } from '../../fields-of';
+import { type AnswerOf, flag, listOf, number, numberOrNull, orNull, text, textOrNull, value } from '../../fields-of';
 import type { ChecklistFieldKind, QuantityMode, WorkKind, WorkPriority, WorkStatus } from '../../schema-enums';
 import { operation } from '../../operation';
 
 // What the office's pages, and a technician's outside the device's own copy, ask and change at once.
 
-export interface StaffName {
-  id: string;
-  firstName: string | null;
-  lastName: string | null;
-}
+export const STAFF_NAME = { id: text, firstName: textOrNull, lastName: textOrNull };
+export interface StaffName extends AnswerOf<typeof STAFF_NAME> {}
 
 export interface WorkFilterInput {
   kind?: WorkKind;
@@ -25,246 +22,143 @@ export interface WorkFilterInput {
   search?: string;
 }
 
-interface VatAmount {
-  netCents: number;
-  vatCents: number;
-  grossCents: number;
-}
-
 /** What a list and the page of a work both show. */
-interface WorkHead {
-  id: string;
-  number: number | null;
-  kind: WorkKind;
-  title: string | null;
-  status: WorkStatus;
-  priority: WorkPriority;
-  customerId: string | null;
-  addressId: string | null;
-  instructions: string | null;
-  performedWork: string | null;
-  plannedStartAt: string | null;
-  plannedEndAt: string | null;
-  tagIds: string[];
-  assignedStaffIds: string[];
-  assignedStaff: StaffName[];
-  contractId: string | null;
-  coveredHours: number | null;
-  totalSeconds: number;
-}
-
-const HEAD: Selection<WorkHead> = {
-  id: true,
-  number: true,
-  kind: true,
-  title: true,
-  status: true,
-  priority: true,
-  customerId: true,
-  addressId: true,
-  instructions: true,
-  performedWork: true,
-  plannedStartAt: true,
-  plannedEndAt: true,
-  tagIds: true,
-  assignedStaffIds: true,
-  assignedStaff: { id: true, firstName: true, lastName: true },
-  contractId: true,
-  coveredHours: true,
-  totalSeconds: true,
+const HEAD = {
+  id: text,
+  number: numberOrNull,
+  kind: value<WorkKind>(),
+  title: textOrNull,
+  status: value<WorkStatus>(),
+  priority: value<WorkPriority>(),
+  customerId: textOrNull,
+  addressId: textOrNull,
+  instructions: textOrNull,
+  performedWork: textOrNull,
+  plannedStartAt: textOrNull,
+  plannedEndAt: textOrNull,
+  tagIds: listOf(text),
+  assignedStaffIds: listOf(text),
+  assignedStaff: listOf(STAFF_NAME),
+  contractId: textOrNull,
+  coveredHours: numberOrNull,
+  totalSeconds: number,
 };
 
-export interface WorkListItem extends WorkHead {
-  address: { label: string | null; street: string; houseNumber: string | null; city: string } | null;
-  amount: VatAmount & { isOverridden: boolean };
-}
+const WORK_LIST_ITEM = {
+  ...HEAD,
+  address: orNull({ label: textOrNull, street: text, houseNumber: textOrNull, city: text }),
+  amount: { grossCents: number, netCents: number, vatCents: number, isOverridden: flag },
+};
+export interface WorkListItem extends AnswerOf<typeof WORK_LIST_ITEM> {}
 
 interface FilteredWorks {
   locationId: string;
   filter: WorkFilterInput;
 }
 
-export const PosWorksDocument = operation<{ works: WorkListItem[] }, FilteredWorks>(
-  'query PosWorks($locationId: ID!, $filter: WorkFilterInput)',
-  {
-    works: {
-      $: 'locationId: $locationId, filter: $filter',
-      ...HEAD,
-      address: { label: true, street: true, houseNumber: true, city: true },
-      amount: { grossCents: true, netCents: true, vatCents: true, isOverridden: true },
-    },
-  },
-);
+export const PosWorksDocument = operation<FilteredWorks>('query PosWorks($locationId: ID!, $filter: WorkFilterInput)')({
+  works: listOf({ $: 'locationId: $locationId, filter: $filter', ...WORK_LIST_ITEM }),
+});
 
-export const PosWorksCountDocument = operation<{ worksCount: number }, FilteredWorks>(
+export const PosWorksCountDocument = operation<FilteredWorks>(
   'query PosWorksCount($locationId: ID!, $filter: WorkFilterInput)',
-  { worksCount: { $: 'locationId: $locationId, filter: $filter' } },
-);
+)({ worksCount: value<number>({ $: 'locationId: $locationId, filter: $filter' }) });
 
-export interface RemoteNote {
-  id: string;
-  body: string;
-  authorUserId: string | null;
-  authorName: string | null;
-  createdAt: string;
-}
+export const NOTE = { id: text, body: text, authorUserId: textOrNull, authorName: textOrNull, createdAt: text };
 
-const NOTE: Selection<RemoteNote> = { id: true, body: true, authorUserId: true, authorName: true, createdAt: true };
+const CHECKLIST_FIELD = {
+  fieldId: text,
+  kind: value<ChecklistFieldKind>(),
+  label: text,
+  required: flag,
+  options: listOf(text),
+  min: textOrNull,
+  max: textOrNull,
+  unit: textOrNull,
+  answer: orNull({ value: value<string | string[] | null>(), outOfRange: flag }),
+};
+export interface RemoteChecklistField extends AnswerOf<typeof CHECKLIST_FIELD> {}
 
-export interface RemoteChecklistField {
-  fieldId: string;
-  kind: ChecklistFieldKind;
-  label: string;
-  required: boolean;
-  options: string[];
-  min: string | null;
-  max: string | null;
-  unit: string | null;
-  answer: { value: string | string[] | null; outOfRange: boolean } | null;
-}
-
-export interface RemoteSegment {
-  id: string;
-  workId: string;
-  staffMemberId: string;
-  startAt: string;
-  endAt: string;
-  note: string | null;
-  workProductId: string | null;
-}
+const SEGMENT = {
+  id: text,
+  workId: text,
+  staffMemberId: text,
+  startAt: text,
+  endAt: text,
+  note: textOrNull,
+  workProductId: textOrNull,
+};
+export interface RemoteSegment extends AnswerOf<typeof SEGMENT> {}
 
 /** Quantities are decimal texts with a point. */
-export interface RemoteLine {
-  id: string;
-  workId: string;
-  productId: string | null;
-  contractLineId: string | null;
-  name: string;
-  quantity: string | null;
+const LINE = {
+  id: text,
+  workId: text,
+  productId: textOrNull,
+  contractLineId: textOrNull,
+  name: text,
+  quantity: textOrNull,
   /** As the cloud works it out. */
-  resolvedQuantity: string | null;
-  imputedSeconds: number;
-  quantityMode: QuantityMode;
-  billing: string;
-  unitPriceCents: number | null;
-  vatRate: number;
-  uom: string | null;
-  amountCents: number | null;
-  hourly: boolean;
+  resolvedQuantity: textOrNull,
+  imputedSeconds: number,
+  quantityMode: value<QuantityMode>(),
+  billing: text,
+  unitPriceCents: numberOrNull,
+  vatRate: number,
+  uom: textOrNull,
+  amountCents: numberOrNull,
+  hourly: flag,
   /** The hours beyond the contract's package. */
-  hourBankOverrun: { availableHours: string; billableHours: string } | null;
-}
+  hourBankOverrun: orNull({ availableHours: text, billableHours: text }),
+};
+export interface RemoteLine extends AnswerOf<typeof LINE> {}
 
-export interface RemoteContact {
-  id: string;
-  addressId: string | null;
-  firstName: string | null;
-  lastName: string | null;
-  denomination: string | null;
-  phone: string | null;
-  email: string | null;
-}
+const CONTACT = {
+  id: text,
+  addressId: textOrNull,
+  firstName: textOrNull,
+  lastName: textOrNull,
+  denomination: textOrNull,
+  phone: textOrNull,
+  email: textOrNull,
+};
+export interface RemoteContact extends AnswerOf<typeof CONTACT> {}
 
-export interface RemoteWork extends WorkHead {
-  businessId: string;
-  locationId: string;
-  checklistTemplateId: string | null;
-  remindDaysBefore: number | null;
-  checklist: { fields: RemoteChecklistField[] } | null;
-  address: {
-    label: string | null;
-    street: string;
-    houseNumber: string | null;
-    postalCode: string;
-    province: string | null;
-    city: string;
-  } | null;
-  contacts: RemoteContact[];
-  receivedAt: string | null;
-  contract: { id: string; number: string | null; name: string | null } | null;
-  createdAt: string;
-  updatedAt: string;
+const WORK = {
+  ...HEAD,
+  businessId: text,
+  locationId: text,
+  checklistTemplateId: textOrNull,
+  remindDaysBefore: numberOrNull,
+  receivedAt: textOrNull,
+  createdAt: text,
+  updatedAt: text,
   /** Only the office is told. */
-  doneAt: string | null;
-  notes: RemoteNote[];
-  amount: VatAmount & { isOverridden: boolean; byVatRate: (VatAmount & { vatRate: number })[] };
-  segments: RemoteSegment[];
-  lines: RemoteLine[];
-}
-
-export const PosWorkDocument = operation<{ work: RemoteWork | null }, { locationId: string; id: string }>(
-  'query PosWork($locationId: ID!, $id: ID!)',
-  {
-    work: {
-      $: 'locationId: $locationId, id: $id',
-      ...HEAD,
-      businessId: true,
-      locationId: true,
-      checklistTemplateId: true,
-      remindDaysBefore: true,
-      receivedAt: true,
-      createdAt: true,
-      updatedAt: true,
-      doneAt: true,
-      checklist: {
-        fields: {
-          fieldId: true,
-          kind: true,
-          label: true,
-          required: true,
-          options: true,
-          min: true,
-          max: true,
-          unit: true,
-          answer: { value: true, outOfRange: true },
-        },
-      },
-      address: { label: true, street: true, houseNumber: true, postalCode: true, province: true, city: true },
-      contacts: {
-        id: true,
-        addressId: true,
-        firstName: true,
-        lastName: true,
-        denomination: true,
-        phone: true,
-        email: true,
-      },
-      contract: { id: true, number: true, name: true },
-      notes: NOTE,
-      amount: {
-        netCents: true,
-        vatCents: true,
-        grossCents: true,
-        isOverridden: true,
-        byVatRate: { vatRate: true, netCents: true, vatCents: true, grossCents: true },
-      },
-      segments: {
-        id: true,
-        workId: true,
-        staffMemberId: true,
-        startAt: true,
-        endAt: true,
-        note: true,
-        workProductId: true,
-      },
-      lines: {
-        id: true,
-        workId: true,
-        productId: true,
-        contractLineId: true,
-        name: true,
-        quantity: true,
-        resolvedQuantity: true,
-        imputedSeconds: true,
-        quantityMode: true,
-        billing: true,
-        unitPriceCents: true,
-        vatRate: true,
-        uom: true,
-        amountCents: true,
-        hourly: true,
-        hourBankOverrun: { availableHours: true, billableHours: true },
-      },
-    },
+  doneAt: textOrNull,
+  checklist: orNull({ fields: listOf(CHECKLIST_FIELD) }),
+  address: orNull({
+    label: textOrNull,
+    street: text,
+    houseNumber: textOrNull,
+    postalCode: text,
+    province: textOrNull,
+    city: text,
+  }),
+  contacts: listOf(CONTACT),
+  contract: orNull({ id: text, number: textOrNull, name: textOrNull }),
+  notes: listOf(NOTE),
+  amount: {
+    netCents: number,
+    vatCents: number,
+    grossCents: number,
+    isOverridden: flag,
+    byVatRate: listOf({ vatRate: number, netCents: number, vatCents: number, grossCents: number }),
   },
-);
+  segments: listOf(SEGMENT),
+  lines: listOf(LINE),
+};
+export interface RemoteWork extends AnswerOf<typeof WORK> {}
+
+export const PosWorkDocument = operation<{ locationId: string; id: string }>(
+  'query PosWork($locationId: ID!, $id: ID!)',
+)({ work: orNull({ $: 'locationId: $locationId, id: $id', ...WORK }) });
