@@ -94,7 +94,7 @@ export function clockSkewMs({ serverAt, localAt }: ServerContact): number | null
  * it had.
  */
 export function houseNow(): Date {
-  if (!recorder) return new Date();
+  if (!recorder) return new Date(Date.now());
   const runningMs = runningClock.now();
   recorder.zeroMs ??= recallZero(recorder, runningMs);
   if (recorder.isDeviceLost && Date.now() > recorder.zeroMs + runningMs) {
