@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 import { updatePolicy } from '../dev/cloud/assets/update-policy';
+import { startHandheld, Waiter } from './evening/waiter';
 import { it } from './till-page';
 import type { TillPage } from './till-page';
 
@@ -26,6 +27,23 @@ it('gives a till to another device that asks for it, and tells the one that had 
   await hall.text('Ora fa da hub su').waitFor();
   await hall.button('Annulla').click();
   await hall.text('Riprendi da dove eri').waitFor();
+});
+
+it('leads the handhelds of a till to the device that has taken it over', async ({ openTill }) => {
+  const hall = await openTill();
+  const office = await openTill(1280, 800, 'cassa-2');
+  const handheld = await openTill(360, 740, 'palmare');
+  await hall.start();
+  await startHandheld(handheld);
+  await office.signIn('marta');
+  await office.confirm('Cassa sala', 'Ristorante');
+  await office.button('Sposta l’hub qui').click();
+  await hall.text('Ora fa da hub su').waitFor({ timeout: 60_000 });
+
+  for (const device of [hall, office, handheld]) device.network = 'off';
+  await new Waiter(handheld).seat({ table: '5', guests: 2, rounds: [], discount: null, parts: 1, first: null });
+  await office.button('Vai alla sala').click();
+  await new Waiter(office).seesTaken('5');
 });
 
 async function leaveFor(till: TillPage, location: string): Promise<void> {

@@ -1,5 +1,5 @@
-import type { PermissionKey } from '../dev/cloud/identity/permission-keys';
 import type { World } from '../dev/world';
+import type { PermissionKey } from '../src/domain/permission-keys';
 import { it } from './till-page';
 
 it('makes an empty device a till, which opens by itself from then on', async ({ openTill }) => {

@@ -1,6 +1,6 @@
+import type { PermissionKey } from '../../src/domain/permission-keys';
 import type { CloudContext, CloudEvent } from './context';
 import type { Needs } from './identity/access';
-import type { PermissionKey } from './identity/permission-keys';
 
 /**
  * A root field. Answers are made at once, never promised: that is what lets a mutation be undone as a whole.

@@ -1,3 +1,4 @@
+import type { PermissionKey } from '../../src/domain/permission-keys';
 import { assetsModule } from './assets/module';
 import { cardsModule } from './cards/module';
 import { modifiersModule } from './catalogue/modifiers/module';
@@ -12,7 +13,6 @@ import { floorModule } from './floor/module';
 import { demand, demandInBusiness } from './identity/access';
 import type { Needs } from './identity/access';
 import { identityModule } from './identity/module';
-import type { PermissionKey } from './identity/permission-keys';
 import { loyaltyModule } from './loyalty/module';
 import { mqttModule } from './mqtt/module';
 import { ordersModule } from './orders/module';

@@ -2,10 +2,12 @@ import { parseArgs } from 'node:util';
 import { simulateService } from '../soak/day';
 import { MACHINES, type Make } from '../soak/fiscal/machines';
 import { simulateFiscalMonth } from '../soak/fiscal-month';
+import { harass } from '../soak/hostile/harass';
 import { simulateMonth } from '../soak/month';
 
 // Serves one simulated evening after another until the time is up or one ends badly. `--seed` serves that one again and
 // tells all that happened in it. `--month` serves thirty evenings in the same house; with `--seed` the same ones again.
+// `--hostile` lets strangers and broken devices talk to all that listens on a till.
 // `--printer epson` serves a month whose fiscal documents are all that matters on that make, or on `all` of them.
 
 const { values } = parseArgs({
@@ -14,6 +16,7 @@ const { values } = parseArgs({
     seed: { type: 'string' },
     month: { type: 'boolean', default: false },
     printer: { type: 'string' },
+    hostile: { type: 'boolean', default: false },
   },
 });
 const aSeed = () => Number(values.seed ?? Date.now() % 1_000_000_000);
@@ -36,12 +39,28 @@ if (values.printer !== undefined) {
     }
     console.log(`${make}, mese ${seed}: ${documents} documenti, ogni sera gli stessi su stampante, cassa e cloud.`);
   }
-} else if (values.month) await serveMonth(aSeed());
+} else if (values.hostile) await hearStrangers();
+else if (values.month) await serveMonth(aSeed());
 else if (values.seed !== undefined) {
   const { journal, problems } = await simulateService(Number(values.seed));
   console.log([...journal(), ...problems].join('\n'));
   process.exitCode = problems.length > 0 ? 1 : 0;
 } else await serveEvenings();
+
+async function hearStrangers(): Promise<void> {
+  const end = performance.now() + Number(values.minutes) * 60_000;
+  const first = aSeed();
+  let seed = first;
+  do {
+    const problems = await harass(seed, 60);
+    if (problems.length > 0) {
+      const sentence = `Una cassa ne ha sofferto. Per rivederlo: npm run soak -- --hostile --minutes 0 --seed ${seed}`;
+      return tellFailure(sentence, problems);
+    }
+    seed += 1;
+  } while (performance.now() < end);
+  console.log(`${seed - first} giri di disturbatori dal ${first}: nessuna cassa si è fermata o ha scritto qualcosa.`);
+}
 
 async function serveMonth(seed: number): Promise<void> {
   const onEvening = (day: string) => console.log(`${day}: casse, cloud, stampanti e terminali dicono lo stesso.`);

@@ -8,7 +8,7 @@ import { billOf } from './parties';
 import type { Party } from './parties';
 import { openTillDatabase } from './till-database';
 import { fiscalPrinter } from './tonight';
-import { Waiter } from './waiter';
+import { startHandheld, Waiter } from './waiter';
 import { it } from '../till-page';
 import type { TillPage } from '../till-page';
 
@@ -52,14 +52,6 @@ async function pay(waiter: Waiter, table: string): Promise<void> {
   await waiter.tap('Cassa');
   await waiter.takeParts(1);
   await waiter.isDone();
-}
-
-/** A device that takes orders for the till in the hall. */
-async function startHandheld(handheld: TillPage): Promise<void> {
-  await handheld.signIn('marta');
-  for (const choice of ['Altre opzioni', 'Usa come palmare…', 'Usa come palmare'])
-    await handheld.button(choice).click();
-  await handheld.confirm('Ristorante');
 }
 
 const isLinked = (handheld: TillPage) => handheld.button(/: Collegato a Cassa sala/).waitFor(PATIENCE);

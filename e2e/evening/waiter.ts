@@ -46,10 +46,13 @@ export class Waiter {
   }
 
   /** Also when another device has told of it only now. */
-  async seesFree(table: string): Promise<void> {
+  seesFree = (table: string) => this.sees(table, 'libero');
+  seesTaken = (table: string) => this.sees(table, /^conto aperto/);
+
+  private async sees(table: string, state: string | RegExp): Promise<void> {
     await this.showFloorOf(table);
     await this.till.button(table).click({ delay: LONG_PRESS_MS });
-    await this.till.text('libero').waitFor({ timeout: 60_000 });
+    await this.till.text(state).waitFor({ timeout: 60_000 });
     await this.tap('Chiudi');
   }
 
@@ -155,4 +158,12 @@ export class Waiter {
     if (await wanted.isVisible()) await wanted.fill(serial);
     await this.tap('Registra');
   }
+}
+
+/** A device that takes orders for the till in the hall. */
+export async function startHandheld(handheld: TillPage): Promise<void> {
+  await handheld.signIn('marta');
+  for (const choice of ['Altre opzioni', 'Usa come palmare…', 'Usa come palmare'])
+    await handheld.button(choice).click();
+  await handheld.confirm('Ristorante');
 }

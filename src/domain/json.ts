@@ -15,6 +15,40 @@ export function parseJson(text: string | null): unknown {
   }
 }
 
+/** More than any device or service nests what it says. */
+const DEEPEST = 64;
+
+/**
+ * Asked of what anybody on the network may send, before it is parsed: a text of nothing but brackets would keep the till
+ * busy for a second.
+ */
+export function nestsTooDeep(text: string): boolean {
+  let depth = 0;
+  for (let at = 0; at < text.length; at++) {
+    const char = text[at];
+    if (char === '"') {
+      at = endOfString(text, at);
+      if (at < 0) return false;
+    } else if (char === '[' || char === '{') {
+      if (++depth > DEEPEST) return true;
+    } else if (char === ']' || char === '}') depth--;
+  }
+  return false;
+}
+
+/** Where the string that begins there ends; -1 when it doesn't. */
+function endOfString(text: string, start: number): number {
+  let end = text.indexOf('"', start + 1);
+  while (end >= 0 && isEscaped(text, end)) end = text.indexOf('"', end + 1);
+  return end;
+}
+
+function isEscaped(text: string, at: number): boolean {
+  let first = at;
+  while (text[first - 1] === '\\') first--;
+  return (at - first) % 2 === 1;
+}
+
 /** A stored list that can't be read is an empty one: a till starts with it rather than not at all. */
 export function parseJsonList(text: string | null): unknown[] {
   const value = parseJson(text);

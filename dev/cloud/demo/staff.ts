@@ -1,5 +1,5 @@
-import type { PermissionKey } from '../identity/permission-keys';
-import { PERMISSION_KEYS } from '../identity/permission-keys';
+import type { PermissionKey } from '../../../src/domain/permission-keys';
+import { PERMISSION_KEYS } from '../../../src/domain/permission-keys';
 import type { GrantRecord, UserRecord } from '../identity/records';
 
 const WAITER: readonly PermissionKey[] = [

@@ -1,6 +1,6 @@
+import type { PermissionKey } from '../../../src/domain/permission-keys';
 import type { CloudContext } from '../context';
 import { refusal } from '../refusal';
-import type { PermissionKey } from './permission-keys';
 import type { GrantRecord } from './records';
 
 /** One permission, any one of several, or none. */

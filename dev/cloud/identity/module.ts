@@ -3,7 +3,7 @@ import type { CloudModule } from '../cloud-module';
 import type { CloudContext } from '../context';
 import { refusal } from '../refusal';
 import { grantsOf } from './access';
-import { PERMISSION_KEYS } from './permission-keys';
+import { PERMISSION_KEYS } from '../../../src/domain/permission-keys';
 import type { OnlineOrderChannel } from './records';
 
 interface AtLocation {

@@ -1,6 +1,6 @@
 import type { PushPlatform, SalesChannel } from '../../../src/api/schema-enums';
+import type { PermissionKey } from '../../../src/domain/permission-keys';
 import { Records } from '../records';
-import type { PermissionKey } from './permission-keys';
 
 export interface BusinessRecord {
   readonly id: string;

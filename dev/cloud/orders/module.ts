@@ -1,6 +1,6 @@
+import type { PermissionKey } from '../../../src/domain/permission-keys';
 import type { CloudModule, RootField } from '../cloud-module';
 import type { CloudContext } from '../context';
-import type { PermissionKey } from '../identity/permission-keys';
 import { moveToTable, setCustomer, setDelivery, setPickup } from './fulfilment';
 import type { SetOrderCustomer } from './fulfilment';
 import { payWithGiftCard, sellGiftCard } from './gift-cards';

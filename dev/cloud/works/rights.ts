@@ -1,7 +1,7 @@
 import { WorkKind } from '../../../src/api/schema-enums';
+import type { PermissionKey } from '../../../src/domain/permission-keys';
 import type { CloudContext } from '../context';
 import { grantsOf } from '../identity/access';
-import type { PermissionKey } from '../identity/permission-keys';
 import { refusal } from '../refusal';
 
 export type Duty = 'cancel' | 'create' | 'hours' | 'lines' | 'read' | 'report' | 'send' | 'status';

@@ -123,12 +123,9 @@ it.each([
 
 it('signs in again whoever lost their session, and keeps their PIN', async () => {
   pieces.world.userPool.endSessions('marta');
-  await page.evaluate(async () => {
-    const now = Date.now;
-    Date.now = () => now() + 3_600_000;
-    await host.accounts.sessionFor('marta')!.getIdToken();
-    Date.now = now;
-  });
+  await page.clock.setSystemTime(Date.now() + 3_600_000);
+  await page.evaluate(() => host.accounts.sessionFor('marta')!.getIdToken());
+  await page.clock.setSystemTime(Date.now());
   await text('Sessione scaduta').waitFor();
   await page.keyboard.press('Escape');
   await button('Effettua login').click();

@@ -18,10 +18,10 @@ async function type(pin: string): Promise<void> {
   for (const digit of pin) await button(digit).click();
 }
 
-async function signIn(name: string): Promise<void> {
+async function signIn(name: string, by = 'Accedi'): Promise<void> {
   await page.getByLabel('Email').fill(`${name}@levante.test`);
   await page.getByLabel('Password', { exact: true }).last().fill(DEMO_PASSWORD);
-  await button('Accedi').click();
+  await button(by).click();
 }
 
 async function choose(item: string): Promise<void> {
@@ -29,7 +29,7 @@ async function choose(item: string): Promise<void> {
   await page.getByRole('menuitem', { name: item }).click();
 }
 
-/** Luca waits tables; Marta, who manages, has her PIN on the till. */
+/** Luca waits tables; Marta, who manages, has come over to sign a discount, and left her PIN on the till. */
 beforeEach(async () => {
   page = await pieces.open('account-shell');
   await signIn('luca');
@@ -37,13 +37,17 @@ beforeEach(async () => {
   await button('Modifica ordine').click();
   await button('Sconto').click();
   await button('Aggiungi account').click();
-  await signIn('marta');
-  await button('Marta Parodi').waitFor();
-  await page.evaluate(() => host.accounts.setProtection('marta', 'pin', '2580'));
+  await signIn('marta', 'Accedi e scegli un PIN');
+  for (const next of ['Avanti', 'Salva il PIN']) {
+    await type('2580');
+    await button(next).click();
+  }
+  await text('sconto firmato da marta').waitFor();
 });
 afterEach(() => page.context().close());
 
 it('puts what somebody may not do to whoever may, for this once', async () => {
+  await button('Sconto').click();
   await button('Marta Parodi').dblclick();
   await type('0000');
   await text('PIN sbagliato. Ancora 4 tentativi.').waitFor();
@@ -61,7 +65,23 @@ it('puts what somebody may not do to whoever may, for this once', async () => {
   await text('sconto firmato da marta').waitFor();
 });
 
+it('lets nobody work as whoever came over to sign', async () => {
+  await page.evaluate(() => host.accounts.removeAccount('marta'));
+  await button('Sconto').click();
+  await button('Aggiungi account').click();
+  await text('protegge il tuo account su questa cassa').waitFor();
+  await signIn('marta');
+  await text('sconto firmato da marta').waitFor();
+  await button('Fatto').click();
+  await choose('Cambia account');
+  await button(/^Marta Parodi/).click();
+  await text('Inserisci la password').waitFor();
+  expect(await page.evaluate(() => host.accounts.activeAccount()?.userId)).toBe('luca');
+});
+
 it('shows nothing but the way in over a locked till, and forgets what the one before had asked', async () => {
+  await button('Sconto').click();
+  await text('Permessi insufficienti').waitFor();
   await page.evaluate(() => host.accounts.lockTill());
   await text('Cassa bloccata').waitFor();
   expect(await text('Permessi insufficienti').count()).toBe(0);
@@ -105,7 +125,6 @@ it('locks up for whoever walks away from choosing a new PIN', async () => {
 });
 
 it('lets nobody stay who goes back before they were admitted', async () => {
-  await button('Annulla').click();
   await button('Fatto').click();
   await choose('Aggiungi account');
   pieces.world.faults.next({ kind: 'late', ms: 500 }, 'PosTillAccount');
@@ -118,7 +137,6 @@ it('lets nobody stay who goes back before they were admitted', async () => {
 });
 
 it('asks for the PIN before its owner changes it, and wipes the device only for the last one', async () => {
-  await button('Annulla').click();
   await button('Fatto').click();
   await choose('Cambia account');
   await button(/^Marta Parodi/).click();

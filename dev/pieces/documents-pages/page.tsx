@@ -37,7 +37,7 @@ async function openTill(): Promise<void> {
   setGraphqlEndpoint(env.apiUrl, authClient);
   await authClient.signIn('marta@levante.test', DEMO_PASSWORD);
   db = openDemoTill();
-  for (const permission of ['fiscalDocument.void', 'invoice.write']) allow(db, permission);
+  for (const permission of ['fiscalDocument.void', 'invoice.write'] as const) allow(db, permission);
 }
 
 function App() {

@@ -7,6 +7,7 @@ import { BarSourcesBinding, TillBarSources } from '../../../src/accounts/bar/bar
 import { AccountAvatar } from '../../../src/accounts/menu/account-avatar';
 import { hydrateAuth } from '../../../src/accounts/session/auth';
 import { addAccount, setActiveAccount } from '../../../src/accounts/session/linked-accounts/till-accounts';
+import type { PermissionKey } from '../../../src/domain/permission-keys';
 import { prepareSqlite } from '../../../src/platform/sqlite/index';
 import { EmployeeHome } from '../../../src/shell/home/employee-home';
 import { HomeScreen } from '../../../src/shell/home/home-screen';
@@ -45,7 +46,7 @@ const host = {
   /** What a change of the account at work does. */
   startAfresh: () => {},
   addCounterOrder: (id: string, createdAt: string) => addCounterOrder(host.db!, id, createdAt),
-  allow: (permission: string) => allow(host.db!, permission),
+  allow: (permission: PermissionKey) => allow(host.db!, permission),
 };
 export type Host = typeof host;
 Object.assign(globalThis, { host });

@@ -1,3 +1,4 @@
+import type { PermissionKey } from '../../../src/domain/permission-keys';
 import { catalogKindFor, POS_CHANNELS } from '../../../src/store/catalogue/kinds';
 import { openTillDb } from '../../../src/store/db/open-till';
 import type { LocalDb } from '../../../src/store/local-db';
@@ -7,8 +8,16 @@ import { writeSessionChoice } from '../../../src/store/settings/session-choice';
 import { writeSessionIdentity } from '../../../src/store/settings/session-identity';
 
 export const HERE = 'porto';
-const MAY =
-  'order.read order.write customer.read fiscalDocument.read fiscalDay.close hub.control loyalty.till device.read';
+const MAY: readonly PermissionKey[] = [
+  'order.read',
+  'order.write',
+  'customer.read',
+  'fiscalDocument.read',
+  'fiscalDay.close',
+  'hub.control',
+  'loyalty.till',
+  'device.read',
+];
 
 /** A till with a name, a menu and somebody who may do nearly everything. */
 export function openDemoTill(): LocalDb {
@@ -21,7 +30,7 @@ export function openDemoTill(): LocalDb {
   writeSessionChoice(db, { locationId: HERE, terminalId: 'cassa', menuId: 'sera' });
   writeOperatorName(db, 'Marta Parodi');
   store(db, 'terminal', { id: 'cassa', name: 'Cassa 1' });
-  for (const permission of MAY.split(' ')) allow(db, permission);
+  for (const permission of MAY) allow(db, permission);
   for (const channel of POS_CHANNELS) {
     store(db, catalogKindFor('menu', channel), { id: 'sera', name: 'Cena', position: 1 });
   }
@@ -37,7 +46,8 @@ function store(db: LocalDb, kind: string, entity: { id: string; name?: string; p
   ]);
 }
 
-export const allow = (db: LocalDb, permission: string) => store(db, 'permission', { id: permission, key: permission });
+export const allow = (db: LocalDb, permission: PermissionKey) =>
+  store(db, 'permission', { id: permission, key: permission });
 
 export function addCounterOrder(db: LocalDb, id: string, createdAt: string): void {
   upsertOrder(db, {

@@ -27,7 +27,7 @@ export function createPhoneFiles({ timeline, cloud, directory }: OpenHouse, { na
   const look = (uri: string): string => readFileSync(uri, 'utf8');
 
   const files: DocumentFiles = {
-    copyInto: async (_folder, file, source) => keep(file, look(source)),
+    moveInto: async (_folder, file, source) => keep(file, look(source)),
     writeBase64: async (_folder, file, base64) => keep(file, atob(base64)),
     exists: async (uri) => existsSync(uri),
     delete: async (uri) => rmSync(uri, { force: true }),

@@ -1,10 +1,11 @@
 import { describe, expect, it } from 'vitest';
+import type { PermissionKey } from '../../domain/permission-keys';
 import type { AccessRecord, BusinessAccess } from './business-access';
 import { canUseTill, firstPhaseAfterLogin, sameAccess } from './till-access';
 import { WORK_MENU_CLOSED, goToWorkLabel, tillWorkMenu, workMenuOf } from './work-menu';
 
 const access = (permissions: string, known?: string): AccessRecord => ({
-  permissions: permissions.split(' '),
+  permissions: permissions.split(' ') as PermissionKey[],
   knownKeys: known === undefined ? null : new Set(known.split(' ')),
 });
 const inBusiness = (record: AccessRecord, businessCount = 1): BusinessAccess => ({

@@ -4,11 +4,12 @@ import {
   PosAccessDocument,
   PosKnownPermissionKeysDocument,
 } from '../../api/operations/tills/identity';
+import type { PermissionKey } from '../../domain/permission-keys';
 import { log } from '../../platform/log';
 
 /** What a user may do in a business, or at one location of it. */
 export interface AccessRecord {
-  permissions: readonly string[];
+  permissions: readonly PermissionKey[];
   /** The keys that the server knows; null when it didn't say. */
   knownKeys: ReadonlySet<string> | null;
 }

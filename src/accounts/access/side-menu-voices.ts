@@ -1,4 +1,5 @@
 import { SalesChannel } from '../../api/schema-enums';
+import type { PermissionKey } from '../../domain/permission-keys';
 import type { IconName } from '../../ui/kit/text/icon-glyphs';
 import type { RouteName } from '../../ui/routes/route-params';
 import { TASK_KEYS, WORK_KEYS } from './work-menu';
@@ -26,7 +27,7 @@ export const TILL_MENU_PERMISSIONS = {
   documents: 'till.documents',
   hub: 'till.hub',
   giftCards: 'till.giftCards',
-} as const;
+} as const satisfies Record<string, PermissionKey>;
 
 /** In the order of the menu. */
 const SECTION_TITLES = {
@@ -52,9 +53,9 @@ export interface MenuVoice {
   /** Features of the device and of the moment, all needed. */
   apps?: readonly string[];
   /** One of these permissions is enough. */
-  permissions?: readonly string[];
+  permissions?: readonly PermissionKey[];
   /** All of these permissions are needed. */
-  requires?: readonly string[];
+  requires?: readonly PermissionKey[];
 }
 
 const IN_SESSION = [TILL_SESSION_FEATURE];
@@ -216,7 +217,7 @@ export interface VisibleSection {
 /** The sections that have something to show, each with its visible voices. */
 export function visibleMenuVoices(
   voices: readonly MenuVoice[],
-  context: { apps: ReadonlySet<string>; can: (permission: string) => boolean },
+  context: { apps: ReadonlySet<string>; can: (permission: PermissionKey) => boolean },
 ): VisibleSection[] {
   const { apps, can } = context;
   const visible = voices.filter(
@@ -233,7 +234,7 @@ export function visibleMenuVoices(
 /** Whether somebody who works without a till would find anything to do in the menu. */
 export function noTillHasVoices(
   work: Pick<MenuConditions, 'works' | 'checklists'>,
-  can: (permission: string) => boolean,
+  can: (permission: PermissionKey) => boolean,
 ): boolean {
   const apps = menuAppsOf({ ...work, handheld: false, callerId: false, tillSession: false });
   return visibleMenuVoices(MENU_VOICES, { apps, can }).some(({ id }) => id !== 'home' && id !== 'footer');

@@ -1,3 +1,4 @@
+import type { PermissionKey } from '../../domain/permission-keys';
 import type { AccessRecord, BusinessAccess } from './business-access';
 
 /** How the field-works area shows in the menus. */
@@ -8,13 +9,13 @@ export interface WorkMenu {
   checklists: boolean;
 }
 
-export const WORK_KEYS = ['workSelf.read', 'work.read'];
-export const TASK_KEYS = ['tasks.self', 'tasks.read'];
+export const WORK_KEYS: readonly PermissionKey[] = ['workSelf.read', 'work.read'];
+export const TASK_KEYS: readonly PermissionKey[] = ['tasks.self', 'tasks.read'];
 export const CHECKLISTS_KEY = 'tasks.write';
 export const WORK_MENU_CLOSED: WorkMenu = { open: false, label: 'Interventi', checklists: false };
 
 export function workKindsOf({ permissions }: AccessRecord): { interventions: boolean; tasks: boolean } {
-  const holdsOneOf = (keys: string[]) => keys.some((key) => permissions.includes(key));
+  const holdsOneOf = (keys: readonly PermissionKey[]) => keys.some((key) => permissions.includes(key));
   return { interventions: holdsOneOf(WORK_KEYS), tasks: holdsOneOf(TASK_KEYS) };
 }
 
@@ -40,4 +41,4 @@ export const goToWorkLabel = (label: string): string =>
   label === 'Mansionario' ? 'Vai al mansionario' : 'Vai a interventi';
 
 /** What the works area gets to see of somebody's permissions: all of them. */
-export const workPermissionsFor = (permissions: readonly string[]): readonly string[] => permissions;
+export const workPermissionsFor = (permissions: readonly PermissionKey[]): readonly PermissionKey[] => permissions;

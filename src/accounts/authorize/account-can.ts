@@ -1,3 +1,4 @@
+import type { PermissionKey } from '../../domain/permission-keys';
 import type { LocalDb } from '../../store/local-db';
 import { readAccountPermissions } from '../../store/permissions/account-permissions';
 import { hasPermission, readPermissions } from '../../store/permissions/active-permissions';
@@ -7,7 +8,7 @@ import { tillGateKeyIn } from '../../store/permissions/till-gate';
 import { activeAccount } from '../session/linked-accounts/till-accounts';
 
 /** Whether any account linked to this till may do something at the location, as far as the device knows. */
-export function accountCan(db: LocalDb, userId: UserId, locationId: string, permission: string): boolean {
+export function accountCan(db: LocalDb, userId: UserId, locationId: string, permission: PermissionKey): boolean {
   const key = tillGateKeyIn(db, permission);
   const own = readAccountPermissions(db, asLocationId(locationId), userId);
   if (own) return own.includes(key);

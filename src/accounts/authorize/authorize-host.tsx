@@ -6,7 +6,7 @@ import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
-import { useAccountUi } from '../menu/account-ui';
+import { openAccountUi, useAccountUi } from '../menu/account-ui';
 import { useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { accountCan } from './account-can';
 import { hostRequests, usePendingRequest } from './authorize';
@@ -20,10 +20,12 @@ export interface AuthorizeHostProps {
   db: LocalDb;
   /** Of the till session; null outside of one. */
   locationId: string | null;
+  /** Something stands in front that has to be answered first. */
+  waits: boolean;
 }
 
 /** Where protected gestures are put to somebody who may sign them. It stands once, for the whole app. */
-export function AuthorizeHost({ db, locationId }: AuthorizeHostProps) {
+export function AuthorizeHost({ db, locationId, waits }: AuthorizeHostProps) {
   useLayoutEffect(() => hostRequests(db, locationId), [db, locationId]);
   const pending = usePendingRequest();
   const { active, locked } = useTillAccounts();
@@ -35,7 +37,7 @@ export function AuthorizeHost({ db, locationId }: AuthorizeHostProps) {
     if (isAbandoned) pending.settle(null);
   }, [isAbandoned, pending]);
 
-  if (!pending || isAbandoned || locked || isSigningIn) return null;
+  if (!pending || isAbandoned || locked || isSigningIn || waits) return null;
   const { locationId: where } = pending;
   if (where === null) return <NowhereToAsk onClose={() => pending.settle(null)} />;
   return <AuthorizeDialog key={pending.id} db={db} pending={pending} locationId={where} />;
@@ -91,6 +93,7 @@ function AuthorizeDialog({ db, pending, locationId }: { db: LocalDb; pending: Pe
       >
         <SignerList
           signers={signers}
+          onAdd={() => openAccountUi({ kind: 'login', approves: pending })}
           onChoose={({ userId, protection }) => {
             if (protection === 'none') return settle(userId);
             setMessage(null);

@@ -6,7 +6,7 @@ import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { writeKnownPermissionKeys } from '../../store/permissions/till-gate';
 import { startStaffedTill } from '../access/linked-staff-fixture';
 import { accountCan } from './account-can';
-import { activeCanSign, authorize, authorizingLocationId, hostRequests } from './authorize';
+import { activeCanSign, authorize, hostRequests } from './authorize';
 
 const PORTO = asLocationId('porto');
 const [marta, luca] = [asUserId('marta'), asUserId('luca')];
@@ -32,11 +32,10 @@ describe('a protected gesture', () => {
     writeAccountPermissions(till.db, luca, PORTO, ['order.write']);
     const waiting = authorize({ gesture: 'discount' });
     expect(await authorize({ gesture: 'moveOrder' })).toBe(luca);
-    expect(authorizingLocationId()).toBe(PORTO);
+    expect(await Promise.race([waiting, 'waits'])).toBe('waits');
 
     void authorize({ gesture: 'cancel', locationId: 'boccadasse' });
     expect(await waiting).toBeNull();
-    expect(authorizingLocationId()).toBe('boccadasse');
   });
 });
 

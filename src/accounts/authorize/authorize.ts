@@ -75,8 +75,10 @@ export function activeCanSign(db: LocalDb, gesture: Gesture, locationId: string)
   return active !== null && accountCan(db, active.userId, locationId, requiredPermission(gesture));
 }
 
-/** Where the request in progress is checked: an account added to sign it must be known there. */
-export const authorizingLocationId = (): string | null => pending.get()?.locationId ?? null;
+/** Signs the request for somebody who has just shown their password, as far as they may. */
+export function signAs(db: LocalDb, userId: UserId, { gesture, locationId, settle }: PendingRequest): void {
+  if (locationId !== null && accountCan(db, userId, locationId, requiredPermission(gesture))) settle(userId);
+}
 
 /** Tells where requests are checked from now on. It outlives the dialog, so that a gesture made in between is still judged. */
 export function hostRequests(db: LocalDb, locationId: string | null): void {

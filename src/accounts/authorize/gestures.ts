@@ -1,5 +1,7 @@
+import type { PermissionKey } from '../../domain/permission-keys';
+
 interface ProtectedGesture {
-  permission: string;
+  permission: PermissionKey;
   title: string;
   /** What stands after "<name> non può ". */
   question(subject?: string): string;
@@ -58,4 +60,4 @@ export const GESTURES = {
 
 export type Gesture = keyof typeof GESTURES;
 
-export const requiredPermission = (gesture: Gesture): string => GESTURES[gesture].permission;
+export const requiredPermission = (gesture: Gesture): PermissionKey => GESTURES[gesture].permission;

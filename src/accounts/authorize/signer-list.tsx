@@ -7,7 +7,6 @@ import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, fontSize, line, overlineTracking, radius, shape, spacing, stroke } from '../../ui/kit/theme';
 import { Pill } from '../../ui/pages/pill';
 import { roleLabel } from '../menu/account-labels';
-import { openAccountUi } from '../menu/account-ui';
 import { Person } from '../menu/person';
 import type { Protection } from '../session/linked-accounts/account-record';
 import type { TillAccount } from '../session/linked-accounts/account-store';
@@ -21,10 +20,11 @@ const PROTECTIONS: Record<Protection, { label: string; short: string; tone: 'neu
 interface SignerListProps {
   signers: readonly TillAccount[];
   onChoose: (signer: TillAccount) => void;
+  onAdd: () => void;
 }
 
 /** Who of the people linked to the till may sign, and the way to link somebody else. */
-export function SignerList({ signers, onChoose }: SignerListProps) {
+export function SignerList({ signers, onChoose, onAdd }: SignerListProps) {
   const isPhone = useIsPhone();
   return (
     <View style={styles.list}>
@@ -52,13 +52,7 @@ export function SignerList({ signers, onChoose }: SignerListProps) {
           </PosPressable>
         );
       })}
-      <PosPressable
-        accessibilityRole="button"
-        accessibilityLabel="Aggiungi account"
-        // Whoever is added comes to sign, not to work here.
-        onPress={() => openAccountUi({ kind: 'login', activate: false })}
-        style={styles.row}
-      >
+      <PosPressable accessibilityRole="button" accessibilityLabel="Aggiungi account" onPress={onAdd} style={styles.row}>
         <View style={styles.placeholder}>
           <PosIcon name="plus" tone="muted" size="title" />
         </View>

@@ -3,9 +3,23 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../platform/log';
+import type { NotificationService } from '../../platform/notifications/notification-service';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
 import { forgetDevice, restartAfterForget, type DeviceToForget } from './forget-device';
+
+const left = vi.hoisted(() => new Set<string>());
+vi.mock('../../platform/notifications/index', () => ({
+  notificationService: {
+    listScheduled: async () => [{ id: 'reminder', data: {} }],
+    cancel: async (id) => void left.delete(id),
+    dismissShown: async () => void left.delete('shown'),
+  } satisfies Partial<NotificationService>,
+}));
+vi.mock('../../platform/documents', () => ({
+  clearCaches: async () => void left.delete('camera'),
+  deleteFolder: async (name: string) => void left.delete(name),
+}));
 
 let db: LocalDb;
 let steps: string[];
@@ -68,6 +82,12 @@ it('has forgotten the device also where the file cannot be tidied', async () => 
   };
   expect(await forgetDevice({ ...device, db: { ...db, exec } })).toBe('done');
   expect(rows()).toEqual({});
+});
+
+it('leaves neither pictures nor reminders with a customer’s name', async () => {
+  for (const trace of ['field-media', 'camera', 'reminder', 'shown']) left.add(trace);
+  await forgetDevice(device);
+  expect([...left]).toEqual([]);
 });
 
 it('does nothing while a card payment is under way', async () => {

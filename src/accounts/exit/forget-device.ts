@@ -1,6 +1,6 @@
-import { deleteFolder } from '../../platform/documents';
+import { clearCaches, deleteFolder } from '../../platform/documents';
 import { log } from '../../platform/log';
-import { cancelScheduled, listScheduled } from '../../platform/notifications/notifications';
+import { cancelScheduled, dismissShown, listScheduled } from '../../platform/notifications/notifications';
 import { messageOf } from '../../store/catalogue/sync-result';
 import type { LocalDb } from '../../store/local-db';
 import { ensureUnregisteredCardMarker } from '../../store/settings/unregistered-card-marker';
@@ -31,6 +31,7 @@ export async function forgetDevice(device: DeviceToForget): Promise<'cardBusy' |
   }
   device.forgetAccounts();
   await attempt('foto degli interventi non cancellate', () => deleteFolder(FIELD_MEDIA_FOLDER));
+  await attempt('copie di passaggio non cancellate', clearCaches);
   await attempt('promemoria degli interventi non tolti', cancelReminders);
   await attempt('token del dispositivo non rinnovato', device.resetToken);
   return 'done';
@@ -38,6 +39,8 @@ export async function forgetDevice(device: DeviceToForget): Promise<'cardBusy' |
 
 async function cancelReminders(): Promise<void> {
   for (const { id } of await listScheduled()) await cancelScheduled(id);
+  // They name customers and their streets.
+  await dismissShown();
 }
 
 /** Wipes what was still being written when the device was forgotten, then starts the app anew. */

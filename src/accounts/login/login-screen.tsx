@@ -19,16 +19,27 @@ import { AuthBrandPanel, BrandRow } from './brand-panel';
 import { LOGIN_FIELDS_MISSING, loginErrorMessage } from './login-error-message';
 import { SubmitButton } from './submit-button';
 
+const GUEST_NOTE =
+  'La tua password autorizza il gesto e protegge il tuo account su questa cassa. Con un PIN autorizzi anche senza rete.';
+
 export interface LoginScreenProps {
   onSignedIn: () => void;
   /** What signing in means here: by default the account becomes the one at work. */
-  signIn?: (email: string, password: string) => Promise<void>;
+  signIn?: (email: string, password: string, choosesPin: boolean) => Promise<void>;
   initialEmail?: string;
   /** Without it there is no way back. */
   onCancel?: () => void;
+  /** Whoever signs in has come to approve something, and leaves the till to somebody else. */
+  guest?: boolean;
 }
 
-export function LoginScreen({ onSignedIn, signIn = authClient.signIn, initialEmail = '', onCancel }: LoginScreenProps) {
+export function LoginScreen({
+  onSignedIn,
+  signIn = authClient.signIn,
+  initialEmail = '',
+  onCancel,
+  guest = false,
+}: LoginScreenProps) {
   const isWide = useIsWide();
   const isLow = useIsLow();
   const [email, setEmail] = useState(initialEmail);
@@ -36,12 +47,12 @@ export function LoginScreen({ onSignedIn, signIn = authClient.signIn, initialEma
   const [error, setError] = useState<string | null>(null);
   const [busy, run] = useOneAtATime();
 
-  const submit = () =>
+  const submit = (choosesPin = false) =>
     run(async () => {
       setError(null);
       if (email.trim() === '' || password === '') return setError(LOGIN_FIELDS_MISSING);
       try {
-        await signIn(email.trim(), password);
+        await signIn(email.trim(), password, choosesPin);
         onSignedIn();
       } catch (failure) {
         setError(loginErrorMessage(failure));
@@ -80,7 +91,7 @@ export function LoginScreen({ onSignedIn, signIn = authClient.signIn, initialEma
               autoComplete="email"
             />
             <View>
-              <PasswordField value={password} onChangeText={setPassword} onSubmitEditing={submit} />
+              <PasswordField value={password} onChangeText={setPassword} onSubmitEditing={() => submit()} />
               <PosButton
                 label="Password dimenticata?"
                 variant="text"
@@ -88,9 +99,18 @@ export function LoginScreen({ onSignedIn, signIn = authClient.signIn, initialEma
                 style={styles.forgot}
               />
             </View>
+            {guest && <PosText>{GUEST_NOTE}</PosText>}
             {error !== null && <ErrorBox text={error} />}
             <View style={styles.buttons}>
-              <SubmitButton label="Accedi" busy={busy} onPress={submit} />
+              <SubmitButton label="Accedi" busy={busy} onPress={() => submit()} />
+              {guest && !busy && (
+                <PosButton
+                  label="Accedi e scegli un PIN"
+                  variant="outlined"
+                  onPress={() => submit(true)}
+                  style={styles.button}
+                />
+              )}
               {onCancel && !busy && (
                 <PosButton
                   label="Annulla"

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import type { PermissionKey } from '../../domain/permission-keys';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { ACCOUNT_DETAIL_AVATAR_DP } from '../../ui/kit/sizes';
@@ -30,7 +31,7 @@ type Question = { ask: 'newPin' } | { ask: 'removal' } | { ask: 'currentPin'; wa
 export interface AccountDetailProps {
   account: TillAccount;
   /** What the account at work may do at the till's location. */
-  can: (permission: string) => boolean;
+  can: (permission: PermissionKey) => boolean;
   /** The account has left the till, or can't be changed with its PIN any more. */
   onGone: () => void;
   onLastRemoveAsked: () => void;

@@ -1,3 +1,4 @@
+import type { PendingRequest } from '../authorize/authorize';
 import { Observed, useObserved } from '../../ui/kit/observed';
 
 /** The account page or menu that lies over the app. */
@@ -8,8 +9,8 @@ export type AccountUiState =
       email?: string;
       /** Asks for a new PIN after the sign-in. */
       newPin?: boolean;
-      /** False when whoever is at work stays at work. */
-      activate?: boolean;
+      /** Somebody comes to sign this, and whoever is at work stays at work. */
+      approves?: PendingRequest;
     };
 
 const CLOSED: AccountUiState = { kind: 'none' };

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import type { PermissionKey } from '../../domain/permission-keys';
 import type { LocalDb } from '../../store/local-db';
 import { hasLocationAccess } from '../../store/permissions/account-permissions';
 import { hasPermission } from '../../store/permissions/active-permissions';
@@ -13,15 +14,8 @@ import { ManageAccounts } from '../manage/manage-accounts';
 import { PinSetupDialog } from '../manage/pin-setup-dialog';
 import { AccountMenu } from '../menu/account-menu';
 import { closeAccountUi, useAccountUi } from '../menu/account-ui';
-import type { TillAccount } from '../session/linked-accounts/account-store';
-import {
-  lockTill,
-  removeAccount,
-  setActiveAccount,
-  setProtection,
-  useTillAccounts,
-} from '../session/linked-accounts/till-accounts';
-import { AddAccount } from './add-account';
+import { lockTill, removeAccount, setProtection, useTillAccounts } from '../session/linked-accounts/till-accounts';
+import { AddAccount, type NewPin } from './add-account';
 import { startAutoLock } from './auto-lock';
 
 export interface AccountShellProps {
@@ -49,12 +43,12 @@ export function AccountShell({ db, locationId, exitAsked, lockExit, lockExitOpen
   const ui = useAccountUi();
   const { accounts, active, locked, autoLockMinutes } = useTillAccounts();
   const context = useBarSources()?.context ?? '';
-  const [newPinFor, setNewPinFor] = useState<TillAccount | null>(null);
+  const [newPinFor, setNewPinFor] = useState<NewPin | null>(null);
   const activeId = active?.userId ?? null;
   const isStaffed = accounts.length > 0;
 
   const hasAccess = (userId: UserId) => locationId === null || hasLocationAccess(db, asLocationId(locationId), userId);
-  const can = (permission: string) => locationId !== null && hasPermission(db, locationId, permission);
+  const can = (permission: PermissionKey) => locationId !== null && hasPermission(db, locationId, permission);
 
   useActiveChange(activeId, (userId, previous) => {
     handOverPermissions(db, userId, previous);
@@ -85,9 +79,9 @@ export function AccountShell({ db, locationId, exitAsked, lockExit, lockExitOpen
     if (exitWipes(accounts.length - 1)) app.onWipeAsked();
     else removeAccount(activeId);
   };
-  const goToWork = (userId: UserId) => {
+  const afterNewPin = ({ goOn }: NewPin) => {
     setNewPinFor(null);
-    setActiveAccount(userId);
+    goOn();
   };
 
   const isSwitching = ui.kind === 'switch' && !locked;
@@ -112,7 +106,7 @@ export function AccountShell({ db, locationId, exitAsked, lockExit, lockExitOpen
           setTimeout(app.onWipeAsked, WINDOW_CLOSES_MS);
         }}
       />
-      <AuthorizeHost db={db} locationId={locationId} />
+      <AuthorizeHost db={db} locationId={locationId} waits={newPinFor !== null} />
       <AccountLockScreen
         mode={isSwitching ? 'switch' : 'lock'}
         visible={!exitAsked && (lockExitOpen || isLocked || isSwitching)}
@@ -127,12 +121,12 @@ export function AccountShell({ db, locationId, exitAsked, lockExit, lockExitOpen
       {newPinFor && (
         <PinSetupDialog
           visible
-          name={newPinFor.displayName}
+          name={newPinFor.account.displayName}
           onDone={(pin) => {
-            setProtection(newPinFor.userId, 'pin', pin);
-            goToWork(newPinFor.userId);
+            setProtection(newPinFor.account.userId, 'pin', pin);
+            afterNewPin(newPinFor);
           }}
-          onDismiss={() => goToWork(newPinFor.userId)}
+          onDismiss={() => afterNewPin(newPinFor)}
         />
       )}
     </>

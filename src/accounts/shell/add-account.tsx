@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import type { LocalDb } from '../../store/local-db';
 import { asLocationId } from '../../store/permissions/ids';
 import { PosModal } from '../../ui/kit/surfaces/pos-modal';
-import { authorizingLocationId } from '../authorize/authorize';
+import { signAs } from '../authorize/authorize';
 import { LoginScreen } from '../login/login-screen';
 import { closeAccountUi } from '../menu/account-ui';
 import type { AccountUiState } from '../menu/account-ui';
@@ -10,29 +10,37 @@ import type { TillAccount } from '../session/linked-accounts/account-store';
 import { setActiveAccount } from '../session/linked-accounts/till-accounts';
 import { signInToTill } from './admit-new-account';
 
+export interface NewPin {
+  account: TillAccount;
+  /** What the sign-in was for, with a PIN or without one. */
+  goOn: () => void;
+}
+
 export interface AddAccountProps {
   db: LocalDb;
   locationId: string | null;
   /** What the sign-in was opened for. */
   purpose: Extract<AccountUiState, { kind: 'login' }>;
-  /** The account has signed in and wants a new PIN before it goes to work. */
-  onNewPin: (account: TillAccount) => void;
+  /** The account has signed in, and gets a new PIN before anything else. */
+  onNewPin: (newPin: NewPin) => void;
 }
 
 /** Links one more account to the till, or signs a linked one in again. */
 export function AddAccount({ db, locationId, purpose, onNewPin }: AddAccountProps) {
-  const { email, newPin = false, activate = true } = purpose;
+  const { email, newPin = false, approves } = purpose;
   const isRunning = useRef(false);
-  const forNewPin = useRef<TillAccount>(null);
+  const next = useRef(() => {});
 
-  const signIn = async (address: string, password: string) => {
+  const signIn = async (address: string, password: string, choosesPin: boolean) => {
     isRunning.current = true;
     try {
-      const where = locationId ?? authorizingLocationId();
-      const account = await signInToTill(db, where === null ? null : asLocationId(where), address, password);
-      if (!activate) return;
-      if (newPin) forNewPin.current = account;
-      else setActiveAccount(account.userId);
+      const where = approves?.locationId ?? locationId;
+      const account = await signInToTill(db, where === null ? null : asLocationId(where), address, password, {
+        guarded: approves !== undefined,
+      });
+      const { userId } = account;
+      const goOn = () => (approves ? signAs(db, userId, approves) : setActiveAccount(userId));
+      next.current = newPin || choosesPin ? () => onNewPin({ account, goOn }) : goOn;
     } finally {
       isRunning.current = false;
     }
@@ -51,11 +59,12 @@ export function AddAccount({ db, locationId, purpose, onNewPin }: AddAccountProp
     >
       <LoginScreen
         initialEmail={email}
+        guest={approves !== undefined}
         signIn={signIn}
         onCancel={closeAccountUi}
         onSignedIn={() => {
           closeAccountUi();
-          if (forNewPin.current) onNewPin(forNewPin.current);
+          next.current();
         }}
       />
     </PosModal>

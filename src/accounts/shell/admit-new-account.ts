@@ -1,12 +1,13 @@
 import { GraphqlRequestError } from '../../api/graphql-executor';
 import { PosTillAccountDocument } from '../../api/operations/tills/identity';
+import type { PermissionKey } from '../../domain/permission-keys';
 import { log } from '../../platform/log';
 import { outOfLocationScope, profileIn, writeAccountPermissions } from '../../store/identity/linked-accounts';
 import type { LocalDb } from '../../store/local-db';
 import type { LocationId } from '../../store/permissions/ids';
 import { readBusinessId } from '../../store/settings/session-identity';
 import { executorOf } from '../access/till-catalog-deps';
-import type { TillAccount } from '../session/linked-accounts/account-store';
+import type { LinkOptions, TillAccount } from '../session/linked-accounts/account-store';
 import {
   admitAccount,
   listAccounts,
@@ -33,8 +34,9 @@ export async function signInToTill(
   locationId: LocationId | null,
   email: string,
   password: string,
+  options?: Pick<LinkOptions, 'guarded'>,
 ): Promise<TillAccount> {
-  const account = await signInAccount(email, password, { onTrial: true });
+  const account = await signInAccount(email, password, { ...options, onTrial: true });
   if (!listAccounts().some(({ userId }) => userId === account.userId)) {
     await admitNewAccount(db, locationId, account);
     admitAccount(account.userId);
@@ -56,7 +58,7 @@ async function admitNewAccount(
   if (businessId === null || !session) return;
 
   const headers = locationId ? { 'x-location-id': locationId } : undefined;
-  let permissions: readonly string[];
+  let permissions: readonly PermissionKey[];
   try {
     const answer = await executorOf(session).execute(PosTillAccountDocument, { businessId }, { headers });
     permissions = answer.myPermissions;

@@ -3,6 +3,7 @@ import { noTillHasVoices } from '../../accounts/access/side-menu-voices';
 import { workMenuOf } from '../../accounts/access/work-menu';
 import { BarSourcesBinding } from '../../accounts/bar/bar-sources';
 import { onCloudReturn } from '../../api/cloud-line';
+import type { PermissionKey } from '../../domain/permission-keys';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import { PosNavigation } from '../../shell/pos-navigation';
 import { tillCan } from '../../store/permissions/till-gate';
@@ -52,7 +53,7 @@ export function NoTillApp({ onExitSession, onLogout, onWorkplace, ...options }: 
     return () => onWorkplace(null);
   }, [entry, workplaceId, onWorkplace]);
   const work = workMenuOf(options.access.access);
-  const can = (key: string) => location !== null && tillCan(stack.db, location.id, key);
+  const can = (key: PermissionKey) => location !== null && tillCan(stack.db, location.id, key);
   const hasWork = noTillHasVoices({ works: work.open, checklists: work.checklists }, can);
   if (state.step !== 'inside' || !location || !hasWork) {
     return (

@@ -5,6 +5,7 @@ import { TILL_CATALOG_DEPS } from '../../accounts/access/till-catalog-deps';
 import { canUseWork } from '../../accounts/access/work-menu';
 import { activeAccount } from '../../accounts/session/linked-accounts/till-accounts';
 import { LocationsDocument } from '../../api/operations/tills/identity';
+import type { PermissionKey } from '../../domain/permission-keys';
 import { log } from '../../platform/log';
 import { messageOf } from '../../store/catalogue/sync-result';
 import { prepareNoTill, syncNoTillAccess } from '../../store/identity/no-till-access';
@@ -44,7 +45,7 @@ export interface EntryOptions {
 const renewPermissions: typeof prepareNoTill = (...who) => syncNoTillAccess(...who, { keepOnOffline: true });
 
 /** The pages of everything else need the network anyway. */
-const hasWork = (permissions: readonly string[]) => canUseWork({ permissions, knownKeys: null });
+const hasWork = (permissions: readonly PermissionKey[]) => canUseWork({ permissions, knownKeys: null });
 
 /** The way of somebody without a till to a location and to what they may do there. */
 export class NoTillEntry {

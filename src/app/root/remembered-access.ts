@@ -2,6 +2,7 @@ import type { BusinessAccess } from '../../accounts/access/business-access';
 import { canUseTill } from '../../accounts/access/till-access';
 import { canUseWork } from '../../accounts/access/work-menu';
 import { activeAccount } from '../../accounts/session/linked-accounts/till-accounts';
+import type { PermissionKey } from '../../domain/permission-keys';
 import type { LocalDb } from '../../store/local-db';
 import { readAccountPermissions } from '../../store/permissions/account-permissions';
 import { readKnownPermissionKeys } from '../../store/permissions/till-gate';
@@ -9,7 +10,7 @@ import { readSelectedLocationId } from '../../store/settings/session-choice';
 import { readBusinessId, readKnownBusinesses } from '../../store/settings/session-identity';
 import { rememberedPlaces } from '../no-till/remembered-places';
 
-const accessWith = (db: LocalDb, permissions: readonly string[]): BusinessAccess => ({
+const accessWith = (db: LocalDb, permissions: readonly PermissionKey[]): BusinessAccess => ({
   businessId: readBusinessId(db),
   businessCount: readKnownBusinesses(db).length,
   access: { permissions, knownKeys: readKnownPermissionKeys(db) },

@@ -1,11 +1,11 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { DEMO_PASSWORD } from '../../../dev/cloud/demo/staff';
-import type { PermissionKey } from '../../../dev/cloud/identity/permission-keys';
 import { refreshActivePermissions } from '../../accounts/access/active-permissions';
 import { loadAccess } from '../../accounts/access/business-access';
 import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
 import { forgetAllAccounts, sessionFor, setActiveAccount } from '../../accounts/session/linked-accounts/till-accounts';
 import { graphqlExecutor } from '../../api/execute-graphql';
+import type { PermissionKey } from '../../domain/permission-keys';
 import { foreground } from '../../platform/foreground';
 import { log } from '../../platform/log';
 import { asLocationId, asUserId } from '../../store/permissions/ids';

@@ -38,6 +38,8 @@ const pay = (deps: CardTerminalDeps) => runCardPayment(deps, { config: CONFIG, a
 const ask = (deps: CardTerminalDeps) => askLastResult(deps, CONFIG);
 
 type Said = [afterMs: number, bytes: Uint8Array][];
+const chatter = (afterMs: number, times: number): Said =>
+  Array.from({ length: times }, () => [afterMs, new Uint8Array(64 * 1024).fill(0x41)]);
 
 it.each<[string, (deps: CardTerminalDeps) => Promise<object>, Said, number, object]>([
   ['a payment on a silent terminal', pay, [], 15_000, { reason: 'no_answer' }],
@@ -52,6 +54,14 @@ it.each<[string, (deps: CardTerminalDeps) => Promise<object>, Said, number, obje
       [90_100, APPROVED],
     ],
     90_000,
+    { kind: 'result' },
+  ],
+  ['a terminal that never stops talking', pay, chatter(200, 1000), 199, { reason: 'unreadable_response' }],
+  [
+    'a terminal that never stops talking after its answer',
+    pay,
+    [[10, APPROVED], ...chatter(200, 1000)],
+    199,
     { kind: 'result' },
   ],
 ])('gives up in time: %s', async (_name, run, said, afterMs, end) => {

@@ -6,6 +6,10 @@ import type { ReaderEvent } from './protocol/frame-reader';
 import { ACK_FRAME, buildFrame, NAK_FRAME } from './protocol/framing';
 
 const CLOSE_LINGER_MS = 250;
+/** Far more than a terminal says about one payment, with both receipts. Whoever goes on is cut off. */
+const MAX_HEARD_BYTES = 64 * 1024;
+const MAX_HEARD_EVENTS = 500;
+const PIECE_BYTES = 1024;
 const ACK_TIMEOUT_MIN_MS = 5000;
 const ACK_TIMEOUT_MAX_MS = 15_000;
 
@@ -50,7 +54,10 @@ class Exchange<Value> {
   private outcome: CardExchangeResult<Value> | null = null;
   private delivered = false;
   private asked = false;
-  private heard = false;
+  private heardBytes = 0;
+  private heardEvents = 0;
+  private isCutOff = false;
+  private hasStrayed = false;
   private acknowledged = false;
   private unreadable = false;
   private ackTimer: Timer | undefined;
@@ -98,9 +105,24 @@ class Exchange<Value> {
   }
 
   private receive(bytes: Uint8Array): void {
-    if (this.delivered) return;
-    this.heard ||= bytes.length > 0;
-    for (const event of this.reader.push(bytes)) this.hear(event);
+    if (this.delivered || this.isCutOff) return;
+    for (let at = 0; at < bytes.length; at += PIECE_BYTES) {
+      const piece = bytes.subarray(at, at + PIECE_BYTES);
+      this.heardBytes += piece.length;
+      const events = this.reader.push(piece);
+      this.heardEvents += events.length;
+      for (const event of events) this.hear(event);
+      if (this.heardBytes > MAX_HEARD_BYTES || this.heardEvents > MAX_HEARD_EVENTS) return this.cutOff();
+    }
+  }
+
+  /** An answer that came before all the noise stands. */
+  private cutOff(): void {
+    this.isCutOff = true;
+    this.warn('il terminale non smette di parlare: linea chiusa');
+    this.record(failed('unreadable_response'));
+    clearTimeout(this.closeTimer);
+    this.close();
   }
 
   private hear(event: ReaderEvent): void {
@@ -112,10 +134,16 @@ class Exchange<Value> {
       case 'display':
         return this.info(`display «${event.text.trim()}»`);
       case 'stray':
-        return this.info(`byte fuori frame 0x${event.byte.toString(16)}`);
+        return this.strayed(event.byte);
       case 'frame':
         return event.lrcOk ? this.read(event.payload) : this.refuse();
     }
+  }
+
+  /** The first byte that fits nowhere tells as much as all that follow. */
+  private strayed(byte: number): void {
+    if (!this.hasStrayed) this.info(`byte fuori frame 0x${byte.toString(16)}`);
+    this.hasStrayed = true;
   }
 
   private acknowledge(): void {
@@ -154,7 +182,7 @@ class Exchange<Value> {
   }
 
   private noAcknowledgement(): void {
-    if (this.heard) return this.info('nessun ACK ma il terminale parla: si aspetta l’esito');
+    if (this.heardBytes > 0) return this.info('nessun ACK ma il terminale parla: si aspetta l’esito');
     this.warn('nessuna risposta entro il tempo dell’ACK');
     this.record(failed('no_answer'));
   }

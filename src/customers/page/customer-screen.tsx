@@ -1,6 +1,7 @@
 import { useLayoutEffect, useReducer, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
+import type { PermissionKey } from '../../domain/permission-keys';
 import { readTables } from '../../store/catalogue/readers/places';
 import { readContactsOfCustomer } from '../../store/customers/contacts';
 import { customerLabel } from '../../store/customers/customer-label';
@@ -43,7 +44,7 @@ export function CustomerScreen({ db, engine, locationId, customerId: openedId }:
   const title = customer ? customerLabel(customer, 'Cliente') : 'Cliente';
   useLayoutEffect(() => navigation.setOptions({ title }), [navigation, title]);
 
-  const may = (permission: string) => hasPermission(db, locationId, permission);
+  const may = (permission: PermissionKey) => hasPermission(db, locationId, permission);
   const canWrite = may('customer.write');
   const { stats, orders, toInvoice, documents, status, sheet, issue } = useCustomerBlocks({
     ...useLocationToday(db, locationId),

@@ -1,13 +1,14 @@
 import { expect, it } from 'vitest';
+import type { PermissionKey } from '../permission-keys';
 import { workCapabilities, workKeysForKind } from './capabilities';
 
-const granted = (keys: readonly string[]) =>
+const granted = (keys: readonly PermissionKey[]) =>
   Object.entries(workCapabilities(keys))
     .filter(([, holds]) => holds)
     .map(([flag]) => flag)
     .sort();
 
-it.each<[what: string, keys: string[], flags: string[]]>([
+it.each<[what: string, keys: PermissionKey[], flags: string[]]>([
   ['nobody in particular', [], []],
   [
     'an office that only writes',
@@ -27,7 +28,7 @@ it.each<[what: string, keys: string[], flags: string[]]>([
 });
 
 it('judges a task by the task keys alone', () => {
-  const keys = ['tasks.self', 'work.write'];
+  const keys: PermissionKey[] = ['tasks.self', 'work.write'];
   expect(workCapabilities(workKeysForKind(keys, false)).priority).toBe(true);
   expect(granted(workKeysForKind(keys, true))).toEqual([
     'cancel',

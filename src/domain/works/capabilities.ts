@@ -1,3 +1,5 @@
+import type { PermissionKey } from '../permission-keys';
+
 /** What whoever is signed in may do with the works of a location. */
 export interface WorkCapabilities {
   create: boolean;
@@ -26,10 +28,10 @@ export interface WorkCapabilities {
   workWrite: boolean;
 }
 
-export function workCapabilities(keys: readonly string[]): WorkCapabilities {
+export function workCapabilities(keys: readonly PermissionKey[]): WorkCapabilities {
   const held = new Set(keys);
   const office = held.has('work.write');
-  const officeOr = (key: string) => office || held.has(key);
+  const officeOr = (key: PermissionKey) => office || held.has(key);
   const officeCustomers = held.has('work.read') && held.has('customer.read');
   const officeCustomerWrite = officeCustomers && held.has('customer.write');
   return {
@@ -58,7 +60,7 @@ export function workCapabilities(keys: readonly string[]): WorkCapabilities {
   };
 }
 
-const TASK_KEYS: readonly (readonly [taskKey: string, workKeys: readonly string[]])[] = [
+const TASK_KEYS: readonly (readonly [taskKey: PermissionKey, workKeys: readonly PermissionKey[]])[] = [
   ['tasks.read', ['work.read']],
   ['tasks.write', ['work.write']],
   ['tasks.self', ['workSelf.read', 'workSelf.status', 'workSelf.cancel', 'workSelf.report']],
@@ -66,7 +68,7 @@ const TASK_KEYS: readonly (readonly [taskKey: string, workKeys: readonly string[
 ];
 
 /** Tasks have rights of their own. Named as those of an intervention, they let every page ask the same questions. */
-export function workKeysForKind(keys: readonly string[], isTask: boolean): readonly string[] {
+export function workKeysForKind(keys: readonly PermissionKey[], isTask: boolean): readonly PermissionKey[] {
   if (!isTask) return keys;
   return [
     ...keys.filter((key) => !key.startsWith('work.') && !key.startsWith('workSelf.')),

@@ -1,4 +1,4 @@
-import { parseJson } from '../../domain/json';
+import { nestsTooDeep, parseJson } from '../../domain/json';
 import type { IotAccess } from '../../api/operations/tills/iot';
 import type { MqttLine, OpenMqtt } from '../../platform/mqtt/mqtt';
 import { log } from '../../platform/log';
@@ -39,6 +39,7 @@ export function createIotHubService(openMqtt: OpenMqtt) {
   }
 
   function hear(topic: string, text: string): void {
+    if (nestsTooDeep(text)) return log.warn('iot: messaggio illeggibile, scartato', topic);
     const value = parseJson(text);
     for (const handler of handlers.get(topic) ?? []) {
       try {

@@ -27,7 +27,7 @@ import { pullOpenOrders, pullOrder } from '../../sync/pull/pull-orders';
 import { handheldRoad } from '../../sync/send/handheld/handheld-road';
 import { startHandheldLink, type HandheldLinkDeps } from './handheld/handheld-link';
 import { motherDiscoveryOver } from './mother-discovery';
-import { LAN_PORT, startMotherServer } from './mother/mother-server';
+import { LAN_PORT, startMotherServer, type MotherServerDeps } from './mother/mother-server';
 import { readLanKeys } from './wire/lan-keys';
 import { connectLanOver, listenLanOver } from './wire/lan-socket';
 
@@ -92,7 +92,17 @@ export async function openHouse() {
     listen: listenLanOver(device.listenTcp),
     discovery: motherDiscoveryOver(device.discovery),
   });
-  const network = networkOf(mother.device);
+  const serverOn = (device: LanDevice, session: TillSession): MotherServerDeps => ({
+    db: mother.db,
+    session: () => session,
+    onSessionChange: () => () => {},
+    keys: () => readLanKeys(mother.db),
+    ...networkOf(device),
+    onOrdersTouched: subscribeOrdersTouched,
+    kickSync: mother.engine.kick,
+    fetchLanKeys: async () => readLanKeys(mother.db),
+    reportAddress: async () => {},
+  });
 
   /** The hub takes what the cloud has for it, unless the same gesture was printed here. */
   function takePrintJobs(): void {
@@ -126,17 +136,14 @@ export async function openHouse() {
     handheld,
 
     startMother(): void {
-      mother.stop = startMotherServer({
-        db: mother.db,
-        session: () => SESSION,
-        onSessionChange: () => () => {},
-        keys: () => readLanKeys(mother.db),
-        ...network,
-        onOrdersTouched: subscribeOrdersTouched,
-        kickSync: mother.engine.kick,
-        fetchLanKeys: async () => readLanKeys(mother.db),
-        reportAddress: async () => {},
-      });
+      mother.stop = startMotherServer(serverOn(mother.device, SESSION));
+    },
+
+    /** Answers where it is, and what ends it. */
+    startOtherTill() {
+      const device = lan.device('bar');
+      const stop = startMotherServer(serverOn(device, { ...SESSION, terminalId: 'porto-cassa-2' }));
+      return { place: { address: device.address, port: LAN_PORT }, stop };
     },
 
     startHandheld(changes: Partial<HandheldLinkDeps> = {}): void {

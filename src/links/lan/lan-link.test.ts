@@ -3,8 +3,11 @@ import { createDice } from '../../../dev/soak/clockwork/dice';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../platform/key-store/index.node';
 import type { LocalDb } from '../../store/local-db';
+import { DiskError } from '../../store/db/disk-error';
 import { readOpenOrders, readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
+import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { writeSetting } from '../../store/settings/settings';
 import { doSubmitOrder } from '../../sync/gestures/kitchen/submit-order';
 import { HUB_OFFLINE_NOTICE } from '../../sync/gestures/kitchen/till-sheets';
 import { doUpdateItemQuantity } from '../../sync/gestures/lines/item-quantity';
@@ -13,7 +16,7 @@ import { doCancelOrder, doCreateOrder } from '../../sync/gestures/order/order-li
 import { doAddFreeItem } from '../../sync/gestures/prices/add-free-item';
 import { currentLinkState } from '../../sync/link-state';
 import { unsentCount } from '../../sync/outbox/queue/outbox-queries';
-import { readMotherAddress } from './handheld/mother-address';
+import { readMotherAddress, writeMotherAddress } from './handheld/mother-address';
 import { addDish, openHouse, type House } from './house-fixture';
 import { LAN_PORT } from './mother/mother-server';
 import { readLanKeys } from './wire/lan-keys';
@@ -194,6 +197,56 @@ it('goes on showing what the mother till took and has yet to tell the cloud when
   expect(dishesOf(kitchen)).toEqual(['Patate fritte', 'Patate fritte', 'Polpo e patate']);
 });
 
+it('shuts out whoever has only the keys from before, and takes no order of theirs', async () => {
+  const { mother, cloud } = house;
+  expect(await house.until(isLinked)).toBe(true);
+  house.cutInternet(true);
+  const changed = JSON.stringify([{ id: 'changed', secret: btoa('k'.repeat(32)) }]);
+  writeSetting(mother.db, SETTING_KEYS.lanKeys, changed);
+  expect(await house.until(() => !isLinked(), 1000)).toBe(true);
+  openTable('porto-tavolo-1');
+  house.handheld.engine.kick();
+  await house.pass(20_000);
+  expect([isLinked(), readOpenOrders(mother.db, 'porto'), cloud.state.orders.size]).toEqual([false, [], 0]);
+
+  writeSetting(waiter, SETTING_KEYS.lanKeys, changed);
+  expect(await house.until(isLinked)).toBe(true);
+  await tellMother();
+  expect(readOpenOrders(mother.db, 'porto')).toHaveLength(1);
+});
+
+it('has a line left for a handheld when a stranger holds all of them', async () => {
+  const { handheld, mother, lan } = house;
+  handheld.stop();
+  expect(await house.until(() => !isLinked())).toBe(true);
+  const target = { host: mother.device.address, port: LAN_PORT, connectTimeoutMs: 1000 };
+  const stranger = lan.device('telefono');
+  const lines = Array.from({ length: 40 }, () =>
+    stranger.openTcp(target, { connected() {}, failed() {}, closed() {} }),
+  );
+  await house.pass(500);
+  house.startHandheld();
+  expect(await house.until(isLinked, 3000)).toBe(true);
+  for (const line of lines) line.destroy();
+});
+
+it('asks a mother till again whose disk was full', async () => {
+  const { mother } = house;
+  expect(await house.until(isLinked)).toBe(true);
+  const run = vi.spyOn(mother.db, 'run').mockImplementation(() => {
+    throw new DiskError('database or disk is full');
+  });
+  house.cutInternet(true);
+  const orderId = openTable('porto-tavolo-1');
+  house.handheld.engine.kick();
+  await house.pass(3000);
+  expect(run).toHaveBeenCalled();
+  expect(readOpenOrders(mother.db, 'porto')).toEqual([]);
+  run.mockRestore();
+  await tellMother();
+  expect(readOpenOrders(mother.db, 'porto').map(({ id }) => id)).toEqual([orderId]);
+});
+
 it('finds a mother till that has moved by what the cloud knows of her', async () => {
   const { handheld, mother, lan } = house;
   expect(await house.until(isLinked)).toBe(true);
@@ -206,6 +259,20 @@ it('finds a mother till that has moved by what the cloud knows of her', async ()
   house.startHandheld({ fetchLan: async () => ({ keys: readLanKeys(waiter), mother: place }) });
   expect(await house.until(isLinked)).toBe(true);
   expect(readMotherAddress(waiter)).toEqual(place);
+});
+
+it('passes by another till that has her old address', async () => {
+  const { handheld, mother, lan } = house;
+  expect(await house.until(isLinked)).toBe(true);
+  const other = house.startOtherTill();
+  lan.setDiscovery(false);
+  writeMotherAddress(waiter, other.place);
+  handheld.stop();
+  const place = { address: mother.device.address, port: LAN_PORT };
+  house.startHandheld({ fetchLan: async () => ({ keys: readLanKeys(waiter), mother: place }) });
+  expect(await house.until(isLinked)).toBe(true);
+  expect(readMotherAddress(waiter)).toEqual(place);
+  await Promise.all([other.stop(), house.pass(100)]);
 });
 
 it.each([

@@ -4,9 +4,11 @@ import { lanDiscovery } from '../../platform/discovery/index';
 import { listenTcp, openTcp } from '../../platform/tcp/index';
 import type { LocalDb } from '../../store/local-db';
 import type { TillSession } from '../../store/session/till-session';
+import { readTerminalClaimLost } from '../../store/settings/session-choice';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { setLinkState } from '../../sync/link-state';
 import { noteOrdersTouched, subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
+import { useStored } from '../../ui/use-stored';
 import { lanEndsOf } from './lan-ends';
 import { createLanMount, type LanMount } from './lan-mount';
 import { motherDiscoveryOver } from './mother-discovery';
@@ -29,6 +31,9 @@ let booted: Booted | null = null;
 /** On a till the server for its handhelds, on a handheld the link to its mother till. */
 export function useLanBoot(db: LocalDb | null, engine: SyncEngine | null, session: TillSession | null): void {
   const boot = useRef<Booted | null>(null);
+  // Its handhelds look for the device that has the till now.
+  const isTakenOver = useStored(readTerminalClaimLost);
+  const served = isTakenOver && !session?.handheld ? null : session;
   useEffect(() => {
     if (!db || !engine) return;
     const mine: Booted = {
@@ -45,9 +50,9 @@ export function useLanBoot(db: LocalDb | null, engine: SyncEngine | null, sessio
   }, [db, engine]);
   useEffect(() => {
     if (!boot.current) return;
-    boot.current.session = session;
-    boot.current.mount.update(session);
-  }, [db, engine, session]);
+    boot.current.session = served;
+    boot.current.mount.update(served);
+  }, [db, engine, served]);
 }
 
 /**

@@ -4,7 +4,7 @@ import { buffer } from 'node:stream/consumers';
 import { expect, it } from 'vitest';
 import { deleteFolder, documentFiles as files } from './index.node';
 
-it('keeps, copies, sends and forgets files', async () => {
+it('keeps, takes over, sends and forgets files', async () => {
   let received = '';
   const server = createServer(async (request, response) => {
     const body = await buffer(request);
@@ -15,10 +15,8 @@ it('keeps, copies, sends and forgets files', async () => {
   const url = `http://localhost:${(server.address() as AddressInfo).port}/`;
 
   const drawn = await files.writeBase64('photos', 'a.png', btoa('ciao'));
-  const copy = await files.copyInto('photos', 'b.png', drawn.uri);
+  const copy = await files.moveInto('photos', 'b.png', drawn.uri);
   expect(copy.size).toBe(4);
-  await files.delete(drawn.uri);
-  await files.delete(drawn.uri);
   expect([await files.exists(drawn.uri), await files.exists(copy.uri)]).toEqual([false, true]);
 
   const file = { uri: copy.uri, name: 'firma.png', contentType: 'image/png' };
@@ -27,6 +25,8 @@ it('keeps, copies, sends and forgets files', async () => {
   expect(received).toMatch(/name="key"\s+k\s[^]*name="file"; filename="firma.png"\s+Content-Type: image\/png\s+ciao/);
   expect(received).not.toMatch(/authorization|x-client/i);
 
+  await files.delete(copy.uri);
+  await files.delete(copy.uri);
   await deleteFolder('photos');
   expect(await files.exists(copy.uri)).toBe(false);
   server.close();

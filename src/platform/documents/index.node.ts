@@ -3,7 +3,7 @@ import { copyFile, mkdir, mkdtemp, rm, stat, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
-import type { DeleteFolder, DocumentFiles, StoredFile } from './documents';
+import type { ClearCaches, DeleteFolder, DocumentFiles, StoredFile } from './documents';
 import { postBlob } from './post-blob';
 
 let documents: Promise<string> | undefined;
@@ -14,6 +14,8 @@ const openDocuments = () => (documents ??= mkdtemp(join(tmpdir(), 'till-document
 export const deleteFolder: DeleteFolder = async (name) =>
   rm(join(await openDocuments(), name), { recursive: true, force: true });
 
+export const clearCaches: ClearCaches = async () => {};
+
 async function store(folder: string, name: string, write: (path: string) => Promise<void>): Promise<StoredFile> {
   const parent = join(await openDocuments(), folder);
   await mkdir(parent, { recursive: true });
@@ -23,7 +25,13 @@ async function store(folder: string, name: string, write: (path: string) => Prom
 }
 
 export const documentFiles: DocumentFiles = {
-  copyInto: (folder, name, source) => store(folder, name, (path) => copyFile(fileURLToPath(source), path)),
+  async moveInto(folder, name, source) {
+    try {
+      return await store(folder, name, (path) => copyFile(fileURLToPath(source), path));
+    } finally {
+      await rm(fileURLToPath(source), { force: true });
+    }
+  },
   writeBase64: (folder, name, base64) => store(folder, name, (path) => writeFile(path, base64, 'base64')),
   exists: (uri) =>
     stat(fileURLToPath(uri)).then(

@@ -1,10 +1,24 @@
 import { Directory, File, Paths, UploadType } from 'expo-file-system';
-import type { DeleteFolder, DocumentFiles, StoredFile } from './documents';
+import { messageOf } from '../../domain/message-of';
+import { log } from '../log';
+import type { ClearCaches, DeleteFolder, DocumentFiles, StoredFile } from './documents';
 
 export const deleteFolder: DeleteFolder = async (name) => {
   const folder = new Directory(Paths.document, name);
   if (folder.exists) folder.delete();
 };
+
+export const clearCaches: ClearCaches = async () => {
+  for (const entry of Paths.cache.list()) discard(entry);
+};
+
+function discard(entry: Directory | File): void {
+  try {
+    if (entry.exists) entry.delete();
+  } catch (error) {
+    log.info('documenti: copia di passaggio non cancellata', messageOf(error));
+  }
+}
 
 function newFile(folder: string, name: string): File {
   const parent = new Directory(Paths.document, folder);
@@ -15,10 +29,15 @@ function newFile(folder: string, name: string): File {
 const stored = ({ uri, size }: File): StoredFile => ({ uri, size });
 
 export const documentFiles: DocumentFiles = {
-  async copyInto(folder, name, source) {
-    const file = newFile(folder, name);
-    await new File(source).copy(file);
-    return stored(file);
+  async moveInto(folder, name, source) {
+    const original = new File(source);
+    try {
+      const file = newFile(folder, name);
+      await original.copy(file);
+      return stored(file);
+    } finally {
+      discard(original);
+    }
   },
   async writeBase64(folder, name, base64) {
     const file = newFile(folder, name);

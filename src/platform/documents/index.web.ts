@@ -1,4 +1,4 @@
-import type { DeleteFolder, DocumentFiles, StoredFile } from './documents';
+import type { ClearCaches, DeleteFolder, DocumentFiles, StoredFile } from './documents';
 import { postBlob } from './post-blob';
 
 const isNotFound = (error: unknown) => (error as DOMException).name === 'NotFoundError';
@@ -12,6 +12,9 @@ async function removeFrom(folder: FileSystemDirectoryHandle, name: string): Prom
 }
 
 export const deleteFolder: DeleteFolder = async (name) => removeFrom(await openDocuments(), name);
+
+/** A page holds what its camera takes in its own memory. */
+export const clearCaches: ClearCaches = async () => {};
 
 /** A file's address is its folder and its name. */
 async function openFolderOf(uri: string, options?: FileSystemGetDirectoryOptions) {
@@ -36,7 +39,7 @@ async function write(uri: string, content: Blob): Promise<StoredFile> {
 const fetched = async (source: string) => (await fetch(source)).blob();
 
 export const documentFiles: DocumentFiles = {
-  copyInto: async (folder, name, source) => write(`${folder}/${name}`, await fetched(source)),
+  moveInto: async (folder, name, source) => write(`${folder}/${name}`, await fetched(source)),
   writeBase64: async (folder, name, base64) =>
     write(`${folder}/${name}`, await fetched(`data:application/octet-stream;base64,${base64}`)),
   exists: (uri) =>

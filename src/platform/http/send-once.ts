@@ -1,7 +1,7 @@
 import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { openTcp } from '../tcp/index';
-import { parseResponse } from './parse-response';
-import type { HttpResponse } from './parse-response';
+import { ResponseReader } from './response-reader';
+import type { HttpResponse } from './response-reader';
 
 interface HttpRequest {
   method: 'GET' | 'POST';
@@ -12,7 +12,12 @@ interface HttpRequest {
   headers?: Record<string, string>;
   body?: string;
   timeoutMs: number;
+  /** More than any device says when it is asked something; a file may be larger. */
+  maxBytes?: number;
 }
+
+export const MAX_ANSWER_BYTES = 256 * 1024;
+export const MAX_FILE_BYTES = 8 * 1024 * 1024;
 
 /** "unsent": there was no connection, so the request had no effect. "cut": it ended before the answer was whole. */
 type HttpFailureKind = 'unsent' | 'unanswered' | 'cut';
@@ -32,22 +37,20 @@ export class HttpFailure extends Error {
  * that had already printed would print again.
  */
 export async function sendOnce(request: HttpRequest): Promise<HttpResponse> {
-  const { timeoutMs, selfSigned } = request;
+  const { timeoutMs, selfSigned, maxBytes = MAX_ANSWER_BYTES } = request;
   const { hostname, port } = new URL(request.url);
   const bytes = bytesOf(request);
   return new Promise((resolve, reject) => {
     let connected = false;
-    let received = new Uint8Array(0);
+    let isOver = false;
+    const reader = new ResponseReader(maxBytes);
     const fail = (kind: HttpFailureKind, message: string) => {
       reject(new HttpFailure(connected ? kind : 'unsent', message));
       end();
     };
-    const readAnswer = (ended: boolean) => {
-      const response = parseResponse(received, ended);
-      if (response) {
-        resolve(response);
-        end();
-      } else if (ended) fail('cut', 'la connessione si è chiusa prima della risposta');
+    const settle = (response: HttpResponse) => {
+      resolve(response);
+      end();
     };
 
     const socket = openTcp(
@@ -58,15 +61,23 @@ export async function sendOnce(request: HttpRequest): Promise<HttpResponse> {
           line.write(bytes, (error) => error && fail('unanswered', error.message));
         },
         received(more) {
-          received = concatBytes(received, more);
-          readAnswer(false);
+          if (isOver) return;
+          const response = reader.push(more);
+          if (response) settle(response);
+          else if (reader.isEndless()) fail('cut', 'la risposta non finisce mai');
         },
         failed: ({ message }) => fail('unanswered', message),
-        closed: () => readAnswer(true),
+        closed() {
+          if (isOver) return;
+          const response = reader.end();
+          if (response) settle(response);
+          else fail('cut', 'la connessione si è chiusa prima della risposta');
+        },
       },
     );
     const limit = setTimeout(() => fail('unanswered', `nessuna risposta entro ${timeoutMs} ms`), timeoutMs);
     const end = () => {
+      isOver = true;
       clearTimeout(limit);
       socket.destroy();
     };

@@ -49,6 +49,7 @@ export const notificationService: NotificationService | null = {
       id: identifier,
       data: content.data ?? {},
     })),
+  dismissShown: () => Notifications.dismissAllNotificationsAsync(),
   pushToken: async (projectId) =>
     (await Notifications.getExpoPushTokenAsync(projectId ? { projectId } : undefined)).data || null,
   onTapped(handler) {

@@ -13,11 +13,14 @@ interface Pending {
 }
 
 const pending = new Map<string, Pending>();
+const shown = new Set<Notification>();
 const tapHandlers = new Set<(data: NoticeData) => void>();
 
 function show(id: string, { title, body, data = {} }: LocalNotice): void {
   pending.delete(id);
   const notification = new Notification(title, { body, tag: id });
+  shown.add(notification);
+  notification.onclose = () => shown.delete(notification);
   notification.onclick = () => {
     window.focus();
     for (const handler of tapHandlers) handler(data);
@@ -65,6 +68,9 @@ export const notificationService: NotificationService | null =
         },
         cancel: async (id) => cancel(id),
         listScheduled: async () => [...pending].map(([id, { notice }]) => ({ id, data: notice.data ?? {} })),
+        async dismissShown() {
+          for (const notification of shown) notification.close();
+        },
         pushToken: async () => null,
         onTapped(handler) {
           const followAddress = () => {

@@ -25,6 +25,8 @@ export interface NotificationService {
   schedule(notice: LocalNotice): Promise<string>;
   cancel(id: string): Promise<void>;
   listScheduled(): Promise<ScheduledNotice[]>;
+  /** Takes away all that stands in the device's list, pushed or its own. */
+  dismissShown(): Promise<void>;
   pushToken(projectId: string): Promise<string | null>;
   /** Answers how to stop listening. */
   onTapped(handler: (data: NoticeData) => void): () => void;

@@ -33,6 +33,8 @@ export const cancelScheduled = (id: string): Promise<void> => attempt(undefined,
 
 export const listScheduled = (): Promise<ScheduledNotice[]> => attempt([], (service) => service.listScheduled());
 
+export const dismissShown = (): Promise<void> => attempt(undefined, (service) => service.dismissShown());
+
 export const pushToken = (projectId: string): Promise<string | null> =>
   attempt(null, (service) => service.pushToken(projectId));
 

@@ -17,7 +17,7 @@ import { ticketRoutesOf } from './ticket-routes';
 
 /** Takes on a kitchen sheet in the transaction of its gesture; the printers get it when that is over. */
 export function createTicketPrinter(core: StackCore): TicketPrinter {
-  const { db, isStopped, enqueue } = core;
+  const { db, isStopped, enqueue, now } = core;
   return (ticket) => {
     if (isStopped()) return { status: 'skipped', reason: 'la stampa è stata fermata' };
     const id = ticket.dedupKey;
@@ -27,7 +27,8 @@ export function createTicketPrinter(core: StackCore): TicketPrinter {
       subjectId: id,
       amountCents: null,
       payload: JSON.stringify(ticket),
-      jobAt: ticket.firedAt,
+      // Not the ticket's own time: the clock of the handheld that sent it may be hours slow, and its waiter hears that it prints.
+      jobAt: now().toISOString(),
       error: null,
     };
     try {

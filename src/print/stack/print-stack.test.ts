@@ -83,6 +83,16 @@ it('prints nothing of a gesture that came to nothing', async () => {
   expect(paper).toEqual(['kitchen: Pizza']);
 });
 
+it('prints what a handheld sends whose clock is hours slow', async () => {
+  openTill();
+  order('Pizza', 'kitchen');
+  const forwarded = { commandId: 'c', occurredAt: '2026-03-01T09:00:00.000Z', actorUserId: 'luca', variables: {} };
+  const said = doSubmitOrder(db, 'order', undefined, { ...forwarded, forwardingTerminalId: 'till' });
+  expect(said).toEqual({ sheets: 1, notice: null });
+  await rest();
+  expect(paper).toEqual(['kitchen: Pizza']);
+});
+
 it('keeps its sheets until it knows its printers', async () => {
   clearSetting(db, SETTING_KEYS.routingSyncedAt);
   const { ledger, queue } = openTill();

@@ -1,3 +1,4 @@
+import type { PermissionKey } from '../../domain/permission-keys';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { CatalogModifierOption, CatalogProduct } from '../../store/catalogue/records';
 import { openTillDb } from '../../store/db/open-till';
@@ -41,7 +42,7 @@ export const PRODUCTS = [
   product('steak', { modifierGroups: [{ ...group, minSelect: 1, options: [option('rare'), option('egg')] }] }),
 ];
 
-export const PERMISSIONS = ['order.write', 'payment.write', 'order.priceChange'];
+export const PERMISSIONS: PermissionKey[] = ['order.write', 'payment.write', 'order.priceChange'];
 
 /** A register at the counter of a small restaurant, in front of somebody who may do everything there. */
 export function openRegister(orderId: string | null = null, db = openTillDb(':memory:')) {

@@ -1,3 +1,4 @@
+import type { PermissionKey } from '../../domain/permission-keys';
 import { newId } from '../../platform/random/new-id';
 import type { DisplayNews } from '../../domain/guest-display/display-events';
 import type { KeypadMode } from '../../domain/register/keypad';
@@ -120,7 +121,7 @@ export class RegisterPage {
     return locationOf(this.db, this.current.snapshot);
   }
 
-  can(permission: string): boolean {
+  can(permission: PermissionKey): boolean {
     return this.locationId !== null && hasPermission(this.db, this.locationId, permission);
   }
 

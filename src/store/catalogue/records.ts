@@ -18,6 +18,7 @@ import type {
 import type { ServerFloor, ServerSplitParent, ServerTable } from '../../api/operations/orders/floor';
 import type { FiscalProviderAnswer, ServerEmitterHeader } from '../../api/operations/payments/receipts';
 import type { ModifierGroupKind, ModifierOptionRole, ProductType } from '../../api/schema-enums';
+import type { PermissionKey } from '../../domain/permission-keys';
 import type { KindFor, MenuKind } from './kinds';
 
 export interface CatalogMenu {
@@ -93,7 +94,7 @@ export interface CatalogCover {
 }
 
 export interface CatalogPermission {
-  key: string;
+  key: PermissionKey;
 }
 
 export interface CatalogCourseMarker {

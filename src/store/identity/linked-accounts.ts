@@ -2,6 +2,7 @@ import { GraphqlRequestError } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosTillAccountDocument } from '../../api/operations/tills/identity';
 import type { TillAccountAnswer } from '../../api/operations/tills/identity';
+import type { PermissionKey } from '../../domain/permission-keys';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../local-db';
 import { readAccountPermissions } from '../permissions/account-permissions';
@@ -35,7 +36,7 @@ export function writeAccountPermissions(
   db: LocalDb,
   userId: UserId,
   locationId: LocationId,
-  keys: readonly string[],
+  keys: readonly PermissionKey[],
 ): void {
   db.run(
     `INSERT INTO till_account_permission (user_id, location_id, keys_json, synced_at) VALUES (?, ?, ?, ?)
@@ -53,8 +54,8 @@ export function permissionsInForce(
   locationId: LocationId,
   accounts: LinkedAccounts | undefined,
   askedBy: UserId | null,
-  answered: readonly string[],
-): readonly string[] {
+  answered: readonly PermissionKey[],
+): readonly PermissionKey[] {
   const active = accounts?.activeUserId() ?? askedBy;
   return active === null || active === askedBy ? answered : (readAccountPermissions(db, locationId, active) ?? []);
 }

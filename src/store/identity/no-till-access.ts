@@ -1,4 +1,5 @@
 import { PosKnownPermissionKeysDocument } from '../../api/operations/tills/identity';
+import type { PermissionKey } from '../../domain/permission-keys';
 import { log } from '../../platform/log';
 import { bumpCatalogVersion } from '../catalogue/catalogue-version';
 import { messageOf } from '../catalogue/sync-result';
@@ -26,7 +27,7 @@ export async function syncNoTillAccess(
   userId: UserId,
   { keepOnOffline = false } = {},
 ): Promise<NoTillAccess> {
-  const apply = (keys: readonly string[]) => {
+  const apply = (keys: readonly PermissionKey[]) => {
     const inForce = permissionsInForce(db, locationId, executor.linkedAccounts, userId, keys);
     writeActivePermissions(db, locationId, inForce, new Date().toISOString());
     bumpCatalogVersion();

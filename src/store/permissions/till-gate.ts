@@ -1,4 +1,5 @@
 import { parseJson } from '../../domain/json';
+import type { PermissionKey } from '../../domain/permission-keys';
 import type { LocalDb } from '../local-db';
 import { cachedRead } from '../read-cache';
 import { SETTING_KEYS } from '../settings/setting-keys';
@@ -22,9 +23,9 @@ export const TILL_GATE_SOURCES = {
   'till.documents': 'fiscalDocument.read',
   'till.hub': 'hub.control',
   'till.giftCards': 'loyalty.till',
-} as const;
+} as const satisfies Partial<Record<PermissionKey, PermissionKey>>;
 
-const isGate = (key: string): key is keyof typeof TILL_GATE_SOURCES => Object.hasOwn(TILL_GATE_SOURCES, key);
+const isGate = (key: PermissionKey): key is keyof typeof TILL_GATE_SOURCES => Object.hasOwn(TILL_GATE_SOURCES, key);
 
 /** The permission keys that the server says it knows; null when it never said. */
 export function readKnownPermissionKeys(db: LocalDb): ReadonlySet<string> | null {
@@ -43,12 +44,12 @@ export function writeKnownPermissionKeys(db: LocalDb, keys: Iterable<string>): v
 }
 
 /** The permission to test in place of `key`. */
-export function tillGateKey(key: string, knownKeys: ReadonlySet<string> | null): string {
+export function tillGateKey(key: PermissionKey, knownKeys: ReadonlySet<string> | null): PermissionKey {
   return isGate(key) && !knownKeys?.has(key) ? TILL_GATE_SOURCES[key] : key;
 }
 
-export const tillGateKeyIn = (db: LocalDb, key: string) => tillGateKey(key, readKnownPermissionKeys(db));
+export const tillGateKeyIn = (db: LocalDb, key: PermissionKey) => tillGateKey(key, readKnownPermissionKeys(db));
 
 /** Whether the account now using the till may pass the gate. */
-export const tillCan = (db: LocalDb, locationId: string, key: string) =>
+export const tillCan = (db: LocalDb, locationId: string, key: PermissionKey) =>
   hasPermission(db, locationId, tillGateKeyIn(db, key));

@@ -1,6 +1,7 @@
 import { newId } from '../../platform/random/new-id';
 import type { LocalDb } from '../../store/local-db';
 import { OPEN_ORDER_STATUS, readOrder, upsertOrder, type WorkOrder } from '../../store/orders/work-order';
+import { houseInstant } from '../../store/server-clock';
 import type { CommandRecord } from '../outbox/commands/command-record';
 import type { OnOrder } from '../outbox/commands/order-commands';
 import { markCommandPrinted } from '../outbox/printed-commands';
@@ -18,7 +19,7 @@ export interface ForwardedGesture {
   signerToken?: string;
 }
 
-export const gestureTime = (forwarded?: ForwardedGesture) => forwarded?.occurredAt ?? new Date().toISOString();
+export const gestureTime = (forwarded?: ForwardedGesture) => forwarded?.occurredAt ?? houseInstant();
 
 /** The id of what the gesture makes. The handheld has given it one already, and the cloud will know it by that. */
 export function newEntityId(forwarded?: ForwardedGesture): string {

@@ -37,7 +37,8 @@ export function readableItems({ id, totalCents }: ServerOrder, items: OrderSnaps
 
 const WHOLE_NUMBERS = ['unitPriceCents', 'quantity', 'sortOrder'] as const;
 
-/** Whether the till can read the order again once it is stored. */
+/** Whether the till can read the order again once it is stored, and add it up. */
 export const isReadable = ({ items, paidCents }: OrderSnapshot): boolean =>
   Number.isSafeInteger(paidCents) &&
-  items.every((item) => isKnown(item) && WHOLE_NUMBERS.every((field) => Number.isSafeInteger(item[field])));
+  items.every((item) => isKnown(item) && WHOLE_NUMBERS.every((field) => Number.isSafeInteger(item[field]))) &&
+  items.reduce((sum, line) => sum + Math.abs(line.unitPriceCents * line.quantity), 0) <= Number.MAX_SAFE_INTEGER;

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import type { ComponentType } from 'react';
 import { StyleSheet } from 'react-native';
 import type { WorkCustomerItem } from '../../api/operations/works/work-customers';
+import type { PermissionKey } from '../../domain/permission-keys';
 import { workCapabilities, workKeysForKind } from '../../domain/works/capabilities';
 import type { FieldWork } from '../../domain/works/field-work';
 import { Screen } from '../../ui/kit/surfaces/screen';
@@ -29,7 +30,7 @@ interface CompileScreenProps {
   /** Shows this step alone. */
   step?: string;
   timeZone: string;
-  permissions: readonly string[];
+  permissions: readonly PermissionKey[];
   customers: readonly WorkCustomerItem[];
   Scanner: AssetScannerView;
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { WorkCustomerItem } from '../../api/operations/works/work-customers';
+import type { PermissionKey } from '../../domain/permission-keys';
 import type { WorkCapabilities } from '../../domain/works/capabilities';
 import { useFieldWork } from '../data/on-device/use-field-works';
 import { CardDetail } from './card/card-detail';
@@ -10,7 +11,7 @@ interface DetailScreenProps {
   timeZone: string;
   workId: string;
   caps: WorkCapabilities;
-  permissions: readonly string[];
+  permissions: readonly PermissionKey[];
   customers: readonly WorkCustomerItem[];
   onCustomersChanged: () => void;
 }

@@ -1,6 +1,6 @@
+import type { PermissionKey } from '../../../../src/domain/permission-keys';
 import type { CloudContext } from '../../context';
 import { demand } from '../../identity/access';
-import type { PermissionKey } from '../../identity/permission-keys';
 import type { CloudState } from '../../state';
 import { grossByRate, isLive, isMoney, sumOf } from '../bill';
 import { refuseOrder } from '../order';

@@ -101,6 +101,13 @@ describe('linking', () => {
   });
 });
 
+it('protects whoever only comes to sign, unless they have a PIN already', () => {
+  link('anna', 'bea');
+  store.setProtection('bea', 'pin', '12345');
+  for (const sub of ['anna', 'bea', 'carlo']) store.addAccount(tokens(sub), { guarded: true });
+  expect(store.getSnapshot().accounts.map(({ protection }) => protection)).toEqual(['password', 'pin', 'password']);
+});
+
 describe('after a restart', () => {
   it('the till has the same people, lock and minutes', () => {
     link('anna', 'bea');

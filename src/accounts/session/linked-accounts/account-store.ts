@@ -46,6 +46,13 @@ export interface AccountStoreOptions {
   now?(): Date;
 }
 
+export interface LinkOptions {
+  /** Somebody who wasn't linked stays out of sight until `admit` or `removeAccount`. */
+  onTrial?: boolean;
+  /** The till stays with somebody else: nobody gets to work as the account without its PIN or password. */
+  guarded?: boolean;
+}
+
 /** The staff accounts linked to this till, who of them is at work, and whether the till is locked. */
 export class AccountStore {
   private readonly options: AccountStoreOptions;
@@ -66,8 +73,7 @@ export class AccountStore {
     this.publish();
   }
 
-  /** Somebody who wasn't linked stays out of sight while they are `onTrial`, until `admit` or `removeAccount`. */
-  addAccount(tokens: SessionTokens, { onTrial = false } = {}): TillAccount {
+  addAccount(tokens: SessionTokens, { onTrial = false, guarded = false }: LinkOptions = {}): TillAccount {
     const identity = identityOf(tokens.idToken);
     if (!identity) throw new Error('id token senza sub');
     const { accounts } = this.state;
@@ -83,13 +89,14 @@ export class AccountStore {
       hidden: isNew && onTrial,
       onTrial: isNew && onTrial,
     };
+    if (guarded && record.protection === 'none') record.protection = 'password';
     this.client(record.slot).adoptSession(tokens);
     if (known) this.replace(record);
     else this.write({ accounts: [...accounts, record] });
     return this.publicOf(record);
   }
 
-  async signInAccount(email: string, password: string, options?: { onTrial: boolean }): Promise<TillAccount> {
+  async signInAccount(email: string, password: string, options?: LinkOptions): Promise<TillAccount> {
     return this.addAccount(await this.options.createClient(null).signIn(email, password), options);
   }
 

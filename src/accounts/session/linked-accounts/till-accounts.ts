@@ -4,7 +4,7 @@ import type { AuthClient } from '../auth-client';
 import type { SessionTokens } from '../token-storage';
 import type { Protection } from './account-record';
 import { EMPTY_SNAPSHOT } from './account-store';
-import type { AccountStore, AccountsSnapshot, TillAccount } from './account-store';
+import type { AccountStore, AccountsSnapshot, LinkOptions, TillAccount } from './account-store';
 
 let store: AccountStore | null = null;
 let signedCommandsProbe: (userId: UserId) => boolean = () => false;
@@ -42,11 +42,8 @@ export const listAccounts = (): readonly TillAccount[] => installed().getSnapsho
 export const autoLockMinutes = (): number | null => installed().getSnapshot().autoLockMinutes;
 export const activeAccount = (): TillAccount | null => installed().getSnapshot().active;
 export const addAccount = (tokens: SessionTokens): TillAccount => installed().addAccount(tokens);
-export const signInAccount = async (
-  email: string,
-  password: string,
-  options?: { onTrial: boolean },
-): Promise<TillAccount> => installed().signInAccount(email, password, options);
+export const signInAccount = async (email: string, password: string, options?: LinkOptions): Promise<TillAccount> =>
+  installed().signInAccount(email, password, options);
 export const admitAccount = (userId: string): void => installed().admit(userId);
 export const removeAccount = (userId: string): void => installed().removeAccount(userId);
 export const purgeHiddenSessions = (): void => installed().purgeHiddenSessions();

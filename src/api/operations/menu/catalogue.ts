@@ -1,3 +1,4 @@
+import type { PermissionKey } from '../../../domain/permission-keys';
 import {
   type AnswerOf,
   flag,
@@ -108,7 +109,7 @@ export interface ServerLocationHub extends AnswerOf<typeof LOCATION_HUB> {}
 const AT_LOCATION = 'locationId: $locationId';
 
 const CATALOG = {
-  myPermissions: value<string[]>({ $: 'businessId: $businessId' }),
+  myPermissions: value<PermissionKey[]>({ $: 'businessId: $businessId' }),
   menu: CHANNEL_MENU,
   departments: listOf({ $: AT_LOCATION, ...DEPARTMENT }),
   orderVatRates: listOf({ $: AT_LOCATION, ...VAT_RATE }),

@@ -1,3 +1,4 @@
+import type { PermissionKey } from '../../../domain/permission-keys';
 import { type AnswerOf, listOf, number, orNull, text, textOrNull, value } from '../../fields-of';
 import { operation } from '../../operation';
 
@@ -30,7 +31,7 @@ export const PosLocationLogoDocument = operation<{ id: string }>('query PosLocat
 });
 
 export const PosAccessDocument = operation<{ businessId: string }>('query PosAccess($businessId: ID!)')({
-  myPermissions: value<string[]>({ $: 'businessId: $businessId' }),
+  myPermissions: value<PermissionKey[]>({ $: 'businessId: $businessId' }),
 });
 
 export const PosKnownPermissionKeysDocument = operation('query PosKnownPermissionKeys')({
@@ -40,7 +41,7 @@ export const PosKnownPermissionKeysDocument = operation('query PosKnownPermissio
 const TILL_ACCOUNT = {
   me: { id: text, firstName: textOrNull, lastName: textOrNull },
   myBusinesses: listOf({ id: text, myRoleName: textOrNull }),
-  myPermissions: value<string[]>({ $: 'businessId: $businessId' }),
+  myPermissions: value<PermissionKey[]>({ $: 'businessId: $businessId' }),
 };
 export interface TillAccountAnswer extends AnswerOf<typeof TILL_ACCOUNT> {}
 

@@ -1,3 +1,4 @@
+import { concatBytes } from '@noble/hashes/utils.js';
 import { readAscii } from './ascii';
 import { ACK, ACK_FRAME, buildFrame, EOT, ETX, KEEPALIVE, NAK, NAK_FRAME, SOH, STX } from './framing';
 
@@ -34,7 +35,7 @@ export class FrameReader {
   private rest: Uint8Array = NOTHING;
 
   push(bytes: Uint8Array): ReaderEvent[] {
-    this.held = Uint8Array.of(...this.held, ...bytes);
+    this.held = concatBytes(this.held, bytes);
     const events: ReaderEvent[] = [];
     for (;;) {
       const before = this.held.length;
@@ -76,7 +77,8 @@ export class FrameReader {
   }
 
   private readFrame(): ReaderEvent | null {
-    const end = this.held.indexOf(ETX);
+    // Only as far as a frame may go: what follows may be long, and would be searched for each beginning in it.
+    const end = this.held.subarray(0, MAX_FRAME_PAYLOAD + 1).indexOf(ETX);
     const length = end === -1 ? this.held.length : end;
     if (length > MAX_FRAME_PAYLOAD) {
       this.inFrame = false;

@@ -1,3 +1,5 @@
+import type { PermissionKey } from '../../permission-keys';
+
 export type AnalyticsArea = 'works' | 'invoicing' | 'orders';
 
 export type AnalyticsCardKind =
@@ -17,13 +19,13 @@ export type AnalyticsCardKind =
 export interface AnalyticsCard {
   area: AnalyticsArea;
   /** Whoever sees the card holds all of them. */
-  permissions: readonly string[];
+  permissions: readonly PermissionKey[];
   /** The chart that draws it. */
   kind: AnalyticsCardKind;
 }
 
 const cardsOf =
-  (area: AnalyticsArea, ...permissions: string[]) =>
+  (area: AnalyticsArea, ...permissions: PermissionKey[]) =>
   (kind: AnalyticsCardKind): AnalyticsCard => ({ area, permissions: ['report.view', ...permissions], kind });
 
 const works = cardsOf('works', 'work.read');

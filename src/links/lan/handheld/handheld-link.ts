@@ -20,6 +20,8 @@ import { withoutCovers } from './without-covers';
 /** Looks for the mother till while there is none, and asks for a sign of life from the one there is. */
 const TICK_MS = 5000;
 const RESOLVE_TIMEOUT_MS = 3000;
+/** Another device may be the mother till by now, and only the cloud can tell where it is. */
+const LOST_REFRESH_MS = 60_000;
 const LINK_DEAD_AFTER_MS = 12_000;
 const ASK_AGAIN_MS = 30_000;
 
@@ -143,13 +145,13 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
       for (const place of await candidates()) {
         if (isStopped) break;
         const found = await shakeHands({ ...deps, hear, lost: drop }, place);
-        if (!found) continue;
+        // Whoever answers there may have been her, or have her old address.
+        if (!found || found === 'refused') continue;
         if (isStopped) {
-          if (found !== 'refused') drop(found, 'stopped');
+          drop(found, 'stopped');
           break;
         }
         writeMotherAddress(db, place);
-        if (found === 'refused') break;
         if (found.isClosed()) continue;
         connection = found;
         log.info('lan: collegato alla cassa madre', place.address);
@@ -163,10 +165,12 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   }
 
   function tick(): void {
-    if (deps.serverOnline() && performance.now() - keysAskedAt >= LAN_KEYS_REFRESH_MS) {
+    const refreshMs = connection ? LAN_KEYS_REFRESH_MS : LOST_REFRESH_MS;
+    if (deps.serverOnline() && performance.now() - keysAskedAt >= refreshMs) {
       keysAskedAt = performance.now();
       void refreshLanKeys(db, fetchLanKeys, () => !isStopped).then(probe);
     }
+    if (connection && !connection.isTrusted(deps.keys())) drop(connection, 'key withdrawn');
     if (connection && connection.silentMs() > LINK_DEAD_AFTER_MS) drop(connection, 'no traffic');
     else if (connection?.send({ type: 'ping' }) === false) drop(connection, 'write failed');
     publish();

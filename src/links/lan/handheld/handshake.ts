@@ -2,13 +2,15 @@ import { messageOf } from '../../../domain/message-of';
 import type { LanPlace } from '../../../platform/discovery/discovery';
 import { log } from '../../../platform/log';
 import type { TillSession } from '../../../store/session/till-session';
-import { createLanChannel } from '../wire/lan-channel';
+import { createLanChannel, type LanChannel } from '../wire/lan-channel';
 import { usableLanKeys, type LanKey } from '../wire/lan-keys';
 import { LAN_PROTOCOL_VERSION, type LanMessage } from '../wire/lan-message';
 import type { ConnectLan, LanSocket } from '../wire/lan-socket';
 import { createLineReader } from '../wire/line-reader';
 
 const WELCOME_TIMEOUT_MS = 5000;
+/** A mother till of another version may say a few things that this handheld doesn't understand. */
+const MAX_UNREAD_LINES = 100;
 
 /** A mother till that has welcomed this handheld. */
 export interface MotherConnection {
@@ -17,6 +19,7 @@ export interface MotherConnection {
   /** How long nothing has come. */
   silentMs(): number;
   isClosed(): boolean;
+  isTrusted: LanChannel['isTrusted'];
   close(): void;
 }
 
@@ -56,6 +59,7 @@ export async function shakeHands(deps: HandshakeDeps, place: LanPlace): Promise<
     },
     silentMs: () => performance.now() - heardAt,
     isClosed: () => isClosed,
+    isTrusted: channel.isTrusted,
     close() {
       isClosed = true;
       socket.close();
@@ -73,9 +77,17 @@ export async function shakeHands(deps: HandshakeDeps, place: LanPlace): Promise<
     }
     const limit = setTimeout(settle, WELCOME_TIMEOUT_MS, null);
 
+    let unread = 0;
+    function ignore(): void {
+      // Her first line is one that opens.
+      if (!isSettled) settle(null);
+      else if (++unread > MAX_UNREAD_LINES) deps.lost(connection, 'unreadable');
+    }
+
     function hear(line: string): void {
-      const message = isClosed ? null : channel.open(line);
-      if (!message) return;
+      if (isClosed) return;
+      const message = channel.open(line);
+      if (!message) return ignore();
       heardAt = performance.now();
       if (isSettled) return deps.hear(message, connection);
       if (message.type !== 'welcome') return;

@@ -1,6 +1,7 @@
 import { messageOf } from '../../../domain/message-of';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
+import { StoredRead } from '../../../store/db/stored-read';
 import type { TillSession } from '../../../store/session/till-session';
 import type { OrdersTouchedListener } from '../../../sync/outbox/orders-touched';
 import type { MotherDiscovery } from '../mother-discovery';
@@ -64,6 +65,8 @@ export function startMotherServer(deps: MotherServerDeps): () => Promise<void> {
 
   function receive(socket: LanSocket): void {
     const keys = usableLanKeys(deps.keys());
+    // Whoever holds lines open without being anybody takes them from each other, not from the handhelds.
+    if (peers.size >= MAX_CONNECTIONS) [...peers].find((peer) => !peer.isLinked())?.drop();
     if (isStopped || keys.length === 0 || peers.size >= MAX_CONNECTIONS) return socket.close();
     peers.add(receivePeer(socket, keys, host));
   }
@@ -93,7 +96,8 @@ export function startMotherServer(deps: MotherServerDeps): () => Promise<void> {
     if (isStopped || address === null) return;
     if (lastAddress !== null && lastAddress !== address) refreshKeys();
     lastAddress = address;
-    if (address === reportedAddress) return;
+    // Without a session somebody else may be this till, and handhelds would be sent here.
+    if (address === reportedAddress || session() === null) return;
     try {
       await deps.reportAddress(address, LAN_PORT);
       reportedAddress = address;
@@ -116,11 +120,22 @@ export function startMotherServer(deps: MotherServerDeps): () => Promise<void> {
 
   const dropAll = () => peers.forEach((peer) => peer.drop());
 
+  /** A lost handheld has the keys that the house had then. */
+  const storedKeys = new StoredRead(db);
+  function dropUntrusted(): void {
+    const keys = storedKeys.read(deps.keys);
+    for (const peer of peers) if (!peer.isTrusted(keys)) peer.drop();
+  }
+  dropUntrusted();
+
   const stopListening = [
+    storedKeys.follow(dropUntrusted),
     deps.onOrdersTouched((ids) => feed.touch(ids)),
     deps.onSessionChange(() => {
       dropAll();
       publish();
+      reportedAddress = null;
+      void checkAddress();
     }),
   ];
   refreshKeys();

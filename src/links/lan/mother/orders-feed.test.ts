@@ -15,6 +15,7 @@ let feed: ReturnType<typeof createOrdersFeed>;
 const peer: Peer = {
   isHeld: () => true,
   isLinked: () => true,
+  isTrusted: () => true,
   send: (message) => void sent.push(message as MessageOf<'orders'>),
   drop() {},
 };

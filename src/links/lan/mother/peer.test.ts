@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { DiskError } from '../../../store/db/disk-error';
 import type { TillSession } from '../../../store/session/till-session';
 import { createLanChannel, type LanChannel } from '../wire/lan-channel';
 import type { LanMessage, MessageOf } from '../wire/lan-message';
@@ -30,7 +31,10 @@ beforeEach(() => {
   peer = receivePeer(socket, [KEY], {
     session: () => session,
     linked() {},
-    command: () => ({ outcome: { result: 'accepted' }, print: { sheets: 0, notice: 'Manca la carta' } }),
+    command({ id }) {
+      if (id === 'broken') throw new DiskError('database or disk is full');
+      return { outcome: { result: 'accepted' }, print: { sheets: 0, notice: 'Manca la carta' } };
+    },
     adopt() {},
     gone() {},
   });
@@ -73,6 +77,14 @@ it.each<[when: string, happens: () => void]>([
   ['says nothing', () => vi.advanceTimersByTime(5000)],
   ['says something else', () => tell('GET / HTTP/1.1')],
   ['falls silent', () => (hello(), say({ type: 'ping' }), vi.advanceTimersByTime(20_000))],
+  [
+    'says what this till can’t do',
+    () => {
+      vi.spyOn(console, 'error').mockReturnValue();
+      hello();
+      say({ type: 'command', cmd: { ...COMMAND.cmd, id: 'broken' } });
+    },
+  ],
   ['begins again', () => (hello(), tell(handheld.seal({ type: 'ping' }).replace('ping', 'hello')))],
   ['comes when nobody works here any more', () => (hello(), (session = null), say({ type: 'ping' }))],
 ])('hangs up on a handheld that %s', (_when, happens) => {

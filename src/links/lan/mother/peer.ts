@@ -19,6 +19,7 @@ export interface Peer {
   isHeld(): boolean;
   /** It has said something since it was welcomed. */
   isLinked(): boolean;
+  isTrusted(keys: readonly LanKey[]): boolean;
   send(message: LanMessage): void;
   drop(): void;
 }
@@ -39,6 +40,7 @@ export function receivePeer(socket: LanSocket, openKeys: readonly LanKey[], host
   const peer: Peer = {
     isHeld: () => phase !== 'gone',
     isLinked: () => phase === 'linked',
+    isTrusted: channel.isTrusted,
     send(message) {
       if (phase === 'gone') return;
       try {
@@ -59,7 +61,17 @@ export function receivePeer(socket: LanSocket, openKeys: readonly LanKey[], host
     host.gone(peer);
   }
 
+  /** Whatever it says can cost it its connection, and nobody anything else. It comes back, and asks again. */
   function hear(line: string): void {
+    try {
+      take(line);
+    } catch (error) {
+      log.error('madre: messaggio di un palmare non trattato', error);
+      drop();
+    }
+  }
+
+  function take(line: string): void {
     // Several lines may come at once, and the first may have ended it.
     if (phase === 'gone') return;
     const message = channel.open(line);

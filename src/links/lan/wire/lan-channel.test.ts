@@ -68,6 +68,10 @@ it.each<[what: string, change: (line: string) => string | string[]]>([
   ['with the approval of another command', (line) => resigned(line, ({ cmd }) => (cmd.id = 'c2'))],
   ['that is no command', (line) => resigned(line, ({ cmd }) => (cmd.orderId = 7 as never))],
   ['that is nothing', () => 'null'],
+  [
+    'that nests without end',
+    (line) => line.replace('"note"', `"deep":${'['.repeat(20_000)}${']'.repeat(20_000)},"note"`),
+  ],
 ])('hears no line %s', (_what, change) => {
   shakeHands();
   const lines = [change(handheld.seal({ type: 'command', cmd: COMMAND }))].flat();

@@ -1,7 +1,7 @@
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
-import { isRecord, parseJson } from '../../../domain/json';
+import { isRecord, nestsTooDeep, parseJson } from '../../../domain/json';
 import { toBase64 } from '../../../platform/base64';
 import { randomBytes } from '../../../platform/random/index';
 import { secretBytesOf, type LanKey } from './lan-keys';
@@ -13,8 +13,10 @@ export interface LanChannel {
   readonly nonce: string;
   /** The line for the message. Throws for one that is out of place. */
   seal(message: LanMessage): string;
-  /** Null for a line that isn't from the other end, or not its next. */
+  /** Null for a line that isn't from the other end, or not its next. Whatever was sent, it doesn't throw. */
   open(line: string): LanMessage | null;
+  /** Whether the house still has the keys that this end trusts. */
+  isTrusted(keys: readonly LanKey[]): boolean;
 }
 
 type ChannelEnd = { openKeys: readonly LanKey[] } & ({ role: 'handheld'; sealKey: LanKey } | { role: 'mother' });
@@ -25,6 +27,8 @@ interface UsableKey {
 }
 
 const ENVELOPE_VERSION = 1;
+/** Until it has answered what this end made up, anybody could be the other one, and repeat what was heard before. */
+const MAX_UNPROVEN_CHARS = 64 * 1024;
 const NONCE_BYTES = 16;
 const DIRECTIONS = {
   handheld: { out: 'toMother', in: 'toHandheld' },
@@ -45,6 +49,7 @@ export function createLanChannel(end: ChannelEnd): LanChannel {
   let peerNonce: string | null = null;
   let nextSeq = 0;
   let lastSeq = -1;
+  let isProven = false;
 
   const sessionWith = (peer: string) => (isHandheld ? `${nonce}.${peer}` : `${peer}.${nonce}`);
 
@@ -66,6 +71,29 @@ export function createLanChannel(end: ChannelEnd): LanChannel {
     return session === expected ? message.nonce : null;
   }
 
+  function read(line: string): LanMessage | null {
+    if ((!isProven && line.length > MAX_UNPROVEN_CHARS) || nestsTooDeep(line)) return null;
+    const envelope = parseJson(line);
+    if (!isRecord(envelope)) return null;
+    const { v, keyId, session, dir, seq, body, sig } = envelope;
+    if (v !== ENVELOPE_VERSION || dir !== direction.in) return null;
+    if (typeof keyId !== 'string' || typeof session !== 'string' || typeof sig !== 'string') return null;
+    if (!Number.isSafeInteger(seq) || (seq as number) <= lastSeq) return null;
+    const key = openKeys.get(keyId);
+    if (!key || body === undefined) return null;
+    const expected = signatureOf(key.secret, [v, keyId, session, dir, seq], JSON.stringify(body));
+    if (!isSameText(sig, expected)) return null;
+    const sealed = parseLanMessage(body);
+    const message = sealed && withOpenToken(sealed, key.secret);
+    const peer = message && peerOf(message, session);
+    if (peer === null) return null;
+    peerNonce = peer;
+    isProven = session === sessionWith(peer);
+    sealKey ??= key;
+    lastSeq = seq as number;
+    return message;
+  }
+
   return {
     nonce,
 
@@ -81,24 +109,16 @@ export function createLanChannel(end: ChannelEnd): LanChannel {
     },
 
     open(line) {
-      const envelope = parseJson(line);
-      if (!isRecord(envelope)) return null;
-      const { v, keyId, session, dir, seq, body, sig } = envelope;
-      if (v !== ENVELOPE_VERSION || dir !== direction.in) return null;
-      if (typeof keyId !== 'string' || typeof session !== 'string' || typeof sig !== 'string') return null;
-      if (!Number.isSafeInteger(seq) || (seq as number) <= lastSeq) return null;
-      const key = openKeys.get(keyId);
-      if (!key || body === undefined) return null;
-      const expected = signatureOf(key.secret, [v, keyId, session, dir, seq], JSON.stringify(body));
-      if (!isSameText(sig, expected)) return null;
-      const sealed = parseLanMessage(body);
-      const message = sealed && withOpenToken(sealed, key.secret);
-      const peer = message && peerOf(message, session);
-      if (peer === null) return null;
-      peerNonce = peer;
-      sealKey ??= key;
-      lastSeq = seq as number;
-      return message;
+      try {
+        return read(line);
+      } catch {
+        return null;
+      }
+    },
+
+    isTrusted(keys) {
+      const trusted = sealKey ? [sealKey] : [...openKeys.values()];
+      return trusted.every(({ id, secret }) => keys.some((key) => key.id === id && key.secret === toBase64(secret)));
     },
   };
 }

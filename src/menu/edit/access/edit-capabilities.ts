@@ -1,3 +1,4 @@
+import type { PermissionKey } from '../../../domain/permission-keys';
 import type { LocalDb } from '../../../store/local-db';
 import { hasPermissionFor } from '../../../store/permissions/account-permissions';
 import { hasPermission } from '../../../store/permissions/active-permissions';
@@ -32,7 +33,7 @@ export const editCapabilities = ({ quickEdit, write, device }: EditPermissions) 
 /** What may be changed now, by whoever is at work or approved it. */
 export function catalogEditCapabilities(db: LocalDb, locationId: string): EditCapabilities {
   const signer = catalogEditSigner();
-  const may = (key: string) =>
+  const may = (key: PermissionKey) =>
     signer ? hasPermissionFor(db, asLocationId(locationId), signer, key) : hasPermission(db, locationId, key);
   return editCapabilities({ quickEdit: may('menu.quickEdit'), write: may('menu.write'), device: may('device.write') });
 }

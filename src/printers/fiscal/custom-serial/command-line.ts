@@ -9,6 +9,8 @@ export class Refused extends Error {}
 
 const NACK = 'La stampante ha rifiutato il comando (NACK)';
 const DRAIN_MAX_READS = 20;
+/** Far more than any answer, or than all those that came too late. */
+const MAX_HEARD_BYTES = 16 * 1024;
 
 interface SendOptions {
   /** For each group of bytes. */
@@ -51,12 +53,15 @@ export class CommandLine {
     await this.drain();
     await this.link.write(frame);
     let received = new Uint8Array(0);
+    let heardBytes = 0;
     for (;;) {
       const reply = parseReply(received);
       if (reply.kind === 'nack' || reply.kind === 'corrupt') return reply;
       if (reply.kind === 'incomplete') {
         const more = await this.link.read(timeoutMs);
         if (more.length === 0) throw new RtUnreachableError('La stampante non ha risposto');
+        heardBytes += more.length;
+        if (heardBytes > MAX_HEARD_BYTES) throw new RtUnreachableError('La stampante non smette di parlare');
         received = concatBytes(received, more);
         continue;
       }

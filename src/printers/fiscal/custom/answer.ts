@@ -15,7 +15,7 @@ export const lacksLicense = (reply: string): boolean => statusOf(reply) === NO_L
 
 /** Whether the printer said what became of a document, and said it to the end. */
 export function isConclusive(reply: string): boolean {
-  const root = /<([\w:.-]+)[^>]*>/.exec(reply);
+  const root = /<([\w:.-]+)[^<>]*>/.exec(reply);
   if (!root || (!/\bsuccess\s*=\s*"(true|false)"/i.test(reply) && !statusOf(reply))) return false;
   return reply.trimEnd().endsWith(root[0].endsWith('/>') ? root[0] : `</${root[1]}>`);
 }

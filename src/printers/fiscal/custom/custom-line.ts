@@ -1,4 +1,4 @@
-import { HttpFailure, sendOnce } from '../../../platform/http/send-once';
+import { HttpFailure, MAX_FILE_BYTES, sendOnce } from '../../../platform/http/send-once';
 import { toBase64 } from '../../../platform/base64';
 import type { FiscalPrinterConfig } from '../printer-config';
 import { RtUnreachableError, unreachable } from '../rt-unreachable-error';
@@ -43,7 +43,7 @@ export class CustomLine {
   download(path: string) {
     const { timeoutMs } = this.config;
     const url = this.urlOf(`/${path.replace(/^\/+/, '')}`);
-    return sendOnce({ method: 'GET', url, headers: authorization(this.config), timeoutMs });
+    return sendOnce({ method: 'GET', url, headers: authorization(this.config), timeoutMs, maxBytes: MAX_FILE_BYTES });
   }
 
   private urlOf(path: string): string {

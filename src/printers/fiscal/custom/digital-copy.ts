@@ -1,7 +1,7 @@
 import { messageOf } from '../../../domain/message-of';
 import { toBase64 } from '../../../platform/base64';
 import { HttpFailure } from '../../../platform/http/send-once';
-import type { HttpResponse } from '../../../platform/http/parse-response';
+import type { HttpResponse } from '../../../platform/http/response-reader';
 import { log } from '../../../platform/log';
 import type { VoidRef } from '../documents/void-ref';
 import { isAccepted } from '../epson/answer';

@@ -10,7 +10,7 @@ export const isAccepted = (xml: string): boolean => /\bsuccess\s*=\s*"true"/i.te
 
 /** Whether the printer said yes or no, and said it to the end. Anything less leaves open what is on paper. */
 export function isConclusive(xml: string): boolean {
-  const root = /<([\w:.-]+)[^>]*>/.exec(xml);
+  const root = /<([\w:.-]+)[^<>]*>/.exec(xml);
   if (!root || !/\bsuccess\s*=\s*"(true|false)"/i.test(xml)) return false;
   return xml.trimEnd().endsWith(root[0].endsWith('/>') ? root[0] : `</${root[1]}>`);
 }
@@ -66,7 +66,7 @@ export function elementOf(xml: string, ...names: readonly string[]): string | un
 }
 
 const textBetween = (xml: string, name: string) =>
-  unescapeXml(new RegExp(`<${name}(?:\\s[^>]*)?>([^<]+)</${name}\\s*>`, 'i').exec(xml)?.[1]);
+  unescapeXml(new RegExp(`<${name}(?:\\s[^<>]*)?>([^<]+)</${name}\\s*>`, 'i').exec(xml)?.[1]);
 
 const pairOf = (xml: string, name: string) =>
   unescapeXml(new RegExp(`\\bname\\s*=\\s*"${name}"\\s+value\\s*=\\s*"([^"]*)"`, 'i').exec(xml)?.[1]);

@@ -33,7 +33,7 @@ export function doAddOrderItem(db: LocalDb, line: LineGesture, forwarded?: Forwa
     upsertItem(db, dish);
     if (courseItemId !== undefined) placeInCourse(db, [...lines, dish], itemId, courseItemId);
     for (const modifier of modifierLines) upsertItem(db, modifier);
-    if (!forwarded) refuseHugeTotal(db, orderId);
+    refuseHugeTotal(db, orderId);
 
     const command = addOrderItemCommand({
       ...on,

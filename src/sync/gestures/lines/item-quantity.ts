@@ -33,7 +33,7 @@ export function doUpdateItemQuantity(
     if (!forwarded) refuseOrphanedDiscount('Quantity change', lines, after);
     for (const line of changed.values()) upsertItem(db, line);
     rewriteOrder(db, order, on);
-    if (!forwarded) refuseHugeTotal(db, order.id);
+    refuseHugeTotal(db, order.id);
     enqueueGesture(db, updateItemQuantityCommand({ ...on, quantity }), forwarded);
   });
 }

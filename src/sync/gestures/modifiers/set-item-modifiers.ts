@@ -15,6 +15,7 @@ import { refuseOrphanedDiscount } from '../lines/discount-guard';
 import type { ModifierChoice } from '../lines/line-gesture';
 import { changeItem } from '../lines/live-item';
 import { refuseChangeOfPaid } from '../lines/paid-guard';
+import { refuseHugeTotal } from '../lines/total-guard';
 
 export interface ModifiersChange {
   itemId: string;
@@ -51,6 +52,12 @@ export function doSetOrderItemModifiers(
     const allItems = [...kept.map((line) => (line.id === itemId ? dish : line)), ...added];
     refuseOrphanedDiscount('Modifier change', lines, allItems);
 
+    for (const line of lines) if (line.parentId === itemId && isLive(line)) removeItem(db, line.id);
+    for (const modifier of added) upsertItem(db, modifier);
+    if (note !== undefined || dish.unitPriceCents !== item.unitPriceCents) upsertItem(db, dish);
+    rewriteOrder(db, order, on);
+    refuseHugeTotal(db, order.id);
+
     const printedAt = on.occurredAt;
     const dedupKey = tillSheetDedupKey(order.id, 'correction', printedAt);
     const sheet = { order, allItems, itemIds: [itemId], printedAt, kind: 'correction', dedupKey } as const;
@@ -58,11 +65,6 @@ export function doSetOrderItemModifiers(
       printCorrection && dish.status !== 'new'
         ? printTillSheets(db, order, forwarded, (context) => [buildTillItemIdsPayload({ ...sheet, context })])
         : NO_SHEETS;
-
-    for (const line of lines) if (line.parentId === itemId && isLive(line)) removeItem(db, line.id);
-    for (const modifier of added) upsertItem(db, modifier);
-    if (note !== undefined || dish.unitPriceCents !== item.unitPriceCents) upsertItem(db, dish);
-    rewriteOrder(db, order, on);
     const command = setOrderItemModifiersCommand({
       ...on,
       modifierOptionIds: modifiers.map((choice) => choice.optionId),

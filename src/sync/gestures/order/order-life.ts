@@ -12,6 +12,7 @@ import {
 } from '../../outbox/commands/order-commands';
 import { tableLaneToWaitFor } from '../../outbox/queue/lanes-to-wait-for';
 import { changeOrder, enqueueGesture, gestureTime, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { refuseHugeTotal } from '../lines/total-guard';
 import { newCoverLine, type CoverProduct } from './cover-line';
 
 export interface NewOrderRequest {
@@ -47,6 +48,7 @@ export function doCreateOrder(db: LocalDb, request: NewOrderRequest, forwarded?:
       createdAt: occurredAt,
     });
     if (cover && people > 0) upsertItem(db, { ...newCoverLine(db, on, cover, people), productId: null });
+    refuseHugeTotal(db, orderId);
     // Whoever sat here before has to have paid and left in the cloud too, or it still finds the table taken.
     const waitsForLane = tableId === null ? null : tableLaneToWaitFor(db, tableId, orderId);
     const command = createOrderCommand({ ...on, channel, people, tableId, terminalId, note });

@@ -46,7 +46,7 @@ export function doSetOrderPeople(
       upsertItem(db, changed);
     } else if (cover) upsertItem(db, newCoverLine(db, on, cover, people));
     rewriteOrder(db, order, on, { people });
-    if (!forwarded) refuseHugeTotal(db, orderId);
+    refuseHugeTotal(db, orderId);
     enqueueGesture(db, setOrderPeopleCommand({ ...on, people }), forwarded);
   });
 }

@@ -30,7 +30,7 @@ export function doAddFreeItem(db: LocalDb, item: FreeItem, forwarded?: Forwarded
     const sortIndex = nextSortIndex(readItems(db, orderId));
     upsertItem(db, newLine({ ...facts, id: itemId, orderId, type: 'free', sortIndex }));
     rewriteOrder(db, order, on);
-    if (!forwarded) refuseHugeTotal(db, orderId);
+    refuseHugeTotal(db, orderId);
     enqueueGesture(db, addFreeOrderItemCommand({ ...on, ...facts, itemId }), forwarded);
     return itemId;
   });

@@ -55,7 +55,7 @@ export function doUpdateItemPrice(
     }
     upsertItem(db, priced);
     rewriteOrder(db, order, on);
-    if (!forwarded) refuseHugeTotal(db, order.id);
+    refuseHugeTotal(db, order.id);
     enqueueGesture(db, updateItemPriceCommand({ ...on, unitPriceCents }), forwarded);
   });
 }

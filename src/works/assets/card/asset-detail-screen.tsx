@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import type { PermissionKey } from '../../../domain/permission-keys';
 import { readPermissions } from '../../../store/permissions/active-permissions';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -24,7 +25,7 @@ export function AssetDetailScreen({ locationId, assetId }: { locationId: string;
   const db = useLocalDb();
   useCatalogVersion();
   const permissions = readPermissions(db, locationId);
-  const mayAny = (...keys: string[]) => keys.some((key) => permissions.includes(key));
+  const mayAny = (...keys: PermissionKey[]) => keys.some((key) => permissions.includes(key));
   const navigation = usePosNavigation();
   const { state, refetch } = useAssetCard(locationId, assetId, mayAny('fleet.read'));
   const [isPlacing, setPlacing] = useState(false);

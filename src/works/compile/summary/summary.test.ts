@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
+import type { PermissionKey } from '../../../domain/permission-keys';
 import { workCapabilities } from '../../../domain/works/capabilities';
 import { openPhoneWithCloud } from '../../data/technician-fixture';
 import { localReportText } from './local-report-text';
@@ -50,7 +51,7 @@ it('lets a work be done only when nothing is missing', () => {
 
 it('keeps nobody from closing a work for hours and notes that they may not record', () => {
   const work = { ...phone.onPhone('int-in-due'), segments: [] };
-  const reason = (...keys: string[]) => notDoneReason(work, workCapabilities(keys), []);
+  const reason = (...keys: PermissionKey[]) => notDoneReason(work, workCapabilities(keys), []);
   expect(reason('workSelf.status', 'workSelf.hours')).toBe('Mancano orari');
   expect(reason('workSelf.status')).toBeNull();
 });

@@ -8,16 +8,16 @@ export const FIELD_MEDIA_FOLDER = 'field-media';
 
 type Extension = 'jpg' | 'png';
 
-/** Copies a picture that the camera has just taken; null when the device can't keep it. */
+/** Takes over a picture that the camera has just taken; null when the device can't keep it. */
 export const keepFieldMediaFile = (source: string, extension: Extension): Promise<StoredFile | null> =>
-  kept((name) => documentFiles.copyInto(FIELD_MEDIA_FOLDER, name, source), extension);
+  kept((name) => documentFiles.moveInto(FIELD_MEDIA_FOLDER, name, source), extension);
 
 /** The same for a picture that was drawn: base64, also with the head of a data URL. */
 export const writeFieldMediaBase64 = (base64: string, extension: Extension = 'png'): Promise<StoredFile | null> =>
   kept((name) => documentFiles.writeBase64(FIELD_MEDIA_FOLDER, name, base64.slice(base64.indexOf(',') + 1)), extension);
 
 async function kept(
-  store: (name: string) => ReturnType<DocumentFiles['copyInto']>,
+  store: (name: string) => ReturnType<DocumentFiles['moveInto']>,
   extension: Extension,
 ): Promise<StoredFile | null> {
   try {

@@ -1,6 +1,7 @@
 import { createElement } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { PermissionKey } from '../../../domain/permission-keys';
 import { log } from '../../../platform/log';
 import { writeActivePermissions } from '../../../store/permissions/active-permissions';
 import { createSyncEngine } from '../../../sync/engine/sync-engine';
@@ -70,7 +71,7 @@ it('warns of gestures that don’t leave, and those who may see works of what is
   phone.gestures.changeStatus({ workId: 'int-scaduto', status: 'done' });
   await phone.sendAllThereIs();
   phone.gestures.changeStatus({ workId: 'int-scaduto', status: 'scheduled' });
-  const summaryFor = (permission: string) => {
+  const summaryFor = (permission: PermissionKey) => {
     writeActivePermissions(phone.db, PORTO, [permission], NOW);
     return readWorkAlertSummary(phone.db, PORTO, new Date());
   };

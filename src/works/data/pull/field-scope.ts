@@ -1,3 +1,4 @@
+import type { PermissionKey } from '../../../domain/permission-keys';
 import { DAY_MS, instantAtWallTime, startOfDay, wallTimeAt } from '../../../domain/time/time-zone';
 
 export interface FieldPullScope {
@@ -7,7 +8,7 @@ export interface FieldPullScope {
   assets: boolean;
 }
 
-export function fieldPullScope(permissions: readonly string[]): FieldPullScope {
+export function fieldPullScope(permissions: readonly PermissionKey[]): FieldPullScope {
   const assets = permissions.includes('workSelf.read');
   return { enabled: assets || permissions.includes('tasks.self'), assets };
 }

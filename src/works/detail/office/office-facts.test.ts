@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import type { RemoteWork } from '../../../api/operations/works/works';
+import type { PermissionKey } from '../../../domain/permission-keys';
 import { workCapabilities } from '../../../domain/works/capabilities';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { officeFacts } from './office-facts';
@@ -12,13 +13,13 @@ const task = { ...work, kind: 'TASK', customerId: null } as RemoteWork;
 const local = { ...late, deadlineExtensions: [] as FieldWork['deadlineExtensions'] } as FieldWork;
 const customers = [{ id: 'bar', addresses: [{}] }] as WorkCustomerItem[];
 
-const seen = (permissions: string[], given: { work: RemoteWork; locked?: boolean; local?: FieldWork }) =>
+const seen = (permissions: PermissionKey[], given: { work: RemoteWork; locked?: boolean; local?: FieldWork }) =>
   officeFacts(
     { caps: workCapabilities(permissions), permissions, customers, locked: false, local: null, ...given },
     NOW,
   );
 
-const OFFICE = ['work.read', 'work.write', 'staff.read'];
+const OFFICE: PermissionKey[] = ['work.read', 'work.write', 'staff.read'];
 
 it('opens to the office all that an invoice or a cancellation hasn’t closed', () => {
   const all = { dove: true, quando: true, lavoro: true, chi: true };
@@ -40,7 +41,7 @@ it('asks the rights of tasks about a task, and lets more time be asked for where
     mayEdit: { quando: false, chi: false },
     plan: { primary: null },
   });
-  const own = ['tasks.self'];
+  const own: PermissionKey[] = ['tasks.self'];
   expect(seen(own, { work: task, local })).toMatchObject({
     mayAskMoreTime: true,
     plan: { primary: { kind: 'close' } },

@@ -1,5 +1,6 @@
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import type { RemoteLine, RemoteWork } from '../../../api/operations/works/works';
+import type { PermissionKey } from '../../../domain/permission-keys';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import type { FieldWork } from '../../../domain/works/field-work';
 
@@ -8,7 +9,7 @@ export interface OfficeView {
   timeZone: string;
   workId: string;
   caps: WorkCapabilities;
-  permissions: readonly string[];
+  permissions: readonly PermissionKey[];
   /** Empty until they are read. */
   customers: readonly WorkCustomerItem[];
   onCustomersChanged: () => void;

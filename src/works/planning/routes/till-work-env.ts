@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { workPermissionsFor } from '../../../accounts/access/work-menu';
+import type { PermissionKey } from '../../../domain/permission-keys';
 import type { LocalDb } from '../../../store/local-db';
 import { readPermissions } from '../../../store/permissions/active-permissions';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
@@ -8,7 +9,7 @@ import { useCatalogVersion } from '../../../ui/use-catalog-version';
 /** What every page of the works needs to know of the place it is opened at. */
 export interface TillWorkEnv {
   /** Of whoever is signed in, at this location. */
-  permissions: readonly string[];
+  permissions: readonly PermissionKey[];
   timeZone: string;
 }
 
@@ -16,6 +17,6 @@ export interface TillWorkEnv {
 export function useTillWorkEnv(db: LocalDb, locationId: string): TillWorkEnv {
   useCatalogVersion();
   const keys = JSON.stringify(workPermissionsFor(readPermissions(db, locationId)));
-  const permissions = useMemo(() => JSON.parse(keys) as readonly string[], [keys]);
+  const permissions = useMemo(() => JSON.parse(keys) as readonly PermissionKey[], [keys]);
   return { permissions, timeZone: readLocationTimeZone(db, locationId) };
 }

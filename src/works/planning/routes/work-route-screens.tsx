@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import type { ComponentType } from 'react';
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
+import type { PermissionKey } from '../../../domain/permission-keys';
 import { workCapabilities, workKeysForKind } from '../../../domain/works/capabilities';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import { Screen } from '../../../ui/kit/surfaces/screen';
@@ -54,7 +55,7 @@ function useCustomers(locationId: string, { officeCustomers }: WorkCapabilities,
   return { customers: state.status === 'ready' ? state.data : NO_CUSTOMERS, refetch };
 }
 
-const useCapabilities = (permissions: readonly string[], isTask = false) =>
+const useCapabilities = (permissions: readonly PermissionKey[], isTask = false) =>
   useMemo(() => workCapabilities(workKeysForKind(permissions, isTask)), [permissions, isTask]);
 
 /** Every page of the works. `useWorkEnv` tells what the pages need to know of a location. */

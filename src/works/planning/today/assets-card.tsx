@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import type { PermissionKey } from '../../../domain/permission-keys';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import type { IconName } from '../../../ui/kit/text/icon-glyphs';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
@@ -11,7 +12,7 @@ import { useAssetCounts, useNfcSupport } from './use-asset-facts';
 
 interface AssetsCardProps {
   locationId: string;
-  permissions: readonly string[];
+  permissions: readonly PermissionKey[];
   /** Another one counts again. */
   reloadToken: number;
 }

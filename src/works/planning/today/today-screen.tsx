@@ -1,5 +1,6 @@
 import { memo, useEffect, useMemo, useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet } from 'react-native';
+import type { PermissionKey } from '../../../domain/permission-keys';
 import { houseNow } from '../../../store/server-clock';
 import { CONTENT_COLUMN_DP } from '../../../ui/kit/sizes';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -20,7 +21,7 @@ interface TodayScreenProps {
   locationId: string;
   timeZone: string;
   customerNames: ReadonlyMap<string, string>;
-  permissions: readonly string[];
+  permissions: readonly PermissionKey[];
   /** Another one each time that somebody comes back to the page. */
   returns: number;
   onOpenWork: (workId: string) => void;

@@ -5,12 +5,14 @@ import { executorAs } from '../../../../../dev/cloud/executor-as';
 import { syncCatalog } from '../../../../store/catalogue/download/sync-catalog';
 import { openTillDb } from '../../../../store/db/open-till';
 import type { LocalDb } from '../../../../store/local-db';
-import { readOpenOrders } from '../../../../store/orders/work-order';
+import { orderTotalsOf, toDiscountBaseLine } from '../../../../store/orders/order-totals';
+import { readOpenOrders, readOrder } from '../../../../store/orders/work-order';
 import { readItem, readItems } from '../../../../store/orders/work-order-item';
 import { adoptServerOrderId } from '../../../../sync/cloud-ids/order-id-adoption';
 import { doCloseOrder } from '../../../../sync/gestures/order/order-life';
 import { readCommand } from '../../../../sync/outbox/queue/outbox-queries';
 import type { ForwardedCommand, ForwardedLine, ForwardOutcome } from '../../../../sync/send/handheld/forwarded-command';
+import { lineOf, snapshotOf } from '../../../../sync/snapshots/snapshot-fixtures';
 import { adoptForwardedOrder } from './adopt-forwarded-order';
 import { applyForwardedCommand } from './apply-forwarded-command';
 
@@ -62,6 +64,27 @@ it.each<[what: string, kind: string, variables: Record<string, unknown>, outcome
     ACCEPTED,
     LINE,
   ],
+  ['a dish less than none', 'addOrderItem', { ...DISH, productId: 'patate-fritte', quantity: -5 }, INVALID],
+  [
+    'a dish of the menu at a price below nothing',
+    'addOrderItem',
+    { ...DISH, productId: 'patate-fritte', unitPriceCents: -900 },
+    INVALID,
+  ],
+  [
+    'more dishes than the cloud could count',
+    'addOrderItem',
+    { ...DISH, productId: 'patate-fritte', quantity: 2_147_483_000 },
+    INVALID,
+  ],
+  [
+    'a bill that no till can hold',
+    'addFreeOrderItem',
+    { id: 'dish', name: 'Torta', unitPriceCents: 2_000_000_000, vatRate: 1000, quantity: 2 },
+    INVALID,
+  ],
+  ['guests by the million', 'setOrderPeople', { people: 2_000_000_000 }, INVALID],
+  ['a party of less than nobody', 'createOrder', { ...ORDER, id: 'another', tableId: null, people: -3 }, INVALID],
   ['two changes in one', 'updateOrderItem', { id: 'dish', quantity: 2, note: null }, INVALID],
   ['more off than the order costs', 'applyOrderDiscount', { id: 'discount', amountCents: 99_999 }, INVALID],
   ['a course that the menu lacks', 'addOrderCourse', { id: 'course', productId: 'gone' }, ACCEPTED],
@@ -73,6 +96,47 @@ it.each<[what: string, kind: string, variables: Record<string, unknown>, outcome
   expect(apply(kind, variables, { line: line as ForwardedLine })).toEqual(outcome);
   if (outcome !== ACCEPTED) expect(readItems(db, 'order')).toHaveLength(before);
   expect(readOpenOrders(db, 'porto')).toHaveLength(1);
+});
+
+const ODD = [-5, 0, 1.5, 2 ** 31, 2 ** 53, 1e308, '', 'x', null, true, [], {}, [null], ['dish', 'dish']];
+const GESTURES: Record<string, Record<string, unknown>> = {
+  createOrder: { ...ORDER, id: 'another', tableId: null },
+  addOrderItem: { ...DISH, id: 'new', productId: 'patate-fritte', unitPriceCents: 100, vatRate: 1000, name: 'Patate' },
+  addFreeOrderItem: { id: 'new', name: 'Torta', unitPriceCents: 900, vatRate: 1000, quantity: 1, note: null },
+  updateOrderItem: { id: 'dish' },
+  setOrderItemModifiers: { id: 'dish', modifierOptionIds: [], printCorrection: true },
+  applyOrderDiscount: { id: 'new' },
+  setOrderPeople: { people: 2 },
+  reorderOrderItems: { itemIds: ['dish'] },
+  submitOrder: { itemIds: ['dish'] },
+};
+
+it.each(Object.keys(GESTURES))('keeps a table that adds up, whatever a handheld says in its %s', (kind) => {
+  apply('addOrderItem', { ...DISH, productId: 'patate-fritte' });
+  const members = [...Object.keys(GESTURES[kind]!), 'quantity', 'unitPriceCents', 'amountCents', 'percentBasisPoints'];
+  for (const member of new Set(members)) {
+    for (const odd of ODD) {
+      apply(kind, { ...GESTURES[kind], [member]: odd }, { line: { ...LINE, [member]: odd } });
+      for (const { id } of readOpenOrders(db, 'porto')) {
+        const lines = readItems(db, id);
+        expect(orderTotalsOf(lines).totalCents).toBeGreaterThanOrEqual(0);
+        lines.forEach(toDiscountBaseLine);
+      }
+    }
+  }
+});
+
+it.each([
+  { quantity: -5 },
+  { unitPriceCents: -850 },
+  { unitPriceCents: 2 ** 31 },
+  { unitPriceCents: 2 ** 40, quantity: 2 ** 20 },
+  { vatRatePercent: 7.5 },
+])('takes no order from a handheld with a line of %o', (impossible) => {
+  adoptForwardedOrder(db, snapshotOf('theirs', { items: [lineOf('dish', impossible)] }));
+  expect(readOrder(db, 'theirs')).toBeNull();
+  adoptForwardedOrder(db, snapshotOf('theirs', { items: [lineOf('dish')] }));
+  expect(readOrder(db, 'theirs')).not.toBeNull();
 });
 
 it('does a gesture once, also when its first copy took another way', () => {

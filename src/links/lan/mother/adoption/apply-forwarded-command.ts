@@ -3,6 +3,7 @@ import { messageOf } from '../../../../domain/message-of';
 import type { LocalDb } from '../../../../store/local-db';
 import { log } from '../../../../platform/log';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../../../store/orders/work-order';
+import { DiskError } from '../../../../store/db/disk-error';
 import { readItem } from '../../../../store/orders/work-order-item';
 import type { ForwardedGesture } from '../../../../sync/gestures/gesture';
 import { NO_SHEETS, type SheetPrintResult } from '../../../../sync/gestures/kitchen/till-sheets';
@@ -20,7 +21,7 @@ export interface AppliedCommand {
   print: SheetPrintResult;
 }
 
-/** Does on this till what somebody did on a handheld, and takes it over for the cloud. Never throws. */
+/** Does on this till what somebody did on a handheld, and takes it over for the cloud. */
 export function applyForwardedCommand(
   db: LocalDb,
   command: ForwardedCommand,
@@ -42,6 +43,8 @@ export function applyForwardedCommand(
   try {
     return kind === 'createOrder' ? notPrinted(openForwardedOrder(db, on)) : replay(db, kind, command, on);
   } catch (error) {
+    // Nothing is wrong with the gesture: unanswered, it comes again or takes another way.
+    if (error instanceof DiskError) throw error;
     log.warn('madre: gesto inoltrato rifiutato', { commandId, kind, error: messageOf(error) });
     return refused('invalid');
   }

@@ -9,7 +9,18 @@ import type { WorkOrder } from '../../../../store/orders/work-order';
 import { entryOf } from '../../../../sync/gestures/lines/chosen-modifiers';
 import type { LineGesture, ModifierChoice } from '../../../../sync/gestures/lines/line-gesture';
 import type { ForwardedLine } from '../../../../sync/send/handheld/forwarded-command';
-import { ifGiven, integerIn, InvalidForwardedCommand, textIn, textsIn, type Variables } from './forwarded-fields';
+import {
+  ifGiven,
+  InvalidForwardedCommand,
+  isPrice,
+  isVatRate,
+  priceIn,
+  quantityIn,
+  textIn,
+  textsIn,
+  vatRateIn,
+  type Variables,
+} from './forwarded-fields';
 
 /** What the two catalogues say of a product: this till's, and what the handheld sent along of its own. */
 interface KnownProduct {
@@ -27,9 +38,9 @@ export function forwardedDish(db: LocalDb, order: WorkOrder, variables: Variable
   const known = productKnown(db, order, productId, line);
   const modifiers = modifiersChosen(known, textsIn(variables, 'modifierOptionIds'));
   const product = known.here ? soldHere(known.here, modifiers) : soldThere(productId, known.there);
-  const unitPriceCents = ifGiven(integerIn, variables, 'unitPriceCents');
+  const unitPriceCents = ifGiven(priceIn, variables, 'unitPriceCents');
   const name = ifGiven(textIn, variables, 'name');
-  const vatRate = ifGiven(integerIn, variables, 'vatRate');
+  const vatRate = ifGiven(vatRateIn, variables, 'vatRate');
   const price = unitPriceCents ?? product.unitPriceCents;
   if (price === undefined) throw new InvalidForwardedCommand('askPrice without unitPriceCents');
   return {
@@ -38,7 +49,7 @@ export function forwardedDish(db: LocalDb, order: WorkOrder, variables: Variable
     name: name ?? product.name,
     unitPriceCents: price,
     vatRateBasisPoints: vatRate ?? product.vatRateBasisPoints,
-    quantity: integerIn(variables, 'quantity'),
+    quantity: quantityIn(variables, 'quantity'),
     modifiers,
     parentHasOwnPrice: product.parentHasOwnPrice,
     till: { price: unitPriceCents !== undefined, vatRate: vatRate !== undefined, name: name !== undefined },
@@ -73,13 +84,11 @@ export function modifiersChosen({ here, there }: KnownProduct, optionIds: readon
   });
 }
 
-const isCents = (value: unknown) => Number.isSafeInteger(value) && (value as number) >= 0;
 const isPriced = (value: unknown) =>
   isRecord(value) &&
   typeof value.name === 'string' &&
-  isCents(value.unitPriceCents) &&
-  isCents(value.vatRateBasisPoints) &&
-  (value.vatRateBasisPoints as number) <= 10_000;
+  isPrice(value.unitPriceCents) &&
+  isVatRate(value.vatRateBasisPoints);
 
 const isModifier = (value: unknown) =>
   isPriced(value) && ['optionId', 'productId'].every((member) => typeof (value as Variables)[member] === 'string');

@@ -1,3 +1,7 @@
+import { SalesChannel } from '../../../../api/schema-enums';
+import { MAX_ORDER_CENTS } from '../../../../domain/money/cents';
+import { isOrderItemRepresentable } from '../../../../domain/money/vat-basis-points';
+
 /** What a handheld sent isn't what its kind of command is made of. */
 export class InvalidForwardedCommand extends Error {
   override readonly name = 'InvalidForwardedCommand';
@@ -12,10 +16,24 @@ const reader =
     return variables[member] as Value;
   };
 
+/** What the cloud could hold: anything else would stop the table's queue, and its page could add nothing up. */
+const isWithin = (least: number) => (value: unknown) =>
+  Number.isSafeInteger(value) && (value as number) >= least && (value as number) <= MAX_ORDER_CENTS;
+export const isPrice = isWithin(0);
+export const isVatRate = (value: unknown) => typeof value === 'number' && isOrderItemRepresentable(value);
+
 const isText = (value: unknown) => typeof value === 'string';
 
 export const textIn = reader<string>(isText, 'is not a string');
 export const integerIn = reader<number>(Number.isSafeInteger, 'is not an integer');
+export const quantityIn = reader<number>(isWithin(1), 'is not a quantity');
+export const peopleIn = reader<number>(isWithin(0), 'is not a number of people');
+export const priceIn = reader<number>(isPrice, 'is not a price');
+export const vatRateIn = reader<number>(isVatRate, 'is not a VAT rate');
+export const channelIn = reader<SalesChannel>(
+  (value) => Object.values<unknown>(SalesChannel).includes(value),
+  'is not a sales channel',
+);
 export const textOrNullIn = reader<string | null>(
   (value) => value === null || isText(value),
   'is not a string or null',

@@ -1,4 +1,3 @@
-import type { SalesChannel } from '../../../../api/schema-enums';
 import { coverProductOf } from '../../../../orders/covers/cover-product';
 import { readCover } from '../../../../store/catalogue/readers/menus';
 import type { LocalDb } from '../../../../store/local-db';
@@ -7,7 +6,7 @@ import type { ForwardedGesture } from '../../../../sync/gestures/gesture';
 import type { CoverProduct } from '../../../../sync/gestures/order/cover-line';
 import { doCreateOrder } from '../../../../sync/gestures/order/order-life';
 import type { ForwardOutcome } from '../../../../sync/send/handheld/forwarded-command';
-import { ifGiven, integerIn, textIn, textOrNullIn } from './forwarded-fields';
+import { channelIn, ifGiven, peopleIn, textIn, textOrNullIn } from './forwarded-fields';
 
 /** Two waiters at one table open one order. */
 export function openForwardedOrder(db: LocalDb, on: ForwardedGesture): ForwardOutcome {
@@ -18,12 +17,12 @@ export function openForwardedOrder(db: LocalDb, on: ForwardedGesture): ForwardOu
   const tableId = textOrNullIn(variables, 'tableId');
   const atTable = tableId !== null && readOpenOrders(db, locationId).find((order) => order.tableId === tableId);
   if (atTable) return { result: 'merged', orderId: atTable.id };
-  const people = integerIn(variables, 'people');
+  const people = peopleIn(variables, 'people');
   const request = {
     locationId,
     tableId,
     people,
-    channel: textIn(variables, 'channel') as SalesChannel,
+    channel: channelIn(variables, 'channel'),
     terminalId: ifGiven(textIn, variables, 'terminalId'),
     note: ifGiven(textIn, variables, 'note'),
     cover: coverOf(db, locationId),

@@ -25,9 +25,13 @@ import {
   integerIn,
   InvalidForwardedCommand,
   onlyOneOf,
+  peopleIn,
+  priceIn,
+  quantityIn,
   textIn,
   textOrNullIn,
   textsIn,
+  vatRateIn,
 } from './forwarded-fields';
 import { sendToKitchen } from './forwarded-send';
 import { coverOf } from './new-order';
@@ -38,8 +42,8 @@ type Replay = (db: LocalDb, order: WorkOrder, on: ForwardedGesture, line: unknow
 export type ForwardableKind = KindWith<'forwardable'>;
 
 const ITEM_CHANGES = {
-  quantity: (db, id, on) => doUpdateItemQuantity(db, id, integerIn(on.variables, 'quantity'), on),
-  unitPriceCents: (db, id, on) => doUpdateItemPrice(db, id, integerIn(on.variables, 'unitPriceCents'), on),
+  quantity: (db, id, on) => doUpdateItemQuantity(db, id, quantityIn(on.variables, 'quantity'), on),
+  unitPriceCents: (db, id, on) => doUpdateItemPrice(db, id, priceIn(on.variables, 'unitPriceCents'), on),
   note: (db, id, on) => doSetItemNote(db, id, textOrNullIn(on.variables, 'note'), on),
 } satisfies Record<string, (db: LocalDb, itemId: string, on: ForwardedGesture) => void>;
 
@@ -61,9 +65,9 @@ export const REPLAYS: Record<Exclude<ForwardableKind, 'createOrder'>, Replay> = 
     const item = {
       orderId,
       name: textIn(on.variables, 'name'),
-      unitPriceCents: integerIn(on.variables, 'unitPriceCents'),
-      vatRateBasisPoints: integerIn(on.variables, 'vatRate'),
-      quantity: integerIn(on.variables, 'quantity'),
+      unitPriceCents: priceIn(on.variables, 'unitPriceCents'),
+      vatRateBasisPoints: vatRateIn(on.variables, 'vatRate'),
+      quantity: quantityIn(on.variables, 'quantity'),
       note: ifGiven(textOrNullIn, on.variables, 'note'),
     };
     doAddFreeItem(db, item, on);
@@ -107,7 +111,7 @@ export const REPLAYS: Record<Exclude<ForwardableKind, 'createOrder'>, Replay> = 
     doMoveOrderToTable(db, { orderId, tableId: textIn(on.variables, 'tableId') }, on),
 
   setOrderPeople(db, { id: orderId, locationId }, on) {
-    const people = integerIn(on.variables, 'people');
+    const people = peopleIn(on.variables, 'people');
     doSetOrderPeople(db, { orderId, people, cover: coverOf(db, locationId) }, on);
   },
 };

@@ -1,6 +1,6 @@
 // "2,12350 # totale": the printer lists its counters and rates under numbers of their own.
 
-const ENTRY = /^(\d+)\s*,\s*([^#]*?)\s*(?:#.*)?$/;
+const ENTRY = /^(\d+)\s*,([^#]*)/;
 
 export interface Entry {
   number: number;
@@ -10,7 +10,7 @@ export interface Entry {
 export const entriesIn = (lines: readonly string[]): Entry[] =>
   lines.flatMap((line) => {
     const [, number, value] = ENTRY.exec(line) ?? [];
-    return number === undefined || value === undefined ? [] : [{ number: Number(number), value }];
+    return number === undefined || value === undefined ? [] : [{ number: Number(number), value: value.trim() }];
   });
 
 export function integerAt(entries: readonly Entry[], wanted: number): number | null {

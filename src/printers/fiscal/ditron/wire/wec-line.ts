@@ -1,5 +1,5 @@
 import { messageOf } from '../../../../domain/message-of';
-import { sendOnce } from '../../../../platform/http/send-once';
+import { MAX_FILE_BYTES, sendOnce } from '../../../../platform/http/send-once';
 import { log } from '../../../../platform/log';
 import type { DriverTime } from '../../driver-time';
 import type { FiscalPrinterConfig } from '../../printer-config';
@@ -74,7 +74,14 @@ export class WecLine {
 
   /** A file that the printer serves. */
   get(path: string) {
-    return sendOnce({ method: 'GET', url: this.urlOf(path), selfSigned: true, timeoutMs: this.config.timeoutMs });
+    const { timeoutMs } = this.config;
+    return sendOnce({
+      method: 'GET',
+      url: this.urlOf(path),
+      selfSigned: true,
+      timeoutMs,
+      maxBytes: MAX_FILE_BYTES,
+    });
   }
 
   private async post(body: string, timeoutMs: number): Promise<string> {

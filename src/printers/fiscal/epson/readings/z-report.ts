@@ -1,9 +1,9 @@
-import { isRecord, parseJson } from '../../../../domain/json';
+import { isRecord, nestsTooDeep, parseJson } from '../../../../domain/json';
 import type { ZReportSummary } from '../../readings/records';
 
 /** The last Z report as the printer keeps it; null for a text that isn't wholly one. */
 export function parseZReportJson(text: string): ZReportSummary | null {
-  const report = parseJson(text);
+  const report = nestsTooDeep(text) ? null : parseJson(text);
   if (!isRecord(report)) return null;
   const zNumber = textOf(report.zRepNumber);
   const closedAt = textOf(report.recDate);
