@@ -1,4 +1,5 @@
 import { syncCatalog } from '../../src/store/catalogue/download/sync-catalog';
+import { FailingDisk } from '../../src/store/db/failing-disk-fixture';
 import { openTillDb } from '../../src/store/db/open-till';
 import { seededClock } from '../cloud/clock';
 import { createCloud, type Cloud } from '../cloud/cloud';
@@ -20,6 +21,7 @@ import { createTimeline, HOUR, HOUSE_CLOCK, MINUTE, type Timeline } from './cloc
 /** Six in the evening in March: the clocks go forward before the month is over. */
 const FIRST_EVENING = Date.parse('2026-03-02T17:00:00.000Z');
 const DAY = 24 * HOUR;
+const WRITES = /^\s*(INSERT|UPDATE|DELETE)/i;
 /** The house closes its doors, and its day. */
 const LAST_GUESTS = 5.7 * HOUR;
 const CLOSING = 5.9 * HOUR;
@@ -40,14 +42,15 @@ export async function simulateFiscalMonth(make: Make, seed: number, days = 30): 
   const dice = createDice(seed);
   drawIdsFrom(dice.another());
   const cloud = openCloud(timeline, dice, machine);
-  const file = openTillDb(':memory:');
+  const disk = new FailingDisk();
+  const file = openTillDb(':memory:', undefined, disk.open);
   await syncCatalog(executorAs(cloud, 'marta'), file, HOUSE);
   try {
     await timeline.ruling(() =>
       journal.keeping(async () => {
         const till = createFiscalTill({ timeline, cloud, machine, file, conversations });
         const service = createService(cloud, dice.another());
-        const house: House = { timeline, journal, cloud, machine, till, service, dice };
+        const house: House = { timeline, journal, cloud, machine, disk, till, service, dice };
         for (let day = 0; day < days; day++) {
           const zNumber = machine.memory.closures + 1;
           await serveEvening(house, FIRST_EVENING + day * DAY);
@@ -68,6 +71,7 @@ interface House {
   journal: Journal;
   cloud: Cloud;
   machine: Machine;
+  disk: FailingDisk;
   till: FiscalTill;
   service: Service;
   dice: Dice;
@@ -85,7 +89,7 @@ function openCloud(timeline: Timeline, dice: Dice, { record, documentAt }: Machi
 }
 
 async function serveEvening(house: House, opening: number): Promise<void> {
-  const { timeline, journal, machine, till, service, dice } = house;
+  const { timeline, journal, machine, disk, till, service, dice } = house;
   const at = (ms: number, run: () => void) => timeline.after(opening + ms - timeline.now(), HOUSE_CLOCK, run);
   const sometime = () => dice.between(HOUR / 2, LAST_GUESTS);
   const tell = (what: string, run: () => void) => () => {
@@ -118,6 +122,23 @@ async function serveEvening(house: House, opening: number): Promise<void> {
       tell('new paper', () => machine.setPaper(true)),
     );
   }
+  for (let faults = dice.between(0, 4); faults > 0; faults--) {
+    at(
+      sometime(),
+      tell('a statement fails', () => disk.failNext(2)),
+    );
+  }
+  if (dice.falls(0.3)) {
+    const full = sometime();
+    at(
+      full,
+      tell('the disk is full', () => void (disk.refuses = (sql) => WRITES.test(sql))),
+    );
+    at(
+      full + dice.between(1, 300) * 1000,
+      tell('there is room again', () => disk.failNext(0)),
+    );
+  }
   if (dice.falls(0.5)) {
     const statements = dice.between(1, 3000);
     at(
@@ -133,6 +154,7 @@ async function serveEvening(house: House, opening: number): Promise<void> {
     });
   }
   at(LAST_GUESTS, till.live);
+  at(LAST_GUESTS + 6 * MINUTE, () => disk.failNext(0));
   closeDay(house, at);
   at(LIGHTS_OUT, till.switchOff);
   await timeline.runUntil(opening + LIGHTS_OUT + MINUTE);
@@ -148,7 +170,9 @@ function closeDay({ till, machine }: House, at: (ms: number, run: () => void) =>
         const isOpen = ledger.failed().length + ledger.needsCheck().length + queue.snapshot().pending > 0;
         if (closure!.gate.isActive() || machine.memory.closures > closures || isOpen) return;
         const rt = 'porto-rt';
-        await closure!.manualZ(rt, () => fiscal.zReport(rt)).catch(() => {});
+        const close = () => closure!.manualZ(rt, () => fiscal.zReport(rt)).catch(() => {});
+        // Owner and manager both remember it.
+        await Promise.all([close(), close()]);
       }),
     );
   }

@@ -1,3 +1,6 @@
+import { isRecord } from '../domain/json';
+import { filled } from '../domain/payments/receipt-job/read-payload';
+
 /** How often the hub says that it is there. */
 export const HUB_PRESENCE_HEARTBEAT_MS = 30_000;
 /** A hub that misses four of them is silent. */
@@ -10,6 +13,22 @@ export interface HubPresence {
   timestamp?: unknown;
   userId?: unknown;
   deviceToken?: unknown;
+  /** Absent while it prints. */
+  standstill?: unknown;
+}
+
+/** Why nothing prints at the hub, as every till of the location shows it. */
+export interface HubStandstill {
+  label: string;
+  text: string;
+}
+
+/** Null when the hub prints, has gone, or hasn't been heard for long. */
+export function standstillOf({ presence, receivedAt }: HubPresenceSample, now: number): HubStandstill | null {
+  const { connected, standstill } = presence;
+  if (connected !== true || now - receivedAt > HUB_SILENCE_MS || !isRecord(standstill)) return null;
+  const [label, text] = [filled(standstill.label), filled(standstill.text)];
+  return label === null || text === null ? null : { label, text };
 }
 
 export interface HubPresenceSample {

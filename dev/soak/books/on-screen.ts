@@ -71,6 +71,7 @@ const UNDECIDED: readonly [what: string, rows: string][] = [
 export function untold(app: RunningApp): string[] {
   const { db, stack, hub } = app;
   const jobs = readUnsettledJobs(db, {
+    locationId: hub.locationId,
     fiscalTrouble: stack.fiscalTrouble(),
     isFiscalHub: hub.isFiscalHub(),
     heldUp: stack.queue.heldUp(),

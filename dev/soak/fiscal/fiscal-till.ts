@@ -1,5 +1,6 @@
 import { onPayment } from '../../../src/links/hub/service/take-print-jobs';
 import { PRINT_LEDGER_MARKS } from '../../../src/print/ledger/upload-answers';
+import { DiskError } from '../../../src/store/db/disk-error';
 import type { LocalDb } from '../../../src/store/local-db';
 import { createSyncEngine, type SyncEngine } from '../../../src/sync/engine/sync-engine';
 import type { Cloud } from '../../cloud/cloud';
@@ -37,7 +38,15 @@ export function createFiscalTill({ timeline, cloud, machine, file, conversations
 
   function start(): void {
     const actor: Actor = { name: 'till', clockOffMs: 0 };
-    timeline.after(0, actor, () => unlessItDies(() => run(actor)));
+    timeline.after(0, actor, () => {
+      try {
+        unlessItDies(() => run(actor));
+      } catch (error) {
+        if (!(error instanceof DiskError)) throw error;
+        // Whoever opens the app sees that it doesn't come up, and opens it again.
+        die(actor);
+      }
+    });
   }
 
   function run(actor: Actor): void {
@@ -77,10 +86,17 @@ export function createFiscalTill({ timeline, cloud, machine, file, conversations
     }
   }
 
-  /** Lets something happen on the till, in its own time. */
+  /** Lets something happen on the till, in its own time. Whom the disk fails comes back to it another time. */
   function at(deed: (app: FiscalApp) => unknown): void {
     const running = app;
-    if (running) timeline.after(0, running, () => unlessItDies(() => void deed(running)));
+    const tryTo = () => {
+      try {
+        void deed(running!);
+      } catch (error) {
+        if (!(error instanceof DiskError)) throw error;
+      }
+    };
+    if (running) timeline.after(0, running, () => unlessItDies(tryTo));
   }
 
   return {

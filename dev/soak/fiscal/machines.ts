@@ -1,5 +1,6 @@
 import type { SerialLink } from '../../../src/printers/transports/serial-link';
 import { createSerialLink } from '../../../src/printers/transports/create-serial-link';
+import type { FiscalVendor } from '../../../src/printers/fiscal/printer-config';
 import type { FiscalPrinterRecord } from '../../cloud/devices/records';
 import { startCustomPrinter } from '../../devices/custom-printer/network-printer';
 import { startSerialPrinter } from '../../devices/custom-printer/serial-printer';
@@ -78,6 +79,6 @@ export const MACHINES = {
       stop,
     };
   },
-};
+} satisfies Record<FiscalVendor | 'fusion', (options: Options) => Promise<Machine>>;
 
 export type Make = keyof typeof MACHINES;

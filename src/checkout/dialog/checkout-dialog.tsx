@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useReducer, useState, useSyncExternalStore 
 import { StyleSheet } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { CheckoutEvent } from '../../domain/guest-display/display-events';
+import { useGuestPays } from '../../ui/kit/guest-pays';
 import { useKeyboardVisible } from '../../ui/kit/keyboard-visible';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -60,6 +61,7 @@ function CheckoutWindow({ checkout, host, visible, tellDisplay }: CheckoutWindow
   });
 
   const isShown = view !== null && !confirmsItself;
+  useGuestPays(visible);
   const { db, locationId } = host;
   const { orderId } = checkout.opened;
   useDisplayFeed(db, isShown ? view : null, tellDisplay);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { HubJob } from './hub-alert-facts';
 import { clockSkewAlert, computeHubAlerts, unreachableRtNames, type HubAlertInput } from './hub-alerts';
-import { readFiscalAlerts } from './read-fiscal-alerts';
+import { readFiscalAlerts, type AlertingHub } from './read-fiscal-alerts';
 
 const at = (hour: number, minute: number) => new Date(2026, 2, 7, hour, minute).toISOString();
 const job = (id: string, jobAt: string, amountCents: number | null = 1250): HubJob => ({
@@ -145,7 +145,7 @@ test('only printers that are in use and were found silent are named', () => {
 });
 
 test('every page hears of receipts to decide on, and of silent printers only where the till has some', () => {
-  const kinds = (fiscalPrinters: unknown[]) =>
+  const kinds = (fiscalPrinters: AlertingHub['fiscalPrinters']) =>
     readFiscalAlerts({
       readClockSkewMs: () => null,
       getHubDeps: () => ({
@@ -156,8 +156,10 @@ test('every page hears of receipts to decide on, and of silent printers only whe
         },
         queue: { snapshot: () => ({ paused: false, fiscal: { waiting: 1, unreachable: true } }) },
         fiscalPrinters,
+        printerReadings: () => [{ printerId: 'rt', reachable: false, at: at(9, 0) }],
+        fiscalTrouble: () => null,
       }),
-    }).map(({ kind, text }) => `${kind} ${/\d/.exec(text)}`);
-  expect(kinds([{}])).toEqual(['decisions 2', 'fiscal_unreachable 1']);
+    }).map(({ kind, text }) => `${kind} ${/Banco|\d/.exec(text)}`);
+  expect(kinds([{ id: 'rt', name: 'Banco', enabled: true }])).toEqual(['decisions 2', 'fiscal_unreachable Banco']);
   expect(kinds([])).toEqual(['decisions 2']);
 });

@@ -96,18 +96,20 @@ export function decisionsAlert(waiting: readonly unknown[]): HubAlert | null {
   return waiting.length > 0 ? danger('decisions', decisionsWaitingText(waiting.length)) : null;
 }
 
-export function fiscalUnreachableAlert(state: FiscalQueueState): HubAlert | null {
+/** `unreachable` are their names, where anybody has asked them. */
+export function fiscalUnreachableAlert(state: FiscalQueueState, unreachable: readonly string[]): HubAlert | null {
   const { fiscalWaiting, fiscalUnreachable, queuePaused } = state;
   if (queuePaused || fiscalWaiting === 0 || !fiscalUnreachable) return null;
-  return danger('fiscal_unreachable', fiscalUnreachableAlertText(fiscalWaiting));
+  const text =
+    unreachable.length > 0
+      ? rtUnreachableWaitingText(unreachable, fiscalWaiting)
+      : fiscalUnreachableAlertText(fiscalWaiting);
+  return danger('fiscal_unreachable', text);
 }
 
 function printersAlert(state: FiscalQueueState, unreachable: readonly string[]): HubAlert | null {
-  const nothingPrints = fiscalUnreachableAlert(state);
-  if (unreachable.length === 0) return nothingPrints;
-  return nothingPrints
-    ? { ...nothingPrints, text: rtUnreachableWaitingText(unreachable, state.fiscalWaiting) }
-    : danger('rt_unreachable', rtUnreachableText(unreachable));
+  const nothingPrints = fiscalUnreachableAlert(state, unreachable);
+  return nothingPrints ?? (unreachable.length > 0 ? danger('rt_unreachable', rtUnreachableText(unreachable)) : null);
 }
 
 function notRecordedAlert(documents: readonly NotRecorded[]): HubAlert | null {

@@ -2,14 +2,23 @@ import type { QueueSnapshot } from '../../print/device-queue/job-queue';
 import { isForOperator } from '../../print/ledger/ledger-reasons';
 import type { HubEntry } from '../../print/stack/hub-entry';
 import type { LocalDb } from '../../store/local-db';
-import { clockSkewAlert, decisionsAlert, fiscalUnreachableAlert, type HubAlert } from './hub-alerts';
+import type { Standstill } from '../../print/texts/standstill-texts';
+import {
+  clockSkewAlert,
+  decisionsAlert,
+  fiscalUnreachableAlert,
+  unreachableRtNames,
+  type HubAlert,
+} from './hub-alerts';
 
 /** What a running print hub tells of its state. */
 export interface AlertingHub {
   db: LocalDb;
   ledger: { failed(): readonly Pick<HubEntry, 'error'>[] };
   queue: { snapshot(): Pick<QueueSnapshot, 'paused' | 'fiscal'> };
-  fiscalPrinters: readonly unknown[];
+  fiscalPrinters: Parameters<typeof unreachableRtNames>[0];
+  printerReadings(): Parameters<typeof unreachableRtNames>[1];
+  fiscalTrouble(): Standstill | null;
 }
 
 interface Hub {
@@ -29,11 +38,10 @@ export function readFiscalAlerts({ getHubDeps, readClockSkewMs }: Hub): HubAlert
     decisionsAlert(decisions),
     // Without a printer of its own a hub waits for somebody else's.
     hub.fiscalPrinters.length > 0
-      ? fiscalUnreachableAlert({
-          fiscalWaiting: fiscal.waiting,
-          fiscalUnreachable: fiscal.unreachable,
-          queuePaused: paused,
-        })
+      ? fiscalUnreachableAlert(
+          { fiscalWaiting: fiscal.waiting, fiscalUnreachable: fiscal.unreachable, queuePaused: paused },
+          unreachableRtNames(hub.fiscalPrinters, hub.printerReadings()),
+        )
       : null,
   ];
   return alerts.filter((alert) => alert !== null);

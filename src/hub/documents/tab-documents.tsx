@@ -109,7 +109,8 @@ function Counts({ ledger }: Pick<HubDeps, 'ledger'>) {
 /** The guest waits for the receipt, whichever till prints it. */
 function expedite({ db, locationId, queue, kick }: HubDeps, { id, subjectId }: HubEntry): void {
   const at = new Date().toISOString();
-  queue.expedite(id, at);
+  // Where it waits here no other till has to hurry, or thinks that it is to print it.
+  if (queue.expedite(id, at)) return;
   try {
     enqueueUrgentReceiptRequest(db, subjectId, locationId, at);
     kick?.();

@@ -76,7 +76,8 @@ function EndOfDay({ db, locationId, now }: FiscalCloseScreenProps & { now: Date 
     });
 
   const hub = hubService.getHubDeps();
-  const reasonOf = (printer: CatalogFiscalPrinter) => fiscalReportReason({ canCloseFiscalDay: true, busy, printer });
+  const reasonOf = (printer: CatalogFiscalPrinter) =>
+    fiscalReportReason({ canCloseFiscalDay: true, busy, printer }) ?? hub?.dayCloseObstacle(printer.id) ?? null;
   const printers = (hub?.fiscalPrinters ?? []).map((printer) => {
     const reading = hub!.printerReadings().find(({ printerId }) => printerId === printer.id);
     return {

@@ -83,7 +83,7 @@ function RtButtons({ hub, busy, printer, canCloseFiscalDay, onRun, onConfirm, on
       />
       <Action
         label="Z"
-        offReason={reportReason}
+        offReason={reportReason ?? hub.dayCloseObstacle(printerId)}
         onPress={() =>
           onConfirm({
             title: 'Chiusura fiscale (Z)',

@@ -1,5 +1,5 @@
 import { COMMAND_IN_PROGRESS_TEXT } from '../../print/texts/off-reasons';
-import { resolveFiscalPrinter } from '../../printers/fiscal/printer-config';
+import { resolveFiscalPrinter } from '../../printers/fiscal/resolve-printer';
 import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
 
 export const FISCAL_CLOSE_NOT_ALLOWED_TEXT = 'La chiusura fiscale la fanno titolare e manager';

@@ -1,5 +1,6 @@
 import { formatCents } from '../../domain/money/cents';
 import { hhmm } from '../../print/texts/describe-job';
+import { MAKES } from '../../printers/fiscal/makes';
 import type { FiscalVendor } from '../../printers/fiscal/printer-config';
 import type { RtInfo } from '../../printers/fiscal/readings/records';
 
@@ -10,12 +11,10 @@ export interface RtInfoRow {
   note?: string;
 }
 
-type Notes = Partial<Record<FiscalVendor, string>>;
 type Field = Exclude<keyof RtInfo, 'readAt' | 'unreadable' | 'dailyRefundCents' | 'dailyVoidCents' | 'departments'>;
-type Rows = { [F in Field]: { label: string; show?: (value: NonNullable<RtInfo[F]>) => string; notes?: Notes } };
+type Rows = { [F in Field]: { label: string; show?: (value: NonNullable<RtInfo[F]>) => string } };
 
 const UNREAD = 'non letto';
-const GROSS = 'lordo, resi e annulli non sottratti';
 
 /** A text that is no date stays as the printer wrote it. */
 const italianDay = (text: string) => text.replace(/^(\d{4})-(\d\d)-(\d\d).*$/s, '$3/$2/$1');
@@ -34,9 +33,9 @@ const ROWS: Rows = {
     show: (text) => text.replace(/^(\d\d)(\d\d)(\d{4})$/, '$1/$2/$3'),
   },
   lastDocumentNumber: { label: 'Ultimo documento n.' },
-  dailyTotalCents: { label: 'Totale di oggi', show: formatCents, notes: { epson: GROSS, custom: GROSS } },
-  dailyDocumentCount: { label: 'Documenti di oggi', notes: { custom: 'solo scontrini' } },
-  grandTotalCents: { label: 'Gran totale', show: formatCents, notes: { epson: 'esclusa la giornata in corso' } },
+  dailyTotalCents: { label: 'Totale di oggi', show: formatCents },
+  dailyDocumentCount: { label: 'Documenti di oggi' },
+  grandTotalCents: { label: 'Gran totale', show: formatCents },
   pendingAdeFiles: { label: 'File da inviare all’Agenzia' },
   rejectedAdeFiles: { label: 'File rifiutati dall’Agenzia' },
   certificateExpiry: { label: 'Scadenza certificato', show: italianDay },
@@ -60,10 +59,10 @@ export function rtInfoRows(info: RtInfo, vendor: FiscalVendor | null): RtInfoRow
     info.unreadable.includes(field) ? [{ label, value: UNREAD }] : [];
 
   function rowOf<F extends Field>(field: F): RtInfoRow[] {
-    const { label, show = String, notes }: Rows[F] = ROWS[field];
+    const { label, show = String }: Rows[F] = ROWS[field];
     const value = info[field];
     if (value === null || value === undefined) return unread(field, label);
-    const note = vendor && notes?.[vendor];
+    const note = vendor && MAKES[vendor].infoNotes[field];
     return [{ label, value: show(value as NonNullable<RtInfo[F]>), ...(note && { note }) }];
   }
 

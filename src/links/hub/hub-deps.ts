@@ -14,7 +14,15 @@ import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
 import type { IotHubService } from '../iot/iot-hub-service';
 
-type OfTheStack = 'queue' | 'ledger' | 'fiscal' | 'printerReadings' | 'rtSettingAlerts' | 'receipts';
+type OfTheStack =
+  | 'queue'
+  | 'ledger'
+  | 'fiscal'
+  | 'printerReadings'
+  | 'rtSettingAlerts'
+  | 'receipts'
+  | 'dayCloseObstacle'
+  | 'fiscalTrouble';
 
 interface Till {
   readonly db: LocalDb;
@@ -43,7 +51,17 @@ export interface HubDeps extends Till, Pick<PrintStack, OfTheStack> {
 
 export function createHubDeps(till: Till, stack: PrintStack): HubDeps {
   const { db, locationId, terminalId } = till;
-  const { queue, ledger, fiscal, printerReadings, rtSettingAlerts, receipts, closure } = stack;
+  const {
+    queue,
+    ledger,
+    fiscal,
+    printerReadings,
+    rtSettingAlerts,
+    receipts,
+    closure,
+    dayCloseObstacle,
+    fiscalTrouble,
+  } = stack;
   return {
     ...till,
     queue,
@@ -52,6 +70,8 @@ export function createHubDeps(till: Till, stack: PrintStack): HubDeps {
     printerReadings,
     rtSettingAlerts,
     receipts,
+    dayCloseObstacle,
+    fiscalTrouble,
     ...(closure && { closure }),
     isHub: false,
     isFiscalHub: () => iAmFiscalHub(db, locationId, terminalId),

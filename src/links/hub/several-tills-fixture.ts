@@ -63,6 +63,7 @@ export async function openLinkedTill(world: World, terminalId: string) {
     kill,
     hub: () => app.hubService,
     stack: () => app.printing.stack,
+    app: () => app,
     start: () => void (app = start()),
 
     /** A table that eats pizzas and pays them. The kitchen's sheet and the receipt are for the hub. */

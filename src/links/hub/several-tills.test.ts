@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startWorld } from '../../../dev/world';
 import type { World } from '../../../dev/world';
 import { PosTransferLocationHubDocument } from '../../api/operations/orders/claims';
+import { standstillAlerts } from '../../hub/alerts/standstill-alerts';
 import { log } from '../../platform/log';
 import { ledgerEntry } from '../../print/ledger/ledger-reads';
 import { openLinkedTill, PIZZA_CENTS } from './several-tills-fixture';
@@ -75,6 +76,25 @@ it('does what the cloud asks once, and answers each time', async () => {
   expect(world.broker.hubStatus('porto')).toMatchObject({ emissions: { needsCheck: 0 } });
 });
 
+it('says at every till that the hub’s printing is paused, and where to resume it', async () => {
+  const told = () =>
+    standstillAlerts({
+      db: bar.db,
+      locationId: 'porto',
+      hub: bar.hub().getHubDeps(),
+      presence: bar.election.presence.get(),
+    });
+  expect(told()).toEqual([]);
+  await world.broker.commandHub('porto', { commandId: 'pause', type: 'pause_queue' });
+  await expect
+    .poll(told)
+    .toMatchObject([
+      { label: 'Stampa in pausa', text: expect.stringMatching(/^Sulla cassa «.+» la stampa è in pausa.*«Riprendi»/) },
+    ]);
+  await world.broker.commandHub('porto', { commandId: 'resume', type: 'resume_queue' });
+  await expect.poll(told).toEqual([]);
+});
+
 it('prints what the hub had taken when it died', async () => {
   // It has the jobs, and none is on paper yet.
   counter.stack().queue.pause();
@@ -114,11 +134,37 @@ it('tells a hub at once that another till has become it, and back', async () => 
   }
 });
 
+it('prints nothing twice that the hub sold and printed without a line', async () => {
+  counter.line.isCut = true;
+  world.broker.faults.cut(COUNTER);
+  serve(counter);
+  serve(counter);
+  await expect.poll(() => paper().receipts.length).toBe(tables);
+  await move(counter, bar);
+  await expect.poll(() => drivesPrinters(bar)).toBe(true);
+  const mended = world.cloud.state.payments.size;
+
+  counter.line.isCut = false;
+  counter.manager.reconnectNow('line-back');
+  counter.app().engine.kick();
+  await expect.poll(() => world.cloud.state.payments.size).toBe(mended + 2);
+  await allIsOut();
+  await expect.poll(() => drivesPrinters(counter)).toBe(false);
+  // It asks for what it leaves to the hub now: its guests don't wait for a report that never comes.
+  serve(counter);
+  await allIsOut();
+
+  await move(bar, counter);
+  await expect.poll(() => drivesPrinters(counter)).toBe(true);
+  await expect.poll(() => isLinked(counter)).toBe(true);
+});
+
 it('prints at the new hub what the old one never took', async () => {
   counter.kill();
   await expect.poll(() => world.broker.isConnected(COUNTER)).toBe(false);
   serve(bar);
-  await expect.poll(() => world.cloud.state.printJobs.size).toBe(2);
+  // Its sheet and its receipt, whatever else it asks of the hub.
+  await expect.poll(() => world.cloud.state.printJobs.size).toBeGreaterThanOrEqual(2);
   await move(counter, bar);
   await allIsOut();
   await expect.poll(() => bar.hub().state.get()).toMatchObject({ role: 'hub', commands: 'subscribed' });

@@ -4,10 +4,10 @@ import { isRecord } from '../../domain/json';
 import { isSubscribeDenied } from '../../platform/mqtt/mqtt';
 import { log } from '../../platform/log';
 import { Observed } from '../../ui/kit/observed';
-import type { HubPresence, HubPresenceSample } from '../hub-presence';
+import type { HubPresence, HubPresenceSample, HubStandstill } from '../hub-presence';
 import { fetchIotAccess, readIotRoles } from './broker-access';
-import { hubIdentityOf } from './hub-identity';
-import type { HubIdentity, PresenceReading } from './hub-identity';
+import { hubBeforeOf, hubIdentityOf } from './hub-identity';
+import type { HubBefore, HubIdentity, PresenceReading } from './hub-identity';
 import type { IotHubService, IotLinkCallbacks } from './iot-hub-service';
 import { hubTopics } from './topics';
 
@@ -28,6 +28,8 @@ export interface HubRoleReading extends IotIdentity {
   /** The id of this device. */
   deviceToken: string;
   hub: HubIdentity;
+  /** Who had the place before, on the hub itself. */
+  hubBefore: HubBefore | null;
 }
 
 interface ElectionCallbacks extends IotLinkCallbacks {
@@ -52,6 +54,7 @@ export function createHubElection({ service, executor, deviceToken }: ElectionDe
   /** The last word of the location's hub; null on the hub itself, and where nobody can hear it. */
   const presence = new Observed<HubPresenceSample | null>(null);
   let lastReading: HubRoleReading | null = null;
+  let standstill: HubStandstill | null = null;
 
   function noteSample(message: unknown): void {
     if (!isRecord(message)) return;
@@ -111,13 +114,28 @@ export function createHubElection({ service, executor, deviceToken }: ElectionDe
         clientId: till.clientId,
         timestamp: Date.now(),
         deviceToken: till.deviceToken,
+        ...(standstill && { standstill }),
       },
       { retain: true },
     );
 
+  /** The hub says that it is still there. */
+  async function republish(): Promise<void> {
+    if (lastReading?.role !== 'hub' || !service.isConnected()) return;
+    await announce(lastReading).catch((error) => log.warn('iot: battito della presenza hub non pubblicato', error));
+  }
+
   return {
     presence,
     lastReading: () => lastReading,
+    republish,
+
+    /** Every till hears at once why nothing prints at the hub; null: it prints. */
+    async tellStandstill(now: HubStandstill | null): Promise<void> {
+      if (JSON.stringify(now) === JSON.stringify(standstill)) return;
+      standstill = now;
+      await republish();
+    },
 
     /** Connects, and answers as what. */
     async run(
@@ -144,21 +162,16 @@ export function createHubElection({ service, executor, deviceToken }: ElectionDe
       } else if (hub.known === 'other') {
         log.info('iot: hub della sede su un altro terminale', hub.terminalId ?? 'sconosciuto');
       }
-      lastReading = { ...own, hub };
+      lastReading = { ...own, hub, hubBefore: role === 'hub' ? hubBeforeOf(found, own) : null };
       return lastReading;
     },
 
-    /** The hub says that it is still there. */
-    async republish(): Promise<void> {
-      if (lastReading?.role !== 'hub' || !service.isConnected()) return;
-      await announce(lastReading).catch((error) => log.warn('iot: battito della presenza hub non pubblicato', error));
-    },
-
     /** The hub says good-bye. */
-    async release({ locationId, userId }: IotIdentity): Promise<void> {
+    async release({ locationId, terminalId, userId }: IotIdentity): Promise<void> {
       lastReading = null;
       if (!service.isConnected()) return;
-      const goodBye = { connected: false, userId, clientId: null, timestamp: Date.now() };
+      const till = { terminalId, deviceToken: await deviceToken() };
+      const goodBye = { connected: false, userId, clientId: null, timestamp: Date.now(), ...till };
       await service.publish(hubTopics(locationId).presence, goodBye, { retain: true });
     },
   };

@@ -1,8 +1,16 @@
 import { isRecord } from '../../domain/json';
+import { filled } from '../../domain/payments/receipt-job/read-payload';
 import { terminalIdFromClientId } from '../hub-presence';
 
 /** What the location's presence topic held when this till looked. */
 export type PresenceReading = { kind: 'presence'; message: unknown } | { kind: 'absent' } | { kind: 'denied' };
+
+/** The till that spoke last as the location's hub, when that was another device. */
+export interface HubBefore {
+  terminalId: string;
+  /** By its own clock, in milliseconds. */
+  spokeAt: number;
+}
 
 /** Who the location's hub is, as this till learned it when it last connected. */
 export type HubIdentity =
@@ -24,4 +32,12 @@ export function hubIdentityOf(reading: PresenceReading, own: { userId: string; d
     connected: presence.connected === true,
     at: typeof presence.timestamp === 'number' ? presence.timestamp : null,
   };
+}
+
+/** Null when it was this device, and when nobody can tell. */
+export function hubBeforeOf(reading: PresenceReading, own: { userId: string; deviceToken: string }): HubBefore | null {
+  const hub = hubIdentityOf(reading, own);
+  if (hub.known !== 'other' || reading.kind !== 'presence' || !isRecord(reading.message)) return null;
+  const terminalId = hub.terminalId ?? filled(reading.message.terminalId);
+  return terminalId === null || hub.at === null ? null : { terminalId, spokeAt: hub.at };
 }

@@ -34,6 +34,8 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
   const wasWithin = (ms: number, since: string | number | null) =>
     since !== null && isWithin(ms, typeof since === 'string' ? Date.parse(since) : since, now());
 
+  const printerIds = () => deps.printers().map(({ id }) => id);
+
   async function run(
     purpose: CheckPurpose,
     isAfterClosure: ReconciliationInput['isAfterClosure'] = nothing,
@@ -43,7 +45,7 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     wasSuspended = false;
     startedAt = now();
     const { baselines, zDoneClosures, zDoneAt, rebaseNext, lastSiteCloseAt, holdSince } = record.state;
-    const printers = deps.printers().map(({ id }) => id);
+    const printers = printerIds();
     const rebaseRts = rebaseNext || purpose === 'release' ? printers : record.state.rebaseRts;
     const checked = await deps
       .check({
@@ -66,6 +68,12 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     if (checked?.status !== 'done') return null;
 
     keep(checked, rebaseRts);
+    if (purpose === 'normal' && checked.site === 'over' && mayBeAnotherHubs(overOnes(checked))) {
+      log.warn('chiusura automatica: RT sopra gli attesi dopo un cambio di hub, si prende com’è');
+      isAsked = true;
+      record.change({ rebaseNext: true });
+      return run(purpose, isAfterClosure);
+    }
     if (purpose === 'blocked') {
       const rows = checked.rows.map((row) => ({ ...row, outcome: 'blocked' as const }));
       await reports.send(rows, { isForced: wasAsked });
@@ -81,6 +89,21 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
       if (!hasChecked && checked.rts.some(({ reading }) => reading !== null)) begin();
     }
     return checked;
+  }
+
+  /** What the printers have too many of may have been sent there by a till that was the hub, or still takes itself for it. */
+  const mayBeAnotherHubs = (rts: readonly string[]) =>
+    rts.some((id) => deps.hubMovedSince(record.state.zDoneAt[id] ?? null));
+
+  /** Takes the counters as they are, and lets the location print again. */
+  async function release(): Promise<void> {
+    record.change({ rebaseNext: true });
+    await run('release');
+    const { resume, holdSince } = record.state;
+    record.change({ phase: resume });
+    // What was let go meanwhile for a closure that is under way still belongs to its day.
+    deps.release(holdSince);
+    deps.gateChanged();
   }
 
   /** A printer of `rebased` that didn't answer is taken as it is when it does. */
@@ -163,8 +186,13 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
   }
 
   return {
-    run,
-    isDue,
+    release,
+
+    /** In a blocked location: the till may learn only now that another was the hub. */
+    async runWhileBlocked(): Promise<void> {
+      if (mayBeAnotherHubs(printerIds())) await release();
+      else if (isDue()) await run('blocked');
+    },
 
     async runIfDue(): Promise<void> {
       const checked = isDue() ? await run('normal') : null;
@@ -192,6 +220,12 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     /** Whether somebody has looked at the printers since the app started. */
     hasChecked: () => hasChecked,
   };
+}
+
+/** Money may be too much on all of them together, and on none alone. */
+function overOnes({ rts }: ReconciliationDone): string[] {
+  const over = rts.filter(({ outcome }) => outcome === 'over');
+  return (over.length > 0 ? over : rts).map(({ printerId }) => printerId);
 }
 
 const closuresOf = (rts: ReconciliationDone['rts']) =>

@@ -1,6 +1,7 @@
 import { isRecord, parseJson } from '../../domain/json';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import { MAKES } from '../../printers/fiscal/makes';
 import { readSetting, writeSetting } from '../../store/settings/settings';
 import { isWithin } from '../fiscal/is-within';
 import type { ClosureSetting, RtClosureDeps } from './closure-deps';
@@ -33,7 +34,7 @@ export function createLocationSetting(deps: Deps) {
     const driven = deps.printers();
     if (driven.length === 0) return null;
     const site = deps.sitePrinters();
-    if (site.some(({ vendor }) => vendor !== 'epson')) return 'la sede ha RT non Epson';
+    if (site.some(({ vendor }) => vendor === null || !MAKES[vendor].closedByTill)) return 'la sede ha RT non Epson';
     const isDriven = ({ id }: { id: string }) => driven.some((rt) => rt.id === id);
     return site.every(isDriven) ? null : 'la sede ha RT guidate da un’altra cassa';
   }

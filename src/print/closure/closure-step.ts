@@ -130,7 +130,7 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
       return isTooSoon ? undefined : zRuns.reread();
     }
     await switchOffAutoZ();
-    if (phase === 'blocked_over') return void (checks.isDue() && (await checks.run('blocked')));
+    if (phase === 'blocked_over') return checks.runWhileBlocked();
     if (await readBeforePrinting()) return;
     await holdWhenDue();
     if (record.state.closeDue !== null) return checks.runFinalIfDue();

@@ -3,6 +3,7 @@ import type { RtReconciliationInputRow } from '../../api/operations/payments/rec
 import { log } from '../../platform/log';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../store/local-db';
+import { noteFormerHub, noteFormerHubHeard } from '../../store/settings/former-hubs';
 import { writeTerminalClaimLost, writeTerminalTakenOver } from '../../store/settings/session-choice';
 import { newFiscalTill, receiptOf, TILL } from '../fiscal/fiscal-fixtures';
 import { ledgerEntry } from '../ledger/ledger-reads';
@@ -213,6 +214,13 @@ describe('a Z without an answer', () => {
   });
 });
 
+it('closes by hand once for two people who ask for it at once', async () => {
+  await sell('dinner');
+  const close = () => stack.closure!.manualZ('rt', () => stack.fiscal.zReport('rt'));
+  await Promise.all([close(), close()]);
+  expect([rt.closures, dayCloses()]).toEqual([12, ['12']]);
+});
+
 it('closes a printer that takes nothing before its Z, though a receipt waits for it', async () => {
   await sell('dinner');
   rt.isOff = true;
@@ -314,6 +322,41 @@ describe('a printer with more documents than anybody sent', () => {
     itIs('23:57');
     await ticks(2);
     expect([statusOf('coffee'), rt.closures]).toEqual(['completed', 12]);
+  });
+
+  it.each([false, true])(
+    'is nothing strange where the hub moved while the till was off (learned late: %s)',
+    async (isLate) => {
+      await sell('dinner');
+      stack.stop();
+      rt.sellElsewhere(500);
+      const learn = () => noteFormerHubHeard(db, TILL.locationId, 'bar', Date.now());
+      if (!isLate) learn();
+      startTill();
+      await ticks();
+      expect(stack.closure!.phase()).toBe(isLate ? 'blocked_over' : 'idle');
+      if (isLate) learn();
+      await sell('coffee');
+      await ticks(1);
+      expect(statusOf('coffee')).toBe('completed');
+      // The back office hears what was taken as it is.
+      expect(reports.flat().some(({ detail }) => detail?.includes('"baseline":["rt"]'))).toBe(true);
+    },
+  );
+
+  it('is nothing strange until the next Z where the old hub may still print', async () => {
+    await sell('dinner');
+    noteFormerHub(db, TILL.locationId, 'bar');
+    rt.sellElsewhere(500);
+    await ticks(20);
+    expect(stack.closure!.phase()).toBe('idle');
+    itIs('23:57');
+    await ticks(5);
+    itIs('09:00', '06');
+    await sell('breakfast');
+    rt.sellElsewhere(500);
+    await ticks(20);
+    expect([rt.closures, stack.closure!.phase()]).toEqual([12, 'blocked_over']);
   });
 
   it('is nothing strange either when the till was off meanwhile, and is taken back from that device', async () => {

@@ -2,6 +2,7 @@ import { parseFiscalVendor } from '../../printers/fiscal/printer-config';
 import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
 import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
 import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
+import { formerHubs } from '../../store/settings/former-hubs';
 import { tillInstant } from '../../store/till-time';
 import {
   readTerminalClaimLost,
@@ -63,6 +64,7 @@ export function connectClosure(
     sitePrinters: () => enabled(readFiscalPrinters(db, locationId)),
     isFiscalHub: () => iAmFiscalHub(db, locationId, terminalId),
     claimLost: () => readTerminalClaimLost(db),
+    hubMovedSince: (instant) => formerHubs(db, locationId).some(({ at }) => instant === null || at > instant),
     takenOver: () => readTerminalTakenOver(db),
     takeOverSettled: () => writeTerminalTakenOver(db, false),
 

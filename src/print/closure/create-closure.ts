@@ -1,5 +1,6 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import { createJoining } from '../fiscal/operations/join-running';
 import type { ClosureGate } from '../stack/closure-gate';
 import { createClosureChecks } from './closure-checks';
 import type { RtClosureDeps } from './closure-deps';
@@ -24,7 +25,7 @@ export interface RtClosure {
   phase(): ClosurePhase;
   /** Does what is due. Never fails. */
   tick(): Promise<void>;
-  /** Somebody closes a printer's day: `run` makes the Z. Fails with a sentence for them. */
+  /** Somebody closes a printer's day: `run` makes the Z. A second one who asks meanwhile joins the first. Fails with a sentence for them. */
   manualZ(rt: string, run: () => Promise<void>): Promise<void>;
   /** Closes every printer's day now. */
   forceZ(): Promise<ClosureAnswer>;
@@ -45,6 +46,7 @@ export function createRtClosure(deps: RtClosureDeps): RtClosure {
   const gate = createClosureGate(works, checks);
   const step = createClosureStep(works, { holds, zRuns, checks, gate });
 
+  const oneAtATime = createJoining<void>();
   let lastTurn: Promise<unknown> = Promise.resolve();
   let isTicking = false;
   const isClosing = () => record.state.phase === 'closing' || record.state.phase === 'awaiting_reread';
@@ -114,13 +116,7 @@ export function createRtClosure(deps: RtClosureDeps): RtClosure {
   async function unblock(): Promise<ClosureAnswer> {
     if (record.state.phase !== 'blocked_over') return refused('la sede non è bloccata');
     if (deps.claimLost()) return refused(CLAIM_LOST);
-    record.change({ rebaseNext: true });
-    await checks.run('release');
-    const { resume, holdSince } = record.state;
-    record.change({ phase: resume });
-    // What was let go meanwhile for a closure that is under way still belongs to its day.
-    deps.release(holdSince);
-    deps.gateChanged();
+    await checks.release();
     return { ok: true };
   }
 
@@ -139,7 +135,7 @@ export function createRtClosure(deps: RtClosureDeps): RtClosure {
 
     manualZ(rt, run) {
       const isOurs = setting.isActive() && deps.printers().some(({ id }) => id === rt);
-      return isOurs ? inTurn(() => closeByHand(rt, run)) : run();
+      return isOurs ? oneAtATime(rt, () => inTurn(() => closeByHand(rt, run))) : run();
     },
     forceZ: () => inTurn(closeAll),
     releaseBlock: () => inTurn(unblock),

@@ -10,13 +10,15 @@ import {
   type SheetJobKind,
 } from '../ledger/ledger-entry';
 import { ledgerMarkFailed, ledgerMarkQueued, ledgerMarkUrgent } from '../ledger/ledger-moves';
-import { ledgerEntry, ledgerQueued, ledgerQueuedKeys } from '../ledger/ledger-reads';
+import { ledgerEntry, ledgerQueued, ledgerQueuedFiscal } from '../ledger/ledger-reads';
 import { LEDGER_REASON_SERVER_UNCERTAIN } from '../ledger/ledger-reasons';
 import type { FiscalSide } from '../stack/fiscal-side';
 import { toHubEntry, type HubEntry } from '../stack/hub-entry';
 import type { JobHolder } from '../stack/job-holders';
 import { noteLedger } from '../stack/note-ledger';
+import { onceDiskIsWell } from '../stack/once-disk-is-well';
 import type { EnqueueOptions, StackCore } from '../stack/stack-core';
+import { pauseObstacle } from './day-close-obstacle';
 import { createHeldDocuments, type HeldDocuments } from './held-documents';
 import type { DrawSheets, SheetJobs } from './sheet-jobs';
 
@@ -42,6 +44,8 @@ export interface JobQueue {
   expedite(id: string, urgentAt: string): boolean;
   pause(): void;
   resume(): void;
+  /** Why the day of a printer can't be closed because of a pause; null when it can. `isForIt`: whether it may print the job. */
+  pauseObstacle(isForIt: (id: string) => boolean): string | null;
   /** Fiscal documents that wait for the day to be closed. */
   held: Pick<HeldDocuments, 'count' | 'release'>;
 }
@@ -55,6 +59,7 @@ interface Lanes<Job extends { id: string }> {
 /** Jobs that don't print by being offered again. */
 const SETTLED: Partial<Record<PrintLedgerStatus, string>> = {
   completed: 'stampa: job già completato, non ristampato',
+  cleared: 'stampa: job già completato, non ristampato',
   needs_check: 'stampa: job in attesa di verifica, non ri-accodato',
   rerouted: 'stampa: documento passato all’hub, non ri-accodato',
 };
@@ -71,13 +76,22 @@ function settledElsewhere({ status, error }: PrintLedgerEntry): string | undefin
 }
 
 export function createJobQueue<Job extends { id: string }>(
-  { db, closure, holders, isStopped }: StackCore,
+  core: StackCore,
   { sheets, fiscal, draw }: Lanes<Job>,
 ): JobQueue {
+  const { db, locationId, closure, holders, isStopped } = core;
   const held = createHeldDocuments();
   let paused = false;
+  /** What the last pause held back, until it is out. */
+  let heldBack: readonly string[] = [];
 
   async function enqueue(entry: HubEntry, { waitForOutcome = true }: EnqueueOptions = {}): Promise<void> {
+    const settled = await onceDiskIsWell(core, () => takeOn(entry));
+    if (waitForOutcome) await settled?.outcome;
+  }
+
+  /** Answers what is to come of a fiscal document. */
+  async function takeOn(entry: HubEntry): Promise<{ outcome: Promise<void> } | void> {
     const { id, kind } = entry;
     const isPrintedAgain = isUploadableKind(kind) && ledgerEntry(db, id)?.status === 'failed';
     // Whoever offers a job may still be in the transaction that records it, and the screen answers the finger first.
@@ -92,11 +106,7 @@ export function createJobQueue<Job extends { id: string }>(
       return log.info('stampa: documento fallito nel frattempo, non ri-accodato', id);
     }
 
-    if (isUploadableKind(kind)) {
-      const settled = await printDocument(entry, job);
-      if (waitForOutcome) await settled?.outcome;
-      return;
-    }
+    if (isUploadableKind(kind)) return printDocument(entry, job);
     const drawSheets = isSheetKind(kind) ? draw[kind] : undefined;
     if (!drawSheets) {
       noteLedger('markFailed', () => ledgerMarkFailed(db, id, `kind di job sconosciuto: ${kind}`));
@@ -129,14 +139,21 @@ export function createJobQueue<Job extends { id: string }>(
     await printed;
   }
 
+  const isOutside = (id: string) => !holders.isOnItsWay(id);
+
+  function offer(job: PrintLedgerEntry): void {
+    enqueue(toHubEntry(job), { waitForOutcome: false }).catch((error) =>
+      log.error('stampa fiscale: ripresa non riuscita', messageOf(error)),
+    );
+  }
+
   return {
     enqueue,
     held,
     heldUp: sheets.heldUp,
     snapshot() {
       const [tickets, documents] = [sheets.status(), fiscal.queue.status()];
-      const outside = ledgerQueuedKeys(db).filter(({ id, kind }) => isUploadableKind(kind) && !holders.isOnItsWay(id));
-      const waiting = documents.pending + held.count() + outside.length;
+      const waiting = documents.pending + held.count() + ledgerQueuedFiscal(db, locationId).filter(isOutside).length;
       return {
         running: tickets.running + documents.running,
         pending: tickets.pending + waiting,
@@ -146,7 +163,9 @@ export function createJobQueue<Job extends { id: string }>(
     },
     expedite(id, urgentAt) {
       if (!noteLedger('markUrgent', () => ledgerMarkUrgent(db, id, urgentAt))) return false;
-      fiscal.queue.expedite(id, ledgerEntry(db, id)?.urgentAt ?? urgentAt);
+      const job = ledgerEntry(db, id);
+      fiscal.queue.expedite(id, job?.urgentAt ?? urgentAt);
+      if (job?.status === 'queued' && !holders.isOnItsWay(id)) offer(job);
       return true;
     },
     pause() {
@@ -154,16 +173,20 @@ export function createJobQueue<Job extends { id: string }>(
       sheets.pause();
       fiscal.queue.pause();
     },
+    pauseObstacle(isForIt) {
+      const waiting = ledgerQueuedFiscal(db, locationId);
+      if (!paused)
+        heldBack = heldBack.filter((id) => waiting.includes(id) || ledgerEntry(db, id)?.status === 'printing');
+      return pauseObstacle({ held: (paused ? waiting : heldBack).filter(isForIt).length, paused });
+    },
     resume() {
+      if (paused) heldBack = ledgerQueuedFiscal(db, locationId);
       paused = false;
       sheets.resume();
       fiscal.queue.resume();
-      for (const job of ledgerQueued(db)) {
-        if (!isUploadableKind(job.kind)) continue;
-        enqueue(toHubEntry(job), { waitForOutcome: false }).catch((error) =>
-          log.error('stampa fiscale: ripresa non riuscita', messageOf(error)),
-        );
-      }
+      ledgerQueued(db)
+        .filter(({ kind }) => isUploadableKind(kind))
+        .forEach(offer);
     },
   };
 }

@@ -49,8 +49,15 @@ export interface PrintQueue extends DeviceJobQueue {
   stop(): void;
   status(): { running: number; pending: number; paused: boolean };
   printers(): PrinterLaneView[];
-  /** The jobs of the ledger with sheets on a printer that doesn't take them, and what it answered last. */
-  heldUp(): ReadonlyMap<string, PrinterSendFailure>;
+  /** The jobs of the ledger with sheets on a printer that doesn't take them. */
+  heldUp(): ReadonlyMap<string, HeldUp>;
+}
+
+export interface HeldUp {
+  /** What the printer answered last. */
+  reason: PrinterSendFailure;
+  /** Its name. */
+  printer: string;
 }
 
 interface PrintQueueOptions {
@@ -165,8 +172,8 @@ export function createPrintQueue({ send, sleep, onEvent }: PrintQueueOptions): P
       })),
     heldUp: () =>
       new Map(
-        Array.from(lanes.values()).flatMap(({ jobs, lastReason }) =>
-          jobs.flatMap(({ ledgerId }) => (ledgerId && lastReason ? [[ledgerId, lastReason] as const] : [])),
+        Array.from(lanes.values()).flatMap(({ jobs, lastReason: reason, name: printer }) =>
+          jobs.flatMap(({ ledgerId }) => (ledgerId && reason ? [[ledgerId, { reason, printer }] as const] : [])),
         ),
       ),
   };

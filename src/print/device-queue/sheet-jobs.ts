@@ -9,11 +9,12 @@ import {
 } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { LEDGER_REASON_NO_PRINTER, LEDGER_REASON_TOO_OLD } from '../ledger/ledger-reasons';
+import { DiskError } from '../../store/db/disk-error';
 import { readPrinters } from '../../store/catalogue/readers/printers';
 import { isJobTooOld, readClockSkewMs } from '../fiscal/job-age';
 import type { HubEntry } from '../stack/hub-entry';
 import type { JobHold } from '../stack/job-holders';
-import { noteLedger } from '../stack/note-ledger';
+import { noteLedger, unlessSettled } from '../stack/note-ledger';
 import type { StackCore } from '../stack/stack-core';
 import type { DeviceJob, DeviceJobQueue } from './device-job';
 import { createPrintQueue, type DeviceQueueEvent, type PrinterLaneView, type PrintQueue } from './print-queue';
@@ -83,6 +84,7 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
     try {
       drawn = draw({ enqueue: (job) => void jobs.push(job) }, entry);
     } catch (error) {
+      if (error instanceof DiskError) throw error;
       log.error('stampa: foglio non costruito', id, messageOf(error));
       drawn = { status: 'refused', reason: messageOf(error) };
     }
@@ -119,7 +121,9 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
     }
     tally.remaining--;
     const isWhole = tally.remaining === 0 && tally.failure === null && !tally.unconfirmed;
-    if (event.type === 'completed' && !isWhole) notePrintedSheet(db, id, tally.names.get(job)!);
+    if (event.type === 'completed' && !isWhole) {
+      noteLedger('printedSheet', () => notePrintedSheet(db, id, tally.names.get(job)!));
+    }
     if (tally.remaining > 0) return;
     tallies.delete(id);
     holders.release(tally.hold);
@@ -136,10 +140,12 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
   }
 
   const complete = (id: string) =>
-    db.transaction(() => {
-      forgetPrintedSheets(db, id);
-      noteLedger('markCompleted', () => ledgerMarkCompleted(db, id));
-    });
+    noteLedger('markCompleted', () =>
+      db.transaction(() => {
+        forgetPrintedSheets(db, id);
+        unlessSettled('markCompleted', () => ledgerMarkCompleted(db, id));
+      }),
+    );
 
   return {
     ...queue,

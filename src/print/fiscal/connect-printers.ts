@@ -1,8 +1,12 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
+import { MAKES } from '../../printers/fiscal/makes';
 import type { StackCore } from '../stack/stack-core';
 import { createDigitalReceiptSetting } from './operations/digital-receipt-setting';
+import { closuresOf } from './operations/make-z-report';
 import { createRecheckAfterTrouble } from './operations/recheck-after-trouble';
+import type { ZReports } from './operations/z-reports';
 import { createDeviceTurns } from './printers/device-turns';
 import { createRtHealthReporter, healthNewsOf } from './printers/health-reporter';
 import { createMuteGrace } from './printers/mute-grace';
@@ -17,10 +21,13 @@ interface Stack {
   /** The printer was heard of. */
   wake(printerId: string): void;
   isRestarting(printerId: string): boolean;
+  zReports: ZReports;
+  /** The printer had made a Z of which only its own count tells. */
+  onZFound(printerId: string): void;
 }
 
 /** The way to talk to a fiscal printer, and everybody who wants to hear how it was. */
-export function connectPrinters(core: StackCore, { retry, wake, isRestarting }: Stack) {
+export function connectPrinters(core: StackCore, { retry, wake, isRestarting, zReports, onZFound }: Stack) {
   const { now, isStopped, closure } = core;
   const turns = createDeviceTurns(retry);
   const reporter = createRtHealthReporter(core.reportHealth, (printerId, error) =>
@@ -36,9 +43,9 @@ export function connectPrinters(core: StackCore, { retry, wake, isRestarting }: 
   });
   const recheckAfterTrouble = createRecheckAfterTrouble({
     forgetCheck: setting.forgetCheck,
-    vendorOf(printerId) {
+    rechecksAfterSilence(printerId) {
       const printer = fiscalPrinterConfig(core, printerId);
-      return printer.ok ? printer.config.vendor : null;
+      return !printer.ok || MAKES[printer.config.vendor].rechecksAfterSilence;
     },
   });
 
@@ -54,11 +61,22 @@ export function connectPrinters(core: StackCore, { retry, wake, isRestarting }: 
     wake(printerId);
   }
 
+  /** A Z whose answer was lost, or during which the till went dark. */
+  async function settleBegunZ(adapter: FiscalAdapter, printerId: string): Promise<void> {
+    const closures = zReports.isBegun(printerId) ? await closuresOf(adapter) : null;
+    if (closures === null || !zReports.settleBegun(printerId, closures)) return;
+    log.warn('chiusura fiscale: Z fatta senza che nessuno lo sapesse, ora registrata', printerId, closures);
+    onZFound(printerId);
+  }
+
   const readings = createPrinterReadings(now, hear);
   const withAdapter = createPrinterConnection(core, {
     turns,
     readings,
-    checkSettings: setting.checkIfDue,
+    async checkSettings(adapter, config) {
+      await settleBegunZ(adapter, config.id);
+      await setting.checkIfDue(adapter, config);
+    },
     onConfig: ({ id, ereceiptEnabled }) => reporter.catalog(id, ereceiptEnabled),
   });
 

@@ -10,6 +10,7 @@ import type { StackCore } from '../stack/stack-core';
 import { createAdmission } from './admission/admit-document';
 import { createOldDocumentCheck } from './admission/check-old-document';
 import { createReceiptEmitter, type EmitReceiptResult } from './admission/emit-receipt';
+import { createLateReports } from './admission/late-reports';
 import { connectPrinters } from './connect-printers';
 import { PRINT_FAILURE_REASON } from './delivery-reports';
 import { createDigitalCopies } from './digital-copies/digital-copies';
@@ -18,7 +19,7 @@ import { createPrintTimer } from './opening/print-timer';
 import type { RtSettingAlert } from './operations/digital-receipt-setting';
 import { createRtOperations, type RtOperations } from './operations/rt-operations';
 import { createZReports, type ZReports } from './operations/z-reports';
-import { notReadyText } from '../texts/health-text';
+import { printersInTrouble, type Standstill } from '../texts/standstill-texts';
 import { drivenFiscalPrinters, usableFiscalPrinters } from './printers/own-printers';
 import type { WithAdapter } from './printers/printer-connection';
 import { isNotReady, type PrinterReading } from './printers/printer-readings';
@@ -37,8 +38,12 @@ export interface FiscalPrinting extends FiscalSide<FiscalJob> {
   /** Answers at once, and may be called in the transaction of the payment. */
   emitReceipt(entry: HubEntry): EmitReceiptResult;
   withdraw: FiscalQueue['withdraw'];
-  /** Why the printers print nothing although they answer, in words; null while one of them would. */
-  trouble(): string | null;
+  /** Whether the printer would take a document now: one that is off, or waits for its Z, wouldn't. */
+  isReady(printerId: string): boolean;
+  /** False for a document that waits for others only. */
+  mayWaitFor(printerId: string, jobId: string): boolean;
+  /** Why the printers print nothing although they answer; null while one of them would. */
+  trouble(): Standstill | null;
   operations: RtOperations;
   probes: PrinterProbes & { readLastZAtStart(): Promise<void> };
   /** Of the ticket printers, then of the fiscal ones. */
@@ -72,7 +77,10 @@ export function createFiscalSide(core: StackCore, ticketLanes: () => PrinterLane
   const { db, closure } = core;
   const usableDriven = () => usableFiscalPrinters(drivenFiscalPrinters(core));
 
+  const zReports = createZReports(core);
   const printers = connectPrinters(core, {
+    zReports,
+    onZFound: (printerId) => readZReportSoon(printerId),
     retry: () => queue.retry(),
     wake: (printerId) => queue.wake(printerId),
     isRestarting: (printerId) => restarts.isRestarting(printerId),
@@ -125,7 +133,6 @@ export function createFiscalSide(core: StackCore, ticketLanes: () => PrinterLane
     return { all, of: ({ printerIds }) => all.filter((id) => printerIds.includes(id)) };
   }
 
-  const zReports = createZReports(core);
   const tickets = createTicketProbes(core, turns, ticketLanes);
   const probes = createPrinterProbes(core, {
     ...printers,
@@ -140,13 +147,14 @@ export function createFiscalSide(core: StackCore, ticketLanes: () => PrinterLane
     restart: restarts.restart,
     probe: probes.probeOne,
   });
-  const admitFiscalJob = createAdmission(core);
+  const lateReports = createLateReports(core);
+  const admitFiscalJob = createAdmission(core, lateReports);
 
   return {
     withDevice: turns.withDevice,
     emitReceipt: createReceiptEmitter(core),
     admitFiscalJob,
-    checkOldFiscalJob: createOldDocumentCheck(core, admitFiscalJob),
+    checkOldFiscalJob: createOldDocumentCheck(core, admitFiscalJob, lateReports),
     queue: {
       ...queue,
       stop() {
@@ -160,6 +168,9 @@ export function createFiscalSide(core: StackCore, ticketLanes: () => PrinterLane
     printerReadings: () => [...tickets.readings(), ...readings.all()],
     settingAlerts: setting.alerts,
     digitalCopies,
+    isReady: readings.isReady,
+    mayWaitFor: (printerId, jobId) =>
+      queue.pendingWhere(({ id, printerIds }) => id === jobId && !printerIds.includes(printerId)) === 0,
     forClosure: {
       withAdapter: printers.withAdapter,
       queue,
@@ -171,9 +182,12 @@ export function createFiscalSide(core: StackCore, ticketLanes: () => PrinterLane
     },
     isUnreachable: () => !usableNow().all.some(readings.isReachable),
     trouble() {
-      const answering = usableNow().all.filter(readings.isReachable).map(readings.readingOf);
-      const isStuck = answering.length > 0 && answering.every((reading) => reading && isNotReady(reading.health));
-      return isStuck ? notReadyText(answering[0]!.health) : null;
+      const usable = usableDriven();
+      const answering = (usable.ok ? usable.configs : [])
+        .filter(({ id }) => readings.isReachable(id))
+        .map(({ id, name }) => ({ name, health: readings.readingOf(id)?.health ?? 'ok' }));
+      const isStuck = answering.length > 0 && answering.every(({ health }) => isNotReady(health));
+      return isStuck ? printersInTrouble(answering) : null;
     },
   };
 }

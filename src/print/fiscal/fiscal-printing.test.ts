@@ -182,6 +182,7 @@ it('keeps what it can’t print for a printer that is off, and prints it once wh
 it('tells of the receipts that wait for paper, and prints them when it is there', async () => {
   const told = () =>
     readUnsettledJobs(db, {
+      locationId: TILL.locationId,
       fiscalTrouble: stack.fiscalTrouble(),
       isFiscalHub: true,
       heldUp: stack.queue.heldUp(),
@@ -190,7 +191,7 @@ it('tells of the receipts that wait for paper, and prints them when it is there'
   stack.emitReceipt(receiptOf('dinner'));
   await settled('dinner', 'needs_check');
   stack.emitReceipt(receiptOf('next'));
-  expect(told()).toContainEqual(['next', 'Carta finita: riparte quando la stampante è pronta.']);
+  expect(told()).toContainEqual(['next', expect.stringMatching(/^«rt»: carta finita\. /)]);
 
   printer.state.paper = 'ok';
   await printsInTime('next');

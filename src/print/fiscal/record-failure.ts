@@ -1,6 +1,6 @@
 import type { PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerMarkFailed, ledgerMarkNeedsCheck } from '../ledger/ledger-moves';
-import { noteLedger } from '../stack/note-ledger';
+import { noteLedger, unlessSettled } from '../stack/note-ledger';
 import type { StackCore } from '../stack/stack-core';
 import { enqueuePrintFailureReport, type PrintFailureReport } from './delivery-reports';
 
@@ -22,13 +22,13 @@ export function recordFiscalFailure(
   job: Pick<PrintLedgerEntry, 'id' | 'kind' | 'subjectId'> & { payload?: string },
   { error, needsCheckCause, failure, reason, detail = null, printerId = null }: FiscalFailure,
 ): void {
-  const isReported = noteLedger('fiscalReport', () =>
+  const at = now().toISOString();
+  const report = () =>
     db.transaction(() => {
-      if (failure === 'refused') noteLedger('markFailed', () => ledgerMarkFailed(db, job.id, error));
-      else noteLedger('markNeedsCheck', () => ledgerMarkNeedsCheck(db, job.id, error, needsCheckCause));
-      const report = { failure, reason, detail, printerId };
-      return enqueuePrintFailureReport(db, job, locationId, report, now().toISOString());
-    }),
-  );
-  if (isReported) kick();
+      if (failure === 'refused') unlessSettled('markFailed', () => ledgerMarkFailed(db, job.id, error));
+      else unlessSettled('markNeedsCheck', () => ledgerMarkNeedsCheck(db, job.id, error, needsCheckCause));
+      const told = { failure, reason, detail, printerId };
+      return enqueuePrintFailureReport(db, job, locationId, told, at);
+    });
+  noteLedger('fiscalReport', report, (isReported) => isReported && kick());
 }

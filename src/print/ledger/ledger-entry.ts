@@ -24,7 +24,9 @@ export type PrintLedgerStatus =
   /** Somebody has to look at the paper. */
   | 'needs_check'
   /** The location's hub prints it instead. */
-  | 'rerouted';
+  | 'rerouted'
+  /** On paper, and taken off the list: only its id is left, so that the cloud can't have the kitchen cook it again. */
+  | 'cleared';
 
 /** One print job as the till remembers it. */
 export interface PrintLedgerEntry {

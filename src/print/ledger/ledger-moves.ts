@@ -3,6 +3,7 @@ import type { LocalDb, SqlValue } from '../../store/local-db';
 import { tillInstant } from '../../store/till-time';
 import type { PrintLedgerEntry } from './ledger-entry';
 import { WITHOUT_GIFT_CARD } from './gift-card-seal';
+import { OF_LOCATION } from './ledger-reads';
 import { LEDGER_REASON_SERVER_UNCERTAIN } from './ledger-reasons';
 import { voidedSaleOf } from './voided-sale';
 
@@ -11,7 +12,7 @@ import { voidedSaleOf } from './voided-sale';
 
 export type FiscalNumbers = Pick<FiscalResult, 'fiscalNumber' | 'zRepNumber' | 'fiscalDate' | 'printerSerialNumber'>;
 
-const NOT_COMPLETED = `status <> 'completed'`;
+const NOT_COMPLETED = `status NOT IN ('completed', 'cleared')`;
 
 /**
  * Right before a printer gets it. A fiscal document starts only from the queue: one that is anywhere else may be on paper
@@ -113,11 +114,11 @@ export function ledgerMarkKept(
 }
 
 /** This till is the hub now, and nobody knows what the one before has printed of what was left to it. */
-export function ledgerTakeBackRerouted(db: LocalDb): void {
-  db.run(`UPDATE print_ledger SET status = 'failed', error = ?, updated_at = ? WHERE status = 'rerouted'`, [
-    LEDGER_REASON_SERVER_UNCERTAIN,
-    new Date().toISOString(),
-  ]);
+export function ledgerTakeBackRerouted(db: LocalDb, locationId: string): void {
+  db.run(
+    `UPDATE print_ledger SET status = 'failed', error = ?2, updated_at = ?3 WHERE status = 'rerouted' AND ${OF_LOCATION}`,
+    [locationId, LEDGER_REASON_SERVER_UNCERTAIN, new Date().toISOString()],
+  );
 }
 
 /** Answers whether the hub has it now. */

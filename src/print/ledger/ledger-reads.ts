@@ -1,6 +1,6 @@
 import type { LocalDb, SqlValue } from '../../store/local-db';
 import { ENTRIES_WITH_CLOSING, ENTRIES_WITH_COPY, LEDGER_ENTRIES } from './ledger-entry';
-import type { FiscalKind, PrintJobKind, PrintLedgerEntry, PrintLedgerStatus, ServerClosing } from './ledger-entry';
+import type { FiscalKind, PrintLedgerEntry, PrintLedgerStatus, ServerClosing } from './ledger-entry';
 
 const OLDEST_FIRST = 'ORDER BY created_at, id';
 const FISCAL = `kind IN ('receipt', 'void')`;
@@ -17,8 +17,15 @@ export const ledgerIsAwaitingAdmitted = (db: LocalDb, id: string): boolean =>
 export const ledgerQueued = (db: LocalDb) =>
   entries(db, `status = 'queued' ORDER BY urgent_at IS NULL, urgent_at, created_at, id`);
 
-export const ledgerQueuedKeys = (db: LocalDb) =>
-  db.all<{ id: string; kind: PrintJobKind }>(`SELECT id, kind FROM print_ledger WHERE status = 'queued'`);
+/** The payload of a document of another location names that. */
+export const OF_LOCATION = `COALESCE(CASE WHEN json_valid(payload) THEN json_extract(payload, '$.locationId') END, ?1) = ?1`;
+
+export const ledgerQueuedFiscal = (db: LocalDb, locationId: string): string[] =>
+  db
+    .all<{ id: string }>(`SELECT id FROM print_ledger WHERE status = 'queued' AND ${FISCAL} AND ${OF_LOCATION}`, [
+      locationId,
+    ])
+    .map(({ id }) => id);
 
 export const ledgerQueuedRecent = (db: LocalDb, limit: number) =>
   entries(db, `status = 'queued' ORDER BY job_at DESC, id DESC LIMIT ?`, [limit]);
@@ -36,13 +43,13 @@ export const ledgerPendingCopies = (db: LocalDb) =>
 export const ledgerNotUploaded = (db: LocalDb) =>
   entries(db, `status = 'completed' AND uploaded_at IS NULL AND ${FISCAL} ${OLDEST_FIRST}`);
 
-/** Fiscal documents recorded within the time that no printer has taken yet; `to` null is open. */
-export const ledgerUnsentFiscal = (db: LocalDb, from: string, to: string | null) =>
+/** The location's fiscal documents recorded within the time that no printer has taken yet; `to` null is open. */
+export const ledgerUnsentFiscal = (db: LocalDb, locationId: string, from: string, to: string | null) =>
   entries(
     db,
-    `status IN ('queued', 'failed') AND ${FISCAL} AND created_at >= ?1 AND (?2 IS NULL OR created_at < ?2)
-      ${OLDEST_FIRST}`,
-    [from, to],
+    `status IN ('queued', 'failed') AND ${FISCAL} AND ${OF_LOCATION}
+      AND created_at >= ?2 AND (?3 IS NULL OR created_at < ?3) ${OLDEST_FIRST}`,
+    [locationId, from, to],
   );
 
 export interface FiscalRow extends ServerClosing {

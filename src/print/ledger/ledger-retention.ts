@@ -1,4 +1,5 @@
 import type { LocalDb } from '../../store/local-db';
+import { LEDGER_COMPACTED_PAYLOAD } from './upload-marks';
 
 /** How long completed jobs stay to be looked up. */
 export const LEDGER_RETENTION_DAYS = 7;
@@ -13,7 +14,7 @@ export function ledgerPurgeExpired(db: LocalDb, now: Date, batch = LEDGER_PURGE_
   const purge = (which: string, limit: number) =>
     db.run(
       `DELETE FROM print_ledger WHERE id IN (
-        SELECT id FROM print_ledger WHERE status = 'completed' AND ${which} AND completed_at < ? LIMIT ?)`,
+        SELECT id FROM print_ledger WHERE status IN ('completed', 'cleared') AND ${which} AND completed_at < ? LIMIT ?)`,
       [cutOff, limit],
     );
   return db.transaction(() => {
@@ -23,6 +24,9 @@ export function ledgerPurgeExpired(db: LocalDb, now: Date, batch = LEDGER_PURGE_
   });
 }
 
-/** Whatever their age; fiscal documents stay. */
+/** Takes them off the list, whatever their age; fiscal documents stay. Answers how many went. */
 export const ledgerDeleteCompleted = (db: LocalDb): number =>
-  db.run(`DELETE FROM print_ledger WHERE status = 'completed' AND kind NOT IN ('receipt', 'void')`);
+  db.run(
+    `UPDATE print_ledger SET status = 'cleared', payload = '${LEDGER_COMPACTED_PAYLOAD}'
+      WHERE status = 'completed' AND kind NOT IN ('receipt', 'void')`,
+  );

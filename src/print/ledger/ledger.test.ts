@@ -61,7 +61,7 @@ it('takes on a document once, as it was first asked for, but lets it become urge
 it('refuses a job of a kind that no printer prints', () => {
   const job = { id: 'a', subjectId: 'a', amountCents: null, payload: '{}', jobAt: '' };
   expect(() => recordJob(db, { ...job, kind: 'fax' as PrintJobKind })).toThrow('kind di job sconosciuto: fax');
-  expect(reads.ledgerQueuedKeys(db)).toEqual([]);
+  expect(reads.ledgerQueued(db)).toEqual([]);
 });
 
 it('takes on a job whose amount makes no sense without it, so that the others can still be read', () => {
@@ -160,6 +160,17 @@ it('forgets what was completed over a week ago, unless the cloud still lacks it'
   expect(reads.ledgerCompletedSplit(db)).toEqual({ deletable: 1, kept: 1 });
   expect(ledgerDeleteCompleted(db)).toBe(1);
   expect(reads.ledgerNotUploaded(db).map(({ id }) => id)).toEqual(['unknown']);
+});
+
+it('knows a sheet that was taken off the list when the cloud sends it again, for as long as it may print', () => {
+  const sheet = { id: 'sheet', kind: 'order_ticket', subjectId: 'sheet', amountCents: null, payload: '{}' } as const;
+  const job = { ...sheet, jobAt: '2026-03-01T19:30:00.000Z' };
+  recordJob(db, job);
+  moves.ledgerMarkCompleted(db, 'sheet');
+  expect([ledgerDeleteCompleted(db), reads.ledgerCounts(db).completed]).toEqual([1, 0]);
+  expect([recordJob(db, job), reads.ledgerQueued(db)]).toEqual(['already_known', []]);
+  expect(() => moves.ledgerMarkQueued(db, 'sheet')).toThrow('changed no row');
+  expect(ledgerPurgeExpired(db, new Date(Date.now() + 8 * 86_400_000))).toBe(1);
 });
 
 it('picks up what was printing when the till went dark', () => {

@@ -2,7 +2,9 @@ import { parseJson } from '../../domain/json';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { isCourtesyCopyPayload } from '../../printers/copies/copy-payload';
+import { readPrinters } from '../../store/catalogue/readers/printers';
 import type { LocalDb } from '../../store/local-db';
+import { readSelectedLocationId } from '../../store/settings/session-choice';
 import type { PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerPendingCopies } from '../ledger/ledger-reads';
 import { LEDGER_REASON_INTERRUPTED } from '../ledger/ledger-reasons';
@@ -26,7 +28,9 @@ export function isDeliveryNotePreBill({ payload }: Pick<PrintLedgerEntry, 'paylo
 export function readLedgerPreBills(db: LocalDb): PreBillLedgerState | null {
   const waiting = ledgerPendingCopies(db).filter(isDeliveryNotePreBill);
   const failed = waiting.find(({ error }) => error !== null && error !== LEDGER_REASON_INTERRUPTED);
-  return failed ? { waiting: waiting.length, cause: CAUSES[failed.error!] ?? 'no_answer' } : null;
+  if (!failed) return null;
+  const printer = readPrinters(db, readSelectedLocationId(db) ?? '').find(({ id }) => id === failed.printerId);
+  return { waiting: waiting.length, cause: CAUSES[failed.error!] ?? 'no_answer', printer: printer?.name ?? null };
 }
 
 /** Tells of them for as long as the till prints. Answers what ends it. */

@@ -1,4 +1,5 @@
 import { Observed } from '../../ui/kit/observed';
+import { printerText } from '../texts/standstill-texts';
 
 // Who pays against a delivery note gets no receipt: the pre-bill is all the paper they take along. When it doesn't come
 // out, the operator hears of it, and that the money is in order all the same.
@@ -17,6 +18,8 @@ export type SkippedPreBillCause = 'no_printer' | 'no_department' | 'not_ready';
 export interface PreBillLedgerState {
   waiting: number;
   cause: 'out_of_paper' | 'bluetooth_off' | 'unconfirmed' | 'no_answer';
+  /** The name of the printer that failed; null when nobody knows it. */
+  printer: string | null;
 }
 
 /** Those that never got as far as the ledger. Nothing prints them any more, so they count until somebody takes note. */
@@ -57,19 +60,19 @@ function publish(): void {
 
 const counted = (count: number, one: string, many: string) => (count === 1 ? one : `${count} ${many}`);
 
-const WHY_WAITING: Record<PreBillLedgerState['cause'], string> = {
-  out_of_paper: 'la stampante è senza carta. Rimetti la carta: la cassa riprova da sola.',
-  bluetooth_off: 'il Bluetooth di questa cassa è spento. Accendilo: la cassa riprova da sola.',
-  unconfirmed: 'la stampante non ha confermato la stampa. Controlla se è uscito: la cassa riprova da sola.',
-  no_answer: 'la stampante non risponde. Controlla che sia accesa e collegata: la cassa riprova da sola.',
+const WHY_WAITING: Record<PreBillLedgerState['cause'], (printer: string) => string> = {
+  out_of_paper: (printer) => `${printer} è senza carta. Rimetti la carta: la cassa riprova da sola.`,
+  bluetooth_off: () => 'il Bluetooth di questa cassa è spento. Accendilo: la cassa riprova da sola.',
+  unconfirmed: (printer) => `${printer} non ha confermato la stampa. Controlla se è uscito: la cassa riprova da sola.`,
+  no_answer: (printer) => `${printer} non risponde. Controlla che sia accesa e collegata: la cassa riprova da sola.`,
 };
 
-function waitingText({ waiting, cause }: PreBillLedgerState): string {
+function waitingText({ waiting, cause, printer }: PreBillLedgerState): string {
   const head =
     cause === 'unconfirmed'
       ? counted(waiting, 'Il preconto del DDT forse non è uscito', 'preconti dei DDT forse non sono usciti')
       : counted(waiting, 'Il preconto del DDT non è stato stampato', 'preconti dei DDT non sono stati stampati');
-  return `${head}: ${WHY_WAITING[cause]}`;
+  return `${head}: ${WHY_WAITING[cause](printerText(printer))}`;
 }
 
 const WHY_SKIPPED: Record<SkippedPreBillCause, (count: number) => string> = {

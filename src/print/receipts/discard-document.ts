@@ -1,5 +1,6 @@
 import { messageOf } from '../../domain/message-of';
 import { serverKindOf } from '../fiscal/admission/old-document';
+import { jobLocationOf } from '../fiscal/job-location';
 import type { FiscalQueue } from '../fiscal/queue/fiscal-queue';
 import { isUploadableKind } from '../ledger/ledger-entry';
 import { ledgerEntry } from '../ledger/ledger-reads';
@@ -31,7 +32,8 @@ export function createDiscard(core: StackCore, withdraw: FiscalQueue['withdraw']
 
     const hold = holders.take(id, 'operator');
     try {
-      await server.discard({ locationId, paymentId: document.subjectId, kind: serverKindOf(document), reason });
+      const owedBy = jobLocationOf(document.payload) ?? locationId;
+      await server.discard({ locationId: owedBy, paymentId: document.subjectId, kind: serverKindOf(document), reason });
       withdraw(id);
       closeFromServer(db, id, 'discarded');
       return done('scartato');

@@ -4,6 +4,7 @@ import { log } from '../../platform/log';
 import { printersIDrive } from '../../store/catalogue/readers/printers';
 import { readTerminalClaimLost } from '../../store/settings/session-choice';
 import { serverKindOf } from '../fiscal/admission/old-document';
+import { elsewhereText, isFromElsewhere } from '../fiscal/job-location';
 import { isUploadableKind } from '../ledger/ledger-entry';
 import { ledgerMarkPrintNow } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
@@ -35,6 +36,7 @@ export function createPrintAgain(core: StackCore): PrintAgain {
     if (!document || !isUploadableKind(document.kind)) return refused(UNKNOWN_DOCUMENT);
     if (document.status !== 'failed') return refused(notFailedText(document));
     if (holders.holderOf(id) === 'operator') return refused(IN_ANOTHER_ACTION);
+    if (isFromElsewhere(document, locationId)) return refused(elsewhereText(db, document));
     if (readTerminalClaimLost(db)) return refused('un altro dispositivo ha preso questa cassa');
     if (printersIDrive(db, locationId, terminalId).length === 0) {
       return refused('questa cassa non guida una RT: usa «Stampa sulla RT dell’hub»');

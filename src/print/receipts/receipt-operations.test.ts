@@ -283,3 +283,34 @@ describe('the round with the cloud', () => {
     expect(ids.filter((id) => statusOf(id) === 'failed')).toEqual(['p7']);
   });
 });
+
+describe('a receipt of the location where this till was before', () => {
+  const PIZZERIA = 'pizzeria';
+  function leave(hubThere: string): HubEntry {
+    const receipt = receiptOf('dinner', { locationId: PIZZERIA });
+    const payload = JSON.stringify({ ...JSON.parse(receipt.payload), paymentTerminalId: 'counter' });
+    recordJob(db, { ...receipt, payload });
+    const hub = { id: PIZZERIA, payload: { id: PIZZERIA, fiscalHubTerminalId: hubThere } as never };
+    replaceCatalog(db, 'locationHub', PIZZERIA, [hub], AT);
+    return receipt;
+  }
+
+  it('is printed by the hub there, in the name of the till that was paid', async () => {
+    const { id } = leave('bar');
+    server.rerouteToHub.mockResolvedValue([id]);
+    expect(await openTill().receipts.reroute([id])).toEqual({ ok: true, text: '1 documento passato all’hub' });
+    expect(server.rerouteToHub).toHaveBeenCalledWith({ locationId: PIZZERIA, terminalId: 'counter', paymentIds: [id] });
+  });
+
+  it('waits for this till where that was the hub, and is closed when it came out there all the same', async () => {
+    const { id } = leave('counter');
+    const { receipts } = openTill();
+    for (const wayOut of [() => receipts.reroute([id]), () => receipts.printNow(failed({ ...leave('counter'), id }))]) {
+      expect(await wayOut()).toMatchObject({ error: expect.stringMatching(/^è di un’altra sede/) });
+    }
+    server.receiptStates.mockImplementation(async (location) =>
+      location === PIZZERIA ? [known(id, { status: 'issued', ...NUMBERS })] : [],
+    );
+    expect([await receipts.reconcile(), statusOf(id), paper]).toEqual([0, 'completed', []]);
+  });
+});

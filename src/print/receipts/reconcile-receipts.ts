@@ -3,11 +3,13 @@ import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
 import { serverReceiptAmong, serverStatusOf } from '../fiscal/admission/old-document';
+import { isFromElsewhere, jobLocationOf } from '../fiscal/job-location';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerTakeBackRerouted } from '../ledger/ledger-moves';
 import { ledgerEntry, ledgerFailed, ledgerQueued } from '../ledger/ledger-reads';
 import { closeFromServer } from '../stack/close-from-server';
 import { toHubEntry } from '../stack/hub-entry';
+import { onceDiskIsWell } from '../stack/once-disk-is-well';
 import type { ReceiptServer } from '../stack/print-stack-deps';
 import type { StackCore } from '../stack/stack-core';
 
@@ -17,30 +19,33 @@ export const RECEIPT_RECONCILE_INTERVAL_MS = 300_000;
 const PAYMENTS_PER_QUESTION = 100;
 
 /**
- * Offers again the fiscal documents that nothing has taken to a printer yet, and closes those that failed here but ended
+ * Offers again what nothing has taken to a printer yet, and closes those that failed here but ended
  * elsewhere. Answers how many failed ones are left for the operator.
  */
 export function createReconciliation(core: StackCore): () => Promise<number> {
   const { db, locationId, terminalId, server, holders, isStopped, enqueue } = core;
   let running: Promise<number> | null = null;
 
-  const isAtRest = ({ id, kind }: PrintLedgerEntry) => isUploadableKind(kind) && !holders.isOnItsWay(id);
+  const isOffered = ({ id }: PrintLedgerEntry) => holders.isOnItsWay(id);
+  const isAtRest = (job: PrintLedgerEntry) => isUploadableKind(job.kind) && !isOffered(job);
   const openDocuments = () => ledgerFailed(db).filter(isAtRest);
+  /** They may come out there meanwhile. */
+  const waitingElsewhere = () => ledgerQueued(db).filter((job) => isAtRest(job) && isFromElsewhere(job, locationId));
 
   async function reconcile(): Promise<number> {
     if (isStopped()) return 0;
     try {
-      if (iAmFiscalHub(db, locationId, terminalId)) ledgerTakeBackRerouted(db);
+      if (iAmFiscalHub(db, locationId, terminalId)) ledgerTakeBackRerouted(db, locationId);
       offerQueued();
       if (server) await closeEnded(server);
     } catch (error) {
       log.warn('stampa fiscale: giro col server non riuscito', messageOf(error));
     }
-    return openDocuments().length;
+    return (await onceDiskIsWell(core, () => openDocuments().length)) ?? 0;
   }
 
   function offerQueued(): void {
-    for (const document of ledgerQueued(db).filter(isAtRest)) {
+    for (const document of ledgerQueued(db).filter((job) => !isOffered(job))) {
       enqueue(toHubEntry(document), { waitForOutcome: false }).catch((error) =>
         log.warn('stampa fiscale: documento in attesa del server non riaccodato', document.id, messageOf(error)),
       );
@@ -48,8 +53,8 @@ export function createReconciliation(core: StackCore): () => Promise<number> {
   }
 
   async function closeEnded(cloud: ReceiptServer): Promise<void> {
-    const open = openDocuments();
-    const receipts = await statesOf(cloud, [...new Set(open.map(({ subjectId }) => subjectId))]);
+    const open = [...openDocuments(), ...waitingElsewhere()];
+    const receipts = await statesOf(cloud, open);
     let closed = 0;
     for (const document of open) {
       const { id } = document;
@@ -57,17 +62,23 @@ export function createReconciliation(core: StackCore): () => Promise<number> {
       const status = serverStatusOf(receipt);
       if (status !== 'issued' && status !== 'discarded') continue;
       // The operator may have decided in the meantime.
-      if (ledgerEntry(db, id)?.status !== 'failed' || holders.isOnItsWay(id)) continue;
+      if (ledgerEntry(db, id)?.status !== document.status || holders.isOnItsWay(id)) continue;
       closeFromServer(db, id, status, receipt);
       closed++;
     }
     if (closed > 0) log.info('stampa fiscale: avvisi chiusi dal server', closed);
   }
 
-  async function statesOf(cloud: ReceiptServer, paymentIds: readonly string[]): Promise<ServerReceipt[]> {
+  /** Each location is asked for its own. */
+  async function statesOf(cloud: ReceiptServer, documents: readonly PrintLedgerEntry[]): Promise<ServerReceipt[]> {
     const states: ServerReceipt[] = [];
-    for (let from = 0; from < paymentIds.length; from += PAYMENTS_PER_QUESTION) {
-      states.push(...(await cloud.receiptStates(locationId, paymentIds.slice(from, from + PAYMENTS_PER_QUESTION))));
+    const ownerOf = ({ payload }: PrintLedgerEntry) => jobLocationOf(payload) ?? locationId;
+    for (const owedBy of new Set(documents.map(ownerOf))) {
+      const owed = documents.filter((document) => ownerOf(document) === owedBy);
+      const paymentIds = [...new Set(owed.map(({ subjectId }) => subjectId))];
+      for (let from = 0; from < paymentIds.length; from += PAYMENTS_PER_QUESTION) {
+        states.push(...(await cloud.receiptStates(owedBy, paymentIds.slice(from, from + PAYMENTS_PER_QUESTION))));
+      }
     }
     return states;
   }

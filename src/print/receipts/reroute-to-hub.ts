@@ -1,6 +1,8 @@
 import { messageOf } from '../../domain/message-of';
+import { paymentTerminalIdOf } from '../../domain/payments/receipt-job/read-payload';
 import { log } from '../../platform/log';
 import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
+import { elsewhereText, jobLocationOf } from '../fiscal/job-location';
 import type { FiscalQueue } from '../fiscal/queue/fiscal-queue';
 import { isUploadableKind, type PrintLedgerEntry, type PrintLedgerStatus } from '../ledger/ledger-entry';
 import { ledgerMarkHandingOver, ledgerMarkKept, ledgerMarkRerouted } from '../ledger/ledger-moves';
@@ -37,12 +39,18 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
     return { document, hold: holders.take(id, 'operator') };
   }
 
+  const ownerOf = ({ payload }: PrintLedgerEntry) => jobLocationOf(payload) ?? locationId;
+  /** The till that this device is at the location, or was there: the cloud knows the receipt by it. */
+  const tillAt = ({ payload }: PrintLedgerEntry, owner: string) =>
+    owner === locationId ? terminalId : (paymentTerminalIdOf(payload) ?? terminalId);
+
   async function handOver(cloud: ReceiptServer, taken: readonly PrintLedgerEntry[]): Promise<Handover> {
+    const owner = ownerOf(taken[0]!);
     const paymentIds = [...new Set(taken.map(({ subjectId }) => subjectId))];
     const failed = (others: Handover['others'], error: unknown) => ({ moved: [], others, error: messageOf(error) });
     try {
       // Mostly the line is simply down. It is better to learn that from a question that leaves nothing in doubt.
-      await cloud.receiptStates(locationId, paymentIds);
+      await cloud.receiptStates(owner, paymentIds);
       db.transaction(() => {
         for (const { id } of taken) ledgerMarkHandingOver(db, id);
       });
@@ -50,7 +58,7 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
       return failed('kept', error);
     }
     try {
-      const moved = await cloud.rerouteToHub({ locationId, terminalId, paymentIds });
+      const moved = await cloud.rerouteToHub({ locationId: owner, terminalId: tillAt(taken[0]!, owner), paymentIds });
       return { moved, others: 'kept', error: null };
     } catch (error) {
       return failed(error instanceof ReceiptServerRefusal ? 'kept' : 'unknown', error);
@@ -69,11 +77,17 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
   }
 
   return async (ids: readonly string[]): Promise<ReceiptActionResult> => {
-    if (iAmFiscalHub(db, locationId, terminalId)) return refused('questa cassa è l’hub fiscale: stampa da qui');
+    const documents = [...new Set(ids)].flatMap((id) => ledgerEntry(db, id) ?? []);
+    const [first] = documents;
+    const owner = first ? ownerOf(first) : locationId;
+    if (iAmFiscalHub(db, owner, first ? tillAt(first, owner) : terminalId)) {
+      return refused(owner === locationId ? 'questa cassa è l’hub fiscale: stampa da qui' : elsewhereText(db, first!));
+    }
     if (!server) return refused(SERVER_SILENT_TEXT);
 
-    const documents = [...new Set(ids)].flatMap((id) => ledgerEntry(db, id) ?? []);
-    const attempts = documents.filter(({ kind }) => isUploadableKind(kind)).map(take);
+    const attempts = documents
+      .filter(({ kind }) => isUploadableKind(kind))
+      .map((document) => (ownerOf(document) === owner ? take(document) : null));
     const held = attempts.filter((attempt) => attempt !== null && attempt !== 'printing');
     const taken = held.map(({ document }) => document);
     if (taken.length === 0) {

@@ -51,7 +51,8 @@ export function createReconciliationDeps(
     },
 
     jobsOn: (rt) => ledgerFiscalRowsOn(db, rt).flatMap(({ entry, ...closing }) => runnerJobOf(entry, closing) ?? []),
-    unsent: (since, before) => ledgerUnsentFiscal(db, since, before).flatMap((entry) => runnerJobOf(entry) ?? []),
+    unsent: (since, before) =>
+      ledgerUnsentFiscal(db, locationId, since, before).flatMap((entry) => runnerJobOf(entry) ?? []),
 
     async markEmitted(rt, { id, status }, { zNumber, number, fiscalDate, amountCents }) {
       const printerSerialNumber = await serialOf(rt);

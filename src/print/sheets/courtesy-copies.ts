@@ -1,4 +1,5 @@
 import { messageOf } from '../../domain/message-of';
+import { DiskError } from '../../store/db/disk-error';
 import { log } from '../../platform/log';
 import { copyPayloadOf } from '../../printers/copies/copy-payload';
 import { readDepartments } from '../../store/catalogue/readers/departments';
@@ -57,6 +58,8 @@ export function createCopyPrinting(core: StackCore): CopyPrinting {
         };
         if (recordJob(db, entry) === 'already_known') return { status: 'already_known' };
       } catch (error) {
+        // The gesture that it belongs to is stored with it, or not at all.
+        if (error instanceof DiskError) throw error;
         log.warn('copia di cortesia: riga non registrata', id, messageOf(error));
         return { status: 'skipped', reason: messageOf(error) };
       }

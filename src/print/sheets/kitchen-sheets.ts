@@ -1,4 +1,5 @@
 import { messageOf } from '../../domain/message-of';
+import { DiskError } from '../../store/db/disk-error';
 import { log } from '../../platform/log';
 import { readDepartments } from '../../store/catalogue/readers/departments';
 import { readPrinters } from '../../store/catalogue/readers/printers';
@@ -34,6 +35,8 @@ export function createTicketPrinter(core: StackCore): TicketPrinter {
     try {
       if (recordJob(db, entry) === 'already_known') return { status: 'already_known' };
     } catch (error) {
+      // The gesture that it belongs to is stored with it, or not at all.
+      if (error instanceof DiskError) throw error;
       log.warn('comanda in cassa: riga non registrata', id, messageOf(error));
       return { status: 'skipped', reason: messageOf(error) };
     }

@@ -1,5 +1,6 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import { DiskError } from '../../store/db/disk-error';
 import type { FiscalResult } from '../../printers/fiscal/documents/fiscal-result';
 import { enqueueReceiptUpload } from '../fiscal/delivery-reports';
 import { ledgerMarkDigitalCopyPending } from '../ledger/digital-copy-marks';
@@ -17,15 +18,16 @@ type Printed = FiscalNumbers & Pick<FiscalResult, 'ereceipt'>;
  */
 export function completeLedgerEntry(core: StackCore, id: string, result: Printed = {}): void {
   const { db, locationId, kick, digitalCopies } = core;
-  const completed = noteLedger('markCompleted', () =>
+  const complete = () =>
     db.transaction(() => {
       ledgerMarkCompleted(db, id, result);
       const job = ledgerEntry(db, id)!;
       return { job, upload: enqueueReceiptUpload(db, job, locationId), hasCopy: expectCopy(core, job, result) };
-    }),
-  );
-  if (completed?.upload === 'enqueued') kick();
-  if (completed?.hasCopy) digitalCopies.start(completed.job);
+    });
+  noteLedger('markCompleted', complete, ({ job, upload, hasCopy }) => {
+    if (upload === 'enqueued') kick();
+    if (hasCopy) digitalCopies.start(job);
+  });
 }
 
 /** The document stands without its copy, too. */
@@ -35,6 +37,7 @@ function expectCopy({ db, now, digitalCopies }: StackCore, job: PrintLedgerEntry
     if (isWanted) ledgerMarkDigitalCopyPending(db, job.id, now().toISOString());
     return isWanted;
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.error('copia digitale: raccolta non registrata', job.id, messageOf(error));
     return false;
   }

@@ -10,6 +10,7 @@ import { createReceiptOperations, type ReceiptOperations } from '../receipts/rec
 import type { CopyPrinting } from '../sheets/copy-printing';
 import { createCopyDrawing, createCopyPrinting } from '../sheets/courtesy-copies';
 import { createTicketDrawing, createTicketPrinter } from '../sheets/kitchen-sheets';
+import { BLOCKED, PAUSED } from '../texts/standstill-texts';
 import { CLOSED_BY_HAND, gateOf } from './closure-gate';
 import { createHubLedger, type HubLedger } from './hub-ledger';
 import type { PrintStackDeps } from './print-stack-deps';
@@ -26,6 +27,7 @@ export interface PrintStack extends CopyPrinting, Probes {
   queue: JobQueue;
   printTicket: TicketPrinter;
   emitReceipt: FiscalPrinting['emitReceipt'];
+  /** Why no fiscal document prints although a printer answers; null while one would. */
   fiscalTrouble: FiscalPrinting['trouble'];
   /** What the operator can do about a fiscal document that didn't print. The cloud is asked first. */
   receipts: ReceiptOperations;
@@ -34,6 +36,8 @@ export interface PrintStack extends CopyPrinting, Probes {
   printerReadings: FiscalPrinting['printerReadings'];
   /** Where a fiscal printer and the back office don't agree about digital receipts. */
   rtSettingAlerts: FiscalPrinting['settingAlerts'];
+  /** Why a printer's day can't be closed by hand now; null when it can. */
+  dayCloseObstacle(printerId: string): string | null;
   /** Null where the till wasn't given the means. */
   closure: RtClosure | null;
   /** Deletes what the ledger no longer needs; answers how many jobs went. */
@@ -76,6 +80,9 @@ export function createPrintStack(
   const queue = createJobQueue(core, { sheets, fiscal, draw });
   const closure = deps.closureServer ? connectClosure(core, deps.closureServer, { fiscal, held: queue.held }) : null;
 
+  const dayCloseObstacle = (printerId: string) =>
+    fiscal.isReady(printerId) ? queue.pauseObstacle((id) => fiscal.mayWaitFor(printerId, id)) : null;
+
   recoverLedger(core);
   fiscal.digitalCopies.resume();
 
@@ -84,13 +91,17 @@ export function createPrintStack(
     queue,
     printTicket: createTicketPrinter(core),
     emitReceipt: fiscal.emitReceipt,
-    fiscalTrouble: fiscal.trouble,
+    fiscalTrouble() {
+      if (closure?.phase() === 'blocked_over') return BLOCKED;
+      return queue.snapshot().paused ? PAUSED : fiscal.trouble();
+    },
     receipts: createReceiptOperations(core, fiscal.withdraw),
     fiscal: fiscal.operations,
     ...fiscal.probes,
     printerReadings: fiscal.printerReadings,
     rtSettingAlerts: fiscal.settingAlerts,
     ...createCopyPrinting(core),
+    dayCloseObstacle,
     closure,
     purgeLedger: createLedgerPurge(core),
     stop() {

@@ -5,7 +5,7 @@ import { isUploadableKind } from '../ledger/ledger-entry';
 import { ledgerPrinting, ledgerQueued } from '../ledger/ledger-reads';
 import { ledgerRecoverOnBoot } from '../ledger/ledger-recovery';
 import { toHubEntry } from './hub-entry';
-import { noteLedger } from './note-ledger';
+import { unlessSettled } from './note-ledger';
 import type { StackCore } from './stack-core';
 
 /** Takes up what the till left behind when it was closed: all that is queued prints now. */
@@ -34,7 +34,8 @@ function settleInterrupted({ db, locationId, now, kick }: StackCore) {
         detail: null,
         printerId,
       } as const;
-      if (noteLedger('fiscalReport', () => enqueuePrintFailureReport(db, document, locationId, report, at))) reports++;
+      if (unlessSettled('fiscalReport', () => enqueuePrintFailureReport(db, document, locationId, report, at)))
+        reports++;
     }
     return ledgerRecoverOnBoot(db);
   });

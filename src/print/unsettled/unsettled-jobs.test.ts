@@ -31,7 +31,12 @@ it.each<
   const db = openTillDb(':memory:');
   recordJob(db, { id: 'job', kind, subjectId: 'job', amountCents: null, payload: '{}', jobAt: '2026-03-01' });
   db.run('UPDATE print_ledger SET status = ?, error = ?', [status, error]);
-  const jobs = readUnsettledJobs(db, { fiscalTrouble: null, isFiscalHub: false, heldUp: new Map() });
+  const jobs = readUnsettledJobs(db, {
+    locationId: 'trattoria',
+    fiscalTrouble: null,
+    isFiscalHub: false,
+    heldUp: new Map(),
+  });
   expect(jobs.map(({ problem, answers }) => ({ problem, answers }))).toEqual(
     told ? [{ problem: expect.stringMatching(told[0]), answers: told[1] }] : [],
   );
@@ -40,14 +45,17 @@ it.each<
 it('tells of a sheet that waits behind another', () => {
   const db = openTillDb(':memory:');
   recordJob(db, { id: 'job', kind: 'order_ticket', subjectId: 'job', amountCents: null, payload: '{}', jobAt: '' });
-  const heldUp = new Map([['job', 'out_of_paper']]);
-  const jobs = readUnsettledJobs(db, { fiscalTrouble: null, isFiscalHub: false, heldUp });
-  expect(jobs).toMatchObject([{ problem: expect.stringMatching(/senza carta/), answers: [] }]);
+  const heldUp = new Map([['job', { reason: 'out_of_paper', printer: 'Cucina' } as const]]);
+  const jobs = readUnsettledJobs(db, { locationId: 'trattoria', fiscalTrouble: null, isFiscalHub: false, heldUp });
+  expect(jobs).toMatchObject([
+    { problem: expect.stringMatching(/^La stampante «Cucina» è senza carta/), waitsFor: '«Cucina» non stampa' },
+  ]);
 });
 
 it('tells of a receipt that no printer has taken on, until one does or somebody has seen to it', () => {
   const db = openTillDb(':memory:');
-  const told = () => readUnsettledJobs(db, { fiscalTrouble: null, isFiscalHub: false, heldUp: new Map() });
+  const told = () =>
+    readUnsettledJobs(db, { locationId: 'trattoria', fiscalTrouble: null, isFiscalHub: false, heldUp: new Map() });
   const receipt = { amountCents: 850, jobAt: new Date().toISOString() };
   for (const id of ['printed later', 'by hand']) noteOwedReceipt(db, { id, ...receipt, reason: 'manca la RT' });
   expect(told()).toMatchObject([{ answers: ['isSettled'] }, { problem: expect.stringContaining('manca la RT') }]);

@@ -1,17 +1,21 @@
 import { parseJson } from '../../domain/json';
 import { ticketPlaceLabel } from '../../printers/sheets/ticket-header';
 import { isOrderTicketPayload } from '../../printers/sheets/ticket-payload';
+import { readPrinters } from '../../store/catalogue/readers/printers';
 import type { LocalDb } from '../../store/local-db';
 import { isJobTooOld, readClockSkewMs } from '../fiscal/job-age';
+import { elsewhereText, hubMayTake, isFromElsewhere } from '../fiscal/job-location';
+import type { HeldUp } from '../device-queue/print-queue';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerFailed, ledgerNeedsCheck, ledgerPrinting, ledgerQueued } from '../ledger/ledger-reads';
 import { isForOperator, LEDGER_REASON_INTERRUPTED, LEDGER_REASON_LOTTERY_REFUSED } from '../ledger/ledger-reasons';
 import { owedReceipts } from '../ledger/owed-receipts';
 import { isDeliveryNotePreBill } from '../pre-bills/ledger-pre-bills';
+import { notPrinting, type Standstill } from '../texts/standstill-texts';
 import { describeEntry } from '../texts/describe-job';
 import { failedReasonText } from '../texts/failed-reason-text';
 import type { JobAnswerName } from './job-answers';
-import { ASKS_THE_CLOUD, doubtText, notTakenOnText, waitingText } from './unsettled-texts';
+import { A_PRINTER, ASKS_THE_CLOUD, ELSEWHERE, doubtText, notTakenOnText, waitingText } from './unsettled-texts';
 
 /** A print job that didn't simply come out. */
 export interface UnsettledJob {
@@ -23,21 +27,30 @@ export interface UnsettledJob {
   problem: string;
   /** None while the till tries again by itself. */
   answers: readonly JobAnswerName[];
+  /** What it waits for, in a few words; null when somebody has to say something. */
+  waitsFor: string | null;
 }
 
 export interface PrintingTill {
+  locationId: string;
   /** Why the fiscal printers print nothing. */
-  fiscalTrouble: string | null;
+  fiscalTrouble: Standstill | null;
   isFiscalHub: boolean;
-  /** The sheets that wait for a printer that doesn't take them, and what it answered. */
-  heldUp: ReadonlyMap<string, string>;
+  /** The sheets that wait for a printer that doesn't take them. */
+  heldUp: ReadonlyMap<string, HeldUp>;
 }
 
 /** What somebody has to know of what was to be printed, in the order in which it was asked for. */
 export function readUnsettledJobs(db: LocalDb, till: PrintingTill): UnsettledJob[] {
-  const { fiscalTrouble, isFiscalHub, heldUp } = till;
+  const { locationId, fiscalTrouble, isFiscalHub, heldUp } = till;
+  const nameOf = ({ printerId }: PrintLedgerEntry) =>
+    readPrinters(db, locationId).find(({ id }) => id === printerId)?.name ?? null;
+  const ofLocation = (job: PrintLedgerEntry) => !isFromElsewhere(job, locationId);
   const jobs = [
-    ...heldDocuments(db, fiscalTrouble),
+    ...[...ledgerQueued(db), ...ledgerFailed(db)]
+      .filter((job) => isUploadableKind(job.kind) && !ofLocation(job))
+      .map((job) => unsettled(job, elsewhereText(db, job), hubMayTake(db, job) ? ['leaveToHub'] : [], ELSEWHERE)),
+    ...heldDocuments(db, ledgerQueued(db).filter(ofLocation), fiscalTrouble),
     ...owedReceipts(db).map((receipt) =>
       unsettled({ ...receipt, kind: 'receipt' }, notTakenOnText(receipt), ['isSettled']),
     ),
@@ -45,15 +58,18 @@ export function readUnsettledJobs(db: LocalDb, till: PrintingTill): UnsettledJob
     ...[...ledgerPrinting(db), ...ledgerQueued(db)]
       .filter((job) => !isUploadableKind(job.kind) && !isDeliveryNotePreBill(job))
       .flatMap((job) => {
-        const why = heldUp.get(job.id) ?? (job.status === 'printing' ? job.error : null);
-        return why === null || why === LEDGER_REASON_INTERRUPTED ? [] : unsettled(job, waitingText(why), []);
+        const { reason, printer = nameOf(job) } = heldUp.get(job.id) ?? {
+          reason: job.status === 'printing' ? job.error : null,
+        };
+        if (reason === null || reason === LEDGER_REASON_INTERRUPTED) return [];
+        return unsettled(job, waitingText(reason, printer), [], printer === null ? A_PRINTER : notPrinting(printer));
       }),
     ...ledgerNeedsCheck(db).map((job) =>
       unsettled(job, doubtText(job), isUploadableKind(job.kind) ? ['checkDocument'] : ['isNotOut', 'isOut']),
     ),
     // What is for the operator to decide has an alert of its own, too.
     ...ledgerFailed(db)
-      .filter(({ error }) => !isForOperator(error))
+      .filter((job) => !isForOperator(job.error) && ofLocation(job))
       .map((job) => unsettled(job, failedReasonText(job.error), answersAfterFailure(job, isFiscalHub))),
   ];
   return jobs.sort((one, other) => (one.at < other.at ? -1 : 1)).map(({ at: _at, ...job }) => job);
@@ -69,28 +85,29 @@ function answersAfterFailure({ kind, error }: PrintLedgerEntry, isFiscalHub: boo
 }
 
 /** Documents that no printer gets now, although nothing is wrong with them. */
-function heldDocuments(db: LocalDb, trouble: string | null) {
+function heldDocuments(db: LocalDb, queued: readonly PrintLedgerEntry[], trouble: Standstill | null) {
   const skewMs = readClockSkewMs(db);
   const waitsForCloud = ({ admittedAt, jobAt }: PrintLedgerEntry) =>
     admittedAt === null && isJobTooOld(jobAt, new Date(), undefined, skewMs);
-  return ledgerQueued(db)
+  return queued
     .filter(({ kind }) => isUploadableKind(kind))
     .flatMap((job) => {
-      const problem = trouble ?? (waitsForCloud(job) ? ASKS_THE_CLOUD : null);
-      return problem === null ? [] : unsettled(job, problem, []);
+      const why = trouble ?? (waitsForCloud(job) ? ASKS_THE_CLOUD : null);
+      return why === null ? [] : unsettled(job, why.text, [], why.label);
     });
 }
 
 type Told = Pick<PrintLedgerEntry, 'id' | 'kind' | 'amountCents' | 'jobAt'> &
   Partial<Pick<PrintLedgerEntry, 'payload'>>;
 
-const unsettled = (job: Told, problem: string, answers: readonly JobAnswerName[]) => ({
+const unsettled = (job: Told, problem: string, answers: readonly JobAnswerName[], waitsFor: string | null = null) => ({
   id: job.id,
   isFiscal: isUploadableKind(job.kind),
   title: describeEntry(job, new Date()),
   dishes: dishesOf(job),
   problem: `${problem[0]!.toUpperCase()}${problem.slice(1)}${problem.endsWith('?') ? '' : '.'}`,
   answers,
+  waitsFor,
   at: job.jobAt,
 });
 

@@ -21,8 +21,14 @@ interface Printing {
 }
 
 function readJobs({ db, stack }: Printing): UnsettledJob[] {
-  const isFiscalHub = iAmFiscalHub(db, readSelectedLocationId(db) ?? '', readSelectedTerminalId(db) ?? '');
-  return readUnsettledJobs(db, { fiscalTrouble: stack.fiscalTrouble(), isFiscalHub, heldUp: stack.queue.heldUp() });
+  const locationId = readSelectedLocationId(db) ?? '';
+  const isFiscalHub = iAmFiscalHub(db, locationId, readSelectedTerminalId(db) ?? '');
+  return readUnsettledJobs(db, {
+    locationId,
+    fiscalTrouble: stack.fiscalTrouble(),
+    isFiscalHub,
+    heldUp: stack.queue.heldUp(),
+  });
 }
 
 /** Tells of every dish and every receipt that didn't simply come out, and has them printed again. */
@@ -37,7 +43,7 @@ export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEnt
     let seen: string | null = null;
     const timer = setInterval(() => {
       const now = printing();
-      const state = now && `${now.db.changes()} ${now.stack.fiscalTrouble()}`;
+      const state = now && `${now.db.changes()} ${now.stack.fiscalTrouble()?.text}`;
       if (state !== seen) refresh();
       seen = state;
     }, READ_EVERY_MS);
@@ -63,7 +69,7 @@ export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEnt
     id: 'unsettled-prints',
     ...(jobs.length > 0
       ? {
-          label: labelOf(jobs.filter(({ answers }) => answers.length > 0).length),
+          label: labelOf(jobs),
           severity: 'danger',
           icon: 'printer-x',
         }
@@ -90,8 +96,10 @@ function useOutcome() {
   return [outcome, setOutcome] as const;
 }
 
-function labelOf(questions: number): string {
-  if (questions === 0) return 'Una stampante non stampa';
+function labelOf(jobs: readonly UnsettledJob[]): string {
+  const questions = jobs.filter(({ waitsFor }) => waitsFor === null).length;
+  const [waitsFor, ...others] = new Set(jobs.map((job) => job.waitsFor));
+  if (questions === 0) return others.length === 0 ? waitsFor! : 'Più stampanti non stampano';
   return questions === 1 ? 'Una stampa da controllare' : `${questions} stampe da controllare`;
 }
 

@@ -36,6 +36,8 @@ export interface PrintLedgerMarks {
   markUploadRefused(db: LocalDb, target: ReceiptUploadTarget, why: string): void;
   /** `variables` are those of the refused copy, as the outbox has them. */
   giveUpDigitalCopy(db: LocalDb, variables: string, why: string, at: string): void;
+  /** The cloud has a payment of this till, and has its receipt printed. */
+  notePaymentSent?(db: LocalDb, variables: string): void;
 }
 
 /** Sends a command of field work and settles it in the outbox. */

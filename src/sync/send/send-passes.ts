@@ -1,8 +1,11 @@
 import type { LocalDb } from '../../store/local-db';
 import { isMediaLane } from '../outbox/lanes';
-import { nextSendable } from '../outbox/queue/next-sendable';
+import { QUEUED } from '../outbox/queue/command-state';
+import { headOfLane } from '../outbox/queue/lane-heads';
+import { hasSendable, nextSendable } from '../outbox/queue/next-sendable';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import type { CommandSender } from './command-sender';
+import { paymentKeyOf } from './payment-key';
 import { sendOne } from './send-one';
 import { emptyTally, type SendTally } from './send-outcome';
 
@@ -16,8 +19,28 @@ export async function sendAll(sender: CommandSender, db: LocalDb, heads = roundH
   for (const head of heads) {
     const outcome = await sendOne(sender, db, head);
     if (outcome) tally[outcome] += 1;
+    if (outcome === 'sent' && head.kind === 'recordPayment') await sendReports(sender, db, head, tally);
   }
   return tally;
+}
+
+/** What the cloud doesn't hear at once of a payment's receipt, it has printed by another till as well. */
+async function sendReports(
+  sender: CommandSender,
+  db: LocalDb,
+  { variables }: QueuedCommand,
+  tally: SendTally,
+): Promise<void> {
+  const lane = paymentKeyOf(variables);
+  if (lane === null) return;
+  sender.printLedger?.notePaymentSent?.(db, variables);
+  // They waited for the payment, not for all that has become of its order since.
+  db.run(`UPDATE outbox_command SET waits_for_lane = NULL WHERE state IN ${QUEUED} AND order_id = ?`, [lane]);
+  while (hasSendable(db, lane)) {
+    const outcome = await sendOne(sender, db, headOfLane(db, lane)!);
+    if (outcome) tally[outcome] += 1;
+    if (outcome !== 'sent') return;
+  }
 }
 
 export interface MediaUploadHooks {

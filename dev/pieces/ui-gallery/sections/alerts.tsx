@@ -61,7 +61,9 @@ const HUB: Partial<AlertAreas> = {
     db: {} as LocalDb,
     ledger: { failed: () => [{ id: 'r1', kind: 'receipt', amountCents: 1250, jobAt: null, error: 'previous_day' }] },
     queue: { snapshot: () => ({ paused: false, fiscal: { waiting: 2, unreachable: true } }) },
-    fiscalPrinters: [{}],
+    fiscalPrinters: [{ id: 'rt', name: 'Banco', enabled: true }],
+    printerReadings: () => [],
+    fiscalTrouble: () => null,
   }),
   subscribeHubService: (listener) => {
     listener();

@@ -12,6 +12,7 @@ import { writeActivePermissions } from '../../../store/permissions/active-permis
 import { saveSession } from '../../../store/session/till-session';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
 import { clearSetting, readSetting } from '../../../store/settings/settings';
+import { currentObjection, expectObjections } from '../opened/objections';
 import { HubTransfer } from './hub-transfer';
 
 const HUB = 'porto-cassa-1';
@@ -67,11 +68,32 @@ afterEach(() => {
 const question = () => transfer.shown.get().question;
 const minutes = (count: number) => vi.advanceTimersByTimeAsync(count * 60_000);
 
+/** The cloud says first whether the till is still this device's. */
+const asked = () => vi.waitFor(() => expect(question()).not.toBeNull());
+
 async function silence() {
   transfer.follow(LINK);
   await minutes(3);
+  await asked();
   expect(question()).toMatchObject({ hubTerminalId: HUB, hubName: 'Cassa sala', roles: ['fiscal', 'orderTicket'] });
 }
+
+it('tells a till that another device has taken so, before it asks anything about the hub', async () => {
+  const { terminals } = till.world.cloud.state;
+  const mine = terminals.get(HERE.terminalId)!;
+  const at = new Date().toISOString();
+  terminals.put({
+    ...mine,
+    claim: { deviceId: 'other', deviceLabel: 'Tablet di Luca', claimedAt: at, lastUsedAt: at },
+  });
+  expectObjections(HERE);
+  transfer.follow(LINK);
+  await minutes(3);
+  await vi.waitFor(() => expect(currentObjection()).toMatchObject({ holder: { deviceLabel: 'Tablet di Luca' } }));
+  expect(question()).toBeNull();
+  terminals.put(mine);
+  expectObjections(null);
+});
 
 describe('a hub', () => {
   it('is replaced after two minutes of silence, and asked about once a silence', async () => {
@@ -79,14 +101,14 @@ describe('a hub', () => {
     await minutes(2);
     expect(question()).toBeNull();
     await minutes(0.5);
-    expect(question()).not.toBeNull();
+    await asked();
 
     transfer.dismiss();
     await minutes(5);
     expect(question()).toBeNull();
     sample = { ...sample!, receivedAt: Date.now() };
     await minutes(3);
-    expect(question()).not.toBeNull();
+    await asked();
     sample = { ...sample, receivedAt: Date.now() };
     announce();
     expect(question()).toBeNull();

@@ -8,7 +8,9 @@ import { iAmFiscalHub } from '../../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../../store/local-db';
 import type { TillSession } from '../../../store/session/till-session';
 import { Observed } from '../../../ui/kit/observed';
+import { claimTill } from '../claim/claim-till';
 import { hubTransferAuth } from '../claim/hub-transfer-auth';
+import { raiseObjection } from '../opened/objections';
 import { becomeHub, currentHubName, noteHubMovedAway, syncCatalogQuietly } from './hub-changes';
 import { noteHubMovedTo } from './hub-moved';
 import { evaluateHubTransfer, isSilent } from './silent-hub';
@@ -83,13 +85,21 @@ export class HubTransfer {
       const watch = this.stopWatching;
       try {
         const question = await evaluateHubTransfer(this.db, this.session, this.declinedAt, this.devices);
-        if (question && watch === this.stopWatching) this.set({ question, error: null });
+        if (question && (await this.isOurs()) && watch === this.stopWatching) this.set({ question, error: null });
       } catch (error) {
         log.warn('hub: controllo dell’hub silenzioso non riuscito', error);
       } finally {
         looking = false;
       }
     };
+  }
+
+  /** Whoever has lost this till to another device hears that first: the hub would move to a till that isn't theirs. */
+  private async isOurs(): Promise<boolean> {
+    const { locationId, terminalId } = this.session;
+    const claim = await claimTill(this.db, { locationId, terminalId, takeOver: false });
+    if (claim.kind === 'in_use') raiseObjection(this.session, { kind: 'inUse', holder: claim.holder });
+    return claim.kind === 'claimed';
   }
 
   private withdrawIfHeard(): void {

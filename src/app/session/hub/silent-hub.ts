@@ -5,7 +5,8 @@ import { hubIsSilent, terminalIdFromClientId } from '../../../links/hub-presence
 import type { HubPresenceSample } from '../../../links/hub-presence';
 import type { TillDevices } from '../../../links/till-devices';
 import { log } from '../../../platform/log';
-import { resolveFiscalPrinter } from '../../../printers/fiscal/printer-config';
+import { MAKES } from '../../../printers/fiscal/makes';
+import { resolveFiscalPrinter } from '../../../printers/fiscal/resolve-printer';
 import { probeOverTcp } from '../../../printers/transports/probe-over-tcp';
 import { readFiscalPrinters } from '../../../store/catalogue/readers/printers';
 import { readLocationHub, readTerminals } from '../../../store/catalogue/readers/tills';
@@ -97,7 +98,7 @@ export async function hubPrinterReachable(db: LocalDb, locationId: string): Prom
     const resolved = resolveFiscalPrinter(printer);
     if (!resolved.ok || !resolved.config.ip) continue;
     const { ip, port, vendor } = resolved.config;
-    if ((await probeOverTcp(ip, port ?? (vendor === 'ditron' ? 443 : 80))).ok) return true;
+    if ((await probeOverTcp(ip, port ?? MAKES[vendor].port)).ok) return true;
   }
   return false;
 }

@@ -8,6 +8,7 @@ import type { LocalDb } from '../../../store/local-db';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
 import type { TillSession } from '../../../store/session/till-session';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { useIsGuestPaying } from '../../../ui/kit/guest-pays';
 import { useObserved } from '../../../ui/kit/observed';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -39,6 +40,7 @@ export function TillDeviceDialogs({
   const objection = useObjection();
   const holder = session.handheld ? null : (iot.claimLost ?? (objection?.kind === 'inUse' ? objection.holder : null));
   const isOver = objection?.kind === 'over';
+  const isPaying = useIsGuestPaying();
   const exit = useEffectEvent(onExitSession);
   useEffect(() => {
     if (isOver) exit();
@@ -47,7 +49,7 @@ export function TillDeviceDialogs({
   return (
     <>
       <TillTakenDialog {...{ db, session, devices, holder, onExitSession }} />
-      <HubDialogs {...{ db, session, iot, devices }} silenced={holder !== null} />
+      <HubDialogs {...{ db, session, iot, devices }} silenced={holder !== null || isPaying} />
     </>
   );
 }
@@ -97,7 +99,7 @@ function TillTakenDialog({ db, session, devices, holder, onExitSession }: TillTa
 }
 
 type HubDialogsProps = Required<Omit<TillDeviceDialogsProps, 'onExitSession'>> & {
-  /** A more pressing question is open. */
+  /** Something more pressing is under way. */
   silenced: boolean;
 };
 

@@ -1,5 +1,5 @@
 import { messageOf } from '../../../domain/message-of';
-import type { AdapterCapabilities } from '../../../printers/fiscal/capabilities';
+import type { AdapterCapabilities } from '../../../printers/fiscal/fiscal-make';
 import type { ConfigResult } from '../../../printers/fiscal/readings/configuration';
 import { activeFiscalPrinterIds, fiscalRefusal, printReports } from '../../iot/commands/print-reports';
 import type { HubDeps } from '../hub-deps';

@@ -6,6 +6,7 @@ import { isSubscribeDenied } from '../../../platform/mqtt/mqtt';
 import type { FiscalNumbers } from '../../../print/ledger/ledger-moves';
 import { RECEIPT_RECONCILE_INTERVAL_MS } from '../../../print/receipts/reconcile-receipts';
 import type { HubEntry } from '../../../print/stack/hub-entry';
+import { noteFormerHubHeard } from '../../../store/settings/former-hubs';
 import { Observed } from '../../../ui/kit/observed';
 import type { createIot } from '../../iot/iot';
 import type { IotSubscription, TopicHandler } from '../../iot/iot-hub-service';
@@ -24,6 +25,7 @@ import { withRole } from '../hub-deps';
 import type { HubDeps } from '../hub-deps';
 import { readHubRealtime } from '../status/hub-realtime';
 import { publishHubStatus } from '../status/hub-status';
+import { watchStandstill } from '../status/standstill';
 import { startStatusHeartbeat } from '../status/status-heartbeat';
 import { createCommandAnswers } from './answer-commands';
 import { NOT_MOUNTED, NOTHING_SUBSCRIBED } from './hub-service-state';
@@ -109,6 +111,8 @@ export function createHubService({ service, manager, election }: ReturnType<type
     if (reading?.terminalId !== booted.terminalId) return;
     const hub = withRole(booted, reading.role === 'hub');
     current = hub;
+    const { hubBefore } = reading;
+    if (hubBefore) noteFormerHubHeard(hub.db, hub.locationId, hubBefore.terminalId, hubBefore.spokeAt);
     patch({ realtimeEnabled: readHubRealtime(hub.db) });
     // The hub has moved and the catalogue doesn't say so yet: two tills would drive the location's printers, or none.
     if (hub.isHub !== hub.isFiscalHub()) hub.onCatalogChanged();
@@ -118,6 +122,7 @@ export function createHubService({ service, manager, election }: ReturnType<type
       if (subscription) release.push(subscription.unsubscribe);
     }
     if (!hub.isHub) return;
+    release.push(watchStandstill(hub, election.tellStandstill));
     const onError = (error: unknown) => log.warn('hub: battito dello stato non pubblicato', error);
     release.push(startStatusHeartbeat(hub, { onPublished: noteStatus, onError }));
     await publishHubStatus(hub).then(noteStatus, (error: unknown) =>

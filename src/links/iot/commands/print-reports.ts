@@ -1,5 +1,5 @@
 import { messageOf } from '../../../domain/message-of';
-import type { AdapterCapabilities } from '../../../printers/fiscal/capabilities';
+import type { AdapterCapabilities } from '../../../printers/fiscal/fiscal-make';
 import type { CatalogFiscalPrinter } from '../../../store/catalogue/records';
 
 /** What X and Z reports take of the print stack. */
@@ -12,6 +12,8 @@ export interface ReportingTill {
     xReport(printerId: string): Promise<unknown>;
     zReport(printerId: string): Promise<unknown>;
   };
+  /** Why the printer's day can't be closed now. */
+  dayCloseObstacle?(printerId: string): string | null;
   /** The automatic closure, which a Z must not run into. */
   readonly closure?: { manualZ(printerId: string, run: () => Promise<unknown>): Promise<unknown> };
 }
@@ -47,7 +49,8 @@ export async function printReports(
   label: string,
   printerIds: readonly string[],
 ): Promise<ReportOutcome> {
-  const refusals = new Map(printerIds.map((id) => [id, fiscalRefusal(till, id)]));
+  const obstacle = (id: string) => (report === 'z' && till.dayCloseObstacle?.(id)) || null;
+  const refusals = new Map(printerIds.map((id) => [id, fiscalRefusal(till, id) ?? obstacle(id)]));
   const refused = [...refusals.values()].filter((refusal) => refusal !== null);
   const accepted = printerIds.filter((id) => refusals.get(id) === null);
   if (accepted.length === 0) {

@@ -6,13 +6,13 @@ import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import { replaceCatalog } from '../../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../../store/local-db';
 import { writeTerminalClaimLost } from '../../../store/settings/session-choice';
-import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
 import { ledgerMarkAdmitted, ledgerMarkCompleted } from '../../ledger/ledger-moves';
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import { recordJob } from '../../ledger/record-job';
 import type { HubEntry } from '../../stack/hub-entry';
 import { createPrintStack } from '../../stack/print-stack';
 import type { ReceiptServer } from '../../stack/print-stack-deps';
+import { readUnsettledJobs } from '../../unsettled/unsettled-jobs';
 import { AT, newFiscalTill, receiptOf, reportsOf, setPrinters, TILL, voidOf } from '../fiscal-fixtures';
 
 let db: LocalDb;
@@ -124,14 +124,15 @@ it.each<[what: string, ends: unknown[], entry: HubEntry, prepare?: () => void]>(
   expect(await offer(entry)).toEqual(ends);
 });
 
-it('leaves a receipt to the location that owes it', async () => {
-  expect(await offer(receiptOf('dinner', { locationId: 'pizzeria' }))).toEqual([
-    'failed',
-    'not_fiscal_hub',
-    'refused: not_fiscal_hub',
-  ]);
-  const [report] = queuedInLane(db, 'dinner');
-  expect(JSON.parse(report!.variables)).toMatchObject({ locationId: 'pizzeria', kind: 'sale' });
+it('keeps a receipt for the location that owes it, and prints it when the till is back there', async () => {
+  const receipt = receiptOf('dinner', { locationId: 'pizzeria' });
+  expect(await offer(receipt)).toEqual(['queued', null]);
+  const till = { locationId: TILL.locationId, fiscalTrouble: null, isFiscalHub: true, heldUp: new Map() };
+  expect(readUnsettledJobs(db, till)).toMatchObject([{ problem: expect.stringMatching(/^È di un’altra sede/) }]);
+
+  const payload = JSON.stringify({ ...JSON.parse(receipt.payload), locationId: TILL.locationId });
+  db.run('UPDATE print_ledger SET payload = ?', [payload]);
+  expect(await offer({ ...receipt, payload })).toEqual(PRINTED);
 });
 
 describe('a receipt that waited for more than two hours', () => {

@@ -21,9 +21,10 @@ import type { StackCore } from '../../stack/stack-core';
 import { PRINT_FAILURE_REASON, type PrintFailureReport } from '../delivery-reports';
 import type { FiscalJob } from '../fiscal-job';
 import { DEFAULT_JOB_AGE_WINDOW_MINUTES, isFiscalJobTooOldToAdmit, readClockSkewMs } from '../job-age';
-import { jobLocationOf } from '../job-location';
+import { isFromElsewhere } from '../job-location';
 import { drivenFiscalPrinters, printersForJob, usableFiscalPrinters } from '../printers/own-printers';
 import { recordFiscalFailure } from '../record-failure';
+import type { LateReports } from './late-reports';
 
 const { notFiscalHub, terminalClaimLost, noPrinter, documentUnreadable, voidOriginalUnknown } = PRINT_FAILURE_REASON;
 
@@ -35,20 +36,23 @@ const UNKNOWN_ORIGINAL =
 export type Admission = FiscalJob | null | 'check_with_server';
 
 /** Decides whether a document of the ledger may be printed by this till, and on which printers. */
-export function createAdmission(core: StackCore) {
+export function createAdmission(core: StackCore, lateReports: Pick<LateReports, 'await'>) {
   const { db, locationId, now } = core;
 
   /** `serverCleared`: the cloud still wants it, however old it is. */
   function admitFiscalJob(entry: HubEntry, { serverCleared = false } = {}): Admission {
-    const { id, jobAt, kind, payload } = entry;
+    const { id, jobAt, kind } = entry;
+    if (isFromElsewhere(entry, locationId)) {
+      log.info('stampa fiscale: documento di un’altra sede, lasciato in coda', id);
+      return null;
+    }
     const drivesNone = drivenFiscalPrinters(core).length === 0;
     // Only the hub's record says who drives the printers that the tills share.
     if (drivesNone && !readLocationHub(db, locationId)) {
       log.info('stampa fiscale: hub fiscale della sede non ancora scaricato, documento lasciato in coda', id);
       return null;
     }
-    const isFromElsewhere = (jobLocationOf(payload) ?? locationId) !== locationId;
-    if (isFromElsewhere || drivesNone) {
+    if (drivesNone) {
       return refuse(entry, LEDGER_REASON_NOT_FISCAL_HUB, notFiscalHub);
     }
     // Once admitted, a document waits for its printer for as long as that takes.
@@ -59,6 +63,8 @@ export function createAdmission(core: StackCore) {
     const isTooOld = () =>
       isFiscalJobTooOldToAdmit({ jobAt, alreadyAdmitted }, now(), DEFAULT_JOB_AGE_WINDOW_MINUTES, readClockSkewMs(db));
     if (!serverCleared && isTooOld()) return 'check_with_server';
+    const report = serverCleared || alreadyAdmitted ? 'none' : lateReports.await(entry);
+    if (report !== 'none') return report === 'over' ? 'check_with_server' : null;
     return kind === 'void' ? admitVoid(entry) : admitReceipt(entry);
   }
 

@@ -15,10 +15,15 @@ import type { FiscalJob } from '../fiscal-job';
 import { readClockSkewMs } from '../job-age';
 import { recordFiscalFailure } from '../record-failure';
 import type { createAdmission } from './admit-document';
+import type { LateReports } from './late-reports';
 import { decideOldFiscalJob, serverReceiptAmong, serverStatusOf } from './old-document';
 
 /** A document that waited too long prints only when the cloud says that nobody else has taken care of it. */
-export function createOldDocumentCheck(core: StackCore, admitFiscalJob: ReturnType<typeof createAdmission>) {
+export function createOldDocumentCheck(
+  core: StackCore,
+  admitFiscalJob: ReturnType<typeof createAdmission>,
+  { askAgain }: Pick<LateReports, 'askAgain'>,
+) {
   const { db, locationId, server, now, holders, isStopped } = core;
 
   async function checkOldFiscalJob(entry: HubEntry): Promise<FiscalJob | null> {
@@ -50,6 +55,7 @@ export function createOldDocumentCheck(core: StackCore, admitFiscalJob: ReturnTy
         noteLedger('markFailed', () => ledgerMarkFailed(db, id, LEDGER_REASON_SERVER_UNCERTAIN));
         return null;
       case 'retry_later':
+        askAgain(entry);
         return null;
     }
   }

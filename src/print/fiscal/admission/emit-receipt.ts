@@ -1,4 +1,6 @@
+import { parseJson } from '../../../domain/json';
 import { messageOf } from '../../../domain/message-of';
+import { DiskError } from '../../../store/db/disk-error';
 import { log } from '../../../platform/log';
 import { readTerminalClaimLost } from '../../../store/settings/session-choice';
 import { recordJob } from '../../ledger/record-job';
@@ -37,13 +39,18 @@ export function createReceiptEmitter(core: StackCore): (entry: HubEntry) => Emit
       log.info('emissione in cassa: nessuna RT utilizzabile', id, usable.reason);
       return skipped(usable.reason);
     }
+    // The hub of the location can only take it over by the till's own name.
+    const payload = JSON.stringify({ ...(parseJson(entry.payload) as object), paymentTerminalId: core.terminalId });
+    const own = { ...entry, payload };
     try {
-      if (recordJob(db, entry) === 'already_known') return { status: 'already_known' };
+      if (recordJob(db, own) === 'already_known') return { status: 'already_known' };
     } catch (error) {
+      // The gesture that it belongs to is stored with it, or not at all.
+      if (error instanceof DiskError) throw error;
       log.warn('emissione in cassa: riga non registrata', id, messageOf(error));
       return skipped(messageOf(error));
     }
-    enqueue(entry).catch((error) => log.error('emissione in cassa: accodamento non riuscito', id, messageOf(error)));
+    enqueue(own).catch((error) => log.error('emissione in cassa: accodamento non riuscito', id, messageOf(error)));
     return { status: 'queued', printerId: usable.configs[0]!.id };
   };
 }

@@ -1,8 +1,10 @@
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
+import type { DigitalCopySchedule } from '../../../printers/fiscal/fiscal-make';
 import type { DigitalCopyResult } from '../../../printers/fiscal/readings/digital-receipts';
+import { onceDiskIsWell } from '../../stack/once-disk-is-well';
 import type { StackCore } from '../../stack/stack-core';
-import { nextDigitalCopyStep, settledCopyOf, type DigitalCopySchedule } from './copy-schedule';
+import { nextDigitalCopyStep, settledCopyOf } from './copy-schedule';
 import { giveUpDigitalCopy, settleDigitalCopy, type CopySubject } from './settle-copy';
 
 export const DIGITAL_COPY_TO_SEND_WINDOW_MS = 24 * 60 * 60_000;
@@ -49,7 +51,10 @@ export async function runDigitalCopyCollection(till: Till, collection: Collectio
     if (isOpen && isStopped()) return false;
     const step = nextDigitalCopyStep(answer, attempt, schedule);
     if (step.kind === 'to_send') return false;
-    if (step.kind !== 'retry') return settleDigitalCopy(db, subject, step, now().toISOString());
+    if (step.kind !== 'retry') {
+      const settle = () => settleDigitalCopy(db, subject, step, now().toISOString());
+      return (await onceDiskIsWell(till, settle)) ?? false;
+    }
     waitMs = step.afterMs;
     attempt++;
   }

@@ -1,12 +1,7 @@
 import { expect, it } from 'vitest';
+import { DIGITAL_COPY_SCHEDULE } from '../../../printers/fiscal/makes';
 import type { DigitalCopyResult } from '../../../printers/fiscal/readings/digital-receipts';
-import {
-  DIGITAL_COPY_SCHEDULE,
-  digitalCopyScheduleOf,
-  nextDigitalCopyStep,
-  resumePlan,
-  type DigitalCopyStep,
-} from './copy-schedule';
+import { digitalCopyScheduleOf, nextDigitalCopyStep, resumePlan, type DigitalCopyStep } from './copy-schedule';
 
 const NOT_READY: DigitalCopyResult = { kind: 'not_ready' };
 const gaveUp = (reason: string): DigitalCopyStep => ({ kind: 'give_up', reason });

@@ -1,28 +1,15 @@
+import type { DigitalCopySchedule } from '../../../printers/fiscal/fiscal-make';
+import { DIGITAL_COPY_SCHEDULE, MAKES } from '../../../printers/fiscal/makes';
 import type { FiscalVendor } from '../../../printers/fiscal/printer-config';
 import type { DigitalCopyResult } from '../../../printers/fiscal/readings/digital-receipts';
-
-/** When a printer is asked for a document's digital copy. */
-export interface DigitalCopySchedule {
-  firstDelayMs: number;
-  /** The waits after each answer that was of no use yet. */
-  retryDelaysMs: readonly number[];
-}
-
-export const DIGITAL_COPY_DELAYS_MS = [2000, 4000, 8000, 16_000, 30_000, 60_000, 120_000, 300_000];
-export const DIGITAL_COPY_SCHEDULE: DigitalCopySchedule = { firstDelayMs: 2000, retryDelaysMs: DIGITAL_COPY_DELAYS_MS };
-/** It draws each document in its own time. */
-export const DITRON_DIGITAL_COPY_SCHEDULE: DigitalCopySchedule = {
-  firstDelayMs: 10_000,
-  retryDelaysMs: [30_000, 120_000],
-};
 
 export const DIGITAL_COPY_MAX_BYTES = 1_048_576;
 
 export const digitalCopyScheduleOf = (vendor: FiscalVendor | null): DigitalCopySchedule =>
-  vendor === 'ditron' ? DITRON_DIGITAL_COPY_SCHEDULE : DIGITAL_COPY_SCHEDULE;
+  vendor === null ? DIGITAL_COPY_SCHEDULE : MAKES[vendor].digitalCopies;
 
-/** Whether its documents may wait in the printer for the e-receipt service, as when the internet is gone. */
-export const digitalCopyMayWaitToSend = (vendor: FiscalVendor | null): boolean => vendor === 'epson';
+export const digitalCopyMayWaitToSend = (vendor: FiscalVendor | null): boolean =>
+  vendor !== null && MAKES[vendor].keepsCopiesToSend;
 
 export const digitalCopyWindowMs = ({ firstDelayMs, retryDelaysMs }: DigitalCopySchedule): number =>
   retryDelaysMs.reduce((sum, delay) => sum + delay, firstDelayMs);

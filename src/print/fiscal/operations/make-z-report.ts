@@ -4,6 +4,7 @@ import type { FiscalResult } from '../../../printers/fiscal/documents/fiscal-res
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { StackCore } from '../../stack/stack-core';
 import type { WithAdapter } from '../printers/printer-connection';
+import type { ZReports } from './z-reports';
 
 const REREAD_DELAY_MS = 5000;
 
@@ -14,12 +15,15 @@ const REREAD_DELAY_MS = 5000;
 export async function makeZReport(
   { now, sleep }: Pick<StackCore, 'now' | 'sleep'>,
   withAdapter: WithAdapter,
+  zReports: Pick<ZReports, 'noteBegun'>,
   printerId: string,
 ): Promise<FiscalResult> {
   let before: number | null = null;
   try {
     return await withAdapter(printerId, async (adapter) => {
       before = await closuresOf(adapter);
+      // Stored first: a till that goes dark now tells the cloud when it is back.
+      if (before !== null) zReports.noteBegun(printerId, before, now().toISOString());
       return adapter.printZReport();
     });
   } catch (error) {
@@ -34,7 +38,7 @@ export async function makeZReport(
 }
 
 /** Null when the printer doesn't say. */
-async function closuresOf(adapter: FiscalAdapter): Promise<number | null> {
+export async function closuresOf(adapter: FiscalAdapter): Promise<number | null> {
   try {
     if (adapter.readCounters) return (await adapter.readCounters()).closures;
     return (await adapter.readInfo?.())?.lastZNumber ?? null;

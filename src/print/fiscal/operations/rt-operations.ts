@@ -1,6 +1,7 @@
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
-import { capabilitiesOf, type AdapterCapabilities } from '../../../printers/fiscal/capabilities';
+import { capabilitiesOf } from '../../../printers/fiscal/capabilities';
+import type { AdapterCapabilities } from '../../../printers/fiscal/fiscal-make';
 import type { FiscalVendor } from '../../../printers/fiscal/printer-config';
 import type { ConfigResult, RtConfigChange } from '../../../printers/fiscal/readings/configuration';
 import type { EreceiptOutcomes } from '../../../printers/fiscal/readings/digital-receipts';
@@ -9,6 +10,7 @@ import type { StackCore } from '../../stack/stack-core';
 import { fiscalPrinterConfig } from '../printers/own-printers';
 import { notOffered, type WithAdapter } from '../printers/printer-connection';
 import type { DigitalReceiptSetting } from './digital-receipt-setting';
+import { createJoining } from './join-running';
 import { makeZReport } from './make-z-report';
 import { asksWhetherSaved, type ZReports } from './z-reports';
 
@@ -24,7 +26,7 @@ export interface RtOperations {
   capabilities(printerId: string): AdapterCapabilities | null;
   vendor(printerId: string): FiscalVendor | null;
   xReport(printerId: string): Promise<void>;
-  /** Closes the printer's fiscal day. `onRecorded`: the cloud will hear of it. */
+  /** Closes the printer's fiscal day, once for all who ask at the same time. `onRecorded`: the cloud will hear of it. */
   zReport(printerId: string, onRecorded?: () => void): Promise<void>;
   /** Completes once the printer is back at work. */
   restart(printerId: string): Promise<void>;
@@ -61,13 +63,15 @@ export function createRtOperations(
     return vendor && capabilitiesOf(vendor);
   };
 
+  const oneZAtATime = createJoining<void>();
+
   async function print(
     printerId: string,
     report: 'printXReport' | 'printZReport',
     onRecorded?: () => void,
   ): Promise<void> {
     const result = await (report === 'printZReport'
-      ? makeZReport(core, withAdapter, printerId)
+      ? makeZReport(core, withAdapter, zReports, printerId)
       : withAdapter(printerId, (adapter) => adapter.printXReport()));
     if (result.success && report === 'printZReport') {
       core.db.transaction(() => {
@@ -108,7 +112,7 @@ export function createRtOperations(
     capabilities,
     vendor: vendorOf,
     xReport: (printerId) => print(printerId, 'printXReport'),
-    zReport: (printerId, onRecorded) => print(printerId, 'printZReport', onRecorded),
+    zReport: (printerId, onRecorded) => oneZAtATime(printerId, () => print(printerId, 'printZReport', onRecorded)),
     restart,
     readZReport,
     readZReportSoon,

@@ -1,37 +1,89 @@
+import { isRecord, parseJson } from '../../../domain/json';
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import type { FiscalResult } from '../../../printers/fiscal/documents/fiscal-result';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { ZReportSummary } from '../../../printers/fiscal/readings/records';
+import { settingKeyFor } from '../../../store/settings/setting-keys';
+import { readSetting, writeSetting } from '../../../store/settings/settings';
 import type { CommandRecord } from '../../../sync/outbox/commands/command-record';
 import { recordFiscalDayCloseCommand, recordFiscalZReportCommand } from '../../../sync/outbox/commands/fiscal-commands';
 import { enqueue } from '../../../sync/outbox/queue/enqueue';
 import type { StackCore } from '../../stack/stack-core';
+import { isWithin } from '../is-within';
+
+/** So long a printer may take over its Z. */
+const Z_DURATION_MS = 120_000;
+
+/** What this till knows of a printer's closures. */
+interface Closures {
+  /** The last one that the cloud hears of from here. */
+  recorded: number | null;
+  /** A Z that was sent, and of which nobody knows yet what came. */
+  begun: { before: number; at: string } | null;
+}
 
 export type ZReports = ReturnType<typeof createZReports>;
 
-/** What the cloud hears of closed fiscal days. The day is closed whether it hears it or not. */
-export function createZReports({ db, locationId, terminalId, kick }: StackCore) {
+/** What the cloud hears of closed fiscal days: each once, whoever closed it, and also when the till went dark meanwhile. */
+export function createZReports({ db, locationId, terminalId, now, kick }: StackCore) {
   const savers = new Map<string, boolean>();
+  const keyOf = (printerId: string) => settingKeyFor('fiscalClosures', printerId);
 
-  function report(failure: string, command: () => CommandRecord): void {
+  function closuresOf(printerId: string): Closures {
+    const known = parseJson(readSetting(db, keyOf(printerId)));
+    return { recorded: null, begun: null, ...(isRecord(known) && (known as Partial<Closures>)) };
+  }
+  const note = (printerId: string, changes: Partial<Closures>) =>
+    writeSetting(db, keyOf(printerId), JSON.stringify({ ...closuresOf(printerId), ...changes }));
+
+  function report(failure: string, tell: () => CommandRecord | null): void {
     try {
-      enqueue(db, command());
+      db.transaction(() => {
+        const command = tell();
+        if (command) enqueue(db, command);
+      });
       kick();
     } catch (error) {
       log.error(failure, messageOf(error));
     }
   }
 
+  function recordClose(printerId: string, { zRepNumber, at }: Pick<FiscalResult, 'zRepNumber' | 'at'>): void {
+    report('chiusura fiscale: riuscita sulla RT, ma non accodata per il server', () => {
+      const { recorded, begun } = closuresOf(printerId);
+      const number = Number(zRepNumber) || (begun && begun.before + 1);
+      note(printerId, { recorded: number, begun: null });
+      if (number !== null && number === recorded) return null;
+      return recordFiscalDayCloseCommand({
+        locationId,
+        printerId,
+        terminalId,
+        zNumber: zRepNumber ?? null,
+        closedAt: at,
+      });
+    });
+  }
+
   return {
-    recordClose: (printerId: string, { zRepNumber, at }: Pick<FiscalResult, 'zRepNumber' | 'at'>) =>
-      report('chiusura fiscale: riuscita sulla RT, ma non accodata per il server', () =>
-        recordFiscalDayCloseCommand({ locationId, printerId, terminalId, zNumber: zRepNumber ?? null, closedAt: at }),
-      ),
+    recordClose,
     recordReport: (printerId: string, summary: ZReportSummary) =>
       report('chiusura Z: letta dalla RT, ma non accodata per il server', () =>
         recordFiscalZReportCommand({ locationId, printerId, terminalId, report: summary }),
       ),
+
+    /** Fails when it can't be stored: then the printer must not get its Z. */
+    noteBegun: (printerId: string, before: number, at: string): void => note(printerId, { begun: { before, at } }),
+    isBegun: (printerId: string): boolean => closuresOf(printerId).begun !== null,
+    /** The printer was read since a Z was sent. Answers whether it shows one that nobody had heard of. */
+    settleBegun(printerId: string, closures: number): boolean {
+      const { begun } = closuresOf(printerId);
+      if (!begun) return false;
+      const isMade = closures > begun.before;
+      if (isMade) recordClose(printerId, { zRepNumber: String(closures), at: begun.at });
+      else if (!isWithin(Z_DURATION_MS, Date.parse(begun.at), now().getTime())) note(printerId, { begun: null });
+      return isMade;
+    },
 
     /** Whether the printer keeps its Z reports; null while nobody knows. */
     isSavedBy: (printerId: string) => savers.get(printerId) ?? null,

@@ -1,5 +1,5 @@
-import { resolveFiscalPrinter } from '../../../printers/fiscal/printer-config';
-import type { FiscalPrinterConfig, ResolvedFiscalPrinter } from '../../../printers/fiscal/printer-config';
+import type { FiscalPrinterConfig } from '../../../printers/fiscal/printer-config';
+import { resolveFiscalPrinter, type ResolvedFiscalPrinter } from '../../../printers/fiscal/resolve-printer';
 import { printersIDrive, readFiscalPrinters } from '../../../store/catalogue/readers/printers';
 import { iAmFiscalHub } from '../../../store/catalogue/readers/tills';
 import type { CatalogFiscalPrinter } from '../../../store/catalogue/records';

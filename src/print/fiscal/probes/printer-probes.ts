@@ -1,6 +1,6 @@
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
-import { resolveFiscalPrinter } from '../../../printers/fiscal/printer-config';
+import { resolveFiscalPrinter } from '../../../printers/fiscal/resolve-printer';
 import {
   printersInUse,
   readFiscalPrinters,

@@ -11,7 +11,7 @@ export interface UsableNow {
 }
 
 export interface FiscalQueueDeps {
-  /** While it fails, everything waits. */
+  /** While it fails, everything waits, and it is asked again. */
   printers(): UsableNow;
   isReachable(printerId: string): boolean;
   isBusy(printerId: string): boolean;
@@ -66,6 +66,8 @@ interface Entry {
 }
 
 const STRANDED_SCAN_LIMIT = 10;
+/** A disk that is full or busy may be read again by then. */
+const READ_AGAIN_MS = 1000;
 const AFTER_ALL_URGENT = '~';
 
 const inOrder = (a: Entry, b: Entry) => {
@@ -113,6 +115,7 @@ export function createFiscalQueue(deps: FiscalQueueDeps): FiscalQueue {
       return deps.printers();
     } catch (error) {
       log.error('coda fiscale: elenco delle RT non leggibile', messageOf(error));
+      setTimeout(dispatch, READ_AGAIN_MS);
       return null;
     }
   }

@@ -1,4 +1,5 @@
 import { log } from '../../../platform/log';
+import { MAKES } from '../../../printers/fiscal/makes';
 import type { FiscalVendor } from '../../../printers/fiscal/printer-config';
 import type { LocalDb } from '../../../store/local-db';
 import type { FiscalNumbers } from '../../ledger/ledger-moves';
@@ -39,7 +40,7 @@ export function createAlreadyVoided(db: LocalDb) {
       const found = requeued.get(job.id);
       requeued.delete(job.id);
       // After a restart of the till only the ledger remembers that this isn't the first try.
-      const isSecondTry = found !== undefined || (vendor === 'epson' && requeuesSoFar > 0);
+      const isSecondTry = found !== undefined || (MAKES[vendor].provesEarlierVoid && requeuesSoFar > 0);
       if (!isSecondTry || !hasItsVoid(job, error)) return null;
       log.info('stampa fiscale: annullo già emesso (status 39), chiuso come emesso', job.id);
       if (!found) return {};

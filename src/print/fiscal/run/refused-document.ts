@@ -1,4 +1,5 @@
 import type { DocumentFate, FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
+import { MAKES } from '../../../printers/fiscal/makes';
 import type { FiscalVendor } from '../../../printers/fiscal/printer-config';
 
 /** How often a document that certainly isn't on paper goes back to the queue by itself. */
@@ -14,7 +15,7 @@ export async function refusedDocumentCheck(
   vendor: FiscalVendor,
   adapter: Pick<FiscalAdapter, 'documentAfterRefusal'>,
 ): Promise<RefusalCheck> {
-  if (vendor !== 'ditron') return { fate: 'unchecked', before: null, after: null };
+  if (!MAKES[vendor].tellsFateOfRefused) return { fate: 'unchecked', before: null, after: null };
   return (await adapter.documentAfterRefusal?.()) ?? { fate: 'unknown', before: null, after: null };
 }
 

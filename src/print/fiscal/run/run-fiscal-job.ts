@@ -10,7 +10,8 @@ import { ledgerMarkBackToQueue, ledgerMarkPrinting, ledgerSetAmountIfUnknown } f
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import { LEDGER_REASON_LOTTERY_REFUSED } from '../../ledger/ledger-reasons';
 import { completeLedgerEntry } from '../../stack/complete-ledger-entry';
-import { noteLedger } from '../../stack/note-ledger';
+import { noteLedger, unlessSettled } from '../../stack/note-ledger';
+import { onceDiskIsWell } from '../../stack/once-disk-is-well';
 import type { StackCore } from '../../stack/stack-core';
 import { enqueueSentToPrinterReport, PRINT_FAILURE_REASON } from '../delivery-reports';
 import type { FiscalJob } from '../fiscal-job';
@@ -38,6 +39,8 @@ interface RefusedSend {
   result: FiscalResult;
   refusal: PrinterAfterRefusal;
   wasSentBefore: boolean;
+  /** How often it has gone back to the queue. */
+  requeuesSoFar: number;
 }
 
 interface Printers {
@@ -61,20 +64,26 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
   const { readings, withAdapter, setting, quickChecks, alreadyVoided, onPrinted } = printers;
 
   async function runFiscalJob(job: FiscalJob, printerId: string): Promise<FiscalRunResult> {
-    const printer = fiscalPrinterConfig(core, printerId);
+    const known = await onceDiskIsWell(core, () => ({
+      printer: fiscalPrinterConfig(core, printerId),
+      entry: ledgerEntry(db, job.id),
+    }));
+    if (!known) return FISCAL_RUN_DONE;
+    const { printer, entry } = known;
     if (!printer.ok) return { status: 'not_started', reason: printer.reason };
     const { config } = printer;
     const step = printStepOf(job, config);
     if (!step.ok) return { status: 'not_started', reason: step.reason };
 
-    const wasSentBefore = Boolean(ledgerEntry(db, job.id)?.sentAt);
+    const wasSentBefore = Boolean(entry?.sentAt);
+    const requeuesSoFar = entry?.attempts ?? 0;
     let sentAt: number | null = null;
     let base: RtCounters | null = null;
     let answer: PrinterAnswer | null;
     try {
       answer = await withAdapter(printerId, async (adapter) => {
         await quickChecks.settle(adapter, printerId);
-        if (!markSent(job, printerId)) return null;
+        if (!(await markSent(job, printerId))) return null;
         sentAt = performance.now();
         base = quickChecks.takeBase(printerId);
         const result = await step.print(adapter);
@@ -84,25 +93,25 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
       });
     } catch (error) {
       if (sentAt === null) return { status: 'offline', reason: messageOf(error) };
-      return unanswered(job, printerId, error, base);
+      return unanswered(job, printerId, error, { countersBefore: base, requeuesSoFar });
     }
     if (!answer) return FISCAL_RUN_DONE;
     const { result, refusal } = answer;
     if (result.ereceipt) setting.noteDocument(config, result.ereceipt);
-    if (refusal) return refused(job, config, { result, refusal, wasSentBefore });
+    if (refusal) return refused(job, config, { result, refusal, wasSentBefore, requeuesSoFar });
     printed(job, result);
     onPrinted(config, performance.now() - sentAt!);
     return FISCAL_RUN_DONE;
   }
 
-  /** False when somebody settled the document while it waited: nothing may leave then. */
-  function markSent(job: FiscalJob, printerId: string): boolean {
-    const isMarked = noteLedger('markPrinting', () =>
+  /** False when somebody settled the document while it waited: nothing may leave then, nor before this is written. */
+  async function markSent(job: FiscalJob, printerId: string): Promise<boolean> {
+    const mark = () =>
       db.transaction(() => {
         ledgerMarkPrinting(db, job.id, printerId);
         return enqueueSentToPrinterReport(db, job, locationId, printerId, now().toISOString());
-      }),
-    );
+      });
+    const isMarked = await onceDiskIsWell(core, () => unlessSettled('markPrinting', mark));
     if (isMarked) kick();
     return isMarked === true;
   }
@@ -119,11 +128,11 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
     job: FiscalJob,
     printerId: string,
     error: unknown,
-    countersBefore: RtCounters | null,
+    { countersBefore, requeuesSoFar }: { countersBefore: RtCounters | null; requeuesSoFar: number },
   ): FiscalRunResult {
     const detail = messageOf(error);
     if (error instanceof RtUnreachableError && error.neverSent) {
-      return neverLeft(job, printerId, { status: 'offline', reason: detail });
+      return neverLeft(job, printerId, requeuesSoFar, { status: 'offline', reason: detail });
     }
     if (countersBefore && job.kind === 'receipt') quickChecks.doubt(printerId, job.id, countersBefore);
     return fail(job, { failure: 'uncertain', reason: noAnswerAfterSend, detail, printerId, error: detail });
@@ -132,15 +141,20 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
   function refused(
     job: FiscalJob,
     { id: printerId, vendor }: FiscalPrinterConfig,
-    { result: { error, neverSent }, refusal: { check, health, answer }, wasSentBefore }: RefusedSend,
+    {
+      result: { error, neverSent, lotteryRefused },
+      refusal: { check, health, answer },
+      wasSentBefore,
+      requeuesSoFar,
+    }: RefusedSend,
   ): FiscalRunResult {
-    const voided = alreadyVoided.numbersOf(job, { printerId, vendor, error, requeuesSoFar: requeuesSoFar(job.id) });
+    const voided = alreadyVoided.numbersOf(job, { printerId, vendor, error, requeuesSoFar });
     if (voided) {
       completeLedgerEntry(core, job.id, voided);
       return FISCAL_RUN_DONE;
     }
     const sentence = error ?? 'la stampante fiscale ha rifiutato il documento';
-    if (neverSent) return neverLeft(job, printerId, { status: 'not_ready', reason: sentence });
+    if (neverSent) return neverLeft(job, printerId, requeuesSoFar, { status: 'not_ready', reason: sentence });
 
     const report = { reason: printerRefused, printerId };
     if (wasSentBefore && hasItsVoid(job, error)) {
@@ -148,7 +162,7 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
       const detail = `${sentence} — leggi sulla RT il numero dell’annullo`;
       return fail(job, { ...report, failure: 'uncertain', detail, error: detail, needsCheckCause: printerRefused });
     }
-    switch (refusedDocumentOutcome({ check, health, requeuesSoFar: requeuesSoFar(job.id) })) {
+    switch (refusedDocumentOutcome({ check, health, requeuesSoFar })) {
       case 'requeue':
         return backToQueue(job, { status: 'not_ready', reason: notReadyText(answer!.health, answer!.detail) });
       case 'needs_check': {
@@ -159,15 +173,15 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
         const text = 'stampa fiscale: rifiutato con la RT non pronta troppe volte, non torna più in coda';
         if (health === 'not_ready') log.warn(text, job.id, printerId);
         const playsLottery = job.kind === 'receipt' && Boolean(job.document.lotteryCode);
-        const why = playsLottery ? LEDGER_REASON_LOTTERY_REFUSED : sentence;
+        const why = (lotteryRefused ?? playsLottery) ? LEDGER_REASON_LOTTERY_REFUSED : sentence;
         return fail(job, { ...report, failure: 'refused', detail: error, error: why });
       }
     }
   }
 
   /** Certainly not on paper, so it may try again by itself, but not for ever. */
-  function neverLeft(job: FiscalJob, printerId: string, result: UnfinishedRun): FiscalRunResult {
-    if (requeuesSoFar(job.id) < MAX_AUTO_REQUEUES) return backToQueue(job, result);
+  function neverLeft(job: FiscalJob, printerId: string, requeuesSoFar: number, result: UnfinishedRun): FiscalRunResult {
+    if (requeuesSoFar < MAX_AUTO_REQUEUES) return backToQueue(job, result);
     const { reason: detail } = result;
     return fail(job, { failure: 'refused', reason: notPrintable, detail, printerId, error: detail });
   }
@@ -181,9 +195,6 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
     noteLedger('markBackToQueue', () => ledgerMarkBackToQueue(db, id, result.reason));
     return result;
   }
-
-  /** The attempt that has just ended is no requeue. */
-  const requeuesSoFar = (jobId: string) => (ledgerEntry(db, jobId)?.attempts ?? 1) - 1;
 
   return runFiscalJob;
 }

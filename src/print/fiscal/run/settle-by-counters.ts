@@ -19,13 +19,12 @@ export function closeNeedsCheckAsEmitted(
 ): void {
   const { db, locationId, kick } = core;
   if (status === 'needs_check') return completeLedgerEntry(core, id, numbers);
-  const upload = noteLedger('fillFiscalNumbers', () =>
+  const fill = () =>
     db.transaction(() => {
       ledgerFillFiscalNumbers(db, id, numbers);
       return enqueueReceiptUpload(db, ledgerEntry(db, id)!, locationId);
-    }),
-  );
-  if (upload === 'enqueued') kick();
+    });
+  noteLedger('fillFiscalNumbers', fill, (upload) => upload === 'enqueued' && kick());
 }
 
 /** It didn't come out, and prints now. */

@@ -132,6 +132,18 @@ it.each<SerialFault & { result: 'printed' | 'refused' | 'open'; printed: number 
   expect(printer.memory.documents).toHaveLength(printed);
 });
 
+it.each<SerialFault & { answers: object }>([
+  { at: '3019', kind: 'refused', answers: { neverSent: false, lotteryRefused: true } },
+  { at: '33011', kind: 'refused', answers: { neverSent: false, lotteryRefused: false } },
+  { at: '3011', kind: 'refused', answers: { neverSent: false, lotteryRefused: false } },
+  { at: '3019', kind: 'silent', answers: { neverSent: true, lotteryRefused: false } },
+  { at: '3007', kind: 'silent', answers: { neverSent: true, lotteryRefused: false } },
+])('tells a lottery code that is refused from other trouble: $at $kind', async ({ at, kind, answers }) => {
+  printer.next({ at, kind });
+  const result = await driver.printReceipt(dinner({ lotteryCode: 'ABCD1234' }));
+  expect(result).toMatchObject({ success: false, ...answers });
+});
+
 it('leaves open what became of a void whose answer is lost', async () => {
   await driver.printReceipt(dinner());
   printer.next({ at: '3011', kind: 'mute' });

@@ -19,6 +19,7 @@ import {
   CANCEL_OPEN_RECEIPT,
   CLOSE_RECEIPT,
   CUT_RECEIPT,
+  LOTTERY_CODE,
   receiptCommands,
   RESET_DOCUMENT,
   voidCommand,
@@ -74,15 +75,15 @@ export class CustomSerialAdapter implements FiscalAdapter {
   async printReceipt(receipt: ReceiptDocument): Promise<FiscalResult> {
     this.connected();
     await this.cancelOpenReceipt(false);
-    let isClosing = false;
+    let sent = '';
     try {
-      for (const command of receiptCommands(receipt)) await this.send(command);
-      isClosing = true;
-      await this.sendOnce(CLOSE_RECEIPT);
+      for (const command of receiptCommands(receipt)) await this.send((sent = command));
+      await this.sendOnce((sent = CLOSE_RECEIPT));
     } catch (error) {
-      if (isClosing && !(error instanceof Refused)) throw error;
+      const isRefused = error instanceof Refused;
+      if (sent === CLOSE_RECEIPT && !isRefused) throw error;
       await this.cancelOpenReceipt();
-      return this.refused(error);
+      return { ...this.notIssued(error), lotteryRefused: isRefused && sent.startsWith(LOTTERY_CODE) };
     }
     return { ...(await this.issued()), amountCents: receipt.payment.amountCents };
   }
@@ -98,7 +99,7 @@ export class CustomSerialAdapter implements FiscalAdapter {
     } catch (error) {
       if (isPrinting && !(error instanceof Refused)) throw error;
       await this.tryTo(RESET_DOCUMENT);
-      return this.refused(error);
+      return this.notIssued(error);
     }
     return this.issued();
   }
@@ -199,6 +200,11 @@ export class CustomSerialAdapter implements FiscalAdapter {
       if (error instanceof Refused) return this.refused(error);
       throw error;
     }
+  }
+
+  /** A printer without paper falls silent in the middle of a document: it may have the same one again. */
+  private notIssued(error: unknown): FiscalResult {
+    return { ...this.refused(error), neverSent: !(error instanceof Refused) };
   }
 
   private refused(error: unknown): FiscalResult {

@@ -12,6 +12,7 @@ const PAYMENT_METHODS: Record<FiscalPaymentKind, string> = {
   multi_use_voucher: '53',
 };
 
+export const LOTTERY_CODE = '3019';
 export const CLOSE_RECEIPT = '3011';
 export const CUT_RECEIPT = '3013';
 export const CANCEL_OPEN_RECEIPT = '330180000000000010000000000000';
@@ -37,7 +38,7 @@ export function receiptCommands(receipt: ReceiptDocument): string[] {
   const { lotteryCode, items, discounts, customerFiscalId, payment } = receipt;
   const lastDepartment = items.at(-1)?.department ?? 1;
   return [
-    ...(lotteryCode === null ? [] : [`3019${textField(serialText(lotteryCode, 16))}`]),
+    ...(lotteryCode === null ? [] : [`${LOTTERY_CODE}${textField(serialText(lotteryCode, 16))}`]),
     ...items.map(({ unitPriceCents, ...item }) =>
       line(1, { ...item, quantity: item.quantity * 1000, amountCents: unitPriceCents }),
     ),

@@ -3,8 +3,10 @@ export interface FiscalResult {
   success: boolean;
   /** The refusal in words, with "(status: <n>)" in it when the printer gave a number. */
   error?: string;
-  /** Set when the driver held the document back: the printer never saw it. */
-  neverSent?: true;
+  /** Set when the document certainly isn't on paper, and nobody has said no to it. */
+  neverSent?: boolean;
+  /** Whether it was the lottery code that the printer refused; absent where that can't be told. */
+  lotteryRefused?: boolean;
   /** The printer's own code, where the make has one. */
   status?: string;
   fiscalNumber?: string;

@@ -2,8 +2,11 @@ import { useEffect, useState } from 'react';
 import { withoutWarning } from '../../../hub/alerts/hub-alert-texts';
 import type { HubAlert } from '../../../hub/alerts/hub-alerts';
 import { readFiscalAlerts } from '../../../hub/alerts/read-fiscal-alerts';
+import { standstillAlerts, type StandstillAlert } from '../../../hub/alerts/standstill-alerts';
+import { hubElection } from '../../../links/iot/iot';
 import type { AlertEntry } from '../../../ui/alerts/alert-entry';
 import { PosText } from '../../../ui/kit/text/pos-text';
+import { useTill } from '../../../ui/navigation/till';
 import { useAlertAreas } from '../alert-areas';
 
 /** Nobody tells when a printer stops answering. */
@@ -15,26 +18,39 @@ const LABELS: Record<string, string> = {
   fiscal_unreachable: 'Stampante fiscale non raggiungibile',
 };
 
+const entryOf = (id: string, label: string, text: string): AlertEntry => ({
+  id,
+  label,
+  count: 1,
+  severity: 'danger',
+  icon: 'printer-x',
+  detail: <PosText>{text}</PosText>,
+});
+
 export function useFiscalAlertEntries(): AlertEntry[] {
   const areas = useAlertAreas();
+  const { db, locationId } = useTill();
   // Kept as one text: a reading that finds the same again draws nothing anew.
-  const [found, setFound] = useState('[]');
+  const [found, setFound] = useState('{"standstills":[],"alerts":[]}');
   useEffect(() => {
-    const read = () => setFound(JSON.stringify(readFiscalAlerts(areas)));
-    const stop = areas.subscribeHubService(read);
+    const read = () => {
+      const printing = { db, locationId, hub: areas.getHubDeps(), presence: hubElection.presence.get() };
+      setFound(JSON.stringify({ standstills: standstillAlerts(printing), alerts: readFiscalAlerts(areas) }));
+    };
+    const stops = [areas.subscribeHubService(read), hubElection.presence.subscribe(read)];
     const timer = setInterval(read, READ_EVERY_MS);
     return () => {
-      stop();
+      for (const stop of stops) stop();
       clearInterval(timer);
     };
-  }, [areas]);
+  }, [areas, db, locationId]);
 
-  return (JSON.parse(found) as HubAlert[]).map(({ kind, text }) => ({
-    id: `hub:${kind}`,
-    label: LABELS[kind] ?? 'Avvisi della cassa',
-    count: 1,
-    severity: 'danger',
-    icon: kind === 'clock_skew' ? 'clock-alert' : 'printer-x',
-    detail: <PosText>{withoutWarning(text)}</PosText>,
-  }));
+  const { standstills, alerts } = JSON.parse(found) as { standstills: StandstillAlert[]; alerts: HubAlert[] };
+  return [
+    ...standstills.map(({ id, label, text }) => entryOf(`hub:${id}`, label, text)),
+    ...alerts.map(({ kind, text }) => ({
+      ...entryOf(`hub:${kind}`, LABELS[kind] ?? 'Avvisi della cassa', withoutWarning(text)),
+      ...(kind === 'clock_skew' && { icon: 'clock-alert' as const }),
+    })),
+  ];
 }

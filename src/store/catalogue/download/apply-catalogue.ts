@@ -1,12 +1,14 @@
 import type { CatalogAnswer, MenuMetaAnswer, ServerFiscalPrinter } from '../../../api/operations/menu/catalogue';
 import type { ServerChannelMenu } from '../../../api/operations/menu/channel-menu';
 import type { LocalDb } from '../../local-db';
+import { noteFormerHub } from '../../settings/former-hubs';
 import { readCatalog } from '../catalogue-store';
 import { catalogKindFor, TILL_CHANNEL } from '../kinds';
 import type { PosChannel } from '../kinds';
 import { betweenFrames } from '../pauses';
 import type { Pausable } from '../pauses';
 import { sealCredentials } from '../printer-credentials';
+import { readLocationHub } from '../readers/tills';
 import type { CatalogKind, CatalogRecords } from '../records';
 import { prepareReplacement } from '../replacement';
 import type { CatalogueRow, Replacement } from '../replacement';
@@ -27,7 +29,10 @@ export async function applyCatalogue(
   const replacements = await betweenFrames(prepareCatalogue(db, locationId, answer, meta));
   db.transaction(() => {
     const syncedAt = new Date().toISOString();
+    const hubBefore = readLocationHub(db, locationId)?.fiscalHubTerminalId ?? null;
     for (const replacement of replacements) replacement.write(syncedAt);
+    const hub = readLocationHub(db, locationId)?.fiscalHubTerminalId ?? null;
+    if (hubBefore !== null && hubBefore !== hub) noteFormerHub(db, locationId, hubBefore);
     writeRest(syncedAt);
   });
 }

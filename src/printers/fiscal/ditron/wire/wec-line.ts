@@ -8,6 +8,7 @@ import { memoryOf } from '../rt-memory';
 import { expectedAnswers, isError } from './answers';
 import type { Answers } from './answers';
 
+export const WEC_PORT = 443;
 const DEFAULT_PATH = '/cmd/wec';
 /** For everything that prints nothing. */
 export const SHORT_LIMIT_MS = 4000;
@@ -95,6 +96,6 @@ export class WecLine {
 
   private urlOf(path: string): string {
     const { ip, port } = this.config;
-    return `https://${ip}:${port ?? 443}${path}`;
+    return `https://${ip}:${port ?? WEC_PORT}${path}`;
   }
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
-import { resolveFiscalPrinter } from './printer-config';
+import { resolveFiscalPrinter } from './resolve-printer';
 
 const row = (changes: Partial<CatalogFiscalPrinter>): CatalogFiscalPrinter => ({
   id: 'rt',

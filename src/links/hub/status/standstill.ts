@@ -1,0 +1,28 @@
+import { BLOCKED, PAUSED, type Standstill } from '../../../print/texts/standstill-texts';
+import type { HubDeps } from '../hub-deps';
+
+const LOOK_EVERY_MS = 5000;
+
+const NO_ANSWER: Standstill = {
+  label: 'Stampante fiscale non raggiungibile',
+  text: 'nessuna stampante fiscale risponde. Controlla che siano accese e collegate: gli scontrini partono da soli',
+};
+
+type Hub = Pick<HubDeps, 'queue' | 'fiscalTrouble'>;
+
+/** Why nothing prints here; null while something would, or nobody waits for it. */
+export function readStandstill({ queue, fiscalTrouble }: Hub): Standstill | null {
+  const trouble = fiscalTrouble();
+  const { waiting, unreachable } = queue.snapshot().fiscal;
+  if (trouble === PAUSED || trouble === BLOCKED) return trouble;
+  if (waiting === 0) return null;
+  return unreachable ? NO_ANSWER : trouble;
+}
+
+/** Tells the other tills of the location why their receipts wait. Answers what ends it. */
+export function watchStandstill(hub: Hub, tell: (standstill: Standstill | null) => Promise<void>): () => void {
+  const look = () => void tell(readStandstill(hub));
+  look();
+  const timer = setInterval(look, LOOK_EVERY_MS);
+  return () => clearInterval(timer);
+}

@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { ServerReceipt } from '../../../api/operations/payments/receipts';
+import { log } from '../../../platform/log';
+import type { LocalDb } from '../../../store/local-db';
+import { noteFormerHub } from '../../../store/settings/former-hubs';
+import { ledgerEntry } from '../../ledger/ledger-reads';
+import { recordJob } from '../../ledger/record-job';
+import type { HubEntry } from '../../stack/hub-entry';
+import { createPrintStack, type PrintStack } from '../../stack/print-stack';
+import type { ReceiptServer } from '../../stack/print-stack-deps';
+import { createPaperRt } from '../../closure/closure-fixtures';
+import { AT, newFiscalTill, receiptOf, TILL } from '../fiscal-fixtures';
+import { noteReceiptAskedFor } from './late-reports';
+
+const MINUTE_MS = 60_000;
+
+let db: LocalDb;
+let rt: ReturnType<typeof createPaperRt>;
+let stack: PrintStack;
+/** Null while the cloud doesn't answer. */
+let inCloud: Partial<ServerReceipt> | null;
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(AT) });
+  for (const level of ['info', 'warn'] as const) vi.spyOn(log, level).mockReturnValue();
+  db = newFiscalTill([{ id: 'rt' }]);
+  noteFormerHub(db, TILL.locationId, 'bar');
+  rt = createPaperRt();
+  inCloud = { status: 'pending' };
+  const receiptStates = async (_location: string, [paymentId]: readonly string[]) =>
+    inCloud ? [{ paymentId, kind: 'sale', ...inCloud }] : Promise.reject(new Error('no line'));
+  stack = createPrintStack(db, TILL.locationId, TILL.terminalId, {
+    send: async () => ({ ok: true }),
+    createAdapter: rt.adapter,
+    server: { receiptStates } as Partial<ReceiptServer> as ReceiptServer,
+  });
+});
+afterEach(() => {
+  stack.stop();
+  vi.useRealTimers();
+});
+
+/** The cloud hands this till the receipt of a payment taken at another. */
+function take(paymentTerminalId: string): HubEntry {
+  const receipt = receiptOf('dinner');
+  const entry = { ...receipt, payload: JSON.stringify({ ...JSON.parse(receipt.payload), paymentTerminalId }) };
+  recordJob(db, entry);
+  void stack.queue.enqueue(entry);
+  return entry;
+}
+async function stateAfter(ms: number): Promise<[printed: number, status?: string]> {
+  await vi.advanceTimersByTimeAsync(ms);
+  return [rt.documents.length, ledgerEntry(db, 'dinner')?.status];
+}
+
+it('prints at once what was paid at any till that was not the hub', async () => {
+  take('cucina');
+  expect(await stateAfter(10)).toEqual([1, 'completed']);
+});
+
+it('waits for no report of its own, also when it was the hub before', async () => {
+  noteFormerHub(db, TILL.locationId, TILL.terminalId);
+  take(TILL.terminalId);
+  expect(await stateAfter(10)).toEqual([1, 'completed']);
+});
+
+it.each<[what: string, known: Partial<ServerReceipt>, ends: [number, string]]>([
+  ['nobody has printed', { status: 'pending' }, [1, 'completed']],
+  ['the old hub has printed', { status: 'issued', fiscalNumber: '9', zRepNumber: '3' }, [0, 'completed']],
+  ['the old hub may have printed', { status: 'pending', printerFailure: 'uncertain' }, [0, 'failed']],
+])('waits half a minute for the old hub’s report, then asks about what %s', async (_what, known, ends) => {
+  inCloud = known;
+  take('bar');
+  expect(await stateAfter(29_000)).toEqual([0, 'queued']);
+  expect(await stateAfter(2000)).toEqual(ends);
+});
+
+it('asks until the cloud answers', async () => {
+  inCloud = null;
+  take('bar');
+  expect(await stateAfter(MINUTE_MS)).toEqual([0, 'queued']);
+  inCloud = { status: 'pending' };
+  expect(await stateAfter(MINUTE_MS)).toEqual([1, 'completed']);
+});
+
+it('waits for no report of an old hub that asks for its receipts', async () => {
+  const { id, jobAt } = take('bar');
+  expect(await stateAfter(1000)).toEqual([0, 'queued']);
+  noteReceiptAskedFor(db, TILL.locationId, id);
+  stack.queue.expedite(id, jobAt);
+  expect(await stateAfter(10)).toEqual([1, 'completed']);
+});

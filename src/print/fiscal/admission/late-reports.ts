@@ -1,0 +1,87 @@
+import { parseJson } from '../../../domain/json';
+import { messageOf } from '../../../domain/message-of';
+import type { RecordPaymentInput } from '../../../domain/payments/checkout/record-payment-input';
+import { paymentTerminalIdOf } from '../../../domain/payments/receipt-job/read-payload';
+import { log } from '../../../platform/log';
+import type { LocalDb } from '../../../store/local-db';
+import { formerHub, noteFormerHubTold } from '../../../store/settings/former-hubs';
+import { readSelectedTerminalId } from '../../../store/settings/session-choice';
+import { tillInstant, tillNow } from '../../../store/till-time';
+import { ledgerEntry } from '../../ledger/ledger-reads';
+import type { HubEntry } from '../../stack/hub-entry';
+import type { StackCore } from '../../stack/stack-core';
+import { enqueueUrgentReceiptRequest } from '../delivery-reports';
+import { isWithin } from '../is-within';
+
+// A hub that loses its line goes on selling and printing, also while another till takes its place. When it comes back, the
+// cloud hands the new hub receipts that are on paper already. The old one reports each right behind its payment, and asks
+// for those that it no longer prints itself.
+
+/** How long such a report may take. */
+export const REPORT_DELAY_MS = 30_000;
+/** One word would do, but it may get lost. */
+const TIMES_TOLD = 3;
+
+/** A receipt that another till, which took the money, may have printed as the hub. */
+function mayBePrintedByFormerHub(
+  { db, locationId, terminalId }: Pick<StackCore, 'db' | 'locationId' | 'terminalId'>,
+  { kind, payload }: HubEntry,
+) {
+  const payer = paymentTerminalIdOf(payload);
+  return kind === 'receipt' && payer !== terminalId && formerHub(db, locationId, payer)?.told === 0;
+}
+
+export type LateReports = ReturnType<typeof createLateReports>;
+
+export function createLateReports(core: StackCore) {
+  const { db, sleep, isStopped, enqueue } = core;
+
+  async function offerLater(entry: HubEntry, ms: number): Promise<void> {
+    await sleep(ms);
+    if (!isStopped()) await enqueue(entry, { waitForOutcome: false });
+  }
+
+  function offerAgain(entry: HubEntry, ms = REPORT_DELAY_MS): void {
+    offerLater(entry, ms).catch((error) =>
+      log.warn('stampa fiscale: documento dell’hub di prima non riofferto', entry.id, messageOf(error)),
+    );
+  }
+
+  return {
+    /** "over": only the cloud can tell now. */
+    await(entry: HubEntry): 'none' | 'waits' | 'over' {
+      if (!mayBePrintedByFormerHub(core, entry)) return 'none';
+      const recordedAt = Date.parse(ledgerEntry(db, entry.id)?.createdAt ?? '');
+      const now = tillNow(db);
+      if (!isWithin(REPORT_DELAY_MS, recordedAt, now)) return 'over';
+      offerAgain(entry, recordedAt + REPORT_DELAY_MS - now);
+      return 'waits';
+    },
+
+    /** The cloud said nothing: a guest waits for the receipt, or has it. */
+    askAgain(entry: HubEntry): void {
+      if (mayBePrintedByFormerHub(core, entry)) offerAgain(entry);
+    },
+  };
+}
+
+/** The till that took the money asks for its receipt, so it knows that it is not the hub. */
+export function noteReceiptAskedFor(db: LocalDb, locationId: string, paymentId: string): void {
+  const payer = paymentTerminalIdOf(ledgerEntry(db, paymentId)?.payload ?? '');
+  if (payer !== null) noteFormerHubTold(db, locationId, payer);
+}
+
+/**
+ * The cloud has a payment of this till. One that was the hub and leaves the receipt to another now asks for it, so that the
+ * hub doesn't wait for a report. `variables` are those of the command that brought the payment.
+ */
+export function askForReceiptLeftToHub(db: LocalDb, variables: string): void {
+  const { id, locationId, emissionType, deliveryNote } = (parseJson(variables) ?? {}) as Partial<RecordPaymentInput>;
+  if (!id || !locationId || emissionType !== 'receipt' || deliveryNote || ledgerEntry(db, id)) return;
+  const self = formerHub(db, locationId, readSelectedTerminalId(db));
+  if (!self || self.told >= TIMES_TOLD) return;
+  db.transaction(() => {
+    enqueueUrgentReceiptRequest(db, id, locationId, tillInstant(db));
+    noteFormerHubTold(db, locationId, self.terminalId);
+  });
+}

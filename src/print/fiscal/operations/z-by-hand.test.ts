@@ -1,0 +1,86 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { log } from '../../../platform/log';
+import { FailingDisk } from '../../../store/db/failing-disk-fixture';
+import { openTillDb } from '../../../store/db/open-till';
+import type { LocalDb } from '../../../store/local-db';
+import { createPaperRt } from '../../closure/closure-fixtures';
+import { createPrintStack } from '../../stack/print-stack';
+import { AT, newFiscalTill, receiptOf, setPrinters, TILL } from '../fiscal-fixtures';
+
+let db: LocalDb;
+let rt: ReturnType<typeof createPaperRt>;
+
+const startTill = (sleep = async () => {}) =>
+  createPrintStack(db, TILL.locationId, TILL.terminalId, {
+    send: async () => ({ ok: true }),
+    createAdapter: () => rt.adapter(),
+    now: () => new Date(AT),
+    sleep,
+  });
+
+beforeEach(() => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+  db = newFiscalTill([{ id: 'rt' }]);
+  rt = createPaperRt();
+});
+
+const told = () =>
+  db
+    .all<{ variables: string }>(`SELECT variables FROM outbox_command WHERE kind = 'recordFiscalDayClose'`)
+    .map(({ variables }) => (JSON.parse(variables) as { zNumber: string }).zNumber);
+
+it('makes one Z for two people who ask for it at once', async () => {
+  const { fiscal } = startTill();
+  await Promise.all([fiscal.zReport('rt'), fiscal.zReport('rt')]);
+  expect([rt.closures, told()]).toEqual([12, ['12']]);
+  await fiscal.zReport('rt');
+  expect([rt.closures, told()]).toEqual([13, ['12', '13']]);
+});
+
+it.each<[what: string, loses: typeof rt.loses, closures: number, told: string[]]>([
+  ['tells the cloud of a Z during which the till went dark, once', 'answer', 12, ['12']],
+  ['tells it of none that the printer never made', 'unprinted', 11, []],
+])('%s', async (_what, loses, closures, expected) => {
+  rt.loses = loses;
+  // Nobody wakes up any more.
+  void startTill(() => new Promise(() => {})).fiscal.zReport('rt');
+  await vi.waitUntil(() => rt.loses === null);
+  const stack = startTill();
+  await stack.probeAll();
+  await stack.probeAll();
+  expect([rt.closures, told()]).toEqual([closures, expected]);
+});
+
+it('sends no Z that it could not tell of', async () => {
+  const disk = new FailingDisk();
+  db = openTillDb(':memory:', undefined, disk.open);
+  setPrinters(db, [{ id: 'rt', terminalId: TILL.terminalId }]);
+  const { fiscal } = startTill();
+  disk.refuses = (sql) => sql.includes('INSERT INTO local_setting');
+  await expect(fiscal.zReport('rt')).rejects.toThrow('disk is full');
+  expect(rt.closures).toBe(11);
+});
+
+it('closes no day before what a pause held back is out, but doesn’t wait for a printer that is off', async () => {
+  const stack = startTill();
+  const obstacle = () => stack.dayCloseObstacle('rt');
+  stack.queue.pause();
+  expect(obstacle()).toBeNull();
+  stack.emitReceipt(receiptOf('dinner'));
+  expect(obstacle()).toMatch(/^la stampa è in pausa e 1 scontrino aspetta/);
+
+  let print = () => {};
+  const { adapter } = rt;
+  const paper = new Promise<void>((done) => (print = done));
+  rt.adapter = () => ({ ...adapter(), printReceipt: (receipt) => paper.then(() => adapter().printReceipt(receipt)) });
+  stack.queue.resume();
+  expect(obstacle()).toMatch(/^1 scontrino aspetta ancora dopo la pausa/);
+  print();
+  await vi.waitFor(() => expect(obstacle()).toBeNull());
+
+  stack.queue.pause();
+  stack.emitReceipt(receiptOf('supper'));
+  rt.isOff = true;
+  await stack.probeAll();
+  expect(obstacle()).toBeNull();
+});

@@ -1,0 +1,46 @@
+import { parseJsonList } from '../../domain/json';
+import type { LocalDb } from '../local-db';
+import { tillInstant } from '../till-time';
+import { settingKeyFor } from './setting-keys';
+import { readSetting, writeSetting } from './settings';
+
+/** A till that drove the location's fiscal printers until this one learned that another does. */
+export interface FormerHub {
+  terminalId: string;
+  /** When this till learned it. */
+  at: string;
+  /** How often it has said since that it leaves its receipts to the hub. */
+  told: number;
+  /** By its own clock, when it last said that it was the hub, where that is how this till learned it. */
+  spokeAt?: number;
+}
+
+const keyOf = (locationId: string) => settingKeyFor('formerFiscalHubs', locationId);
+
+export const formerHubs = (db: LocalDb, locationId: string): readonly FormerHub[] =>
+  parseJsonList(readSetting(db, keyOf(locationId))) as FormerHub[];
+
+export const formerHub = (db: LocalDb, locationId: string, terminalId: string | null): FormerHub | undefined =>
+  formerHubs(db, locationId).find((hub) => hub.terminalId === terminalId);
+
+const write = (db: LocalDb, locationId: string, hub: FormerHub): void =>
+  writeSetting(
+    db,
+    keyOf(locationId),
+    JSON.stringify([...formerHubs(db, locationId).filter(({ terminalId }) => terminalId !== hub.terminalId), hub]),
+  );
+
+export const noteFormerHub = (db: LocalDb, locationId: string, terminalId: string): void =>
+  write(db, locationId, { terminalId, at: tillInstant(db), told: 0 });
+
+/** Its last word as the hub still stands: it was that while this till was away, whatever the catalogue says. */
+export function noteFormerHubHeard(db: LocalDb, locationId: string, terminalId: string, spokeAt: number): void {
+  if (formerHub(db, locationId, terminalId)?.spokeAt === spokeAt) return;
+  write(db, locationId, { terminalId, at: tillInstant(db), told: 0, spokeAt });
+}
+
+/** It knows that it is the hub no longer. */
+export function noteFormerHubTold(db: LocalDb, locationId: string, terminalId: string): void {
+  const hub = formerHub(db, locationId, terminalId);
+  if (hub) write(db, locationId, { ...hub, told: hub.told + 1 });
+}
