@@ -133,6 +133,22 @@ describe('a disk that fails', () => {
     }),
   );
 
+  it('for so long that nothing can be undone loses nothing that is written later', () => {
+    const { disk, till, read } = failingDb();
+    const broken = () =>
+      till.transaction(() => {
+        till.run("INSERT INTO t VALUES ('half')");
+        disk.refuses = () => true;
+        till.run("INSERT INTO t VALUES ('done')");
+      });
+    expect(broken).toThrow(DiskError);
+    expect(read).toThrow(DiskError);
+    disk.clear();
+    till.run("INSERT INTO t VALUES ('later')");
+    till.transaction(() => till.run("INSERT INTO t VALUES ('latest')"));
+    expect(read()).toEqual(['later', 'latest']);
+  });
+
   it('and took the whole transaction with it gets no second half of it', () => {
     const { disk, till, read } = failingDb();
     const lost = () =>

@@ -37,6 +37,7 @@ export function openNativeDb(name: string, location?: string, open = openSqlite)
   }
 
   function write<Result>(sql: string, work: () => Result): Result {
+    transactions.ready();
     changes += 1;
     const result = twice(work);
     tables.noteWrite(sql);
@@ -58,6 +59,7 @@ export function openNativeDb(name: string, location?: string, open = openSqlite)
     exec: (sql) => write(sql, () => binding.exec(sql)),
     run: (sql, params = NO_PARAMS) => write(sql, () => binding.run(sql, params)),
     all: <Row>(sql: string, params: readonly SqlValue[] = NO_PARAMS) => {
+      transactions.ready();
       tables.noteQuery(sql);
       return twice(() => binding.all(sql, params)) as Row[];
     },
