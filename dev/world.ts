@@ -12,6 +12,7 @@ import { openLinks } from './cloud/orders/receipts/digital-copy';
 import { serveBroker } from './cloud/mqtt/broker';
 import { createCloudHandler, serveSubscriptions } from './cloud/server';
 import { createUserPool } from './cloud/sign-in/user-pool';
+import { saveOnWeb } from './cloud/works/on-site/fill-on-web';
 import { showReports } from './cloud/works/show-reports';
 import { startBackOffice } from './devices/back-office/back-office';
 import { newDoorKey } from './devices/door/door-key';
@@ -43,8 +44,8 @@ export async function startWorld(options: WorldOptions = {}) {
   const now = () => Date.now() + faults.clockOffMs;
   const devices = await startRestaurantDevices(business, { now, show });
   const phones = await startPhonesOnDesk();
-  const backOffice = await startBackOffice(options.backOfficePort);
   const cloud = createCloud(devices.business, { ...systemClock, now });
+  const backOffice = await startBackOffice((path) => saveOnWeb(cloud, path), options.backOfficePort);
   openLinks(cloud, (url) => ereceiptAt(devices.fiscalPrinters.values(), url));
   if (show) showReports(cloud, show);
   const userPool = createUserPool({ clientId: CLIENT_ID, users: DEMO_ACCOUNTS, now });

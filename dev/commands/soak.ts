@@ -4,10 +4,11 @@ import { MACHINES, type Make } from '../soak/fiscal/machines';
 import { simulateFiscalMonth } from '../soak/fiscal-month';
 import { harass } from '../soak/hostile/harass';
 import { simulateMonth } from '../soak/month';
+import { simulateWeek } from '../soak/technician/week';
 
 // Serves one simulated evening after another until the time is up or one ends badly. `--seed` serves that one again and
 // tells all that happened in it. `--month` serves thirty evenings in the same house; with `--seed` the same ones again.
-// `--hostile` lets strangers and broken devices talk to all that listens on a till.
+// `--week` follows four people for a week of field work. `--hostile` lets strangers and broken devices talk to all that listens on a till.
 // `--printer epson` serves a month whose fiscal documents are all that matters on that make, or on `all` of them.
 
 const { values } = parseArgs({
@@ -15,6 +16,7 @@ const { values } = parseArgs({
     minutes: { type: 'string', default: '1' },
     seed: { type: 'string' },
     month: { type: 'boolean', default: false },
+    week: { type: 'boolean', default: false },
     printer: { type: 'string' },
     hostile: { type: 'boolean', default: false },
   },
@@ -41,6 +43,7 @@ if (values.printer !== undefined) {
   }
 } else if (values.hostile) await hearStrangers();
 else if (values.month) await serveMonth(aSeed());
+else if (values.week) await workWeek(aSeed());
 else if (values.seed !== undefined) {
   const { journal, problems } = await simulateService(Number(values.seed));
   console.log([...journal(), ...problems].join('\n'));
@@ -67,6 +70,14 @@ async function serveMonth(seed: number): Promise<void> {
   const { journal, problems } = await simulateMonth(seed, { onEvening });
   if (problems.length === 0) return console.log(`\nMese ${seed}: ogni sera chiusa al centesimo.`);
   const sentence = `Il mese ${seed} è finito male. Per rivederlo: npm run soak -- --month --seed ${seed}`;
+  tellFailure(sentence, [...journal(), ...problems]);
+}
+
+async function workWeek(seed: number): Promise<void> {
+  const { journal, problems } = await simulateWeek(seed);
+  if (problems.length === 0)
+    return console.log(`Settimana ${seed}: tutto quello che è stato fatto è in ufficio, una volta.`);
+  const sentence = `La settimana ${seed} è finita male. Per rivederla: npm run soak -- --week --seed ${seed}`;
   tellFailure(sentence, [...journal(), ...problems]);
 }
 

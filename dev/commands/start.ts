@@ -26,6 +26,7 @@ console.log(`Il palmare di un cameriere: ${world.addressOf('palmare')}`);
 console.log(`Gli ospiti pagano con la carta qui: ${world.devices.guestPage.url}`);
 console.log(`I telefoni si fanno squillare qui: ${world.url}${PHONES_PAGE}`);
 console.log(`I tag dei beni si avvicinano qui: ${world.url}${TAGS_PAGE}`);
+console.log(`Le foto e le firme che si danno dal web le mette «Salva» qui: ${world.backOffice.url}`);
 console.log(`L'ufficio risponde alle casse qui: ${world.url}${BACK_OFFICE_PAGE}`);
 
 const [manager, ...others] = world.accounts;

@@ -109,7 +109,7 @@ export function openHouse(plan: HousePlan): House {
 }
 
 /** Everybody signs in anew each day. */
-function idTokensAt(timeline: Timeline): (userId: string) => string {
+export function idTokensAt(timeline: Timeline): (userId: string) => string {
   const tokens = new Map<string, string>();
   return (userId) => {
     const day = FIRST_OPENING + Math.floor((timeline.now() - FIRST_OPENING) / DAY) * DAY;

@@ -25,14 +25,24 @@ const PAGE = `<!doctype html>
     document.getElementById('who').textContent = claims ? 'Accesso di ' + claims.email : 'Nessuno ha fatto l’accesso';
     document.getElementById('where').textContent = path + location.search;
     for (const button of document.querySelectorAll('button')) {
-      button.onclick = () => parent.postMessage(JSON.stringify({ type: button.dataset.type, path }), '*');
+      button.onclick = async () => {
+        if (button.dataset.type === 'saved') await fetch(path, { method: 'POST' });
+        parent.postMessage(JSON.stringify({ type: button.dataset.type, path }), '*');
+      };
     }
   </script>
 </html>`;
 
-/** The back office's site. When another world has the wanted port, its site answers the till just as well. */
-export async function startBackOffice(wantedPort = 0) {
-  const server = createServer((_request, response) => {
+/**
+ * The back office's site. When another world has the wanted port, its site answers the till just as well. `onSave` is
+ * told the path of the page that somebody saves.
+ */
+export async function startBackOffice(onSave: (path: string) => void, wantedPort = 0) {
+  const server = createServer((request, response) => {
+    if (request.method === 'POST') {
+      onSave(new URL(request.url!, 'http://localhost').pathname);
+      return void response.writeHead(204).end();
+    }
     response.writeHead(200, {
       'Content-Type': 'text/html; charset=utf-8',
       // The till's page shares memory with its database, and frames no other kind of page.

@@ -87,16 +87,24 @@ it('loses nothing about an asset when the phone is turned, or the page left by m
   await text('Calendario').waitFor();
 });
 
-it('saves no signature that the turned phone has cut off', async () => {
+/** How many strokes stand side by side on the sheet. */
+const strokesOn = (sheet: HTMLCanvasElement): number => {
+  const { width, height } = sheet;
+  const { data } = sheet.getContext('2d')!.getImageData(0, 0, width, height);
+  const hasInk = (x: number) => Array.from({ length: height }).some((_, y) => data[(y * width + x) * 4 + 3]! > 0);
+  return Array.from({ length: width }, (_, x) => hasInk(x)).filter((ink, x, columns) => ink && !columns[x - 1]).length;
+};
+
+it('keeps the whole signature when the phone is turned', async () => {
   page = await pieces.open('works?page=WorkCompile&workId=int-montaggio&step=signature', { ...PHONE, hasTouch: true });
   await field('Chi firma').fill('Mario');
-  await button('Firma').click();
-  await page.locator('canvas').tap();
   await page.setViewportSize({ width: 800, height: 390 });
-  await text('Rimetti il telefono com’era, o tocca «Pulisci».').waitFor();
-  await button('Fatto').click();
-  await button('Ho capito').click();
+  await button('Firma').click();
+  const sheet = page.locator('canvas');
+  for (const x of [40, 400, 720]) await sheet.tap({ position: { x, y: 40 } });
   await page.setViewportSize(PHONE);
+  await expect.poll(() => sheet.evaluate((canvas) => canvas.clientWidth)).toBeLessThan(400);
+  await expect.poll(() => sheet.evaluate(strokesOn)).toBe(3);
   await button('Fatto').click();
   await text('Firmato da Mario.').waitFor();
 });

@@ -28,6 +28,7 @@ export async function openPhone(who: string): Promise<LocalStack> {
     pullFieldWorks({
       db,
       execute: executeGraphql,
+      files: documentFiles,
       locationId: HERE,
       timeZone: 'Europe/Rome',
       assets: true,

@@ -1,6 +1,8 @@
 import { createFaults } from '../../cloud/faults';
 import { unlessItDies } from '../clockwork/mortal-db';
 import type { Joins } from '../roaming';
+import { isOpenWork } from '../../../src/domain/works/field-work';
+import { HOUSE } from '../people/menu';
 import { HOUSE_CLOCK, MINUTE, SECOND } from '../clockwork/timeline';
 import { differences, vanished } from './differences';
 import { createNotebook } from './notebook';
@@ -11,18 +13,19 @@ import { createTechnician } from './technician';
 
 /** Somebody drives from customer to customer with their phone, while the office plans and plans anew. */
 export const joinOnTheRoad =
-  (userId: string): Joins =>
+  (userId: string, colleagues: readonly string[] = []): Joins =>
   async (house) => {
     const { timeline, journal, cloud, dice } = house;
     const name = userId;
     const staffId = cloud.state.staffMembers.where('userId', userId)[0]!.id;
+    const { permissions } = cloud.state.grants.get(`${userId}-${HOUSE}`)!;
     const faults = createFaults();
     const { files, look } = createPhoneFiles(house, { name, dice: dice.another(), faults });
     const phone = createPhone(house, dice.another(), { name, userId, files });
-    const office = createOffice(cloud, dice.another(), staffId);
+    const office = createOffice(cloud, dice.another(), staffId, colleagues);
     const notebook = createNotebook(look);
     const note = (...facts: unknown[]) => journal.note(name, ...facts);
-    const technician = createTechnician(dice.another(), { staffId, files, notebook, office, note });
+    const technician = createTechnician(dice.another(), { staffId, permissions, files, notebook, office, note });
     const missed = new Set<string>();
     let isWorking = true;
     let isOver = false;
@@ -58,8 +61,13 @@ export const joinOnTheRoad =
       timeline.after(dice.between(10, 90) * MINUTE, HOUSE_CLOCK, () => {
         if (!isWorking) return;
         office.answerRequests();
+        const linesOf = (id: string) => cloud.state.workLines.where('workId', id).map((line) => line.id);
+        const before = new Map([...cloud.state.works].map(({ id }) => [id, linesOf(id)]));
         const changed = office.changeSomething();
         if (changed) {
+          const left = linesOf(changed.id);
+          for (const id of before.get(changed.id)!)
+            if (!left.includes(id)) notebook.strike(changed.id, JSON.stringify(id));
           note('the office changes', changed.id, changed.status, cloud.state.works.get(changed.id)!.status);
           notebook.strike(changed.id, '"status"');
         }
@@ -82,8 +90,12 @@ export const joinOnTheRoad =
       protect() {
         isWorking = false;
         phone.protect();
+        withPhone(technician.finishAll);
       },
-      disagreements: () => differences(cloud, phone.app()!.db, notebook),
+      disagreements: () => [
+        ...differences(cloud, phone.app()!.db, notebook),
+        ...technician.leftOpen((id) => !isOpenWork(cloud.state.works.get(id)!)),
+      ],
       close() {
         isOver = true;
         phone.close();

@@ -1,3 +1,4 @@
+import type { WorkCapabilities } from '../../../src/domain/works/capabilities';
 import type { AnswerValue, FieldChecklistField, FieldWork } from '../../../src/domain/works/field-work';
 import type { DocumentFiles } from '../../../src/platform/documents/documents';
 import { newId } from '../../../src/platform/random/new-id';
@@ -10,7 +11,7 @@ import {
   runCompileGestures,
   type StepInput,
 } from '../../../src/works/compile/gestures/compile-gestures';
-import { compileSteps, type CompileStepId } from '../../../src/works/compile/compile-steps';
+import { allowedSteps, type CompileStepId } from '../../../src/works/compile/compile-steps';
 import { ownHoursOf } from '../../../src/works/compile/hours/own-hours';
 import { doneAssetIds } from '../../../src/works/data/assets/done-assets';
 import { judgeScan } from '../../../src/works/data/assets/judge-scan';
@@ -18,9 +19,10 @@ import type { WorkGestures } from '../../../src/works/data/gestures/work-gesture
 import { ownSegments } from '../../../src/works/data/hours/own-segments';
 import { FIELD_MEDIA_FOLDER } from '../../../src/works/data/media/field-media-files';
 import { mediaPlaceholder } from '../../../src/works/data/media/placeholder';
-import { localCloseMissing } from '../../../src/works/data/rules/local-close-missing';
+import { readWorkCustomers } from '../../../src/works/data/store/work-customers';
+import { notDoneReason } from '../../../src/works/compile/summary/not-done-reason';
 import { findAssetByCode } from '../../../src/works/data/store/field-assets';
-import { readLocationFieldWorks } from '../../../src/works/data/store/field-works';
+import { readFieldWork, readLocationFieldWorks } from '../../../src/works/data/store/field-works';
 import { workStatusPlan } from '../../../src/domain/works/work-status';
 import { canRequestExtension, EXTENSION_REASONS } from '../../../src/works/detail/actions/extensions';
 import type { Dice } from '../clockwork/dice';
@@ -35,6 +37,8 @@ export interface OnSite {
   files: DocumentFiles;
   staffId: string;
   work: FieldWork;
+  /** What they may do on works of this kind. */
+  caps: WorkCapabilities;
 }
 
 /** Something that one does on site. False when there was nothing to do. */
@@ -98,7 +102,7 @@ const DEEDS: Record<CompileStepId | 'askForTime' | 'move', Deed> = {
   },
   notes: (at) => confirm(at, { step: 'notes', body: `Nota ${at.dice.between(1, 1e6)}`, inReport: at.dice.falls(0.5) }),
   services(at) {
-    const lines = at.work.lines.filter(isManualQuantityLine);
+    const lines = at.caps.lines ? at.work.lines.filter(isManualQuantityLine) : [];
     const quantities = Object.fromEntries(lines.map(({ id }) => [id, String(at.dice.between(1, 9))]));
     return confirm(at, { step: 'services', quantities });
   },
@@ -144,16 +148,51 @@ const DEEDS: Record<CompileStepId | 'askForTime' | 'move', Deed> = {
     const mediaId = await shoot(at, true);
     at.gestures.setSignature({ workId: at.work.id, signerName: at.dice.oneOf(['Gino', 'Pia', 'Ada']), mediaId });
   },
-  summary({ dice, gestures, work }) {
+  summary({ db, caps, dice, gestures, work }) {
     // The phone lets them press it only when nothing is missing that it knows of.
-    if (localCloseMissing(work).length > 0 || dice.falls(0.5)) return false;
+    if (notDoneReason(work, caps, readWorkCustomers(db, HOUSE)) !== null || dice.falls(0.5)) return false;
     gestures.changeStatus({ workId: work.id, status: 'done' });
   },
 };
 
+/** What a work may still need, each as often as it takes. */
+const REST: readonly (readonly [CompileStepId, isWanted: (work: FieldWork) => boolean])[] = [
+  ['assets', () => true],
+  ['checklists', (work) => openQuestions(work).some(({ kind }) => kind !== 'PHOTO')],
+  ['photos', (work) => openQuestions(work).some(({ kind }) => kind === 'PHOTO')],
+  ['hours', ({ segments }) => segments.length === 0],
+  ['notes', ({ notes }) => notes.length === 0],
+];
+const openQuestions = (work: FieldWork) =>
+  workLevelGroups(work).flatMap(({ checklist }) =>
+    checklist.fields.filter(({ required, answer }) => required && !answer),
+  );
+
+/** Does all that there is to do on a work and closes it. Answers what the phone says is missing all the same. */
+export async function finish(at: OnSite): Promise<string | null> {
+  const here = () => ({ ...at, work: readFieldWork(at.db, at.work.id)! });
+  const missing = () => notDoneReason(here().work, at.caps, readWorkCustomers(at.db, HOUSE));
+  const steps = allowedSteps(at.work, at.caps);
+  if (steps.includes('services') && at.caps.lines && at.work.lines.length === 0) {
+    at.gestures.setServiceQuantity({
+      workId: at.work.id,
+      productId: 'uscita',
+      quantity: '1',
+      name: 'Diritto di uscita',
+    });
+  }
+  for (let turn = 0; turn < 30 && missing() !== null; turn++) {
+    for (const [step, isWanted] of REST) {
+      if (steps.includes(step) && isWanted(here().work)) await DEEDS[step](here());
+    }
+  }
+  if (missing() === null) at.gestures.changeStatus({ workId: at.work.id, status: 'done' });
+  return missing();
+}
+
 /** Answers what it was. */
 export async function doSomething(at: OnSite): Promise<string> {
-  for (const step of at.dice.shuffled(['askForTime' as const, 'move' as const, ...compileSteps(at.work)])) {
+  for (const step of at.dice.shuffled(['askForTime' as const, 'move' as const, ...allowedSteps(at.work, at.caps)])) {
     if ((await DEEDS[step](at)) !== false) return step;
   }
   return 'nothing';

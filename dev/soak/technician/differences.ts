@@ -10,6 +10,7 @@ import type { Cloud } from '../../cloud/cloud';
 import { HOUSE } from '../people/menu';
 import { factsOf, type Facts } from './facts';
 import type { Notebook } from './notebook';
+import { isShared } from './office';
 
 interface Waiting {
   kind: string;
@@ -41,7 +42,7 @@ export function differences(cloud: Cloud, db: LocalDb, notebook: Notebook): stri
     ...notebook
       .workIds()
       .filter((id) => !unsettled.has(id))
-      .flatMap((id) => notebook.missingFrom(id, inCloud(id)).map((what) => `${id} ${what}`)),
+      .flatMap((id) => notebook.missingFrom(id, inCloud(id), isShared(cloud, id)).map((what) => `${id} ${what}`)),
     ...readLocationFieldWorks(db, HOUSE)
       .filter(({ id }) => !unsettled.has(id))
       .flatMap((work) => unlike(work.id, factsOf(work, pictureOf), inCloud(work.id))),
@@ -56,12 +57,15 @@ const albumOf =
     return content ? new TextDecoder().decode(content) : notebook.pictureOf(name);
   };
 
-/** What was recorded on the phone, and isn't to be seen there. */
+/** What was recorded on the phone, and isn't to be seen there, without a word about it. */
 export const vanished = (cloud: Cloud, db: LocalDb, notebook: Notebook): string[] =>
   notebook.workIds().flatMap((id) => {
-    const work = readFieldWork(db, id);
+    const isTold = workQueueIssues(db).some(({ workId, isNotice }) => isNotice && workId === id);
+    const work = isTold ? null : readFieldWork(db, id);
     return work
-      ? notebook.missingFrom(id, factsOf(work, albumOf(cloud, db, notebook))).map((what) => `${id} ${what}`)
+      ? notebook
+          .missingFrom(id, factsOf(work, albumOf(cloud, db, notebook)), isShared(cloud, id))
+          .map((what) => `${id} ${what}`)
       : [];
   });
 

@@ -15,6 +15,9 @@ interface Entry {
 
 type Gesture = (...given: unknown[]) => unknown;
 
+/** What is only ever added to a work. */
+const ADDED = /^(hours|note|answer (\S+ )?\S+ foto) /;
+
 /** What somebody has recorded on their phone, as they would tell it in the evening. */
 export function createNotebook(look: (uri: string) => string) {
   const entries = new Map<string, Entry>();
@@ -89,10 +92,11 @@ export function createNotebook(look: (uri: string) => string) {
 
     workIds: () => [...new Set([...entries.values()].map(({ workId }) => workId))],
 
-    /** What a work doesn't hold as it was recorded. */
-    missingFrom: (workId: string, facts: Facts): string[] =>
+    /** What a work doesn't hold as it was recorded. Where others are at it too, the last word may be theirs. */
+    missingFrom: (workId: string, facts: Facts, isShared: boolean): string[] =>
       [...entries.values()]
         .filter((entry) => entry.workId === workId && (facts[entry.fact] ?? null) !== entry.told)
+        .filter(({ fact }) => !isShared || ADDED.test(fact))
         .map(({ fact, told }) => `${fact}: recorded ${told}, found ${facts[fact]}`),
   };
 }

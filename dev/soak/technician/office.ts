@@ -6,6 +6,7 @@ import { isOpenWork } from '../../../src/domain/works/field-work';
 import { askAs } from '../../cloud/ask-as';
 import type { Cloud } from '../../cloud/cloud';
 import type { WorkRecord } from '../../cloud/works/records';
+import { fillOnWeb } from '../../cloud/works/on-site/fill-on-web';
 import { decideExtension } from '../../cloud/works/on-site/told';
 import type { Dice } from '../clockwork/dice';
 import { HOUSE } from '../people/menu';
@@ -27,8 +28,13 @@ const JOBS: readonly { lines: readonly (readonly [serviceId: string, quantity?: 
 
 const SERVICE_OF_ASSETS = 'sanificazione';
 
+const shared = new WeakMap<Cloud, Set<string>>();
+const shareWork = (cloud: Cloud, id: string) => shared.set(cloud, (shared.get(cloud) ?? new Set()).add(id));
+/** Whether more than one person has ever had it to do. */
+export const isShared = (cloud: Cloud, workId: string): boolean => shared.get(cloud)?.has(workId) ?? false;
+
 /** Whoever plans the works of a technician, and now and then changes one while they are at it. */
-export function createOffice(cloud: Cloud, dice: Dice, staffId: string) {
+export function createOffice(cloud: Cloud, dice: Dice, staffId: string, colleagues: readonly string[] = []) {
   const { state, clock } = cloud;
   const instantIn = (ms: number) => new Date(clock.now() + ms).toISOString();
 
@@ -41,17 +47,19 @@ export function createOffice(cloud: Cloud, dice: Dice, staffId: string) {
   function plan(startsInMs: number): void {
     const { lines, assets = 0 } = dice.oneOf(JOBS);
     const address = dice.oneOf(state.addresses.where('customerId', 'circolo-nautico'));
+    const helpers = colleagues.filter(() => dice.falls(0.3));
     const { id: workId } = done(works.PosCreateWorkDocument, {
       input: {
         kind: 'INTERVENTION',
         instructions: 'Chiedere al banco.',
         customerId: 'circolo-nautico',
         addressId: address.id,
-        assignedStaffIds: [staffId],
+        assignedStaffIds: [staffId, ...helpers],
         plannedStartAt: instantIn(startsInMs),
         plannedEndAt: instantIn(startsInMs + HOUR),
       },
     });
+    if (helpers.length > 0) shareWork(cloud, workId);
     for (const [productId, quantity] of lines) {
       const quantityMode = quantity ? QuantityMode.Manual : QuantityMode.FromSegments;
       done(works.PosAddWorkProductDocument, { input: { workId, productId, quantity, quantityMode } });
@@ -72,10 +80,29 @@ export function createOffice(cloud: Cloud, dice: Dice, staffId: string) {
     },
     ({ id }) => done(works.PosAddWorkNoteDocument, { input: { id, body: 'Il cliente ha chiamato.' } }),
     ({ id }) => done(works.PosCancelWorkDocument, { id }),
-    ({ id }) => done(works.PosUpdateWorkDocument, { input: { id, assignedStaffIds: ['dip-anna'] } }),
+    ({ id }) => {
+      shareWork(cloud, id);
+      done(works.PosUpdateWorkDocument, { input: { id, assignedStaffIds: ['dip-anna'] } });
+    },
     ({ id, status }) =>
       allowedTransitions(status).includes('on_hold') &&
       done(works.PosChangeWorkStatusDocument, { input: { id, status: 'on_hold' } }),
+    ({ id }) => {
+      const [line] = dice.shuffled(state.workLines.where('workId', id).filter(({ quantity }) => quantity !== null));
+      if (!line) return;
+      const { serviceId: productId, quantityMode } = line;
+      done(works.PosRemoveWorkProductDocument, { id: line.id });
+      const quantity = String(dice.between(1, 9));
+      done(works.PosAddWorkProductDocument, { input: { workId: id, productId, quantity, quantityMode } });
+    },
+    ({ id: workId }) => {
+      // What a technician has told on the phone may be on its way already.
+      const labour = state.workLines.where('workId', workId).find(({ quantity }) => quantity === null);
+      const startAt = instantIn(-dice.between(60, 240) * MINUTE);
+      const endAt = new Date(Date.parse(startAt) + dice.between(10, 50) * MINUTE).toISOString();
+      const input = { workId, startAt, endAt, staffMemberId: staffId, workProductId: labour?.id };
+      askAs(cloud, 'nadia')(works.PosAddWorkSegmentDocument, { locationId: HOUSE, input });
+    },
   ];
 
   const openWorks = () =>
@@ -87,12 +114,15 @@ export function createOffice(cloud: Cloud, dice: Dice, staffId: string) {
   const isForgotten = ({ plannedStartAt }: WorkRecord) =>
     plannedStartAt !== null && Date.parse(plannedStartAt) < clock.now() - 5 * 24 * HOUR;
 
+  for (const { id, assignedStaffIds } of openWorks()) if (assignedStaffIds.length > 1) shareWork(cloud, id);
+
   return {
     planDay(): void {
       for (const { id } of openWorks().filter(isForgotten)) done(works.PosCancelWorkDocument, { id });
       for (let count = dice.between(2, 5), place = 0; place < count; place++) plan(place * HOUR);
+      for (const work of openWorks()) fillOnWeb(cloud, work);
     },
-    /** Answers whose plan it has changed. */
+    /** Answers which work it has changed. */
     changeSomething(): WorkRecord | null {
       const open = openWorks();
       if (open.length === 0) return null;
@@ -102,7 +132,9 @@ export function createOffice(cloud: Cloud, dice: Dice, staffId: string) {
     },
     /** Gives more time, or doesn't. */
     answerRequests(): void {
-      for (const { id, extensions } of openWorks()) {
+      for (const work of openWorks()) {
+        const { id, extensions } = work;
+        fillOnWeb(cloud, work);
         if (!extensions.some(({ status }) => status === 'REQUESTED')) continue;
         decideExtension(cloud, id, dice.falls(0.5) ? instantIn(24 * HOUR) : null);
       }

@@ -67,7 +67,7 @@ export function createPhone(house: OpenHouse, dice: Dice, { name, userId, files 
       const at = { db, locationId: HOUSE, now };
       const gestures = createWorkGestures({ ...at, businessId, onStored: engine.kick, signerUserId: activeUserId });
       engine.start();
-      const asking = { execute: executeGraphql, timeZone: 'Europe/Rome', assets: true, activeUserId };
+      const asking = { execute: executeGraphql, files, timeZone: 'Europe/Rome', assets: true, activeUserId };
       stopping.push(
         startFieldWorksPull({
           // Whoever asks all phones for a pull does so in their own time.

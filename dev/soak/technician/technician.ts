@@ -1,21 +1,30 @@
-import { isOpenWork } from '../../../src/domain/works/field-work';
+import type { PermissionKey } from '../../../src/domain/permission-keys';
+import { workCapabilities, workKeysForKind } from '../../../src/domain/works/capabilities';
+import { isOpenWork, type FieldWork } from '../../../src/domain/works/field-work';
 import type { DocumentFiles } from '../../../src/platform/documents/documents';
 import type { LocalDb } from '../../../src/store/local-db';
-import { readCommand } from '../../../src/sync/outbox/queue/outbox-queries';
+import { queuedInLane, readCommand } from '../../../src/sync/outbox/queue/outbox-queries';
 import type { WorkGestures } from '../../../src/works/data/gestures/work-gestures';
 import { readFieldWork, readLocationFieldWorks } from '../../../src/works/data/store/field-works';
+import { keepWorkCustomers, readWorkCustomers } from '../../../src/works/data/store/work-customers';
+import { secondHalfOf } from '../../../src/works/data/send/mending/quantity-correction';
 import { readWorkBlock } from '../../../src/works/data/store/work-block';
 import { discardWorkQueueIssue, retryWorkQueueIssue } from '../../../src/works/data/stuck/settle-issue';
-import { workQueueIssues, type WorkQueueIssue } from '../../../src/works/data/stuck/work-queue-issues';
+import {
+  isWholeWorkRefused,
+  workQueueIssues,
+  type WorkQueueIssue,
+} from '../../../src/works/data/stuck/work-queue-issues';
 import type { Dice } from '../clockwork/dice';
 import { HOUSE } from '../people/menu';
-import { doSomething, someHours } from './deeds';
+import { doSomething, finish, someHours, type OnSite } from './deeds';
 import type { Notebook } from './notebook';
 import type { Office } from './office';
 import type { PhoneApp } from './phone';
 
 interface TechnicianFacts {
   staffId: string;
+  permissions: readonly PermissionKey[];
   files: DocumentFiles;
   notebook: Notebook;
   office: Office;
@@ -24,7 +33,8 @@ interface TechnicianFacts {
 
 const TAKEN_AWAY: readonly (string | null)[] = ['work_canceled_read_only', 'work_not_assigned_to_me'];
 
-export function createTechnician(dice: Dice, { staffId, files, notebook, office, note }: TechnicianFacts) {
+export function createTechnician(dice: Dice, { staffId, permissions, files, notebook, office, note }: TechnicianFacts) {
+  const capsOf = (isTask: boolean) => workCapabilities(workKeysForKind(permissions, isTask));
   const tried = new Set<string>();
   /** The works that aren't theirs to do any more, as far as they were told. */
   const lost = new Set<string>();
@@ -40,23 +50,59 @@ export function createTechnician(dice: Dice, { staffId, files, notebook, office,
       gestures.updateSegment({ id: hours.id, workId, ...someHours({ db, dice, staffId }) });
       // Hours that the cloud never took leave again with their correction, the others have it behind them.
       if (kind !== 'addWorkSegment') discardWorkQueueIssue(db, issue);
-    } else if (wasTried || lost.has(workId!)) {
-      notebook.strike(workId, readCommand(db, id)!.variables);
+    } else if (wasTried || issue.isNotice || lost.has(workId!)) {
+      const { orderId, variables } = readCommand(db, id)!;
+      const along = isWholeWorkRefused(issue) ? queuedInLane(db, orderId!) : [];
+      const halves = secondHalfOf(db, readCommand(db, id)!).map((half) => readCommand(db, half)!);
+      for (const command of [{ variables }, ...along, ...halves]) notebook.strike(workId, command.variables);
       discardWorkQueueIssue(db, issue);
     } else retryWorkQueueIssue(db, issue);
   }
 
+  /** What was done to its end, and what the phone wouldn't let them close. */
+  const finished = new Map<string, string | null>();
+  const openWorks = (db: LocalDb) =>
+    readLocationFieldWorks(db, HOUSE).filter((work) => isOpenWork(work) && !lost.has(work.id));
+  const onSite = ({ db, gestures }: PhoneApp, work: FieldWork): OnSite => {
+    const caps = capsOf(work.kind === 'TASK');
+    return { db, dice, files, staffId, work, caps, gestures: notebook.following(gestures) };
+  };
+
   return {
-    async act({ db, gestures }: PhoneApp): Promise<void> {
-      const open = readLocationFieldWorks(db, HOUSE).filter((work) => isOpenWork(work) && !lost.has(work.id));
+    async act(app: PhoneApp): Promise<void> {
+      const { db } = app;
+      const open = openWorks(db);
       const overdue = readWorkBlock(db, HOUSE)?.overdueIds ?? [];
       const urgent = open.filter(({ id }) => overdue.includes(id));
       const choice = urgent.length > 0 && dice.falls(0.9) ? urgent : open;
       if (choice.length === 0) return;
       const work = dice.oneOf(choice);
-      const deed = await doSomething({ db, dice, files, staffId, work, gestures: notebook.following(gestures) });
+      const deed = await doSomething(onSite(app, work));
       note(deed, work.id, work.status);
     },
+
+    /** Nobody goes home before the day's works are closed. */
+    async finishAll(app: PhoneApp): Promise<void> {
+      for (const work of openWorks(app.db)) {
+        // With the customer before them, on the customer's own page.
+        office.completeCustomer(work.id);
+        const customers = readWorkCustomers(app.db, HOUSE).filter(({ id }) => id === work.customerId);
+        keepWorkCustomers(
+          app.db,
+          HOUSE,
+          customers.map((customer) => ({ ...customer, lite: false })),
+        );
+        const missing = await finish(onSite(app, work));
+        note('has finished', work.id, missing);
+        finished.set(work.id, missing);
+      }
+    },
+
+    /** The works that are finished, and still open at the office. */
+    leftOpen: (isClosed: (workId: string) => boolean): string[] =>
+      [...finished]
+        .filter(([id]) => !lost.has(id) && !isClosed(id))
+        .map(([id, missing]) => `${id} can't be closed: ${missing ?? 'nothing is missing'}`),
 
     /** Tries once more what the cloud wouldn't take, and gives up what it won't take then. */
     attend({ db, engine, gestures }: PhoneApp): void {

@@ -12,10 +12,13 @@ export function closeMissingOfDetails(details: unknown): CloseMissingKey[] {
   return CLOSE_MISSING_KEYS.filter((key) => missing.includes(key));
 }
 
-export function closeMissingText(keys: readonly CloseMissingKey[]): string {
+/** `isCustomerKnown` says that it isn't the customer who is missing, but what an invoice needs of them. */
+export function closeMissingText(keys: readonly CloseMissingKey[], isCustomerKnown = false): string {
   if (keys.length === 0) return '';
-  if (keys.length === 1 && keys[0] === 'customer') return 'Manca il cliente';
-  const words = keys.map((key) => WORDS[key]);
+  if (keys.length === 1 && keys[0] === 'customer') {
+    return isCustomerKnown ? 'Mancano i dati fiscali del cliente' : 'Manca il cliente';
+  }
+  const words = keys.map((key) => (key === 'customer' && isCustomerKnown ? 'dati fiscali del cliente' : WORDS[key]));
   const last = words.pop()!;
   return `Mancano ${words.length > 0 ? `${words.join(', ')} e ` : ''}${last}`;
 }

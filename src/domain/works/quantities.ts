@@ -1,11 +1,19 @@
+import { readTyped } from './typed-number';
+import type { TwoReadings } from './typed-number';
 import { fitsUomDecimals, uomQuantityDecimals, uomWord } from './units-of-measure';
 
 const TYPED_QUANTITY = /^\d+(\.\d{1,3})?$/;
 
-/** What a technician types, as the cloud writes quantities; null when it is none above zero. */
+/** As the cloud writes quantities; null when it is none above zero. */
 export function parseQuantity(typed: string): string | null {
   const quantity = typed.trim().replace(',', '.');
   return TYPED_QUANTITY.test(quantity) && Number(quantity) > 0 ? quantity : null;
+}
+
+/** The same as people type it, who write thousands with a point; two readings where the unit allows both. */
+export function typedQuantity(typed: string, uom: string | null): string | TwoReadings | null {
+  const quantity = readTyped(typed, (decimal) => (decimal.split('.')[1] ?? '').length <= uomQuantityDecimals(uom));
+  return typeof quantity === 'string' ? parseQuantity(quantity) : quantity;
 }
 
 /** A stored quantity as a technician reads it. */

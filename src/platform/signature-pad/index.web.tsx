@@ -1,5 +1,6 @@
 import { useEffect, useImperativeHandle, useRef } from 'react';
 import SignatureSheet from 'signature_pad';
+import { fitStrokes } from './fit-strokes';
 import type { SignaturePadProps } from './signature-pad';
 
 /** A sheet to sign on with a finger, a pen or the mouse. */
@@ -35,12 +36,12 @@ export function SignaturePad({ ref, description, onRead, onEmpty }: SignaturePad
   );
 }
 
-/** A canvas that changes its size is wiped: what was drawn is drawn again. */
+/** A canvas that changes its size is wiped: what was drawn is drawn again, all of it. */
 function fit(canvas: HTMLCanvasElement, sheet: SignatureSheet): void {
   const strokes = sheet.toData();
   const scale = Math.max(window.devicePixelRatio, 1);
   canvas.width = canvas.offsetWidth * scale;
   canvas.height = canvas.offsetHeight * scale;
   canvas.getContext('2d')?.scale(scale, scale);
-  sheet.fromData(strokes);
+  sheet.fromData(fitStrokes(strokes, canvas.offsetWidth, canvas.offsetHeight) ?? strokes);
 }

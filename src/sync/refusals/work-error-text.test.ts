@@ -22,7 +22,7 @@ test.each<[string, unknown, string]>([
   [
     'a field and two assets',
     rule('work_checklist_incomplete', { missingFieldIds: ['a'], missingAssetIds: ['b', 'c'] }),
-    'Mancano 1 risposta obbligatoria e 2 beni da scansionare: completale prima di segnare come fatto.',
+    'Mancano 1 risposta obbligatoria e 2 beni da scansionare: completa e segna di nuovo come fatto.',
   ],
   [
     'a customer that is gone, to whom only their own are shown',

@@ -45,12 +45,19 @@ const DETAILED: Partial<Record<string, (details: JsonObject) => string | null>> 
     const missing = closeMissingText(closeMissingOfDetails(details));
     return missing && `${missing}: completa e premi di nuovo «Fatto».`;
   },
-  work_checklist_incomplete({ missingFieldIds, missingAssetIds }) {
+  work_checklist_incomplete({ missingFieldIds, missingAssetIds, unsignedAssetIds }) {
+    const unsigned = countOf(unsignedAssetIds);
     const parts = [
       ...counted(countOf(missingFieldIds), 'risposta obbligatoria', 'risposte obbligatorie'),
-      ...counted(countOf(missingAssetIds), 'bene da scansionare', 'beni da scansionare'),
+      ...counted(countOf(missingAssetIds) - unsigned, 'bene da scansionare', 'beni da scansionare'),
+      ...counted(
+        unsigned,
+        'firma per un bene già letto (si compila dal web)',
+        'firme per beni già letti (si compilano dal web)',
+      ),
     ];
-    return parts.length > 0 ? `Mancano ${parts.join(' e ')}: completale prima di segnare come fatto.` : null;
+    const verb = parts.length === 1 && parts[0]!.startsWith('1 ') ? 'Manca' : 'Mancano';
+    return parts.length > 0 ? `${verb} ${parts.join(' e ')}: completa e segna di nuovo come fatto.` : null;
   },
 };
 

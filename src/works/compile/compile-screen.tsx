@@ -32,6 +32,7 @@ interface CompileScreenProps {
   timeZone: string;
   permissions: readonly PermissionKey[];
   customers: readonly WorkCustomerItem[];
+  onCustomersChanged: () => void;
   Scanner: AssetScannerView;
 }
 

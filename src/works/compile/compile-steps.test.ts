@@ -32,7 +32,20 @@ it('goes only through what a work has, and what the technician may record', () =
 it('says what is still missing, and what leads there', () => {
   const work = phone.onPhone('int-spine');
   expect(detailCards(work, technician)).toMatchObject({ missing: ['Beni', 'Orari'], primary: 'compile' });
-  expect(detailCards(work, technician, { customerLite: true }).missing).toEqual(['Cliente', 'Beni', 'Orari']);
+  const lite = { customerLite: true };
+  expect(detailCards(work, technician, lite).missing).toEqual(['Beni', 'Orari']);
+  const unsigned = { ...phone.onPhone('int-consegna'), segments: [{} as FieldWork['segments'][number]] };
+  const [asset] = unsigned.expectedAssets;
+  const answer = { value: 'yes', outOfRange: false };
+  const delivered = {
+    ...unsigned,
+    expectedAssets: [{ ...asset!, scanned: true }],
+    assetChecklists: [{ ...asset!, templateId: '', checklist: { fields: [{ fieldId: 'consegna-1', answer }] } }],
+  };
+  expect(detailCards(unsigned, technician).missing).toEqual(['Beni']);
+  expect(detailCards(delivered, technician).missing).toEqual(['Firma (si compila dal web)']);
+  const { missing } = detailCards(work, { ...technician, customerPromote: true }, lite);
+  expect(missing).toEqual(['Dati fiscali del cliente', 'Beni', 'Orari']);
 
   const assetChecklists = work.expectedAssets.map(({ assetId, workProductId }) => ({
     assetId,
@@ -40,7 +53,9 @@ it('says what is still missing, and what leads there', () => {
     templateId: '',
     checklist: { fields: [{ fieldId: 'sanificazione-1', answer: { value: 'yes', outOfRange: false } }] },
   }));
-  const finished: FieldWork = { ...work, assetChecklists, segments: [{} as FieldWork['segments'][number]] };
+  const segments = [{} as FieldWork['segments'][number]];
+  const expectedAssets = work.expectedAssets.map((asset) => ({ ...asset, scanned: true }));
+  const finished: FieldWork = { ...work, assetChecklists, expectedAssets, segments };
   expect(detailCards(finished, technician)).toMatchObject({ missing: [], primary: 'done' });
   expect(detailCards({ ...finished, status: 'done' }, technician).primary).toBeNull();
 });

@@ -8,8 +8,9 @@ import type { WorkGestures } from '../data/gestures/work-gestures';
 export interface CompileStepProps {
   work: FieldWork;
   caps: WorkCapabilities;
-  /** Empty until they are read. */
+  /** Without a network those of the works on the device. */
   customers: readonly WorkCustomerItem[];
+  onCustomersChanged: () => void;
   gestures: WorkGestures;
   locationId: string;
   timeZone: string;

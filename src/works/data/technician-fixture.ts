@@ -26,9 +26,8 @@ import { readFieldWork } from './store/field-works';
 export const PORTO = 'porto';
 
 /** A technician's phone and the cloud, in one process: what `faults` says goes wrong between them. */
-export function openPhoneWithCloud(userId = 'bruno') {
+export function openPhoneWithCloud(userId = 'bruno', cloud = createCloud(osteria())) {
   const db = openTillDb(':memory:');
-  const cloud = createCloud(osteria());
   const faults = createFaults();
   const calls: { operation: string; options: GraphqlCallOptions }[] = [];
   const posts: FormPost[] = [];
@@ -84,6 +83,7 @@ export function openPhoneWithCloud(userId = 'bruno') {
       pullFieldWorks({
         db,
         execute,
+        files,
         locationId: PORTO,
         timeZone: 'Europe/Rome',
         assets: true,

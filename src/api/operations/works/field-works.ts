@@ -165,11 +165,10 @@ export const PosFieldWorkStatusDocument = operation<{ locationId: string; id: st
   work: orNull({ $: 'locationId: $locationId, id: $id', id: text, status: value<WorkStatus>() }),
 });
 
-const ANSWER = orNull({ value: value<AnswerValue>() });
+const ANSWERED = { fieldId: text, answer: orNull({ value: value<AnswerValue>() }) };
 const ANSWERED_WORK = {
-  checklists: listOf({
-    checklist: { fields: listOf({ fieldId: text, kind: value<ChecklistFieldKind>(), answer: ANSWER }) },
-  }),
+  checklists: listOf({ checklist: { fields: listOf({ ...ANSWERED, kind: value<ChecklistFieldKind>() }) } }),
+  assetChecklists: listOf({ assetId: text, checklist: { fields: listOf(ANSWERED) } }),
 };
 
 export const PosFieldWorkPhotosDocument = operation<{ locationId: string; id: string }>(

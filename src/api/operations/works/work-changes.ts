@@ -103,6 +103,7 @@ export interface UpdateWorkSegmentInput {
   id: string;
   startAt?: string;
   endAt?: string;
+  workProductId?: string;
 }
 
 export const PosUpdateWorkSegmentDocument = change<UpdateWorkSegmentInput>()('updateWorkSegment', PART);

@@ -1,6 +1,8 @@
+import { plainNumber } from '../typed-number';
+
 const DECIMAL = /^(-?)(\d{1,9})(?:\.(\d{1,3}))?$/;
 
-/** What somebody types, as the cloud writes decimals; null when it is none. The digits stay as they were typed. */
+/** As the cloud writes decimals; null for what is none. The digits stay as they are. */
 export function parseDecimalInput(text: string): string | null {
   const decimal = text.trim().replace(',', '.');
   return DECIMAL.test(decimal) ? decimal : null;
@@ -19,6 +21,5 @@ export const compareDecimals = (a: string, b: string): number => Math.sign(thous
 /** A stored number as people read it; empty for whatever is none. */
 export function answerNumberText(value: unknown): string {
   const decimal = typeof value === 'string' ? parseDecimalInput(value) : null;
-  if (decimal === null) return '';
-  return decimal.includes('.') ? decimal.replace(/\.?0+$/, '').replace('.', ',') : decimal;
+  return decimal === null ? '' : plainNumber(decimal);
 }

@@ -25,7 +25,7 @@ it.each([
 });
 
 it.each([
-  ['13:37', '2026-03-06T13:35', '2026-03-06T14:35'],
+  ['13:37', '2026-03-06T13:30', '2026-03-06T14:30'],
   ['23:32', '2026-03-06T23:30', '2026-03-07T00:30'],
 ])('proposes the last hour for hours that were worked (%s UTC)', (clock, start, end) => {
   const window = defaultHoursWindow(at(clock), ROME);

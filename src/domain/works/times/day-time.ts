@@ -21,7 +21,6 @@ export interface DayTimeWindow {
 export const MINUTE_STEP = 15;
 
 const DEFAULT_WINDOW_MINUTES = 60;
-const HOURS_STEP = 5;
 const NO_TIME: DayTime = { day: '1970-01-01', minutes: 0 };
 
 const toWall = ({ day, minutes }: DayTime): WallTime => midnightOf(day) + minutes * MINUTE_MS;
@@ -67,6 +66,6 @@ export function defaultWindow(now: GivenInstant, timeZone: string): DayTimeWindo
 /** For hours that have been worked: the last one. */
 export function defaultHoursWindow(now: GivenInstant, timeZone: string): DayTimeWindow {
   const time = wallOfInstant(now, timeZone) ?? NO_TIME;
-  const end = addMinutes(time, -(time.minutes % HOURS_STEP));
+  const end = addMinutes(time, -(time.minutes % MINUTE_STEP));
   return { start: addMinutes(end, -DEFAULT_WINDOW_MINUTES), end };
 }

@@ -1,3 +1,4 @@
+import { WHOLE_WORK_RULES } from '../../refusals/work-rules';
 import { SCAN_LANE_PREFIX, WORK_LANE_PREFIX } from '../lanes';
 
 export type CommandState = 'pending' | 'sending' | 'done' | 'flagged' | 'parked' | 'discarded';
@@ -14,6 +15,13 @@ export const MOVABLE = `('pending', 'flagged')`;
 
 /** What a technician does, with a work or without one. */
 export const IN_WORK_OR_SCAN_LANE = `(order_id GLOB '${WORK_LANE_PREFIX}*' OR order_id GLOB '${SCAN_LANE_PREFIX}*')`;
+
+/**
+ * What somebody did on site and has to decide about holds up nothing else of the work, unless the cloud takes nothing of
+ * that work at all.
+ */
+export const HOLDS_ITS_LANE = `(state <> 'flagged' OR COALESCE(order_id, '') NOT GLOB '${WORK_LANE_PREFIX}*'
+  OR COALESCE(rule, '') IN (${WHOLE_WORK_RULES.map((rule) => `'${rule}'`).join(', ')}))`;
 
 /** The mother till took a handheld's command, but its sheet did not come out. */
 export const MOTHER_PRINT_NOTICE_RULE = 'lan_print_notice';

@@ -1,5 +1,6 @@
 import type { LocalDb } from '../../../store/local-db';
-import { UNSETTLED } from './command-state';
+import { isMediaLane } from '../lanes';
+import { HOLDS_ITS_LANE, UNSETTLED } from './command-state';
 import { QUEUED_COMMAND_COLUMNS, withOpenToken } from './queued-command';
 import type { QueuedCommand } from './queued-command';
 
@@ -15,7 +16,7 @@ const COLUMNS = `${QUEUED_COMMAND_COLUMNS}, command.waits_for_lane AS waitsForLa
 export function headOfLane(db: LocalDb, lane: string | null): LaneHead | undefined {
   const [head] = db.all<LaneHead>(
     `SELECT ${COLUMNS} FROM outbox_command AS command
-      WHERE seq = (SELECT MIN(seq) FROM outbox_command WHERE order_id IS ? AND state IN ${UNSETTLED})`,
+      WHERE seq = (SELECT MIN(seq) FROM outbox_command WHERE order_id IS ? AND state IN ${UNSETTLED} AND ${HOLDS_ITS_LANE})`,
     [lane],
   );
   return head && withOpenToken(head);
@@ -33,7 +34,8 @@ const HEADS = `
         FROM lane WHERE key IS NOT NULL
     ),
     head (seq) AS (
-      SELECT MIN((SELECT MIN(seq) FROM outbox_command WHERE state = lane.state AND order_id IS key))
+      SELECT MIN((SELECT MIN(seq) FROM outbox_command
+        WHERE state = lane.state AND order_id IS key AND ${HOLDS_ITS_LANE}))
         FROM lane GROUP BY key
     )
   SELECT ${COLUMNS} FROM head CROSS JOIN outbox_command AS command ON command.seq = head.seq ORDER BY command.seq`;
@@ -44,6 +46,9 @@ export const headsByLane = (db: LocalDb): Map<string | null, LaneHead> =>
 
 /** Whether the command stands where it is until somebody or something moves it, and its lane behind it. */
 export const isHeldUp = ({ state }: LaneHead): boolean => state === 'flagged' || state === 'parked';
+
+/** An answer leaves without a photo that doesn't: it goes again once the photo has arrived. */
+export const isStuckUpload = (head: LaneHead): boolean => isMediaLane(head.orderId) && isHeldUp(head);
 
 const isLocalOrder = (db: LocalDb, lane: string): boolean =>
   db.all('SELECT 1 FROM work_order WHERE id = ?', [lane]).length > 0;
@@ -66,11 +71,15 @@ export const isStuck = (db: LocalDb, head: LaneHead, headOf: HeadOf): boolean =>
 /** An order goes past another one that is stuck, but nothing about a customer arrives before the customer does. */
 export function waitsInVain(db: LocalDb, command: Waiting, headOf: HeadOf): boolean {
   const ahead = awaited(command, headOf);
-  return ahead !== undefined && isHeldUp(ahead) && !isLocalOrder(db, command.waitsForLane!);
+  return ahead !== undefined && isHeldUp(ahead) && !isStuckUpload(ahead) && !isLocalOrder(db, command.waitsForLane!);
 }
 
 /** Whether the wait is over: nothing is left to wait for, or only an order that would hold the others up for nothing. */
 export function hasWaitedEnough(db: LocalDb, command: Waiting, headOf: HeadOf): boolean {
   const ahead = awaited(command, headOf);
-  return ahead === undefined || (isLocalOrder(db, command.waitsForLane!) && isStuck(db, ahead, headOf));
+  return (
+    ahead === undefined ||
+    isStuckUpload(ahead) ||
+    (isLocalOrder(db, command.waitsForLane!) && isStuck(db, ahead, headOf))
+  );
 }

@@ -1,7 +1,7 @@
 import type { LocalDb } from '../../../store/local-db';
 import { mediaLaneOf } from '../lanes';
 import { QUEUED } from './command-state';
-import { hasWaitedEnough, headOfLane, headsByLane, isHeldUp, isStuck, waitsInVain } from './lane-heads';
+import { hasWaitedEnough, headOfLane, headsByLane, isHeldUp, isStuck, isStuckUpload, waitsInVain } from './lane-heads';
 import type { HeadOf, LaneHead } from './lane-heads';
 import type { QueuedCommand } from './queued-command';
 
@@ -27,7 +27,8 @@ const MEDIA_REFERENCE = /"\$media":"([^"]*)"/g;
 
 function mediaIsUploaded(variables: string, headOf: HeadOf): boolean {
   for (const [, mediaId] of variables.matchAll(MEDIA_REFERENCE)) {
-    if (headOf(mediaLaneOf(mediaId!)) !== undefined) return false;
+    const upload = headOf(mediaLaneOf(mediaId!));
+    if (upload && !isStuckUpload(upload)) return false;
   }
   return true;
 }

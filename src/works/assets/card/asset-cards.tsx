@@ -11,20 +11,22 @@ import { historyLine } from './history-line';
 
 interface AssetCardsProps {
   asset: AssetDetail;
+  /** Where somebody has just taken it, which the cloud may not have heard yet. */
+  placedAt: string | null;
   history: readonly AssetHistoryEntry[] | null;
   timeZone: string;
 }
 
 /** What the cloud knows of an asset. */
-export function AssetCards({ asset, history, timeZone }: AssetCardsProps) {
+export function AssetCards({ asset, placedAt, history, timeZone }: AssetCardsProps) {
   const { placement } = asset;
   const now = useNow(asset);
   const work = asset.currentWork ?? asset.nextWork;
   return (
     <>
       <DetailCard title="Dove si trova">
-        <PosText weight="medium">{placementText(placement)}</PosText>
-        {placement && <Caption text={`da ${dayHeading(placement.placedOn)}`} />}
+        <PosText weight="medium">{placedAt ?? placementText(placement)}</PosText>
+        {placedAt === null && placement && <Caption text={`da ${dayHeading(placement.placedOn)}`} />}
       </DetailCard>
       <DetailCard title="Oggi su questo bene">
         {work ? (

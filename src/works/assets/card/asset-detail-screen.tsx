@@ -2,13 +2,18 @@ import { useEffect, useState } from 'react';
 import type { PermissionKey } from '../../../domain/permission-keys';
 import { readPermissions } from '../../../store/permissions/active-permissions';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
+import { scanLaneOf } from '../../../sync/outbox/lanes';
+import { hasUnsettledCommands } from '../../../sync/outbox/queue/outbox-queries';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { DetailCard } from '../../../ui/pages/detail/detail-card';
 import { DetailScreen } from '../../../ui/pages/detail/detail-screen';
 import type { DetailScreenProps } from '../../../ui/pages/detail/detail-screen';
 import { useCatalogVersion } from '../../../ui/use-catalog-version';
+import { useStored } from '../../../ui/use-stored';
 import { useLocalDb } from '../../data/on-device/field-work-provider';
+import { useOnReturn } from '../../planning/form/page/use-on-return';
+import { chosenPlaceText } from '../census/census';
 import { CensusPlaceView } from '../census/census-place-view';
 import { MessagePage } from '../message-page';
 import { Shielded } from '../shielded';
@@ -27,10 +32,19 @@ export function AssetDetailScreen({ locationId, assetId }: { locationId: string;
   const permissions = readPermissions(db, locationId);
   const mayAny = (...keys: PermissionKey[]) => keys.some((key) => permissions.includes(key));
   const navigation = usePosNavigation();
-  const { state, refetch } = useAssetCard(locationId, assetId, mayAny('fleet.read'));
   const [isPlacing, setPlacing] = useState(false);
-  const [wasPlaced, setPlaced] = useState(false);
-  const history = useAssetHistory(locationId, state.kind === 'ready' ? assetId : null, wasPlaced);
+  const [placed, setPlaced] = useState<{ scanId: string; at: string } | null>(null);
+  const isOnItsWay = useStored(
+    (stored) => placed !== null && hasUnsettledCommands(stored, scanLaneOf(placed.scanId)),
+    [placed],
+  );
+  const [returns, setReturns] = useState(0);
+  // Somebody may have reported a fault meanwhile.
+  useOnReturn(() => setReturns(returns + 1));
+  /** The cloud has something new to tell with each. */
+  const version = JSON.stringify([returns, placed !== null && !isOnItsWay]);
+  const { state, refetch } = useAssetCard(locationId, assetId, version, mayAny('fleet.read'));
+  const history = useAssetHistory(locationId, state.kind === 'ready' ? assetId : null, version);
 
   const { code, name } = namesOf(state);
   const title = code || name || undefined;
@@ -46,8 +60,8 @@ export function AssetDetailScreen({ locationId, assetId }: { locationId: string;
           asset={{ id: assetId, code, name }}
           method="manual"
           caption={name ?? undefined}
-          onSaved={() => {
-            setPlaced(true);
+          onSaved={(scanId, choice) => {
+            setPlaced({ scanId, at: chosenPlaceText(choice) });
             setPlacing(false);
           }}
           onCancel={() => setPlacing(false)}
@@ -78,7 +92,13 @@ export function AssetDetailScreen({ locationId, assetId }: { locationId: string;
       <DetailScreen
         centered
         actions={actions}
-        hint={wasPlaced && <PosText tone="success">Collocazione salvata: parte appena c’è rete.</PosText>}
+        hint={
+          placed && (
+            <PosText tone="success">
+              {isOnItsWay ? 'Collocazione salvata: parte appena c’è rete.' : 'Collocazione salvata.'}
+            </PosText>
+          )
+        }
       >
         {caption !== '' && (
           <PosText variant="caption" tone="muted">
@@ -86,7 +106,12 @@ export function AssetDetailScreen({ locationId, assetId }: { locationId: string;
           </PosText>
         )}
         {state.kind === 'ready' ? (
-          <AssetCards asset={state.asset} history={history} timeZone={readLocationTimeZone(db, locationId)} />
+          <AssetCards
+            asset={state.asset}
+            placedAt={placed?.at ?? null}
+            history={history}
+            timeZone={readLocationTimeZone(db, locationId)}
+          />
         ) : (
           <DetailCard title="Bene">
             <PosText weight="medium">{code || '—'}</PosText>

@@ -10,19 +10,24 @@ import type { AssetCardState } from './asset-card-state';
 
 const HISTORY_LIMIT = 20;
 
-export function useAssetCard(locationId: string, assetId: string, mayRead: boolean) {
+/** Each `version` is read anew. Until it is, and when it can't be, the last answer stays. */
+export function useAssetCard(locationId: string, assetId: string, version: string, mayRead: boolean) {
   const db = useLocalDb();
   const known = useMemo(() => readAssetName(db, assetId), [db, assetId]);
-  const { state: asked, refetch } = useRemoteQuery(mayRead ? `${locationId} ${assetId}` : null, async () => {
+  const key = mayRead ? `${locationId} ${assetId} ${version}` : null;
+  const { state: asked, refetch } = useRemoteQuery(key, async () => {
     const { asset } = await executeGraphql(PosAssetDetailDocument, { locationId, id: assetId });
     return asset;
   });
-  const state: AssetCardState = assetCardState(mayRead ? asked : null, known);
+  const [last, setLast] = useState(asked);
+  if (asked.status === 'ready' && asked !== last) setLast(asked);
+  const answer = last.status === 'ready' ? last : asked;
+  const state: AssetCardState = assetCardState(mayRead ? answer : null, known);
   return { state, refetch };
 }
 
-/** Null until the cloud has told it; when it says nothing the second time, the first answer stays. */
-export function useAssetHistory(locationId: string, assetId: string | null, wasPlaced: boolean) {
+/** The same; null until the cloud has told it once. */
+export function useAssetHistory(locationId: string, assetId: string | null, version: string) {
   const [history, setHistory] = useState<readonly AssetHistoryEntry[] | null>(null);
   useEffect(() => {
     if (assetId === null) return;
@@ -34,6 +39,6 @@ export function useAssetHistory(locationId: string, assetId: string | null, wasP
     return () => {
       isWanted = false;
     };
-  }, [locationId, assetId, wasPlaced]);
+  }, [locationId, assetId, version]);
   return history;
 }

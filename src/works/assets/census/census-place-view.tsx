@@ -18,7 +18,8 @@ interface CensusPlaceViewProps {
   /** How the asset was identified. */
   method: ReadMethod;
   caption?: string;
-  onSaved: () => void;
+  /** With the scan behind which the place travels to the cloud. */
+  onSaved: (scanId: string, choice: CensusChoice) => void;
   onCancel: () => void;
 }
 
@@ -40,18 +41,26 @@ export function CensusPlaceView({ locationId, asset, method, caption, onSaved, o
 
   function save(): void {
     if (!choice) return;
+    let scanId: string;
     try {
-      saveCensus(gestures, { assetId: asset.id, method, fix: fix ?? null, choice });
+      scanId = saveCensus(gestures, { assetId: asset.id, method, fix: fix ?? null, choice });
     } catch (error) {
       log.error('censimento: non salvato', error);
       return setProblem('Non sono riuscito a salvare: riprova.');
     }
-    onSaved();
+    onSaved(scanId, choice);
   }
 
   return (
     <DetailScreen
       centered
+      hint={
+        problem && (
+          <PosText tone="danger" accessibilityRole="alert">
+            {problem}
+          </PosText>
+        )
+      }
       actions={[
         { label: 'Annulla', onPress: onCancel },
         {
@@ -96,11 +105,6 @@ export function CensusPlaceView({ locationId, asset, method, caption, onSaved, o
         trailingIcon="chevron-right"
         onPress={() => setPicking(true)}
       />
-      {problem && (
-        <PosText tone="danger" accessibilityLiveRegion="polite">
-          {problem}
-        </PosText>
-      )}
       <PosText variant="caption" tone="muted">
         Si fa un po’ alla volta, anche in più giorni e da più persone.
       </PosText>

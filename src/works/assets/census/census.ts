@@ -27,6 +27,12 @@ export function censusDestination(choice: CensusChoice): GivenDestination {
   return { kind: 'CUSTOMER', customerId: choice.customerId, addressId: choice.addressId };
 }
 
+/** "Bar Sport · Via San Vincenzo 44" */
+export function chosenPlaceText(choice: CensusChoice): string {
+  if (choice.kind === 'site') return 'In sede';
+  return choice.kind === 'hereNow' ? nearestLabel(choice.address) : choice.label;
+}
+
 const METHODS: Record<ReadMethod, AssetScanMethod> = { qr: 'QR', nfc: 'NFC', manual: 'MANUAL' };
 export const wireScanMethod = (method: ReadMethod): AssetScanMethod => METHODS[method];
 

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { executeGraphql } from '../../../api/execute-graphql';
 import { PosAssetFaultReasonsDocument, PosReportAssetFaultDocument } from '../../../api/operations/works/assets';
 import { GENERIC_FAULT_REASONS } from '../../../domain/works/assets/problem-reasons';
-import { newId } from '../../../platform/random/new-id';
 import { workErrorText } from '../../../sync/refusals/work-error-text';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
@@ -16,6 +15,7 @@ import { useOneAtATime } from '../../../ui/use-one-at-a-time';
 import { useFieldOnline } from '../../data/on-device/field-work-provider';
 import { useLeaveWhenDone } from '../../planning/form/page/use-leave-when-done';
 import { MessagePage } from '../message-page';
+import { createReportIds } from './report-ids';
 
 const NOTE_LIMIT = 2000;
 const OFFLINE_TEXT = 'Senza rete il guasto non parte: riprova quando torna la connessione.';
@@ -43,8 +43,7 @@ interface FaultFormProps {
 
 function FaultForm({ locationId, assetId, reasons }: FaultFormProps) {
   const online = useFieldOnline();
-  /** An answer that was lost must not make two reports of one. */
-  const [id] = useState(newId);
+  const [idOf] = useState(createReportIds);
   const [reason, setReason] = useState<string | null>(null);
   const [note, setNote] = useState('');
   const [problem, setProblem] = useState<string | null>(null);
@@ -57,8 +56,8 @@ function FaultForm({ locationId, assetId, reasons }: FaultFormProps) {
     setProblem(null);
     const body = note.trim();
     try {
-      const input = { id, assetId, reason, ...(body && { body }) };
-      await executeGraphql(PosReportAssetFaultDocument, { locationId, input });
+      const report = { assetId, reason, ...(body && { body }) };
+      await executeGraphql(PosReportAssetFaultDocument, { locationId, input: { ...report, id: idOf(report) } });
       leave();
     } catch (error) {
       setProblem(workErrorText(error));
@@ -69,6 +68,13 @@ function FaultForm({ locationId, assetId, reasons }: FaultFormProps) {
   return (
     <DetailScreen
       centered
+      hint={
+        problem && (
+          <PosText tone="danger" accessibilityRole="alert">
+            {problem}
+          </PosText>
+        )
+      }
       actions={[
         {
           label: 'Guasto',
@@ -110,11 +116,6 @@ function FaultForm({ locationId, assetId, reasons }: FaultFormProps) {
         value={note}
         onChangeText={setNote}
       />
-      {problem && (
-        <PosText tone="danger" accessibilityLiveRegion="polite">
-          {problem}
-        </PosText>
-      )}
     </DetailScreen>
   );
 }

@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { mediaPlaceholder } from '../../data/media/placeholder';
 import { openPhoneWithCloud } from '../../data/technician-fixture';
-import { doneAssetIds } from '../../data/assets/done-assets';
 import { withEdit } from '../edits';
 import { assetQuestions, assetReplies, unsavedReason } from './asset-questions';
 import { destinationView } from './destinations';
@@ -41,15 +40,6 @@ it('replaces the pictures of an asset by the one taken last', () => {
   expect(unsavedReason([photo], {})).toBeNull();
   const retaken = withEdit({}, 'f', ['a', 'b'] as const, [mediaPlaceholder('c')]);
   expect(assetReplies([photo], retaken)).toEqual([{ fieldId: 'f', value: [{ $media: 'c' }] }]);
-});
-
-it('counts an asset about which nothing is asked, once it was saved', () => {
-  const workId = 'int-spine';
-  const asset = { assetId: 'fri-001', workProductId: 'int-spine-trasporto' };
-  phone.gestures.recordScan({ workId, ...asset, kind: 'WORK', method: 'QR', fix: null });
-  expect([...doneAssetIds(phone.onPhone(workId))]).toEqual([]);
-  phone.gestures.answerAssetChecklist({ workId, ...asset, answers: [] });
-  expect([...doneAssetIds(phone.onPhone(workId))]).toEqual(['fri-001']);
 });
 
 it('doesn’t let go of a page on which a number can’t be read', () => {

@@ -3,7 +3,8 @@ import type { AnswerValue, FieldChecklist, FieldChecklistField, FieldWork } from
 import type { FieldReply } from '../../data/gestures/copy/checklists';
 import { draftOf } from '../edits';
 import type { Edits } from '../edits';
-import { answerValueOf, draftOfAnswer, isUnreadable } from '../questions/answer-drafts';
+import { namedProblem } from '../named-problem';
+import { answerValueOf, draftOfAnswer, unreadableReason } from '../questions/answer-drafts';
 
 /** An answer as it is edited: for pictures those that were taken. */
 export type AssetDraft = DraftValue | Extract<AnswerValue, readonly unknown[]>;
@@ -34,9 +35,9 @@ export function assetDraftOf(field: FieldChecklistField): AssetDraft {
   return Array.isArray(field.answer?.value) ? field.answer.value : [];
 }
 
-function valueOf({ kind }: FieldChecklistField, draft: AssetDraft): AnswerValue | null {
-  if (kind === 'PHOTO') return typeof draft === 'string' || draft.length === 0 ? null : draft;
-  return answerValueOf(kind, draft as DraftValue);
+function valueOf(field: FieldChecklistField, draft: AssetDraft): AnswerValue | null {
+  if (field.kind === 'PHOTO') return typeof draft === 'string' || draft.length === 0 ? null : draft;
+  return answerValueOf(field, draft as DraftValue);
 }
 
 /** Signatures are given to the office on the web: waiting for one here would hold up all the other answers. */
@@ -47,11 +48,13 @@ export function unsavedReason(fields: readonly FieldChecklistField[], edits: Edi
   const asked = fields
     .filter(isAnsweredHere)
     .map((field) => ({ field, draft: draftOf(edits, field.fieldId, assetDraftOf(field)) }));
-  if (asked.some(({ field, draft }) => field.required && valueOf(field, draft) === null)) {
-    return 'Rispondi alle domande obbligatorie e scatta le foto richieste.';
+  for (const { field, draft } of asked) {
+    const unreadable = unreadableReason(field, draft);
+    if (unreadable) return namedProblem(field.label, unreadable);
   }
-  const unread = asked.find(({ field, draft }) => isUnreadable(field.kind, draft));
-  return unread ? `«${unread.field.label}»: scrivi un numero.` : null;
+  return asked.some(({ field, draft }) => field.required && valueOf(field, draft) === null)
+    ? 'Rispondi alle domande obbligatorie e scatta le foto richieste.'
+    : null;
 }
 
 /** What was answered on this page. An answer that was only taken away stays as it is. */

@@ -1,5 +1,4 @@
 import type { FieldWork } from '../../../domain/works/field-work';
-import type { ScanFix } from '../../data/gestures/assets';
 import type { WorkGestures } from '../../data/gestures/work-gestures';
 import type { Edits } from '../edits';
 import { assetQuestions, assetReplies } from './asset-questions';
@@ -18,11 +17,7 @@ export function servicesFor({ expectedAssets, lines }: FieldWork, assetId: strin
   return services.size > 0 ? [...services] : [null];
 }
 
-interface Reading {
-  assetId: string;
-  method: 'QR' | 'NFC' | 'MANUAL';
-  fix: ScanFix | null;
-}
+type Reading = Pick<Parameters<WorkGestures['recordScan']>[0], 'assetId' | 'method' | 'fix'>;
 
 export function recordReading(gestures: WorkGestures, work: FieldWork, reading: Reading): void {
   for (const workProductId of servicesFor(work, reading.assetId)) {
@@ -36,12 +31,14 @@ interface Asset {
   isExpected: boolean;
 }
 
+/** An asset that nobody expected is on the work from now on, not since its label was read: it may have been the wrong one. */
 export function recordAnswers(
   gestures: WorkGestures,
   work: FieldWork,
   { assetId, isExpected }: Asset,
   edits: Edits<AssetDraft>,
 ): void {
+  if (!isExpected) recordReading(gestures, work, { assetId, method: 'MANUAL', fix: null });
   for (const workProductId of servicesFor(work, assetId)) {
     const fields = assetQuestions(work, assetId, workProductId).flatMap(({ checklist }) => checklist.fields);
     const answers = assetReplies(fields, edits);

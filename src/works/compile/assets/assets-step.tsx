@@ -8,7 +8,6 @@ import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { Screen } from '../../../ui/kit/surfaces/screen';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../ui/kit/theme';
-import { allAssetsDoneText } from '../../data/assets/done-assets';
 import { SCAN_WARNING_TEXT } from '../../data/assets/judge-scan';
 import type { PickableCustomer } from '../../planning/customers/picker/local-customers';
 import type { CompileStepProps } from '../step-props';
@@ -16,6 +15,7 @@ import { AssetPage } from './asset-page';
 import type { AssetScannerView } from './asset-scanner-props';
 import { DestinationPicker } from './destination-picker';
 import { destinationOf, destinationView } from './destinations';
+import { readingText } from './reading-progress';
 import { useAssetReading } from './use-asset-reading';
 import type { OpenAsset } from './use-asset-reading';
 
@@ -49,8 +49,8 @@ interface PageProps {
 function ScannerPage({ Scanner, step, reading }: PageProps & { Scanner: AssetScannerView }) {
   const { stepNumber, stepCount } = step;
   const { progress, lastSaved, warning } = reading;
-  const { done, expected, missing } = progress;
-  const allDone = expected > 0 && done >= expected;
+  const { done, expected, left } = progress;
+  const allDone = expected > 0 && left.length === 0;
   const shield = useDoubleTapShield('scanner', null);
   const isLow = useIsLow();
   const head = (
@@ -59,15 +59,9 @@ function ScannerPage({ Scanner, step, reading }: PageProps & { Scanner: AssetSca
         Passo {stepNumber} di {stepCount} · Beni
       </PosText>
       {lastSaved && <PosText weight="bold">{lastSaved.code} salvato</PosText>}
-      {allDone ? (
-        <PosText>{allAssetsDoneText(stepNumber, stepCount)}</PosText>
-      ) : (
-        <PosText tone="muted">
-          {lastSaved && missing.length > 0
-            ? `Mancano ${missing.join(', ')}`
-            : 'Inquadra il codice del bene. Si legge da solo, senza premere niente.'}
-        </PosText>
-      )}
+      <PosText tone={allDone ? 'default' : 'muted'}>
+        {readingText(progress, lastSaved !== null, stepNumber, stepCount)}
+      </PosText>
       <PosText variant="caption" tone="muted">
         Beni {done} di {expected}
       </PosText>
@@ -141,7 +135,8 @@ function ReadAsset({ step, reading, asset, customers, onPicked }: ReadAssetProps
   const [isPicking, setPicking] = useState(false);
   const destination = destinationOf(work, assetId);
   const total = Math.max(work.expectedAssets.length, 1);
-  const index = Math.min(reading.done.size + (reading.done.has(assetId) ? 0 : 1), total);
+  const { through } = reading.progress;
+  const index = Math.min(through.size + (through.has(assetId) ? 0 : 1), total);
   return (
     <>
       <AssetPage

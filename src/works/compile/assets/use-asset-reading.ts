@@ -1,13 +1,12 @@
 import { useState } from 'react';
-import { log } from '../../../platform/log';
 import { currentFix } from '../../../platform/position';
-import { assetProgress, doneAssetIds } from '../../data/assets/done-assets';
 import { judgeScan } from '../../data/assets/judge-scan';
 import type { ScanWarning } from '../../data/assets/judge-scan';
 import { normalizeCode } from '../../data/assets/scanned-code';
 import { useFindFieldAsset } from '../../data/on-device/use-field-works';
 import type { CompileStepProps } from '../step-props';
 import { recordReading } from './asset-records';
+import { readingProgress } from './reading-progress';
 
 const FIX_MS = 4000;
 const METHOD = { qr: 'QR', nfc: 'NFC', manual: 'MANUAL' } as const;
@@ -31,18 +30,10 @@ export function useAssetReading({ work, gestures, locationId }: CompileStepProps
   const [saved, setSaved] = useState<readonly OpenAsset[]>([]);
   const [open, setOpen] = useState<OpenAsset | null>(null);
   const [warning, setWarning] = useState<Warning | null>(null);
-  const done = new Set([...doneAssetIds(work), ...saved.map(({ assetId }) => assetId)]);
-
-  function record({ assetId }: OpenAsset, method: keyof typeof METHOD, needsFix: boolean): void {
-    const scan = { assetId, method: METHOD[method] };
-    if (!needsFix) return recordReading(gestures, work, { ...scan, fix: null });
-    currentFix(FIX_MS)
-      .then((fix) => recordReading(gestures, work, { ...scan, fix }))
-      .catch((error) => log.error('beni: lettura non registrata', error));
-  }
+  const progress = readingProgress(work, new Set(saved.map(({ assetId }) => assetId)));
 
   function read(code: string, method: keyof typeof METHOD): void {
-    const verdict = judgeScan(code, { expected: work.expectedAssets, done, findLocal });
+    const verdict = judgeScan(code, { expected: work.expectedAssets, done: progress.through, findLocal });
     if (verdict.kind === 'warn') {
       const other = verdict.reason === 'otherCustomer' ? findLocal(normalizeCode(code)) : null;
       const asset = other && { assetId: other.id, code: other.code ?? other.id, isExpected: false };
@@ -50,23 +41,20 @@ export function useAssetReading({ work, gestures, locationId }: CompileStepProps
     }
     const { assetId, firstScan } = verdict;
     const expected = work.expectedAssets.find((candidate) => candidate.assetId === assetId);
-    const asset = { assetId, code: expected?.code ?? assetId, isExpected: true };
-    record(asset, method, firstScan);
-    setOpen(asset);
+    recordReading(gestures, work, { assetId, method: METHOD[method], fix: firstScan ? currentFix(FIX_MS) : null });
+    setOpen({ assetId, code: expected?.code ?? assetId, isExpected: true });
   }
 
   return {
-    done,
-    progress: assetProgress(work.expectedAssets, done),
+    progress,
     lastSaved: saved.at(-1) ?? null,
     open,
     warning,
     read,
     dropWarning: () => setWarning(null),
-    /** Takes the asset of another customer, as whoever stands before it says. */
+    /** Takes the asset of another customer, as whoever stands before it says: it counts once its page is saved. */
     readAnyway(asset: OpenAsset): void {
       setWarning(null);
-      record(asset, 'manual', false);
       setOpen(asset);
     },
     close(isSaved: boolean): void {

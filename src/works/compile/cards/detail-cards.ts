@@ -1,7 +1,7 @@
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import { isOpenWork } from '../../../domain/works/field-work';
 import type { FieldChecklist, FieldWork } from '../../../domain/works/field-work';
-import { doneAssetIds } from '../../data/assets/done-assets';
+import { assetStates } from '../../data/assets/done-assets';
 
 export const DETAIL_CARD_LABEL = {
   customer: 'Cliente',
@@ -17,6 +17,10 @@ export const DETAIL_CARD_LABEL = {
   photos: 'Foto',
   signature: 'Firma',
 } as const;
+
+/** What is missing of a customer who is known. */
+const TO_COMPLETE = 'Dati fiscali del cliente';
+const SIGNATURE = 'Firma (si compila dal web)';
 
 export type WorkCardId = keyof typeof DETAIL_CARD_LABEL;
 export type WorkCardAction =
@@ -65,12 +69,14 @@ export function detailCards(
   { customerLite = false }: { customerLite?: boolean } = {},
 ): DetailCards {
   const isTask = work.kind === 'TASK';
+  // The cloud waits for nobody who may not complete them.
+  const isToComplete = customerLite && caps.customerPromote;
   const progress = workLevelGroups(work).map(groupProgress);
   const required = workLevelGroups(work).flatMap(({ checklist }) => checklist.fields.filter((field) => field.required));
   const open = required.filter(({ answer }) => !answer);
   const hasOpenQuestion = open.length > 0;
   const waitsForPhotos = hasOpenQuestion && open.every(({ kind }) => kind === 'PHOTO');
-  const done = doneAssetIds(work);
+  const states = new Set(assetStates(work).values());
   // Once a work is done its answers are the office's; but what keeps it from being closed can still be given.
   const mayAnswer = caps.report && (work.status !== 'done' || caps.priority || hasOpenQuestion);
 
@@ -79,8 +85,8 @@ export function detailCards(
       id: 'customer',
       shown: !isTask,
       required: caps.status,
-      filled: work.customerId !== null && !customerLite,
-      action: customerLite && caps.customerPromote && 'customer',
+      filled: work.customerId !== null && !isToComplete,
+      action: isToComplete && 'customer',
     },
     {
       id: 'contract',
@@ -95,7 +101,7 @@ export function detailCards(
       id: 'assets',
       shown: work.expectedAssets.length > 0,
       required: true,
-      filled: work.expectedAssets.every(({ assetId }) => done.has(assetId)),
+      filled: [...states].every((state) => state === 'done'),
       action: 'assets',
     },
     {
@@ -141,9 +147,17 @@ export function detailCards(
   const cards = rules
     .filter(({ shown }) => shown)
     .map(({ id, required, filled, action }) => ({ id, required, filled, action: actionOn(work, action) }));
-  const missing = cards.filter((card) => card.required && !card.filled).map(({ id }) => DETAIL_CARD_LABEL[id]);
+  /** Where a card lacks only a part that its own page doesn't ask for. */
+  const lacks: Partial<Record<WorkCardId, string | false>> = {
+    customer: work.customerId !== null && TO_COMPLETE,
+    assets: !states.has('unread') && !states.has('unanswered') && SIGNATURE,
+    checklists: open.every(({ kind }) => kind === 'SIGNATURE') && SIGNATURE,
+  };
+  const missing = cards
+    .filter((card) => card.required && !card.filled)
+    .map(({ id }) => lacks[id] || DETAIL_CARD_LABEL[id]);
   const primary = missing.length > 0 ? 'compile' : 'done';
-  return { cards, missing, primary: isOpenWork(work) && caps.status ? primary : null };
+  return { cards, missing: [...new Set(missing)], primary: isOpenWork(work) && caps.status ? primary : null };
 }
 
 /** A canceled work takes nothing more from the site. */

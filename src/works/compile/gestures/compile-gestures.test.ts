@@ -27,7 +27,7 @@ it.each([
 it.each([
   ['1,5', '«Filtro dell’acqua»: in questa unità la quantità è un numero intero.'],
   ['0,000', '«Filtro dell’acqua»: scrivi una quantità maggiore di zero.'],
-  ['1.000,5', '«Filtro dell’acqua»: scrivi una quantità maggiore di zero.'],
+  ['1.000,5', '«Filtro dell’acqua»: in questa unità la quantità è un numero intero.'],
   ['007', null],
 ])('judges a quantity of "%s" before anything is queued', (typed, problem) => {
   const { lines } = phone.onPhone('int-montaggio');

@@ -1,5 +1,6 @@
+import { billedLineId } from '../../../domain/works/billed-hours';
 import type { AnswerValue, FieldLine, FieldWork } from '../../../domain/works/field-work';
-import { parseQuantity } from '../../../domain/works/quantities';
+import { typedQuantity } from '../../../domain/works/quantities';
 import type { WorkGestures } from '../../data/gestures/work-gestures';
 import { workLevelGroups } from '../cards/detail-cards';
 
@@ -9,7 +10,8 @@ export type StepInput =
   | { step: 'services'; quantities: Readonly<Record<string, string>> }
   /** By the field's id; null takes the answer back. */
   | { step: 'checklists'; answers: Readonly<Record<string, AnswerValue | null>> }
-  | { step: 'hours'; startAt: string; endAt: string; segmentId: string | null }
+  /** `lineId` is the service that was chosen for them, where there are several. */
+  | { step: 'hours'; startAt: string; endAt: string; segmentId: string | null; lineId?: string | null }
   | { step: 'notes'; body: string; inReport: boolean };
 
 type StepGesture = 'setServiceQuantity' | 'answerChecklist' | 'addSegment' | 'updateSegment' | 'addNote';
@@ -27,8 +29,8 @@ export function compileGestures(work: FieldWork, input: StepInput): CompileGestu
   switch (input.step) {
     case 'services':
       return work.lines.filter(isManualQuantityLine).flatMap((line) => {
-        const quantity = parseQuantity(input.quantities[line.id] ?? '');
-        if (quantity === null || Number(quantity) === Number(line.quantity ?? Number.NaN)) return [];
+        const quantity = typedQuantity(input.quantities[line.id] ?? '', line.uom);
+        if (typeof quantity !== 'string' || Number(quantity) === Number(line.quantity ?? Number.NaN)) return [];
         const { id: replacesLineId, productId, name } = line;
         return [{ kind: 'setServiceQuantity', productId, quantity, replacesLineId, name }];
       });
@@ -41,13 +43,15 @@ export function compileGestures(work: FieldWork, input: StepInput): CompileGestu
       return answers.length > 0 ? [{ kind: 'answerChecklist', answers }] : [];
     }
     case 'hours': {
-      const { startAt, endAt, segmentId } = input;
+      const { startAt, endAt, segmentId, lineId } = input;
       const isSame = (one: string, other: string) => Date.parse(one) === Date.parse(other);
       if (!(Date.parse(endAt) > Date.parse(startAt))) return [];
       const segment = work.segments.find(({ id }) => id === segmentId);
-      if (!segment) return [{ kind: 'addSegment', startAt, endAt }];
-      if (isSame(segment.startAt, startAt) && isSame(segment.endAt, endAt)) return [];
-      return [{ kind: 'updateSegment', id: segment.id, startAt, endAt }];
+      const workProductId = billedLineId(work.lines, segment, lineId);
+      if (!segment) return [{ kind: 'addSegment', startAt, endAt, workProductId }];
+      const isBilledSo = workProductId === null || workProductId === segment.workProductId;
+      if (isBilledSo && isSame(segment.startAt, startAt) && isSame(segment.endAt, endAt)) return [];
+      return [{ kind: 'updateSegment', id: segment.id, startAt, endAt, ...(!isBilledSo && { workProductId }) }];
     }
     case 'notes': {
       const body = input.body.trim();

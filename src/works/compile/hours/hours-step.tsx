@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { billedLineId, hourlyLines } from '../../../domain/works/billed-hours';
 import { timeRangeLabel } from '../../../domain/works/labels/time-labels';
 import { wallDiffMinutes } from '../../../domain/works/times/day-time';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -8,22 +9,29 @@ import { compileGestures, runCompileGestures } from '../gestures/compile-gesture
 import { StepFrame } from '../step-frame';
 import { useTellDirty } from '../step-props';
 import type { CompileStepProps } from '../step-props';
+import { BilledService } from './billed-service';
 import { hoursOf } from './own-hours';
 import { useHoursWindow } from './use-hours-window';
 
 /** From when to when the technician has worked. */
 export function HoursStep({ work, locationId, timeZone, gestures, onNext, onDirty, ...frame }: CompileStepProps) {
   const { segment, own, shown, isChanged, change } = useHoursWindow(work, locationId, timeZone);
-  const [isRefused, setRefused] = useState(false);
-  useTellDirty(isChanged, onDirty);
+  const [chosenId, setChosenId] = useState<string | null>(null);
+  const [problem, setProblem] = useState<string | null>(null);
+  useTellDirty(isChanged || chosenId !== null, onDirty);
   const hours = hoursOf(shown, segment, timeZone);
   const warning = hours && overlapWarning(hours.startAt, hours.endAt, own, segment?.id ?? null, timeZone);
 
+  const lineId = billedLineId(work.lines, segment, chosenId);
+
   function goOn(): void {
-    if (segment && !isChanged) return onNext();
-    setRefused(hours === null);
-    if (!hours) return;
-    const input = { step: 'hours', ...hours, segmentId: segment?.id ?? null } as const;
+    const isAsStored = segment !== undefined && !isChanged && lineId === segment.workProductId;
+    if (isAsStored) return onNext();
+    const hasNoService = lineId === null && hourlyLines(work.lines).length > 0;
+    const missing = hasNoService ? 'Scegli su quale servizio vanno le ore.' : null;
+    setProblem(hours ? missing : 'L’ora di fine deve essere dopo quella di inizio.');
+    if (!hours || missing) return;
+    const input = { step: 'hours', ...hours, segmentId: segment?.id ?? null, lineId } as const;
     runCompileGestures(gestures, work.id, compileGestures(work, input));
     onNext();
   }
@@ -35,6 +43,7 @@ export function HoursStep({ work, locationId, timeZone, gestures, onNext, onDirt
       title="Quanto ci hai messo?"
       onBack={frame.onBack}
       onNext={goOn}
+      problem={problem}
     >
       {work.plannedStartAt && (
         <PosText tone="muted">Previsto {timeRangeLabel(work.plannedStartAt, work.plannedEndAt, timeZone)}</PosText>
@@ -43,7 +52,7 @@ export function HoursStep({ work, locationId, timeZone, gestures, onNext, onDirt
       <DateTimeField label="Alle" value={shown.end} onChange={(time) => change('end', time)} />
       <PosText weight="medium">Totale {totalText(wallDiffMinutes(shown.start, shown.end))}</PosText>
       {warning && <PosText tone="warning">{warning}</PosText>}
-      {isRefused && <PosText tone="danger">L’ora di fine deve essere dopo quella di inizio.</PosText>}
+      <BilledService lines={work.lines} chosenId={lineId} onChoose={setChosenId} />
       <PosText variant="caption" tone="muted">
         Le ore dei servizi «dagli orari» si calcolano da qui.
       </PosText>

@@ -26,12 +26,14 @@ it('records a technician’s own hours beside a colleague’s, and corrects only
   await phone.sendAllThereIs();
 
   expect(phone.stuck()).toEqual([]);
-  const { segments } = await phone.inCloud(workId);
+  const { segments, lines } = await phone.inCloud(workId);
   expect(segments).toHaveLength(2);
   expect(segments.find(({ staffMemberId }) => staffMemberId === 'dip-bruno')).toMatchObject({
     startAt: at('08:00:20'),
     endAt: at('09:30:00'),
   });
+  // What the office bills, with the colleague's two hours.
+  expect(lines.find(({ hourly }) => hourly)?.resolvedQuantity).toBe('3.49');
 });
 
 it('keeps the seconds of hours that nobody touched', () => {

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import type { FieldWork } from '../../../domain/works/field-work';
 import type { DayTimeWindow } from '../../../domain/works/times/day-time';
+import { houseNow } from '../../../store/server-clock';
 import { proposedHoursWindow } from '../../data/hours/overlaps';
 import { mergeOwnSegments, ownSegments, serverSegmentsWindow } from '../../data/hours/own-segments';
 import { useLocationFieldWorks, useMyStaffMemberId } from '../../data/on-device/use-field-works';
@@ -16,11 +17,11 @@ export function useHoursWindow(work: FieldWork, locationId: string, timeZone: st
     () => ownSegments([work, ...works.filter(({ id }) => id !== work.id)], staffMemberId),
     [work, works, staffMemberId],
   );
-  const [openedAt] = useState(() => new Date());
+  const [openedAt] = useState(() => houseNow());
   const [edit, setEdit] = useState<HoursEdit | null>(null);
   const segment = edit ? work.segments.find(({ id }) => id === edit.segmentId) : ownHoursOf(work, staffMemberId);
   const openingBeside = (others: typeof onDevice) =>
-    windowOfSegment(segment, timeZone) ?? proposedHoursWindow(openedAt, timeZone, others);
+    windowOfSegment(segment, timeZone) ?? proposedHoursWindow(openedAt, timeZone, others, work.plannedStartAt);
 
   const [asked] = useState(() => serverSegmentsWindow(openingBeside(onDevice).start.day, timeZone));
   const inCloud = useMyWorkSegments(locationId, asked);

@@ -2,6 +2,9 @@ import { expect, it } from 'vitest';
 import type { FieldChecklist } from '../../../domain/works/field-work';
 import { answerValueOf, changedAnswers, draftOfAnswer, placeOf, questionsOf } from './answer-drafts';
 
+const anyNumber = { min: null, max: null };
+const number = { kind: 'NUMBER', ...anyNumber } as const;
+
 it.each([
   ['NUMBER', '12.50', '12,5', '12.5'],
   ['NUMBER', 'molti', '', null],
@@ -12,19 +15,19 @@ it.each([
   ['YES_NO', ['yes'], '', null],
 ] as const)('edits a stored %s %j as %j, which stands for %j', (kind, value, draft, answer) => {
   expect(draftOfAnswer({ kind, answer: { value, outOfRange: false } })).toEqual(draft);
-  expect(answerValueOf(kind, draft)).toEqual(answer);
+  expect(answerValueOf({ kind, ...anyNumber }, draft)).toEqual(answer);
 });
 
 it('takes a number as people write it, and nothing else', () => {
-  const values = ['12,50', '-3', '1,2345', '1234567890', '1.000,5', 'tre'].map((typed) =>
-    answerValueOf('NUMBER', typed),
+  const values = ['12,50', '-3', '1,2345', '1234567890', '1.000,5', 'tre', '1.250'].map((typed) =>
+    answerValueOf(number, typed),
   );
-  expect(values).toEqual(['12.50', '-3', null, null, null, null]);
+  expect(values).toEqual(['12.50', '-3', null, null, '1000.5', null, null]);
 });
 
 it('takes no answer back for a number that can’t be read', () => {
-  const fields = ['a', 'b'].map((fieldId) => ({ fieldId, kind: 'NUMBER' as const }));
-  const edits = { a: { from: '12,5', to: '12,5555' }, b: { from: '3', to: '' } };
+  const fields = ['a', 'b', 'c'].map((fieldId) => ({ fieldId, ...number }));
+  const edits = { a: { from: '12,5', to: '12,5555' }, b: { from: '3', to: '' }, c: { from: '', to: '1.250' } };
   expect(changedAnswers(fields, edits)).toEqual({ b: null });
 });
 

@@ -1,6 +1,7 @@
 import type { ChecklistAnswerField, DraftValue } from '../../../domain/works/checklists/answers/checklist-draft';
-import { answerNumberText, parseDecimalInput } from '../../../domain/works/checklists/decimals';
-import type { FieldKind } from '../../../domain/works/checklists/field-kinds';
+import { numberDraftState, typedAnswer } from '../../../domain/works/checklists/answers/number-answer';
+import type { NumberAnswerState } from '../../../domain/works/checklists/answers/number-answer';
+import { answerNumberText } from '../../../domain/works/checklists/decimals';
 import type { FieldChecklist, FieldChecklistField } from '../../../domain/works/field-work';
 import type { Edits } from '../edits';
 
@@ -14,16 +15,26 @@ export function draftOfAnswer({ kind, answer }: Pick<ChecklistAnswerField, 'kind
   return isText(value) ? value : '';
 }
 
+type AskedField = Pick<ChecklistAnswerField, 'kind' | 'max' | 'min'>;
+
 /** The answer that a draft stands for; null for none. A text stays as it was typed. */
-export function answerValueOf(kind: FieldKind, draft: DraftValue): DraftValue | null {
+export function answerValueOf(field: AskedField, draft: DraftValue): DraftValue | null {
+  const { kind } = field;
   if (kind === 'MULTI_CHOICE') return Array.isArray(draft) && draft.length > 0 ? draft : null;
   if (!isText(draft) || !draft.trim()) return null;
-  return kind === 'NUMBER' ? parseDecimalInput(draft) : draft;
+  if (kind !== 'NUMBER') return draft;
+  const value = typedAnswer(field, draft);
+  return isText(value) ? value : null;
 }
 
-/** Typed, but no number. It is no answer, nor does it take one back. */
-export const isUnreadable = (kind: FieldKind, draft: unknown): boolean =>
-  kind === 'NUMBER' && isText(draft) && draft.trim() !== '' && parseDecimalInput(draft) === null;
+const UNREADABLE: Partial<Record<NumberAnswerState['kind'], string>> = {
+  invalid: 'Scrivi un numero.',
+  two: 'Scegli quale numero è.',
+};
+
+/** What is wrong with a number that is none, or may be two. It is no answer, nor does it take one back. */
+export const unreadableReason = (field: AskedField, draft: unknown): string | null =>
+  (field.kind === 'NUMBER' && isText(draft) && UNREADABLE[numberDraftState(field, draft).kind]) || null;
 
 /** Those that a page of its own asks: pictures are taken in a step of theirs. */
 export const isAsked = ({ kind }: Pick<FieldChecklistField, 'kind'>): boolean =>
@@ -63,11 +74,11 @@ export function placeOf(questions: readonly Question[], { place, fieldId }: Aske
 
 /** What somebody has changed, as it is saved: null takes an answer back. */
 export const changedAnswers = (
-  fields: readonly Pick<FieldChecklistField, 'fieldId' | 'kind'>[],
+  fields: readonly (AskedField & Pick<FieldChecklistField, 'fieldId'>)[],
   edits: Edits<DraftValue>,
 ): Record<string, DraftValue | null> =>
   Object.fromEntries(
     fields
-      .filter(({ fieldId, kind }) => Object.hasOwn(edits, fieldId) && !isUnreadable(kind, edits[fieldId]!.to))
-      .map(({ fieldId, kind }) => [fieldId, answerValueOf(kind, edits[fieldId]!.to)]),
+      .filter((field) => Object.hasOwn(edits, field.fieldId) && !unreadableReason(field, edits[field.fieldId]!.to))
+      .map((field) => [field.fieldId, answerValueOf(field, edits[field.fieldId]!.to)]),
   );

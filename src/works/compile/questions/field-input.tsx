@@ -6,6 +6,7 @@ import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
+import { WhichNumber } from './which-number';
 
 interface FieldInputProps {
   field: ChecklistAnswerField;
@@ -97,7 +98,7 @@ type NumberInputProps = Pick<FieldInputProps, 'field' | 'onChange'> & { text: st
 
 function NumberInput({ field, text, onChange }: NumberInputProps) {
   const { min, max, unit, label } = field;
-  const state = numberDraftState(field, text).kind;
+  const state = numberDraftState(field, text);
   return (
     <View style={styles.column}>
       <View style={styles.number}>
@@ -110,8 +111,11 @@ function NumberInput({ field, text, onChange }: NumberInputProps) {
         />
         {unit ? <PosText tone="muted">{unit}</PosText> : null}
       </View>
-      {state === 'invalid' && <PosText tone="danger">Scrivi un numero.</PosText>}
-      {state === 'out_of_range' && <PosText tone="warning">{outOfRangeText(min, max, unit)}</PosText>}
+      {state.kind === 'invalid' && <PosText tone="danger">Scrivi un numero.</PosText>}
+      {state.kind === 'two' && (
+        <WhichNumber typed={text} readings={state.readings} onChoose={(chosen) => onChange(chosen, false)} />
+      )}
+      {state.kind === 'out_of_range' && <PosText tone="warning">{outOfRangeText(min, max, unit)}</PosText>}
     </View>
   );
 }

@@ -10,7 +10,7 @@ import { StepFrame } from '../step-frame';
 import { useTellDirty } from '../step-props';
 import type { CompileStepProps } from '../step-props';
 import { localReportText } from '../summary/local-report-text';
-import { answerValueOf, changedAnswers, draftOfAnswer, isUnreadable, placeOf, questionsOf } from './answer-drafts';
+import { answerValueOf, changedAnswers, draftOfAnswer, placeOf, questionsOf, unreadableReason } from './answer-drafts';
 import type { AskedQuestion } from './answer-drafts';
 import { FieldInput } from './field-input';
 
@@ -41,9 +41,9 @@ export function QuestionStep({ work, gestures, onNext, onBack, onDirty, stepNumb
   const { field } = question;
   const stored = draftOfAnswer(field);
   const draft = draftOf(edits, field.fieldId, stored);
-  const hasAnswer = answerValueOf(field.kind, draft) !== null;
-  const unread = isUnreadable(field.kind, draft) ? 'Scrivi un numero.' : null;
-  const problem = field.required && !hasAnswer ? 'Questa domanda è obbligatoria.' : unread;
+  const hasAnswer = answerValueOf(field, draft) !== null;
+  const unread = unreadableReason(field, draft);
+  const problem = unread ?? (field.required && !hasAnswer ? 'Questa domanda è obbligatoria.' : null);
   const goOn = () => setPlace(place + 1);
 
   function save(changes: Edits<DraftValue>): void {

@@ -1,10 +1,11 @@
 import type { FieldLine, FieldWork } from '../../../domain/works/field-work';
-import { parseQuantity, quantityText, uomDecimalsProblem } from '../../../domain/works/quantities';
+import { quantityText, typedQuantity, uomDecimalsProblem } from '../../../domain/works/quantities';
 import { uomSymbol } from '../../../domain/works/units-of-measure';
 import { doneAssetIds } from '../../data/assets/done-assets';
 import { draftOf } from '../edits';
 import type { Edits } from '../edits';
 import { isManualQuantityLine } from '../gestures/compile-gestures';
+import { namedProblem } from '../named-problem';
 
 /** The scans say how many: of a service for assets that nobody has read yet, too. */
 const isCountedFromScans = ({ expectedAssets }: FieldWork, { id, assetIds }: FieldLine): boolean =>
@@ -29,10 +30,11 @@ export function lineCaption(work: FieldWork, line: FieldLine): string | null {
 /** Why the quantities can't be saved. One that was there before is the office's, however many decimals it has. */
 export function quantitiesProblem(lines: readonly FieldLine[], edits: Edits<string>): string | null {
   for (const { id, name, quantity: stored, uom } of lines) {
-    const quantity = parseQuantity(draftOf(edits, id, quantityText(stored)));
-    if (quantity === null) return `«${name}»: scrivi una quantità maggiore di zero.`;
+    const quantity = typedQuantity(draftOf(edits, id, quantityText(stored)), uom);
+    if (quantity === null) return namedProblem(name, 'Scrivi una quantità maggiore di zero.');
+    if (typeof quantity !== 'string') return namedProblem(name, 'Scegli quale quantità è.');
     const problem = Object.hasOwn(edits, id) ? uomDecimalsProblem(quantity, uom) : null;
-    if (problem) return `«${name}»: ${problem.charAt(0).toLowerCase()}${problem.slice(1)}`;
+    if (problem) return namedProblem(name, problem);
   }
   return null;
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { FieldLine } from '../../../domain/works/field-work';
-import { quantityText } from '../../../domain/works/quantities';
+import { quantityText, typedQuantity } from '../../../domain/works/quantities';
 import { uomSymbol } from '../../../domain/works/units-of-measure';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
@@ -11,6 +11,7 @@ import { spacing } from '../../../ui/kit/theme';
 import { draftOf, withEdit } from '../edits';
 import type { Edits } from '../edits';
 import { compileGestures, runCompileGestures } from '../gestures/compile-gestures';
+import { WhichNumber } from '../questions/which-number';
 import { StepFrame } from '../step-frame';
 import { useTellDirty } from '../step-props';
 import type { CompileStepProps } from '../step-props';
@@ -44,12 +45,16 @@ export function ServicesStep({ work, caps, gestures, locationId, onNext, onDirty
       title="Cosa hai fatto e quanto"
       onBack={frame.onBack}
       onNext={goOn}
+      problem={problem}
       nextDisabledReason={work.lines.length === 0 ? 'Aggiungi almeno un servizio.' : null}
       // Services come from the cloud: in a cellar the rest can be told first.
       onSkip={work.lines.length === 0 ? onNext : null}
     >
       {work.lines.map((line) => {
         const stored = quantityText(line.quantity);
+        const text = draftOf(edits, line.id, stored);
+        const change = (to: string) => setEdits(withEdit(edits, line.id, stored, to));
+        const quantity = typedQuantity(text, line.uom);
         return (
           <LineCard key={line.id} line={line} caption={lineCaption(work, line)}>
             {typed.includes(line) && (
@@ -57,17 +62,19 @@ export function ServicesStep({ work, caps, gestures, locationId, onNext, onDirty
                 <PosTextInput
                   keyboardType="decimal-pad"
                   accessibilityLabel={`Quantità di ${line.name}`}
-                  value={draftOf(edits, line.id, stored)}
-                  onChangeText={(text) => setEdits(withEdit(edits, line.id, stored, text))}
+                  value={text}
+                  onChangeText={change}
                   style={styles.typed}
                 />
                 {line.uom && <PosText tone="muted">{uomSymbol(line.uom)}</PosText>}
               </View>
             )}
+            {typed.includes(line) && typeof quantity === 'object' && quantity && (
+              <WhichNumber typed={text} readings={quantity} onChoose={change} />
+            )}
           </LineCard>
         );
       })}
-      {problem && <PosText tone="danger">{problem}</PosText>}
       {caps.lines && (
         <PosButton
           label="Aggiungi"

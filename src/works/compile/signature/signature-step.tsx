@@ -32,6 +32,7 @@ export function SignatureStep({ work, gestures, onNext, onBack, stepNumber, step
     <StepFrame
       {...{ stepNumber, stepCount, onBack, onNext }}
       title="Firma del cliente"
+      problem={problem}
       onSkip={signedBy ? null : onNext}
     >
       <Field label="Chi firma">
@@ -48,7 +49,6 @@ export function SignatureStep({ work, gestures, onNext, onBack, stepNumber, step
         <PosText tone="muted">Non ancora firmato. La firma è facoltativa.</PosText>
       )}
       <PosButton label={signedBy ? 'Firma di nuovo' : 'Firma'} color="neutral" variant="outlined" onPress={sign} />
-      {problem && <PosText tone="danger">{problem}</PosText>}
       {isSigning && (
         <SigningSheet
           signerName={signerName}

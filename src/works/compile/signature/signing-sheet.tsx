@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { SignaturePad } from '../../../platform/signature-pad';
 import type { SignaturePadHandle } from '../../../platform/signature-pad/signature-pad';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
@@ -26,11 +26,6 @@ export function SigningSheet({ signerName, onSigned, onEmpty, onClose }: Signing
   const owner = useWhileOpen({ onSigned });
   const [isSaving, setSaving] = useState(false);
   const [hasFailed, setFailed] = useState(false);
-  const { width } = useWindowDimensions();
-  /** How wide the window was when somebody began to sign; null for an empty sheet. */
-  const [signedAt, setSignedAt] = useState<number | null>(null);
-  // The sheet keeps its strokes where they were: a turned phone cuts them off, and would save what is left.
-  const turned = signedAt !== null && signedAt !== width ? 'Rimetti il telefono com’era, o tocca «Pulisci».' : null;
 
   async function keep(image: string): Promise<void> {
     if (isSaving) return;
@@ -52,7 +47,7 @@ export function SigningSheet({ signerName, onSigned, onEmpty, onClose }: Signing
             Chi firma: {signerName}
           </PosText>
         </View>
-        <View style={styles.sheet} onTouchStart={() => setSignedAt((before) => before ?? width)}>
+        <View style={styles.sheet}>
           <SignaturePad
             ref={pad}
             description="Firma qui, sul foglio."
@@ -60,9 +55,9 @@ export function SigningSheet({ signerName, onSigned, onEmpty, onClose }: Signing
             onEmpty={onEmpty}
           />
         </View>
-        {(turned || hasFailed) && (
+        {hasFailed && (
           <PosText tone="danger" style={styles.problem}>
-            {turned ?? 'La firma non è stata salvata sul telefono: riprova.'}
+            La firma non è stata salvata sul telefono: riprova.
           </PosText>
         )}
         <View style={styles.foot}>
@@ -70,13 +65,10 @@ export function SigningSheet({ signerName, onSigned, onEmpty, onClose }: Signing
             label="Pulisci"
             color="neutral"
             variant="outlined"
-            onPress={() => {
-              pad.current?.clear();
-              setSignedAt(null);
-            }}
+            onPress={() => pad.current?.clear()}
             style={styles.button}
           />
-          <PosButton label="Fatto" disabledReason={turned} onPress={() => pad.current?.read()} style={styles.button} />
+          <PosButton label="Fatto" onPress={() => pad.current?.read()} style={styles.button} />
         </View>
       </Screen>
     </PosModal>

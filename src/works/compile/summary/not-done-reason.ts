@@ -4,14 +4,20 @@ import { closeMissingText } from '../../../domain/works/close-missing';
 import type { CloseMissingKey } from '../../../domain/works/close-missing';
 import type { FieldChecklist, FieldWork } from '../../../domain/works/field-work';
 import { allowedTransitions } from '../../../domain/works/work-status';
-import { doneAssetIds } from '../../data/assets/done-assets';
+import { assetStates } from '../../data/assets/done-assets';
 import { localCloseMissing } from '../../data/rules/local-close-missing';
-import { assetQuestions } from '../assets/asset-questions';
-import { servicesFor } from '../assets/asset-records';
 import { detailCards, missingText, workLevelGroups } from '../cards/detail-cards';
 
 /** What somebody may not record doesn't keep them from closing the work. */
 const RIGHT_TO_GIVE: Partial<Record<CloseMissingKey, keyof WorkCapabilities>> = { hours: 'hours', notes: 'notes' };
+
+/** The work's customer, if somebody who has only written them down so far may tell the rest too. */
+export const customerToComplete = (
+  { customerId }: FieldWork,
+  caps: WorkCapabilities,
+  customers: readonly WorkCustomerItem[],
+): WorkCustomerItem | null =>
+  (caps.customerPromote && customers.find(({ id, lite }) => lite && id === customerId)) || null;
 
 /** Why the work can't be declared done; null when it can. */
 export function notDoneReason(
@@ -19,8 +25,7 @@ export function notDoneReason(
   caps: WorkCapabilities,
   customers: readonly WorkCustomerItem[],
 ): string | null {
-  const customerLite = customers.find(({ id }) => id === work.customerId)?.lite;
-  const known = customerLite === undefined ? {} : { customerLite };
+  const known = { customerLite: customerToComplete(work, caps, customers) !== null };
   const missing = localCloseMissing(work, known).filter((key) => {
     const right = RIGHT_TO_GIVE[key];
     return !right || caps[right];
@@ -28,7 +33,7 @@ export function notDoneReason(
   if (missing.join() === 'answers' && waitsOnlyForSignatures(work)) return SIGNATURE_MISSING;
   const mayBeDone = work.status === 'done' || allowedTransitions(work.status).includes('done');
   return (
-    closeMissingText(missing) ||
+    closeMissingText(missing, work.customerId !== null) ||
     missingText(detailCards(work, caps, known).missing) ||
     (mayBeDone ? null : 'Prima pianifica l’intervento.')
   );
@@ -40,11 +45,6 @@ const openQuestions = (groups: readonly FieldChecklist[]) =>
   groups.flatMap(({ checklist }) => checklist.fields.filter(({ required, answer }) => required && !answer));
 
 /** No page of the phone asks for those. */
-function waitsOnlyForSignatures(work: FieldWork): boolean {
-  const done = doneAssetIds(work);
-  const aboutAssets = work.expectedAssets
-    .filter(({ assetId }) => !done.has(assetId))
-    .map(({ assetId }) => openQuestions(assetQuestions(work, assetId, ...servicesFor(work, assetId))));
-  const open = [openQuestions(workLevelGroups(work)), ...aboutAssets];
-  return aboutAssets.every(({ length }) => length > 0) && open.flat().every(({ kind }) => kind === 'SIGNATURE');
-}
+const waitsOnlyForSignatures = (work: FieldWork): boolean =>
+  [...assetStates(work).values()].every((state) => state === 'done' || state === 'unsigned') &&
+  openQuestions(workLevelGroups(work)).every(({ kind }) => kind === 'SIGNATURE');

@@ -22,7 +22,7 @@ export function recapOf(work: FieldWork, timeZone: string): RecapRow[] {
     {
       label: 'Cosa hai fatto',
       shown: groups.length > 0,
-      value: `${answered} risposte${hasReport ? ' · rapporto pronto' : ''}`,
+      value: `${answered === 1 ? '1 risposta' : `${answered} risposte`}${hasReport ? ' · rapporto pronto' : ''}`,
     },
     { label: 'Rapporto', shown: groups.length === 0 && hasReport, value: 'scritto dalle risposte' },
     { label: 'Orari', value: hours ? timeRangeLabel(hours.startAt, hours.endAt, timeZone) : 'Mancano' },

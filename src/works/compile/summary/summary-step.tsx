@@ -1,13 +1,19 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
+import { CustomerStepper } from '../../detail/complete-customer/customer-stepper';
 import { StepFrame } from '../step-frame';
 import type { CompileStepProps } from '../step-props';
-import { notDoneReason } from './not-done-reason';
+import { customerToComplete, notDoneReason } from './not-done-reason';
 import { recapOf } from './recap';
 
 export function SummaryStep({ work, caps, customers, timeZone, gestures, onNext, ...frame }: CompileStepProps) {
+  const customer = customerToComplete(work, caps, customers);
+  const [isCompleting, setCompleting] = useState(false);
+  const missing = notDoneReason(work, caps, customers);
   function finish(): void {
     // The office may have closed it meanwhile, and the cloud closes nothing twice.
     if (work.status !== 'done') gestures.changeStatus({ workId: work.id, status: 'done' });
@@ -21,7 +27,8 @@ export function SummaryStep({ work, caps, customers, timeZone, gestures, onNext,
       onBack={frame.onBack}
       onNext={finish}
       nextLabel="Fatto"
-      nextDisabledReason={notDoneReason(work, caps, customers)}
+      nextDisabledReason={missing}
+      problem={missing}
     >
       <Panel style={styles.recap}>
         {recapOf(work, timeZone).map(({ label, value }) => (
@@ -33,6 +40,19 @@ export function SummaryStep({ work, caps, customers, timeZone, gestures, onNext,
           </View>
         ))}
       </Panel>
+      {customer && <PosButton label="Completa il cliente" variant="outlined" onPress={() => setCompleting(true)} />}
+      {customer && isCompleting && (
+        <CustomerStepper
+          locationId={frame.locationId}
+          customer={customer}
+          office={caps.officeCustomerWrite}
+          onPromoted={() => {
+            setCompleting(false);
+            frame.onCustomersChanged();
+          }}
+          onClose={() => setCompleting(false)}
+        />
+      )}
     </StepFrame>
   );
 }

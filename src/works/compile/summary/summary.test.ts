@@ -19,7 +19,9 @@ it('tells of each answer in the words of the office, and names the assets', () =
       { fieldId: 'sanificazione-1', value: 'yes' },
       { fieldId: 'sanificazione-3', value: [{ $media: 'foto' }] },
     ];
-    gestures.answerAssetChecklist({ workId, assetId, workProductId: 'int-spine-sanificazione', answers });
+    const about = { workId, assetId, workProductId: 'int-spine-sanificazione' };
+    gestures.recordScan({ ...about, kind: 'WORK', method: 'QR', fix: null });
+    gestures.answerAssetChecklist({ ...about, answers });
   }
   gestures.addNote({ workId, body: 'Guarnizione da cambiare', inReport: true });
   gestures.addNote({ workId, body: 'Il cliente è nervoso', inReport: false });
@@ -45,7 +47,11 @@ it('lets a work be done only when nothing is missing', () => {
   const told = { performedWork: 'Cambiato il banco' };
   expect(reason(told)).toBeNull();
   expect(reason({ ...told, status: 'to_schedule' })).toBe('Prima pianifica l’intervento.');
-  expect(reason({ ...told, status: 'to_schedule' }, true)).toBe('Manca il cliente');
+  // Whoever may not complete the customer isn't kept from closing the work.
+  expect(reason(told, true)).toBeNull();
+  const promoting = { ...caps, customerPromote: true };
+  const lite = [{ id: work.customerId!, lite: true } as WorkCustomerItem];
+  expect(notDoneReason({ ...work, ...told }, promoting, lite)).toBe('Mancano i dati fiscali del cliente');
   expect(reason({ ...told, status: 'done' })).toBeNull();
 });
 
@@ -62,6 +68,9 @@ it('says where a signature is given that no page of the phone asks for', () => {
   const reason = () => notDoneReason(phone.onPhone(workId), caps, []);
   expect(reason()).toBe('Mancano risposte');
   const answers = [{ fieldId: 'consegna-1', value: 'yes' }];
-  gestures.answerAssetChecklist({ workId, assetId: 'fri-003', workProductId: 'int-consegna-consegna', answers });
+  const about = { workId, assetId: 'fri-003', workProductId: 'int-consegna-consegna' };
+  gestures.answerAssetChecklist({ ...about, answers });
+  expect(reason()).toBe('Mancano risposte');
+  gestures.recordScan({ ...about, kind: 'WORK', method: 'QR', fix: null });
   expect(reason()).toBe('Manca la firma chiesta dalla checklist: si compila dal web.');
 });

@@ -1,39 +1,44 @@
-import type { FieldChecklist, FieldExpectedAsset, FieldWork } from '../../../domain/works/field-work';
+import type { FieldExpectedAsset, FieldWork } from '../../../domain/works/field-work';
 
-/** The assets that need nothing more: every required question of their services is answered for them. */
-export function doneAssetIds(work: FieldWork): Set<string> {
-  const linesOf = new Map<string, Set<string>>();
-  const addLine = (assetId: string, lineId: string) =>
-    linesOf.set(assetId, (linesOf.get(assetId) ?? new Set()).add(lineId));
-  for (const { id, assetIds } of work.lines) for (const assetId of assetIds) addLine(assetId, id);
-  for (const { assetId, workProductId } of work.assetChecklists) if (workProductId) addLine(assetId, workProductId);
+/** How far somebody has come with an asset. Signatures that a checklist asks for are given on the web. */
+const ASSET_STATES = ['unread', 'unanswered', 'unsigned', 'done'] as const;
+export type AssetState = (typeof ASSET_STATES)[number];
 
-  const answered = new Set(
-    work.assetChecklists.flatMap(({ assetId, checklist }) =>
-      checklist.fields.filter(({ answer }) => answer).map(({ fieldId }) => answerKey(assetId, fieldId)),
-    ),
-  );
-  const isAnswered = (assetId: string, asks: (checklist: FieldChecklist) => boolean) =>
-    work.checklists
-      .filter(asks)
-      .flatMap(({ checklist }) => checklist.fields)
-      .every(({ fieldId, required }) => !required || answered.has(answerKey(assetId, fieldId)));
-  const isDoneOnLine = (assetId: string, lineId: string) =>
-    isAnswered(
-      assetId,
-      ({ perAsset, workProductIds }) => perAsset && (workProductIds.length === 0 || workProductIds.includes(lineId)),
-    );
-
-  const onLines = [...linesOf].filter(([assetId, lines]) => [...lines].every((line) => isDoneOnLine(assetId, line)));
-  // An asset without a service has to be seen, and is asked whatever any service asks about its assets.
-  const seen = work.expectedAssets.filter(
-    ({ assetId, scanned, workProductId }) =>
-      scanned && workProductId === null && isAnswered(assetId, ({ perAsset }) => perAsset),
-  );
-  return new Set([...onLines.map(([assetId]) => assetId), ...seen.map(({ assetId }) => assetId)]);
+/**
+ * As the cloud sees the expected assets when the work is closed: each has to be read, and answered about for the
+ * services that look after it. One that belongs to no service only has to be read.
+ */
+export function assetStates(work: FieldWork): Map<string, AssetState> {
+  const states = new Map<string, AssetState>();
+  for (const asset of work.expectedAssets) {
+    const state = stateOf(work, asset);
+    const other = states.get(asset.assetId) ?? state;
+    states.set(asset.assetId, ASSET_STATES.indexOf(other) < ASSET_STATES.indexOf(state) ? other : state);
+  }
+  return states;
 }
 
-const answerKey = (assetId: string, fieldId: string) => JSON.stringify([assetId, fieldId]);
+function stateOf(work: FieldWork, { assetId, scanned, workProductId }: FieldExpectedAsset): AssetState {
+  if (!scanned) return 'unread';
+  if (workProductId === null) return 'done';
+  const answered = new Set(
+    work.assetChecklists
+      .filter((entry) => entry.assetId === assetId && entry.workProductId === workProductId)
+      .flatMap(({ checklist }) => checklist.fields)
+      .filter(({ answer }) => answer)
+      .map(({ fieldId }) => fieldId),
+  );
+  const missing = work.checklists
+    .filter(({ perAsset, workProductIds }) => perAsset && workProductIds.includes(workProductId))
+    .flatMap(({ checklist }) => checklist.fields)
+    .filter(({ fieldId, required }) => required && !answered.has(fieldId));
+  if (missing.length === 0) return 'done';
+  return missing.every(({ kind }) => kind === 'SIGNATURE') ? 'unsigned' : 'unanswered';
+}
+
+/** The assets that need nothing more. */
+export const doneAssetIds = (work: FieldWork): Set<string> =>
+  new Set([...assetStates(work)].filter(([, state]) => state === 'done').map(([assetId]) => assetId));
 
 export interface AssetProgress {
   done: number;
@@ -51,3 +56,14 @@ export const allAssetsDoneText = (stepNumber: number, stepCount: number): string
   stepNumber < stepCount
     ? 'Hai fatto tutti i beni. Premi Avanti per i passi successivi.'
     : 'Hai fatto tutti i beni. Premi Avanti per tornare all’intervento.';
+
+/** "Letti tutti i beni. Manca la firma per FRI-003: si compila dal web." */
+export const unsignedAssetsText = (codes: readonly string[]): string =>
+  `Letti tutti i beni. Manca la firma per ${codes.join(', ')}: si compila dal web.`;
+
+export const ASSET_STATE_TEXT: Readonly<Record<AssetState, string>> = {
+  unread: 'Da scansionare',
+  unanswered: 'Letto, mancano risposte',
+  unsigned: 'Letto, manca la firma: si compila dal web',
+  done: 'Fatto',
+};

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import type { FieldExpectedAsset, FieldWork } from '../../../domain/works/field-work';
 import { localCloseMissing } from '../rules/local-close-missing';
 import { openPhoneWithCloud } from '../technician-fixture';
-import { assetProgress, doneAssetIds } from './done-assets';
+import { assetProgress, assetStates, doneAssetIds } from './done-assets';
 import { judgeScan } from './judge-scan';
 import { resolveScannedAsset } from './resolve-scanned-asset';
 import { createScanDebounce } from './scan-debounce';
@@ -65,39 +65,54 @@ it('judges a code by the assets that the work expects', () => {
   expect([judge(' '), judge('caf-001')]).toEqual(Array(2).fill({ kind: 'warn', reason: 'unknown' }));
 });
 
-it('counts an asset as done once all that its services ask is answered for it', () => {
-  const field = (fieldId: string, required: boolean) => ({ fieldId, required, answer: null });
-  const answered = (...fieldIds: string[]) => ({
+it('sees the assets as the cloud does when the work is closed', () => {
+  const field = (fieldId: string, kind: string, required = true) => ({ fieldId, kind, required, answer: null });
+  const answered = (assetId: string, workProductId: string | null, ...fieldIds: string[]) => ({
+    assetId,
+    workProductId,
     checklist: { fields: fieldIds.map((fieldId) => ({ fieldId, answer: { value: 'yes' } })) },
   });
+  const clean = { perAsset: true, workProductIds: ['clean'] };
   const work = {
     kind: 'TASK',
-    lines: [
-      { id: 'clean', assetIds: ['a', 'b'] },
-      { id: 'carry', assetIds: ['c'] },
-    ],
     checklists: [
-      { perAsset: true, workProductIds: ['clean'], checklist: { fields: [field('1', true), field('2', false)] } },
+      { ...clean, checklist: { fields: [field('1', 'YES_NO'), field('2', 'TEXT', false), field('3', 'SIGNATURE')] } },
       // Asked once about the whole work, and of no asset.
-      { perAsset: false, workProductIds: ['carry'], checklist: { fields: [{ ...field('3', true), answer: {} }] } },
+      { perAsset: false, workProductIds: ['carry'], checklist: { fields: [{ ...field('4', 'TEXT'), answer: {} }] } },
     ],
     assetChecklists: [
-      { assetId: 'a', workProductId: 'clean', ...answered('1') },
-      { assetId: 'b', workProductId: 'clean', ...answered('2') },
-      { assetId: 'd', workProductId: null, ...answered('1') },
+      answered('unread', 'clean', '1', '3'),
+      answered('unanswered', 'clean', '2'),
+      answered('elsewhere', 'carry', '1', '3'),
+      answered('unsigned', 'clean', '1'),
+      answered('done', 'clean', '1', '3'),
+      answered('twice', 'clean', '1', '3'),
     ],
     expectedAssets: [
-      expected('a', { workProductId: 'clean' }),
-      expected('b', { workProductId: 'clean', scanned: true }),
-      expected('c', { workProductId: 'carry' }),
-      expected('d', { scanned: true }),
-      expected('f', { scanned: true }),
-      expected('e', { code: null }),
+      expected('unread', { workProductId: 'clean' }),
+      ...['unanswered', 'elsewhere', 'unsigned', 'done', 'twice'].map((assetId) =>
+        expected(assetId, { workProductId: 'clean', scanned: true }),
+      ),
+      expected('twice', { workProductId: 'carry' }),
+      expected('carried', { workProductId: 'carry', scanned: true }),
+      expected('free', { scanned: true }),
     ],
   } as unknown as FieldWork;
-  const done = doneAssetIds(work);
-  expect([...done]).toEqual(['a', 'c', 'd']);
-  expect(assetProgress(work.expectedAssets, done)).toEqual({ done: 3, expected: 6, missing: ['B', 'F', 'e'] });
+  expect(Object.fromEntries(assetStates(work))).toEqual({
+    unread: 'unread',
+    unanswered: 'unanswered',
+    elsewhere: 'unanswered',
+    unsigned: 'unsigned',
+    done: 'done',
+    twice: 'unread',
+    carried: 'done',
+    free: 'done',
+  });
+  expect(assetProgress(work.expectedAssets.slice(6), doneAssetIds(work))).toEqual({
+    done: 2,
+    expected: 3,
+    missing: ['TWICE'],
+  });
   expect(localCloseMissing(work)).toEqual(['answers']);
   expect(localCloseMissing({ ...work, expectedAssets: [] })).toEqual([]);
 });

@@ -3,7 +3,8 @@ import { newId } from '../../../platform/random/new-id';
 import { scanLaneOf, workLaneOf } from '../../../sync/outbox/lanes';
 import { withAssetDestination, withAssetScanned } from './copy/services-and-assets';
 import type { GivenDestination } from './copy/services-and-assets';
-import type { RunGesture } from './gesture';
+import { awaitPosition } from './await-position';
+import type { GestureSetting, RunGesture } from './gesture';
 
 /** Where the device was, and when. */
 export interface ScanFix {
@@ -21,7 +22,8 @@ interface Scan {
   workProductId?: string | null;
   kind: AssetScanKind;
   method: AssetScanMethod;
-  fix: ScanFix | null;
+  /** One that is still being looked for keeps the scan on the device for a moment. */
+  fix: ScanFix | null | Promise<ScanFix | null>;
 }
 
 interface CensusPlacement {
@@ -32,10 +34,18 @@ interface CensusPlacement {
   fix: ScanFix | null;
 }
 
-export const assetGestures = (run: RunGesture) => ({
+const positionOf = (fix: ScanFix | null) => ({
+  latitude: fix?.latitude,
+  longitude: fix?.longitude,
+  accuracyM: fix?.accuracyM ?? undefined,
+  mockLocation: fix?.mocked ?? undefined,
+});
+
+export const assetGestures = (run: RunGesture, setting: GestureSetting) => ({
   /** Answers the id of the scan. One outside any work has a lane of its own. */
   recordScan({ workId = null, assetId, workProductId, kind, method, fix }: Scan): string {
     const id = newId();
+    const known = fix instanceof Promise ? null : fix;
     run(workId, ({ at, patch, queue }) => {
       if (workId !== null) patch(workId, (work) => withAssetScanned(work, assetId));
       const input = {
@@ -45,13 +55,11 @@ export const assetGestures = (run: RunGesture) => ({
         workProductId: workProductId ?? undefined,
         kind,
         method,
-        deviceAt: fix?.at ?? at,
-        latitude: fix?.latitude,
-        longitude: fix?.longitude,
-        accuracyM: fix?.accuracyM ?? undefined,
-        mockLocation: fix?.mocked ?? undefined,
+        deviceAt: known?.at ?? at,
+        ...positionOf(known),
       };
-      queue(workId === null ? scanLaneOf(id) : workLaneOf(workId), 'recordAssetScan', { input });
+      const commandId = queue(workId === null ? scanLaneOf(id) : workLaneOf(workId), 'recordAssetScan', { input });
+      if (fix instanceof Promise) awaitPosition(setting, commandId, fix.then(positionOf));
     });
     return id;
   },

@@ -4,14 +4,14 @@ import type { LocalDb } from '../../../store/local-db';
 import { commandRecord } from '../../../sync/outbox/commands/command-record';
 import type { CommandRecord } from '../../../sync/outbox/commands/command-record';
 import { enqueue } from '../../../sync/outbox/queue/enqueue';
+import { dropSuperseded } from './superseded';
 import { noteFieldWorkChanged } from '../store/field-work-changes';
 import { patchFieldWork } from '../store/field-works';
 
-/** Where and for whom a technician works. */
-export interface GestureSetting {
+/** Where a technician works. */
+export interface RunnerSetting {
   db: LocalDb;
   locationId: string;
-  businessId: string;
   now(): Date;
   /** Called once a gesture is stored, so that what it queued leaves at once. */
   onStored?(): void;
@@ -19,12 +19,18 @@ export interface GestureSetting {
   signerUserId?(): string | null;
 }
 
+/** Where and for whom. */
+export interface GestureSetting extends RunnerSetting {
+  businessId: string;
+}
+
 /** One gesture on its way into the database: its change of the local copy, and what it tells the cloud. */
 export interface Gesture {
   /** The instant of all that it does. */
   at: string;
   patch(workId: string, change: (work: FieldWork) => FieldWork): void;
-  queue(lane: string, kind: CommandKind, variables: CommandRecord['variables'], waitsForLane?: string | null): void;
+  /** Answers the id of the command. */
+  queue(lane: string, kind: CommandKind, variables: CommandRecord['variables'], waitsForLane?: string | null): string;
 }
 
 /** `workId` is the work that the gesture changes, if any. */
@@ -32,7 +38,7 @@ export type RunGesture = <Result>(workId: string | null, body: (gesture: Gesture
 
 /** Stores the whole gesture or nothing of it. */
 export const gestureRunner =
-  ({ db, locationId, now, onStored, signerUserId }: GestureSetting): RunGesture =>
+  ({ db, locationId, now, onStored, signerUserId }: RunnerSetting): RunGesture =>
   (workId, body) => {
     const at = now().toISOString();
     const signer = signerUserId?.() ?? undefined;
@@ -43,6 +49,8 @@ export const gestureRunner =
         queue(lane, kind, variables, waitsForLane = null) {
           const record = commandRecord(kind, lane, at, { locationId, ...variables });
           enqueue(db, { ...record, waitsForLane, signerUserId: signer });
+          dropSuperseded(db, record);
+          return record.id;
         },
       }),
     );

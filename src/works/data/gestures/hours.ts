@@ -5,7 +5,7 @@ import { staffMemberIdOf } from '../hours/staff-member-id';
 import { withoutSegment, withSegment, withSegmentPatched } from './copy/segments';
 import type { SegmentChange } from './copy/segments';
 import type { GestureSetting, RunGesture } from './gesture';
-import { foldIntoUnsentAdd } from './segment-commands';
+import { foldIntoUnsentAdd, takeRefusedCorrections, withdrawRefusedAdd } from './segment-commands';
 
 type WorkedHours = Pick<FieldSegment, 'workId' | 'startAt' | 'endAt'> &
   Partial<Pick<FieldSegment, 'staffMemberId' | 'note' | 'workProductId'>>;
@@ -39,7 +39,8 @@ export const hoursGestures = (run: RunGesture, { db, locationId, signerUserId }:
     run(workId, ({ patch, queue }) => {
       patch(workId, (work) => withSegmentPatched(work, id, change));
       if (foldIntoUnsentAdd(db, workId, id, change) === 'whole') return;
-      queue(workLaneOf(workId), 'updateWorkSegment', { input: { id, ...change } });
+      const input = { id, ...takeRefusedCorrections(db, workId, id), ...change };
+      queue(workLaneOf(workId), 'updateWorkSegment', { input });
     });
   },
 
@@ -47,6 +48,7 @@ export const hoursGestures = (run: RunGesture, { db, locationId, signerUserId }:
     run(workId, ({ patch, queue }) => {
       patch(workId, (work) => withoutSegment(work, id));
       queue(workLaneOf(workId), 'deleteWorkSegment', { id });
+      withdrawRefusedAdd(db, workId, id);
     });
   },
 });

@@ -5,6 +5,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { discardCommandsWith, markUnanswered, reviseUnsent } from '../../../sync/outbox/queue/command-moves';
 import { SEND_INTERRUPTED_RULE, UNSETTLED } from '../../../sync/outbox/queue/command-state';
+import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import type { CommandState } from '../../../sync/outbox/queue/command-state';
 import { AUTHORIZATION_INVALID_RULE } from '../../../sync/send/signer-gate';
 import type { SegmentChange } from './copy/segments';
@@ -102,6 +103,48 @@ export const foldIntoRefusedAdd = (db: LocalDb, workId: string, segmentId: strin
   segmentCommands(db, workLaneOf(workId), segmentId).some(
     ({ kind, state }) => kind === 'updateWorkSegment' && state === 'pending',
   ) && foldIntoUnsentAdd(db, workId, segmentId, {}) !== null;
+
+/** What refused corrections of the hours have changed, for the next one to say too: they are settled with it. */
+export function takeRefusedCorrections(db: LocalDb, workId: string, segmentId: string): SegmentChange {
+  const refused = segmentCommands(db, workLaneOf(workId), segmentId).filter(
+    ({ kind, state }) => kind === 'updateWorkSegment' && state === 'flagged',
+  );
+  discardCommandsWith(
+    db,
+    refused.map(({ id }) => id),
+    `corrected anew: segment ${segmentId}`,
+  );
+  const { id: _, ...changes } = Object.assign({}, ...refused.map(({ variables }) => variables.input)) as JsonObject;
+  return changes as SegmentChange;
+}
+
+/** A refused correction after which the hours were corrected once more leaves with that one. */
+export function foldIntoNextCorrection(db: LocalDb, { id, orderId, variables }: QueuedCommand): void {
+  const refused = parseJson(variables) as { input: JsonObject };
+  const next = segmentCommands(db, orderId!, refused.input.id as string).find(
+    (command) => command.kind === 'updateWorkSegment' && command.state === 'pending',
+  );
+  if (!next) return;
+  reviseUnsent(db, next.id, {
+    ...next.variables,
+    input: { ...refused.input, ...(next.variables.input as JsonObject) },
+  });
+  discardCommandsWith(db, [id], `folded into ${next.id}`);
+}
+
+/** For hours that the cloud has refused, when the technician has taken them back meanwhile. */
+export function withdrawRefusedAdd(db: LocalDb, workId: string, segmentId: string): boolean {
+  const commands = segmentCommands(db, workLaneOf(workId), segmentId);
+  if (!commands.some(({ kind }) => kind === 'deleteWorkSegment')) return false;
+  if (!commands.some(({ kind, state }) => kind === 'addWorkSegment' && state === 'flagged')) return false;
+  const refused = commands.filter((command) => command.kind !== 'deleteWorkSegment' && isMovable(command));
+  discardCommandsWith(
+    db,
+    refused.map(({ id }) => id),
+    `taken back: the server never had segment ${segmentId}`,
+  );
+  return true;
+}
 
 /** What makes no sense any more once the hours are given up. */
 export const dependentsOfAdd = (db: LocalDb, lane: string, segmentId: string): SegmentCommand[] =>

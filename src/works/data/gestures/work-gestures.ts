@@ -17,7 +17,7 @@ export function createWorkGestures(setting: GestureSetting) {
     ...hoursGestures(run, setting),
     ...serviceGestures(run),
     ...answerGestures(run),
-    ...assetGestures(run),
+    ...assetGestures(run, setting),
     ...noteAndStatusGestures(run),
     ...mediaGestures(run, setting),
   };

@@ -1,5 +1,7 @@
-import { clockLabel, defaultHoursWindow, wallOfInstant, wallToInstant } from '../../../domain/works/times/day-time';
+import { MINUTE_MS } from '../../../domain/time/time-zone';
+import { clockLabel, MINUTE_STEP, wallOfInstant } from '../../../domain/works/times/day-time';
 import type { DayTimeWindow } from '../../../domain/works/times/day-time';
+import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
 import type { OwnSegment } from './own-segments';
 
 type Hours = Pick<OwnSegment, 'startAt' | 'endAt'>;
@@ -8,17 +10,40 @@ type Hours = Pick<OwnSegment, 'startAt' | 'endAt'>;
 const overlap = (a: Hours, b: Hours) =>
   Date.parse(a.startAt) < Date.parse(b.endAt) && Date.parse(b.startAt) < Date.parse(a.endAt);
 
-/** The hour until now, or what of it comes after the hours that are already recorded. */
-export function proposedHoursWindow(now: Date, timeZone: string, segments: readonly OwnSegment[]): DayTimeWindow {
-  const window = defaultHoursWindow(now, timeZone);
-  const [startAt, endAt] = [wallToInstant(window.start, timeZone), wallToInstant(window.end, timeZone)];
-  if (startAt === null || endAt === null) return window;
-  const taken = segments.filter((segment) => overlap(segment, { startAt, endAt }));
-  if (taken.length === 0) return window;
-  const free = Math.max(...taken.map((segment) => Date.parse(segment.endAt)));
-  const start = free < Date.parse(endAt) ? wallOfInstant(new Date(free), timeZone) : null;
-  return { start: start ?? window.end, end: window.end };
+const HOUR_MS = 60 * MINUTE_MS;
+const QUARTER_MS = MINUTE_STEP * MINUTE_MS;
+
+/**
+ * From the planned start until now, if it was today and nothing is recorded since; else the last hour, or what of it
+ * comes after the hours that are. On the quarter, as people tell their hours.
+ */
+export function proposedHoursWindow(
+  now: Date,
+  timeZone: string,
+  segments: readonly OwnSegment[],
+  plannedStartAt: string | null = null,
+): DayTimeWindow {
+  const end = Math.floor(now.getTime() / QUARTER_MS) * QUARTER_MS;
+  const hours = (start: number): Hours => ({
+    startAt: new Date(start).toISOString(),
+    endAt: new Date(end).toISOString(),
+  });
+  const inTheWay = (start: number) => segments.filter((segment) => overlap(segment, hours(start)));
+  const windowFrom = (start: number): DayTimeWindow => ({
+    start: wallOfInstant(new Date(start), timeZone)!,
+    end: wallOfInstant(new Date(end), timeZone)!,
+  });
+
+  const planned = quarterFrom(Date.parse(plannedStartAt ?? ''));
+  const isToday = dayOfInstant(plannedStartAt, timeZone) === dayOfInstant(now, timeZone);
+  if (isToday && planned < end && inTheWay(planned).length === 0) return windowFrom(planned);
+
+  const hourAgo = end - HOUR_MS;
+  const free = Math.max(hourAgo, ...inTheWay(hourAgo).map(({ endAt }) => Date.parse(endAt)));
+  return windowFrom(Math.min(quarterFrom(free), end));
 }
+
+const quarterFrom = (instant: number): number => Math.ceil(instant / QUARTER_MS) * QUARTER_MS;
 
 /** The recorded hours in the way of others: "#1042 (09:00–10:30), un altro intervento (11:00–12:00)"; null for none. */
 export function overlappedHours(

@@ -31,12 +31,17 @@ const hours = (start: string, end: string, workLabel = '#1042'): OwnSegment => (
 });
 
 it.each([
-  ['nothing recorded', [], '13:35', '14:35'],
-  ['hours until two', [hours('13:00', '14:00')], '14:00', '14:35'],
-  ['hours that touch', [hours('12:00', '13:35')], '13:35', '14:35'],
-  ['hours until later', [hours('13:00', '14:50'), hours('13:00', '14:00')], '14:35', '14:35'],
-])('proposes the last hour that is free, with %s', (_name, segments, start, end) => {
-  const window = proposedHoursWindow(new Date(NOW), ROME, segments);
+  ['nothing recorded', [], null, '13:30', '14:30'],
+  ['hours until two', [hours('13:00', '14:00')], null, '14:00', '14:30'],
+  ['hours until ten past two', [hours('13:00', '14:10')], null, '14:15', '14:30'],
+  ['hours that touch', [hours('12:00', '13:30')], null, '13:30', '14:30'],
+  ['hours until later', [hours('13:00', '14:50'), hours('13:00', '14:00')], null, '14:30', '14:30'],
+  ['a plan for this morning', [hours('08:00', '09:00')], '2026-03-06T08:00:00.000Z', '09:00', '14:30'],
+  ['a plan in recorded hours', [hours('09:00', '10:00')], '2026-03-06T08:30:00.000Z', '13:30', '14:30'],
+  ['a plan for yesterday', [], '2026-03-05T08:00:00.000Z', '13:30', '14:30'],
+  ['a plan for later', [], '2026-03-06T15:00:00.000Z', '13:30', '14:30'],
+])('proposes hours that are free, with %s', (_name, segments, plannedStartAt, start, end) => {
+  const window = proposedHoursWindow(new Date(NOW), ROME, segments, plannedStartAt);
   expect([wallKey(window.start), wallKey(window.end)]).toEqual([`2026-03-06T${start}`, `2026-03-06T${end}`]);
 });
 

@@ -1,20 +1,29 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Fault } from '../../../../dev/cloud/faults';
+import {
+  PosFieldAnswerWorkAssetChecklistDocument,
+  PosFieldAnswerWorkChecklistDocument,
+} from '../../../api/operations/works/field-works';
 import { log } from '../../../platform/log';
 import { sendMediaUploads } from '../../../sync/send/send-passes';
+import type { FieldReply } from '../gestures/copy/checklists';
 import { readFieldMedia } from '../store/field-media';
 import { openPhoneWithCloud } from '../technician-fixture';
 import type { PhoneWithCloud } from '../technician-fixture';
 import { mediaPlaceholder } from './placeholder';
+import { unseenPhotos } from './unseen-photos';
 
 const workId = 'int-montaggio';
 
 let phone: PhoneWithCloud;
 beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
   phone = openPhoneWithCloud();
   await phone.pull();
 });
+
+afterEach(() => void vi.useRealTimers());
 
 const FORM = 'Upload';
 const ADDRESS = 'PosFieldUploadUrl';
@@ -47,21 +56,116 @@ it('gives a large photo the time that a slow line takes', async () => {
   expect(phone.posts.at(-1)?.file.name).toBe(`${mediaId}.webp`);
 });
 
-it('keeps a file for as long as somebody may need it', async () => {
+it('keeps a file until the cloud has shown its photo', async () => {
   const { db, gestures } = phone;
   const mediaId = await phone.shoot(workId);
   const { localUri } = readFieldMedia(db, mediaId)!;
   const answers = [{ fieldId: 'montaggio-2', value: [mediaPlaceholder(mediaId)] }];
   gestures.answerChecklist({ workId, answers });
-  await sendMediaUploads(phone.sender, db);
-  expect(await phone.files.exists(localUri)).toBe(true);
   await phone.sendAllThereIs();
-  await vi.waitFor(() => expect(readFieldMedia(db, mediaId)?.localUri).toBe(''));
+  await phone.pull();
+  expect(await phone.files.exists(localUri)).toBe(true);
+  aMinutePasses();
+  await phone.pull();
   expect(await phone.files.exists(localUri)).toBe(false);
 
   gestures.answerChecklist({ workId, answers });
   await phone.sendAllThereIs();
   expect(phone.stuck()).toEqual([]);
+});
+
+const aMinutePasses = () => vi.setSystemTime(Date.now() + 61_000);
+
+const aboutTap = { workId: 'int-spine', assetId: 'spi-003', workProductId: 'int-spine-sanificazione' };
+
+describe.each([
+  [
+    'the same work',
+    {
+      fieldId: 'montaggio-2',
+      answer: ({ gestures }: PhoneWithCloud, answers: FieldReply[]) => gestures.answerChecklist({ workId, answers }),
+      document: PosFieldAnswerWorkChecklistDocument,
+    },
+  ],
+  [
+    'the same asset',
+    {
+      fieldId: 'sanificazione-3',
+      answer: ({ gestures }: PhoneWithCloud, answers: FieldReply[]) =>
+        gestures.answerAssetChecklist({ ...aboutTap, answers }),
+      document: PosFieldAnswerWorkAssetChecklistDocument,
+    },
+  ],
+])('two technicians who photograph %s', (_what, { fieldId, answer, document }) => {
+  const place = fieldId === 'montaggio-2' ? workId : aboutTap.workId;
+  let phones: PhoneWithCloud[];
+  const inCloud = () => {
+    const { checklistAnswers, files } = phone.cloud.state;
+    const keys = [...checklistAnswers].filter((given) => given.fieldId === fieldId).flatMap(({ value }) => value);
+    return keys.map((key) => new TextDecoder().decode(files.get(key)!.content!)).toSorted();
+  };
+  const photograph = async (each: PhoneWithCloud, content = each.active.userId) =>
+    answer(each, [{ fieldId, value: [mediaPlaceholder(await each.shoot(place, content))] }]);
+
+  /** Anna's answer is taken between the moment in which Bruno's phone reads the list and the one in which it writes. */
+  async function photographAtOnce(): Promise<void> {
+    for (const each of phones) await photograph(each);
+    const { execute } = phone.sender;
+    vi.spyOn(phone.sender, 'execute').mockImplementation(async (asked, ...given) => {
+      if (asked === (document as unknown)) await phones[1]!.sendAllThereIs();
+      return execute(asked, ...given);
+    });
+    await phone.sendAllThereIs();
+    expect(inCloud()).toEqual(['bruno']);
+  }
+
+  beforeEach(async () => {
+    const { works } = phone.cloud.state;
+    works.put({ ...works.get(place)!, assignedStaffIds: ['dip-anna', 'dip-bruno'] });
+    phones = [phone, openPhoneWithCloud('anna', phone.cloud)];
+    for (const each of phones) await each.pull();
+  });
+
+  it('puts back the photo over which the other has written', async () => {
+    await photographAtOnce();
+    aMinutePasses();
+    for (const each of phones) {
+      await each.pull();
+      await each.sendAllThereIs();
+    }
+    expect(inCloud()).toEqual(['anna', 'bruno']);
+    aMinutePasses();
+    for (const each of phones) await each.pull();
+    expect(phones.map(({ db }) => unseenPhotos(db))).toEqual([[], []]);
+  });
+
+  it('does so before the work is closed, which takes no answers afterwards', async () => {
+    await photographAtOnce();
+    phones[1]!.gestures.changeStatus({ workId: place, status: 'done' });
+    await phones[1]!.sendAllThereIs();
+    expect(inCloud()).toEqual(['anna', 'bruno']);
+  });
+});
+
+it('replaces somebody’s own photo of an asset, and keeps a colleague’s', async () => {
+  const { works, checklistAnswers, files } = phone.cloud.state;
+  works.put({ ...works.get('int-spine')!, assignedStaffIds: ['dip-anna', 'dip-bruno'] });
+  const anna = openPhoneWithCloud('anna', phone.cloud);
+  await anna.pull();
+  for (const [each, content] of [
+    [anna, 'sua'],
+    [phone, 'mossa'],
+    [phone, 'buona'],
+  ] as const) {
+    const value = [mediaPlaceholder(await each.shoot('int-spine', content))];
+    each.gestures.answerAssetChecklist({ ...aboutTap, answers: [{ fieldId: 'sanificazione-3', value }] });
+    await each.sendAllThereIs();
+  }
+  const photos = [...checklistAnswers].flatMap(({ value }) => value).map((key) => files.get(key)!.content!);
+  expect(photos.map((content) => new TextDecoder().decode(content))).toEqual(['sua', 'buona']);
+  aMinutePasses();
+  await phone.pull();
+  expect(unseenPhotos(phone.db)).toEqual([]);
 });
 
 it('adds a photo to those that a colleague has taken since the work was last read', async () => {

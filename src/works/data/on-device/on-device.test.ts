@@ -68,9 +68,8 @@ it('reads a work again after its own changes and after those that name none', ()
 });
 
 it('warns of gestures that don’t leave, and those who may see works of what is past its deadline', async () => {
-  phone.gestures.changeStatus({ workId: 'int-scaduto', status: 'done' });
+  phone.gestures.setServiceQuantity({ workId: 'int-scaduto', productId: 'filtro', quantity: '1' });
   await phone.sendAllThereIs();
-  phone.gestures.changeStatus({ workId: 'int-scaduto', status: 'scheduled' });
   const summaryFor = (permission: PermissionKey) => {
     writeActivePermissions(phone.db, PORTO, [permission], NOW);
     return readWorkAlertSummary(phone.db, PORTO, new Date());

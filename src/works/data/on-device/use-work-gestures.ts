@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { activeAccount } from '../../../accounts/session/linked-accounts/till-accounts';
+import { houseNow } from '../../../store/server-clock';
 import { createWorkGestures } from '../gestures/work-gestures';
 import type { WorkGestures } from '../gestures/work-gestures';
 import { useFieldWorkSource } from './field-work-provider';
@@ -12,7 +13,7 @@ export function useWorkGestures(locationId: string, businessId: string): WorkGes
         db,
         locationId,
         businessId,
-        now: () => new Date(),
+        now: houseNow,
         onStored: engine.kick,
         signerUserId: activeUserId,
       }),

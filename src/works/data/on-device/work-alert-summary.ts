@@ -1,4 +1,5 @@
 import type { LocalDb } from '../../../store/local-db';
+import { houseNow } from '../../../store/server-clock';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
 import { stuckWorkCommands } from '../stuck/stuck-commands';
 import { readToday } from '../today/read-today';
@@ -22,7 +23,7 @@ export function useWorkAlertSummary(locationId: string | null): WorkAlertSummary
   const source = useFieldWorkSourceIfAny();
   const changes = useDeviceChanges(source);
   return useKept(
-    () => (source && locationId ? readWorkAlertSummary(source.db, locationId, new Date()) : null),
+    () => (source && locationId ? readWorkAlertSummary(source.db, locationId, houseNow()) : null),
     [source, locationId, ...changes],
   );
 }

@@ -2,7 +2,13 @@ import { expect, it, vi } from 'vitest';
 import { createCloud } from '../../../../dev/cloud/cloud';
 import { osteria } from '../../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../../dev/cloud/executor-as';
+import { saveOnWeb } from '../../../../dev/cloud/works/on-site/fill-on-web';
+import {
+  PosFieldAnswerWorkAssetChecklistDocument,
+  PosFieldRecordAssetScanDocument,
+} from '../../../api/operations/works/field-works';
 import { EMPTY_WORK_FILTER } from '../../../domain/works/lists/work-list-filter';
+import { workErrorText } from '../../../sync/refusals/work-error-text';
 import { officeDisplayName } from './office-customers';
 import { buildWorkFilter } from './work-filter';
 import { workMutations } from './work-mutations';
@@ -67,6 +73,28 @@ it('asks again with a new id after a refusal', async () => {
   await office.updateWork({ id: 'int-prossimo', performedWork: 'Fatto il giro.' });
   expect(await close()).toEqual({ id: 'int-prossimo', status: 'done' });
   expect(cloud.state.works.get('int-prossimo')!.status).toBe('done');
+});
+
+it('tells the office of a signature that is given on the web, not to scan what was read', async () => {
+  const { cloud, office } = openOffice('');
+  const id = 'int-consegna';
+  const close = () => office.changeWorkStatus({ id, status: 'done' }).then(() => 'closed', workErrorText);
+  expect(await close()).toMatch('1 bene da scansionare:');
+
+  const technician = executorAs(cloud, 'bruno');
+  const about = { assetId: 'fri-003', workId: id, workProductId: 'int-consegna-consegna' };
+  const scan = { ...about, id: 's', kind: 'WORK', method: 'QR', deviceAt: new Date().toISOString() };
+  await technician.execute(PosFieldRecordAssetScanDocument, { locationId: 'porto', input: scan });
+  const answers = [{ fieldId: 'consegna-1', value: 'yes' }];
+  await technician.execute(PosFieldAnswerWorkAssetChecklistDocument, {
+    locationId: 'porto',
+    input: { ...about, answers },
+  });
+  expect(await close()).toMatch('Manca 1 firma per un bene già letto (si compila dal web):');
+
+  saveOnWeb(cloud, `/b/levante/l/porto/work/${id}`);
+  await office.updateWork({ id, performedWork: 'Consegnato.' });
+  expect(await close()).toBe('closed');
 });
 
 const contract = { contractId: 'c', notInvoiced: true, withoutContract: true };

@@ -17,7 +17,7 @@ import {
   PosUpdateWorkDocument,
   PosUpdateWorkSegmentDocument,
 } from '../../../api/operations/works/work-changes';
-import type { GivenAnswer } from '../../../api/operations/works/work-changes';
+import type { ChangeWorkStatusInput, GivenAnswer, RecordWorkInput } from '../../../api/operations/works/work-changes';
 import {
   PosCreateMyAddressDocument,
   PosCreateMyLiteCustomerDocument,
@@ -35,6 +35,7 @@ import type {
   PromoteCustomerInput,
 } from '../../../api/operations/works/work-customers';
 import { PosWorkDocument } from '../../../api/operations/works/works';
+import { tellingSignatures } from './missing-signatures';
 import { officeCustomerItems } from './office-customers';
 
 interface CustomerMutations {
@@ -84,6 +85,8 @@ export function workMutations(executor: GraphqlExecutor, locationId: string, off
   const addNote = withInput(PosAddWorkNoteDocument);
   const answer = withInput(PosAnswerWorkChecklistDocument);
   const updateWork = withInput(PosUpdateWorkDocument);
+  const changeStatus = withInput(PosChangeWorkStatusDocument);
+  const recordWork = withInput(PosRecordWorkDocument);
 
   return {
     createWork: withInput(PosCreateWorkDocument),
@@ -96,8 +99,10 @@ export function workMutations(executor: GraphqlExecutor, locationId: string, off
       const come = chosen.filter((staffId) => !before.includes(staffId) && !known.includes(staffId));
       return updateWork({ id, assignedStaffIds: [...stay, ...come] });
     },
-    changeWorkStatus: withInput(PosChangeWorkStatusDocument),
-    recordWork: withInput(PosRecordWorkDocument),
+    changeWorkStatus: (input: ChangeWorkStatusInput) =>
+      changeStatus(input).catch(tellingSignatures(executor, locationId, input.id)),
+    recordWork: (input: RecordWorkInput) =>
+      recordWork(input).catch(tellingSignatures(executor, locationId, input.workId)),
     cancelWork: byId(PosCancelWorkDocument),
     addWorkSegment: withInput(PosAddWorkSegmentDocument),
     updateWorkSegment: withInput(PosUpdateWorkSegmentDocument),

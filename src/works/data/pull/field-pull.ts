@@ -1,10 +1,13 @@
 import type { GraphqlExecutor } from '../../../api/graphql-executor';
+import type { DocumentFiles } from '../../../platform/documents/documents';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
 
 export interface FieldPull {
   db: LocalDb;
   execute: GraphqlExecutor['execute'];
+  /** Where the photos of works are kept. */
+  files: Pick<DocumentFiles, 'delete'>;
   locationId: string;
   timeZone: string;
   now(): Date;

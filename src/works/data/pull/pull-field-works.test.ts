@@ -5,6 +5,7 @@ import { asLocationId, asUserId } from '../../../store/permissions/ids';
 import { readMyStaffMemberId } from '../../../store/settings/operator';
 import { findAssetByCode } from '../store/field-assets';
 import { readFieldWork, readLocationFieldWorks, readOverdueFieldWorks } from '../store/field-works';
+import { readWorkCustomers } from '../store/work-customers';
 import { discardWorkQueueIssue } from '../stuck/settle-issue';
 import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
@@ -44,6 +45,23 @@ it('keeps on the phone what a technician has to do, and nothing that was taken f
   await phone.pull();
   // What the cloud hasn't heard yet isn't thrown away with its work.
   expect(ids()).toEqual(['int-ieri', 'int-in-due', 'int-senza-fine']);
+});
+
+it('knows without a network whom the works are for, and whether an invoice can be made out to them', async () => {
+  const phone = openPhoneWithCloud();
+  const { customers } = phone.cloud.state;
+  const known = () =>
+    readWorkCustomers(phone.db, PORTO)
+      .map(({ id, lite }) => `${id}${lite ? ' lite' : ''}`)
+      .toSorted();
+  await phone.pull();
+  const before = known();
+  expect(before).toContain('mario lite');
+  // What waits on the phone keeps the work as it is there, not its customer.
+  phone.gestures.addNote({ workId: 'int-montaggio', body: 'Fatto', inReport: false });
+  customers.put({ ...customers.get('mario')!, kind: 'fiscal' });
+  await phone.pull();
+  expect(known()).toEqual(before.map((customer) => customer.replace('mario lite', 'mario')).toSorted());
 });
 
 it('keeps a work that nobody has closed until its deadline, though the phone was off when its day ended', async () => {
@@ -131,6 +149,7 @@ it.each([
         }
         return answer;
       },
+      files: phone.files,
       locationId: PORTO,
       timeZone: 'Europe/Rome',
       assets: true,

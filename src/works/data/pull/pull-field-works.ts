@@ -1,4 +1,5 @@
 import * as works from '../../../api/operations/works/field-works';
+import { PosMyCustomersDocument } from '../../../api/operations/works/work-customers';
 import { isOpenWork } from '../../../domain/works/field-work';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { plannedTime } from '../../../domain/works/route/route-stops';
@@ -7,8 +8,10 @@ import { asLocationId, asUserId } from '../../../store/permissions/ids';
 import { saveMyStaffMemberId } from '../../../store/settings/operator';
 import { tillInstant } from '../../../store/till-time';
 import { staffMemberIdOf } from '../hours/staff-member-id';
-import { PERMISSION_MISSING_RULE } from '../send/refusal-outcome';
-import { workRuleOf } from '../send/work-rule-of';
+import { releaseUploadedMedia } from '../media/release-uploaded-media';
+import { sendLostPhotosAgain } from '../media/unseen-photos';
+import { answerAskedAgain, sendAfterReturn } from '../send/after-all';
+import { PERMISSION_MISSING_RULE, workRuleOf } from '../send/work-rule-of';
 import { saveFieldAssets } from '../store/field-assets';
 import { noteFieldWorkChanged } from '../store/field-work-changes';
 import {
@@ -18,6 +21,7 @@ import {
   saveFieldWorkSnapshots,
 } from '../store/field-works';
 import { readWorkBlock } from '../store/work-block';
+import { keepWorkCustomers, lacksWorkCustomers } from '../store/work-customers';
 import { askingAs } from './field-pull';
 import type { Asking, FieldPull } from './field-pull';
 import { fieldWindowOf } from './field-scope';
@@ -58,6 +62,9 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
     for (const [place, id] of batch.entries()) if (!listed.has(id) && isGone(pull, answers[place])) gone.add(id);
 
     const answered = answers.filter((work) => work != null);
+    const mine = answered.filter((work) => isMine(pull, work));
+    const resumed = mine.filter((work) => sendAfterReturn(db, work.id) + answerAskedAgain(db, work) > 0);
+    if (resumed.length > 0) pull.onResumed();
     const late = answered.filter((work) => isLate(work, now())).map(({ id }) => id);
     for (const inWindow of [true, false]) {
       const part = answered.filter(({ id }) => windowIds.includes(id) === inWindow);
@@ -72,7 +79,12 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
   if (pull.assets) {
     await attempt('sync: beni della sede non letti (censimento offline)', () => pullAssets(pull, asking));
   }
+  if (lacksWorkCustomers(db, locationId)) {
+    await attempt('sync: clienti degli interventi non letti, restano gli ultimi', () => pullCustomers(pull, asking));
+  }
   noteFieldWorkChanged(null);
+  sendLostPhotosAgain({ db, locationId, now, onStored: pull.onResumed });
+  await releaseUploadedMedia(db, pull.files);
   return result;
 }
 
@@ -108,6 +120,16 @@ async function pullAssets({ db, locationId }: FieldPull, { execute }: Asking): P
   saveFieldAssets(db, locationId, toSave);
 }
 
+async function pullCustomers({ db, locationId }: FieldPull, { execute }: Asking): Promise<void> {
+  try {
+    const { myCustomers } = await execute(PosMyCustomersDocument, { locationId, search: null });
+    keepWorkCustomers(db, locationId, myCustomers);
+  } catch (error) {
+    // Not everybody may know whom they work for.
+    if (workRuleOf(error) !== PERMISSION_MISSING_RULE) throw error;
+  }
+}
+
 /** The users whose place on a location's staff was asked since the app started: it hardly ever changes. */
 const askedStaff = new Set<string>();
 
@@ -127,9 +149,14 @@ const myStaffMemberId = ({ db, locationId, activeUserId }: FieldPull) =>
 /** Whether a work that no list names any more is closed, or isn't this person's to close. */
 function isGone(pull: FieldPull, work: FieldWork | null | undefined): boolean {
   if (!work) return work === null;
-  if (!isOpenWork(work)) return true;
+  return !isOpenWork(work) || !isMine(pull, work);
+}
+
+/** As long as nobody has asked the cloud who this person is, they may be anybody. */
+function isMine(pull: FieldPull, { status, assignedStaffIds }: FieldWork): boolean {
   const staffMemberId = myStaffMemberId(pull);
-  return staffMemberId !== undefined && !work.assignedStaffIds.some((id) => id === staffMemberId);
+  const isAssigned = staffMemberId === undefined || assignedStaffIds.some((id) => id === staffMemberId);
+  return isAssigned && status !== 'canceled';
 }
 
 /**

@@ -2,9 +2,11 @@ import { useEffect } from 'react';
 import { workPermissionsFor } from '../../../accounts/access/work-menu';
 import { activeAccount, useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
 import { executeGraphql } from '../../../api/execute-graphql';
+import { documentFiles } from '../../../platform/documents';
 import { subscribeToForeground } from '../../../platform/foreground/subscribe-to-foreground';
 import type { LocalDb } from '../../../store/local-db';
 import { readPermissions } from '../../../store/permissions/active-permissions';
+import { houseNow } from '../../../store/server-clock';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
 import type { SyncEngine } from '../../../sync/engine/sync-engine';
 import { useCatalogVersion } from '../../../ui/use-catalog-version';
@@ -26,9 +28,10 @@ export function useFieldWorksPull(db: LocalDb, engine: SyncEngine, locationId: s
         pullFieldWorks({
           db,
           execute: executeGraphql,
+          files: documentFiles,
           locationId,
           timeZone: readLocationTimeZone(db, locationId),
-          now: () => new Date(),
+          now: houseNow,
           assets,
           activeUserId: () => activeAccount()?.userId ?? null,
           onResumed: engine.kick,

@@ -34,7 +34,13 @@ export function WorkQueuePanel({ visible, onDismiss }: WorkQueuePanelProps) {
         ) : (
           <View style={[styles.issues, shield]}>
             {issues.map((issue) => (
-              <Issue key={issue.id} issue={issue} onRetry={() => retry(issue)} onDiscard={() => setDiscarding(issue)} />
+              <Issue
+                key={issue.id}
+                issue={issue}
+                onRetry={() => retry(issue)}
+                onDiscard={() => setDiscarding(issue)}
+                onSeen={() => discard(issue)}
+              />
             ))}
           </View>
         )}
@@ -65,9 +71,10 @@ interface IssueProps {
   issue: WorkQueueIssue;
   onRetry: () => void;
   onDiscard: () => void;
+  onSeen: () => void;
 }
 
-const Issue = ({ issue: { workTitle, text, state }, onRetry, onDiscard }: IssueProps) => (
+const Issue = ({ issue: { workTitle, text, state, isNotice }, onRetry, onDiscard, onSeen }: IssueProps) => (
   <View style={styles.issue}>
     <PosText weight="medium">{workTitle}</PosText>
     <PosText variant="caption">{text}</PosText>
@@ -75,6 +82,8 @@ const Issue = ({ issue: { workTitle, text, state }, onRetry, onDiscard }: IssueP
       <PosText variant="caption" tone="muted">
         In attesa: parte da solo appena sei sbloccato.
       </PosText>
+    ) : isNotice ? (
+      <PosButton label="Ho capito" color="neutral" variant="outlined" onPress={onSeen} />
     ) : (
       <View style={styles.answers}>
         <PosButton label="Ritenta" color="neutral" variant="outlined" onPress={onRetry} />

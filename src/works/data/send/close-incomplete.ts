@@ -1,5 +1,5 @@
 import { isRecord } from '../../../domain/json';
-import { WORK_CLOSE_INCOMPLETE_RULE } from './refusal-outcome';
+import { WORK_CLOSE_INCOMPLETE_RULE } from './work-rule-of';
 
 // What is missing to close a work travels to the list of stuck gestures in the command's last error.
 

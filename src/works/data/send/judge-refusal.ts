@@ -1,36 +1,27 @@
 import { serverAnswered } from '../../../api/graphql-executor';
-import type { GraphqlCallOptions } from '../../../api/graphql-executor';
-import { PosFieldWorkStatusDocument } from '../../../api/operations/works/field-works';
-import type { CommandKind } from '../../../domain/commands/command-kinds';
-import type { JsonObject } from '../../../domain/json';
+import { fateOf } from '../../../domain/commands/refusal-table';
+import type { Fate } from '../../../domain/commands/refusal-table';
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import { workIdOfLane } from '../../../sync/outbox/lanes';
-import { flag, markRetry, markUnanswered, park } from '../../../sync/outbox/queue/command-moves';
-import type { Sending } from '../../../sync/send/command-sender';
+import { flag, markRetry, markUnanswered, park, reviseUnsent } from '../../../sync/outbox/queue/command-moves';
+import { FIELD_WORK_RULES } from '../../../sync/refusals/work-rules';
 import type { SendOutcome } from '../../../sync/send/send-outcome';
-import { foldIntoRefusedAdd, MAY_STILL_ARRIVE, segmentIdOf } from '../gestures/segment-commands';
+import {
+  foldIntoNextCorrection,
+  foldIntoRefusedAdd,
+  MAY_STILL_ARRIVE,
+  segmentIdOf,
+  withdrawRefusedAdd,
+} from '../gestures/segment-commands';
+import { dropIfSuperseded } from '../gestures/superseded';
 import { noteFieldWorkChanged } from '../store/field-work-changes';
 import { closeIncompleteReason } from './close-incomplete';
-import { WORK_CLOSE_INCOMPLETE_RULE, WORK_OVERDUE_BLOCKED_RULE, workRefusalOutcome } from './refusal-outcome';
-import type { WorkRefusalOutcome } from './refusal-outcome';
-import { withoutCommandId } from './without-command-id';
-import { workRuleOf } from './work-rule-of';
-
-/** One command of field work on its way. */
-export interface WorkSending extends Sending {
-  options: GraphqlCallOptions;
-  /** What the mutation was sent. */
-  variables: JsonObject;
-  /** Settles a command that the cloud has taken, or needs no more. */
-  settle(): SendOutcome;
-}
-
-/** A command whose send failed. */
-interface Refused extends WorkSending {
-  error: unknown;
-  rule: string;
-}
+import { flagCorrection } from './mending/quantity-correction';
+import { inAnotherForm } from './mending/in-another-form';
+import { whatIsLeft } from './mending/what-is-left';
+import type { Mending, Refused, WorkSending } from './refused';
+import { WORK_CLOSE_INCOMPLETE_RULE, WORK_OVERDUE_BLOCKED_RULE, workRuleOf } from './work-rule-of';
 
 export function judgeRefusal(sending: WorkSending, error: unknown): Promise<SendOutcome> | SendOutcome {
   const { db, command } = sending;
@@ -40,17 +31,35 @@ export function judgeRefusal(sending: WorkSending, error: unknown): Promise<Send
     return 'retried';
   }
   const rule = workRuleOf(error);
-  if (rule === null) return retried(sending, error);
-  return SETTLE[workRefusalOutcome(command.kind as CommandKind, rule)]({ ...sending, error, rule });
+  // A rule that came after this version is tried again until the attempts run out.
+  const fate = rule === null ? null : fateOf(FIELD_WORK_RULES, rule, command.kind);
+  return rule === null || fate === null ? retried(sending, error) : SETTLE[fate]({ ...sending, error, rule });
 }
 
-const SETTLE: Record<WorkRefusalOutcome, (refused: Refused) => Promise<SendOutcome> | SendOutcome> = {
-  park: parked,
-  done: ({ settle }) => settle(),
-  reread: rereadStatus,
-  flag: flagged,
-  retry: (refused) => retried(refused, refused.error),
+const SETTLE: Record<Fate, (refused: Refused) => Promise<SendOutcome> | SendOutcome> = {
+  cameAbout: ({ settle }) => settle(),
+  sendInAnotherForm: (refused) => mended(refused, inAnotherForm),
+  sendWhatIsLeft: (refused) => mended(refused, whatIsLeft),
+  waitForRight: (refused) => (refused.rule === WORK_OVERDUE_BLOCKED_RULE ? parked(refused) : flagged(refused)),
+  giveUp: (refused) => flagged(refused),
+  ask: (refused) => flagged(refused),
 };
+
+async function mended(refused: Refused, mend: (refused: Refused) => Promise<Mending>): Promise<SendOutcome> {
+  const { command, settle, rule } = refused;
+  let mending: Mending;
+  try {
+    mending = await mend(refused);
+  } catch (failure) {
+    return serverAnswered(failure) ? retried(refused, failure) : unanswered(refused, failure);
+  }
+  if (mending === 'came about') return settle();
+  if (mending === null) return flagged(refused);
+  if ('ask' in mending) return flagged({ ...refused, rule: mending.rule ?? rule }, mending.ask, mending.reason);
+  log.warn('sync: gesto di un intervento rifiutato, riparte in un’altra forma', { id: command.id, rule });
+  sayInstead(refused, mending.sendAs, reasonOf(refused));
+  return 'retried';
+}
 
 function unanswered({ db, command }: WorkSending, error: unknown): SendOutcome {
   markUnanswered(db, command.id, messageOf(error));
@@ -70,43 +79,38 @@ function parked({ db, command, error }: Refused): SendOutcome {
   return 'parked';
 }
 
-/** Left to the technician, unless they have already corrected the hours that were refused. */
-function flagged({ db, command, variables, error, rule }: Refused): SendOutcome {
+/** Says something else from now on. */
+function sayInstead({ db, command, rule }: Refused, variables: object, reason: string): void {
+  db.transaction(() => {
+    flag(db, command.id, reason, rule);
+    reviseUnsent(db, command.id, variables);
+  });
+}
+
+/** Left to the technician, unless they have already corrected the hours that were refused, or taken them back. */
+function flagged(refused: Refused, ask?: object, why = reasonOf(refused)): SendOutcome {
+  const { db, command, variables, rule } = refused;
   const { id, kind, orderId } = command;
   log.error('sync: gesto di un intervento rifiutato, segnalato', { kind, id, rule });
   const workId = workIdOfLane(orderId);
   const segmentId = kind === 'addWorkSegment' ? segmentIdOf(kind, variables) : null;
-  const reason = reasonOf(rule, error);
   const isRepeated = segmentId !== null && command.lastError !== null;
-  const isCorrected = db.transaction(() => {
-    flag(db, id, isRepeated ? `${reason} ${MAY_STILL_ARRIVE}` : reason, rule);
-    return workId !== null && segmentId !== null && foldIntoRefusedAdd(db, workId, segmentId);
+  const reason = isRepeated ? `${why} ${MAY_STILL_ARRIVE}` : why;
+  const isSettled = db.transaction(() => {
+    if (ask) sayInstead(refused, ask, reason);
+    flag(db, id, reason, rule);
+    dropIfSuperseded(db, command);
+    if (kind === 'removeWorkProduct') flagCorrection(db, command, reason);
+    if (kind === 'updateWorkSegment') foldIntoNextCorrection(db, command);
+    if (workId === null || segmentId === null) return false;
+    return withdrawRefusedAdd(db, workId, segmentId) || foldIntoRefusedAdd(db, workId, segmentId);
   });
-  if (isCorrected) log.warn('sync: periodo di ore rifiutato, rimandato con la correzione in coda', { id });
+  if (isSettled) log.warn('sync: periodo di ore rifiutato, sistemato con la correzione in coda', { id });
   noteFieldWorkChanged(workId);
-  return isCorrected ? 'retried' : 'flagged';
+  return isSettled ? 'retried' : 'flagged';
 }
 
-const reasonOf = (rule: string, error: unknown): string =>
+const reasonOf = ({ rule, error }: Refused): string =>
   rule === WORK_CLOSE_INCOMPLETE_RULE && serverAnswered(error)
     ? closeIncompleteReason(error.extensions?.details)
     : `${rule}: ${messageOf(error)}`;
-
-/** A step that isn't allowed from where the work is now may be one that it has already taken. */
-async function rereadStatus(refused: Refused): Promise<SendOutcome> {
-  const { sender, db, command, options, variables, settle, error, rule } = refused;
-  const { id, kind, orderId } = command;
-  const { id: workId, status: wanted } = variables.input as { id: string; status: string };
-  let status: string | undefined;
-  try {
-    const asked = { locationId: variables.locationId as string, id: workId };
-    status = (await sender.execute(PosFieldWorkStatusDocument, asked, withoutCommandId(options))).work?.status;
-  } catch (failure) {
-    return serverAnswered(failure) ? retried(refused, failure) : unanswered(refused, failure);
-  }
-  if (status === wanted) return settle();
-  log.error('sync: cambio di stato rifiutato, segnalato', { kind, id, rule });
-  flag(db, id, `${rule}: ${messageOf(error)}`, rule);
-  noteFieldWorkChanged(workIdOfLane(orderId));
-  return 'flagged';
-}

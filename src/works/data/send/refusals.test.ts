@@ -9,7 +9,6 @@ import { sendAll } from '../../../sync/send/send-passes';
 import { openPhoneWithCloud } from '../technician-fixture';
 import type { PhoneWithCloud } from '../technician-fixture';
 import { closeIncompleteMissing } from './close-incomplete';
-import { workRefusalOutcome } from './refusal-outcome';
 
 const NOW = Date.parse('2026-03-06T08:00:00.000Z');
 const workId = 'int-montaggio';
@@ -23,22 +22,6 @@ beforeEach(async () => {
   await phone.pull();
 });
 afterEach(() => void vi.useRealTimers());
-
-it.each([
-  ['deleteWorkSegment', 'not_found', 'done'],
-  ['updateWorkSegment', 'not_found', 'flag'],
-  ['deleteWorkSegment', 'work_segment_not_mine', 'done'],
-  ['removeWorkProduct', 'work_segment_not_mine', 'flag'],
-  ['removeWorkProduct', 'work_line_not_mine', 'done'],
-  ['changeWorkStatus', 'invalid_status_transition', 'reread'],
-  ['addWorkNote', 'invalid_status_transition', 'flag'],
-  ['requestWorkDeadlineExtension', 'work_deadline_extension_pending', 'done'],
-  ['requestWorkDeadlineExtension', 'work_overdue_blocked', 'park'],
-  ['addWorkNote', 'work_deadline_extension_pending', 'retry'],
-  ['addWorkNote', 'a_rule_of_next_year', 'retry'],
-] as const)('settles a %s that broke "%s" as "%s"', (kind, rule, outcome) => {
-  expect(workRefusalOutcome(kind, rule)).toBe(outcome);
-});
 
 it('leaves to the technician what is missing to close a work', async () => {
   phone.gestures.changeStatus({ workId, status: 'done' });
@@ -75,14 +58,15 @@ it('corrects refused hours also when their first send arrives late, and is taken
   const { gestures, db, cloud, faults } = phone;
   const inTheWay = gestures.addSegment(hours);
   await phone.sendAllThereIs();
-  const id = gestures.addSegment(hours);
+  const longer = { ...hours, endAt: '2026-03-06T09:30:00.000Z' };
+  const id = gestures.addSegment(longer);
   faults.next({ kind: 'cut' }, 'PosFieldAddWorkSegment');
   await phone.sendAllThereIs();
   await phone.sendAllThereIs();
   const [refused] = flaggedCommands(db);
   cloud.state.workSegments.delete(inTheWay);
   const late = { headers: { 'x-command-id': refused!.id } };
-  const variables = { locationId: 'porto', input: { ...hours, id } };
+  const variables = { locationId: 'porto', input: { ...longer, id } };
   await phone.sender.execute(PosFieldAddWorkSegmentDocument, variables, late);
 
   gestures.updateSegment({ id, workId, endAt: '2026-03-06T10:00:00.000Z' });

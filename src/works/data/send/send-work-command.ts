@@ -8,6 +8,8 @@ import { flag, markDone, markSending, resumeParkedWork } from '../../../sync/out
 import type { Sending, WorkCommandSender } from '../../../sync/send/command-sender';
 import { retried } from '../../../sync/send/refusals/refusal';
 import type { SendOutcome } from '../../../sync/send/send-outcome';
+import { dropIfSuperseded } from '../gestures/superseded';
+import { answerAfterAll, closeAfterAll } from './after-all';
 import { releaseUploadedMedia } from '../media/release-uploaded-media';
 import { resolveMediaPlaceholders, withoutLostPhotos } from '../media/resolve-placeholders';
 import type { ResolvedVariables } from '../media/resolve-placeholders';
@@ -16,7 +18,7 @@ import { noteFieldWorkChanged } from '../store/field-work-changes';
 import { judgeRefusal } from './judge-refusal';
 import { WORK_TRANSPORTS } from './work-transports';
 import type { WorkCommandKind } from './work-transports';
-import { withOthersPhotos } from './with-others-photos';
+import { bringBackPhotos, withOthersPhotos } from './with-others-photos';
 
 /** Sends what technicians did; photos and signatures come from the device's files. */
 export const workCommandSender =
@@ -47,6 +49,7 @@ async function send(sending: Sending, options: GraphqlCallOptions, files: Docume
   if (transport === 'upload') {
     markSending(db, id);
     const outcome = await sendWorkMedia(sending, options, files);
+    if (outcome === 'sent') answerAfterAll(db, command);
     if (outcome === 'sent' || outcome === 'flagged') settled();
     return outcome;
   }
@@ -61,17 +64,22 @@ async function send(sending: Sending, options: GraphqlCallOptions, files: Docume
   }
   if (resolved.missing.length > 0) {
     log.error('sync: risposta con una foto mai caricata, segnalata', { kind, id });
-    flag(db, id, `${WORK_MEDIA_MISSING_RULE}: ${resolved.missing.join(', ')}`, WORK_MEDIA_MISSING_RULE);
+    db.transaction(() => {
+      flag(db, id, `${WORK_MEDIA_MISSING_RULE}: ${resolved.missing.join(', ')}`, WORK_MEDIA_MISSING_RULE);
+      dropIfSuperseded(db, command);
+    });
     noteFieldWorkChanged(workIdOfLane(orderId));
     return 'flagged';
   }
 
   const variables = JSON.parse(resolved.variables) as JsonObject;
+  const isClosing = kind === 'changeWorkStatus' && (variables.input as JsonObject).status === 'done';
   const settle = (): SendOutcome => {
     db.transaction(() => {
       markDone(db, id);
       // A work that is closed may have been the one that kept the technician from all others.
-      if (kind === 'changeWorkStatus' && (variables.input as JsonObject).status === 'done') resumeParkedWork(db);
+      if (isClosing) resumeParkedWork(db);
+      else closeAfterAll(db, orderId);
     });
     settled();
     return 'sent';
@@ -80,7 +88,9 @@ async function send(sending: Sending, options: GraphqlCallOptions, files: Docume
   markSending(db, id);
   log.info('sync: comando in partenza', { kind, id, orderId, attempts });
   try {
-    const sent = kind === 'answerWorkChecklist' ? await withOthersPhotos(sender, variables, options) : variables;
+    if (isClosing) await bringBackPhotos(sending, variables, options);
+    const isAnswer = kind === 'answerWorkChecklist' || kind === 'answerWorkAssetChecklist';
+    const sent = isAnswer ? await withOthersPhotos(sending, variables, options) : variables;
     await sender.execute(transport, sent, options);
   } catch (error) {
     return judgeRefusal({ ...sending, options, variables, settle }, error);

@@ -1,5 +1,10 @@
 import { serverAnswered } from '../../../api/graphql-executor';
-import { NOT_FOUND_RULE, PERMISSION_MISSING_RULE } from './refusal-outcome';
+import type { FieldWorkRule } from '../../../sync/refusals/work-rules';
+
+export const NOT_FOUND_RULE = 'not_found' satisfies FieldWorkRule;
+export const PERMISSION_MISSING_RULE = 'permission_missing' satisfies FieldWorkRule;
+export const WORK_OVERDUE_BLOCKED_RULE = 'work_overdue_blocked' satisfies FieldWorkRule;
+export const WORK_CLOSE_INCOMPLETE_RULE = 'work_close_incomplete' satisfies FieldWorkRule;
 
 const CODES_WITH_RULE: readonly unknown[] = ['WORK_VALIDATION_ERROR', 'STOCK_VALIDATION_ERROR'];
 

@@ -38,6 +38,12 @@ const SELECT = `SELECT id, work_id AS workId, local_uri AS localUri, content_typ
 export const readFieldMedia = (db: LocalDb, mediaId: string): FieldMedia | null =>
   db.all<FieldMedia>(`${SELECT} WHERE id = ?`, [mediaId])[0] ?? null;
 
+/** What the cloud calls the photos of a work that were taken on this device. */
+export const ownMediaKeys = (db: LocalDb, workId: string): string[] =>
+  db
+    .all<{ key: string }>(`SELECT s3_key AS key FROM field_work_media WHERE work_id = ? AND s3_key <> ''`, [workId])
+    .map(({ key }) => key);
+
 export function saveMediaKey(db: LocalDb, mediaId: string, key: string): void {
   db.run('UPDATE field_work_media SET s3_key = ? WHERE id = ?', [key, mediaId]);
 }
@@ -46,8 +52,8 @@ export function forgetMediaFile(db: LocalDb, mediaId: string): void {
   db.run(`UPDATE field_work_media SET local_uri = '' WHERE id = ?`, [mediaId]);
 }
 
-/** The uploaded ones whose file no command on its way needs any more. */
-export const mediaToRelease = (db: LocalDb): FieldMedia[] =>
+/** The uploaded ones whose file is still here, though no command on its way needs it any more. */
+export const settledMedia = (db: LocalDb): FieldMedia[] =>
   db
     .all<FieldMedia>(`${SELECT} WHERE s3_key <> '' AND local_uri <> ''`)
     .filter(({ id }) => !hasUnsettledCommands(db, mediaLaneOf(id)) && !isNamedByCommand(db, id));

@@ -3,6 +3,8 @@ import type { FieldWork } from '../../../domain/works/field-work';
 import type { LocalDb, SqlValue } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { hasConfirmedSince, hasUnsettledCommands } from '../../../sync/outbox/queue/outbox-queries';
+import { UNSETTLED } from '../../../sync/outbox/queue/command-state';
+import { isGivenUp } from '../../../sync/refusals/work-rules';
 import { saveFieldAssets } from './field-assets';
 
 export interface SavedSnapshots {
@@ -29,9 +31,13 @@ export function saveFieldWorkSnapshots(
         continue;
       }
       db.run(
-        `INSERT OR REPLACE INTO field_work
-            (id, location_id, snapshot, asked_at, planned_start_at, status, in_window, overdue)
-          VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+        // The customer is no part of the cloud's answer.
+        `INSERT INTO field_work (id, location_id, snapshot, asked_at, planned_start_at, status, in_window, overdue)
+          VALUES (?, ?, ?, ?, ?, ?, ?, ?)
+          ON CONFLICT (id) DO UPDATE SET location_id = excluded.location_id,
+            snapshot = json_set(excluded.snapshot, '$.customer', json(snapshot -> '$.customer')),
+            asked_at = excluded.asked_at, planned_start_at = excluded.planned_start_at, status = excluded.status,
+            in_window = excluded.in_window, overdue = excluded.overdue`,
         [work.id, locationId, JSON.stringify(work), askedAt, work.plannedStartAt ?? null, work.status, ...listed],
       );
       const assets = work.expectedAssets.map(({ assetId, code, shortLinkCode, productId }) => ({
@@ -53,8 +59,17 @@ export function saveFieldWorkSnapshots(
  */
 export function isFieldWorkHeld(db: LocalDb, workId: string, askedAt: string): boolean {
   const lane = workLaneOf(workId);
-  return hasUnsettledCommands(db, lane) || hasConfirmedSince(db, lane, askedAt);
+  return hasOwnGestures(db, lane) || hasConfirmedSince(db, lane, askedAt);
 }
+
+/** What the cloud has refused for good shows on the copy only until the next look at the cloud. */
+const hasOwnGestures = (db: LocalDb, lane: string): boolean =>
+  db
+    .all<{ kind: string; state: string; rule: string | null }>(
+      `SELECT kind, state, rule FROM outbox_command WHERE order_id = ? AND state IN ${UNSETTLED}`,
+      [lane],
+    )
+    .some(({ kind, state, rule }) => state !== 'flagged' || !isGivenUp(kind, rule));
 
 /** Runs in the transaction that also queues what the change tells the cloud. */
 export function patchFieldWork(db: LocalDb, workId: string, change: (work: FieldWork) => FieldWork): void {
@@ -88,6 +103,13 @@ export function dropFieldWorksExcept(db: LocalDb, locationId: string, ids: reado
 
 export const readFieldWork = (db: LocalDb, workId: string): FieldWork | null =>
   readWorks(db, 'id = ?', [workId])[0] ?? null;
+
+/** The work with the instant at which the cloud was asked for it. */
+export function readFieldWorkCopy(db: LocalDb, workId: string): { work: FieldWork; askedAt: string } | null {
+  const [row] = db.all<{ askedAt: string }>('SELECT asked_at AS askedAt FROM field_work WHERE id = ?', [workId]);
+  const work = row && readFieldWork(db, workId);
+  return work ? { work, askedAt: row.askedAt } : null;
+}
 
 /** Those that are planned to start at `from` or later, but before `to`. */
 export const readFieldWorksBetween = (db: LocalDb, locationId: string, from: string, to: string): FieldWork[] =>

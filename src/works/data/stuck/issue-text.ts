@@ -1,16 +1,19 @@
 import { parseJson } from '../../../domain/json';
 import { closeMissingOfDetails, closeMissingText } from '../../../domain/works/close-missing';
+import { quantityText } from '../../../domain/works/quantities';
 import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
-import { SEND_INTERRUPTED_RULE } from '../../../sync/outbox/queue/command-state';
+import { RETRIES_EXHAUSTED_RULE, SEND_INTERRUPTED_RULE } from '../../../sync/outbox/queue/command-state';
 import { PERMISSION_DENIED_TEXT } from '../../../sync/refusals/work-error-text';
+import { isGivenUp } from '../../../sync/refusals/work-rules';
 import { workRuleText } from '../../../sync/refusals/work-rule-text';
 import { segmentIdOf } from '../gestures/segment-commands';
 import { overlappedHours } from '../hours/overlaps';
 import { ownSegments } from '../hours/own-segments';
 import { staffMemberIdOf } from '../hours/staff-member-id';
 import { closeIncompleteMissing } from '../send/close-incomplete';
-import { PERMISSION_MISSING_RULE, WORK_CLOSE_INCOMPLETE_RULE } from '../send/refusal-outcome';
+import { CORRECTED_ELSEWHERE_RULE } from '../send/mending/quantity-correction';
+import { NOT_FOUND_RULE, PERMISSION_MISSING_RULE, WORK_CLOSE_INCOMPLETE_RULE } from '../send/work-rule-of';
 import { readLocationFieldWorks } from '../store/field-works';
 import type { StuckCommand } from './stuck-commands';
 import type { StuckSegment } from './stuck-segment';
@@ -20,35 +23,52 @@ const GENERIC_TEXT = 'Il server ha rifiutato questo gesto. Riprova; se si ferma 
 const QUEUE_TEXTS: Readonly<Record<string, string>> = {
   [PERMISSION_MISSING_RULE]: PERMISSION_DENIED_TEXT,
   [SEND_INTERRUPTED_RULE]: 'L’invio si è interrotto a metà (app chiusa). Riprova.',
+  [RETRIES_EXHAUSTED_RULE]: 'Il server l’ha rifiutato troppe volte. Riprova; se si ferma di nuovo, chiedi all’ufficio.',
+  [NOT_FOUND_RULE]: 'Il server non trova più l’intervento o il bene: può averlo tolto l’ufficio. Chiedi, poi riprova.',
+  work_archived_read_only:
+    'Questo intervento è archiviato e non si può più modificare. Chiedi all’ufficio di riaprirlo.',
 };
+
+/** Said of a gesture that is over: the office has done something else meanwhile. */
+const NOTICES: Readonly<Record<string, string>> = {
+  [NOT_FOUND_RULE]:
+    'Le ore che hai corretto non ci sono più: le ha tolte l’ufficio. Se le hai fatte, registrale di nuovo.',
+  checklist_field_not_found: 'L’ufficio ha tolto questa domanda dalla checklist: la tua risposta non è servita.',
+  work_line_not_mine:
+    'Il servizio è rimasto com’era: non è più di un tuo intervento. Se è sbagliato, dillo all’ufficio.',
+};
+
+/** Who has written which quantity, as it stands at the end of the command's last error. */
+function correctedElsewhereText({ lastError }: StuckCommand): string {
+  const [theirs = null, mine = null] = lastError?.split(' ').slice(1) ?? [];
+  return `Qualcuno ha già corretto questa quantità: adesso è ${quantityText(theirs)}, tu hai scritto ${quantityText(mine)}. «Ritenta» mette la tua, «Scarta» lascia quella che c’è.`;
+}
 
 /** Why a gesture stopped, and what to do about it. */
 export function issueText(db: LocalDb, command: StuckCommand, segment: StuckSegment | null): string {
   const rule = command.rule ?? '';
   if (rule === WORK_CLOSE_INCOMPLETE_RULE) return closeIssueText(command.lastError);
+  if (rule === CORRECTED_ELSEWHERE_RULE) return correctedElsewhereText(command);
   const text = segment && SEGMENT_TEXTS[rule]?.(db, command, segment);
-  return text || workRuleText(rule) || QUEUE_TEXTS[rule] || GENERIC_TEXT;
+  const notice = isGivenUp(command.kind, rule) ? NOTICES[rule] : null;
+  return text || notice || workRuleText(rule) || QUEUE_TEXTS[rule] || GENERIC_TEXT;
 }
 
 type SegmentText = (db: LocalDb, command: StuckCommand, segment: StuckSegment) => string | null;
 
 const SEGMENT_TEXTS: Partial<Record<string, SegmentText>> = {
-  staff_member_segment_overlap(db, { kind, signerUserId }, { id, workLabel, locationId, timeZone, period }) {
+  staff_member_segment_overlap(db, { signerUserId }, { id, workLabel, locationId, timeZone, period }) {
     if (!period) return null;
     const own = ownSegments(readLocationFieldWorks(db, locationId), staffMemberIdOf(db, locationId, signerUserId));
     const others = overlappedHours(period.startAt, period.endAt, own, id, timeZone);
     const where = others ? `ad altre tue ore: ${others}.` : 'ad altre tue ore registrate, che questa cassa non vede.';
-    const next =
-      kind === 'addWorkSegment'
-        ? 'Correggi gli orari dell’intervento: il periodo ripartirà da solo.'
-        : 'Correggi gli orari dell’intervento, poi scarta questo gesto.';
-    return `Il periodo ${period.label} su ${workLabel} si sovrappone ${where} ${next}`;
+    return `Il periodo ${period.label} su ${workLabel} si sovrappone ${where} Correggi gli orari dell’intervento: il periodo ripartirà da solo.`;
   },
 
   work_segment_not_mine: (db, _command, segment) =>
     hasAddThatNeverArrived(db, segment)
-      ? 'Questo periodo non è mai arrivato sul server: la sua registrazione è stata rifiutata o scartata. Scarta questo gesto e registra di nuovo le ore.'
-      : 'Il server non riconosce queste ore come tue: possono essere di un collega o non essere mai arrivate al server. Scarta questo gesto e, se serve, registra di nuovo le ore.',
+      ? 'Questo periodo non è mai arrivato sul server: la sua registrazione è stata rifiutata o scartata. Se le hai fatte, registra di nuovo le ore.'
+      : 'Il server non riconosce queste ore come tue: possono essere di un collega o non essere mai arrivate al server. Se serve, registrale di nuovo.',
 };
 
 const hasAddThatNeverArrived = (db: LocalDb, { id, workId }: StuckSegment): boolean =>
@@ -66,6 +86,6 @@ export function closeIssueText(lastError: string | null): string {
   const next =
     missing.join() === 'customer'
       ? 'Completa il cliente, poi tocca «Ritenta».'
-      : 'Tocca «Scarta» (si perde solo il «Fatto»), completa quello che manca e premi di nuovo «Fatto».';
+      : 'Completa quello che manca: «Fatto» riparte da solo.';
   return `Non si è chiuso: ${reason}. ${next}`;
 }

@@ -8,27 +8,34 @@ import {
   markUnanswered,
   retryFlagged,
 } from '../../../sync/outbox/queue/command-moves';
-import { readCommand } from '../../../sync/outbox/queue/outbox-queries';
+import { queuedInLane, readCommand } from '../../../sync/outbox/queue/outbox-queries';
+import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import { dependentsOfAdd, foldIntoUnsentAdd } from '../gestures/segment-commands';
 import { requestFieldWorksPull } from '../pull/field-works-loop';
+import { secondHalfOf } from '../send/mending/quantity-correction';
 import { noteFieldWorkChanged } from '../store/field-work-changes';
+import { isWholeWorkRefused } from './work-queue-issues';
 import type { WorkQueueIssue } from './work-queue-issues';
 
 /** Sends the gesture again; false, and nothing has changed, when it isn't stuck any more. */
 export const retryWorkQueueIssue = (db: LocalDb, issue: WorkQueueIssue): boolean =>
-  settle(db, issue, (lastError) => {
+  settle(db, issue, (command) => {
     const hours = addedHours(issue);
     // Refused hours leave with what the technician has corrected since.
     if (hours && foldIntoUnsentAdd(db, hours.workId, hours.segmentId, {})) return;
-    retryFlagged(db, issue.id);
+    for (const id of [issue.id, ...secondHalfOf(db, command)]) retryFlagged(db, id);
     // The cloud may have got these already. The trace keeps later corrections out of a command that it won't read again.
-    if (hours) markUnanswered(db, issue.id, lastError ?? '');
+    if (hours) markUnanswered(db, issue.id, command.lastError ?? '');
   });
 
-/** Gives the gesture up, and with hours that never arrived all that was done to them since. */
+/** Gives the gesture up with all that makes no sense without it: with hours that never arrived all that was done to them since. */
 export function discardWorkQueueIssue(db: LocalDb, issue: WorkQueueIssue): boolean {
-  const isDiscarded = settle(db, issue, () => {
-    discardFlagged(db, issue.id);
+  const isDiscarded = settle(db, issue, (command) => {
+    for (const id of [issue.id, ...secondHalfOf(db, command)]) discardFlagged(db, id);
+    if (isWholeWorkRefused(issue)) {
+      const behind = queuedInLane(db, command.orderId!).map(({ id }) => id);
+      discardCommandsWith(db, behind, `discarded with ${issue.id}: the server takes nothing of this work`);
+    }
     const hours = addedHours(issue);
     if (!hours) return;
     const dependents = dependentsOfAdd(db, workLaneOf(hours.workId), hours.segmentId);
@@ -48,11 +55,11 @@ function addedHours({ kind, workId, segmentId }: WorkQueueIssue): { workId: stri
 }
 
 /** Somebody may have settled the gesture since it was listed. */
-function settle(db: LocalDb, { id, workId }: WorkQueueIssue, moves: (lastError: string | null) => void): boolean {
+function settle(db: LocalDb, { id, workId }: WorkQueueIssue, moves: (command: QueuedCommand) => void): boolean {
   const command = readCommand(db, id);
   if (command?.state !== 'flagged') return false;
   try {
-    db.transaction(() => moves(command.lastError));
+    db.transaction(() => moves(command));
   } catch (error) {
     log.error('sync: gesto fermo di un intervento non aggiornato', { id, message: messageOf(error) });
     return false;

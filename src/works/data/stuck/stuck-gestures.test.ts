@@ -5,7 +5,7 @@ import { SEND_INTERRUPTED_RULE } from '../../../sync/outbox/queue/command-state'
 import { pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
 import { startFieldWorksPull } from '../pull/field-works-loop';
 import { localCloseMissing } from '../rules/local-close-missing';
-import { WORK_OVERDUE_BLOCKED_RULE } from '../send/refusal-outcome';
+import { WORK_OVERDUE_BLOCKED_RULE } from '../send/work-rule-of';
 import { openPhoneWithCloud } from '../technician-fixture';
 import type { PhoneWithCloud } from '../technician-fixture';
 import { closeIssueText } from './issue-text';
@@ -41,7 +41,6 @@ it('says which hours are in the way of refused ones, and drops all that was done
   gestures.addSegment(hours);
   const id = gestures.addSegment({ ...hours, endAt: LATER });
   await phone.sendAllThereIs();
-  gestures.deleteSegment(id, workId);
 
   expect(issues()).toMatchObject([
     {
@@ -49,12 +48,20 @@ it('says which hours are in the way of refused ones, and drops all that was done
       workTitle: `Intervento n. ${workLabel.slice(1)}`,
       segmentId: id,
       state: 'flagged',
-      willLose: [`il periodo 09:00–11:00 di ${workLabel}`, '1 cancellazione di ore'],
+      willLose: [`il periodo 09:00–11:00 di ${workLabel}`],
       text: `Il periodo 09:00–11:00 su ${workLabel} si sovrappone ad altre tue ore: ${workLabel} (09:00–10:00). Correggi gli orari dell’intervento: il periodo ripartirà da solo.`,
     },
   ]);
   const issue = firstIssue();
   expect(discardWorkQueueIssue(db, issue)).toBe(true);
+  expect([issues(), pendingKinds(db, lane)]).toEqual([[], []]);
+
+  // Taking the hours back settles it too.
+  const again = gestures.addSegment({ ...hours, endAt: LATER });
+  await phone.sendAllThereIs();
+  expect(issues()).toHaveLength(1);
+  gestures.deleteSegment(again, workId);
+  await phone.sendAllThereIs();
   expect([issues(), pendingKinds(db, lane)]).toEqual([[], []]);
   expect([retryWorkQueueIssue(db, issue), discardWorkQueueIssue(db, issue)]).toEqual([false, false]);
 });
@@ -100,7 +107,7 @@ it('lets a refused "Fatto" be pressed again once it is discarded', async () => {
   gestures.changeStatus({ workId, status: 'done' });
   await phone.sendAllThereIs();
   expect(firstIssue()).toMatchObject({ willLose: ['1 cambio di stato'] });
-  expect(firstIssue().text).toContain('Non si è chiuso: mancano cliente, risposte e orari. Tocca «Scarta»');
+  expect(firstIssue().text).toContain('Non si è chiuso: mancano cliente, risposte e orari. Completa');
 
   const never = () => () => {};
   const stop = startFieldWorksPull({ pull: () => phone.pull(), subscribeStatus: never, onForeground: never });
@@ -114,10 +121,7 @@ it.each([
     'work_close_incomplete: missing=customer',
     'Non si è chiuso: manca il cliente. Completa il cliente, poi tocca «Ritenta».',
   ],
-  [
-    null,
-    'Non si è chiuso: manca ancora qualcosa. Tocca «Scarta» (si perde solo il «Fatto»), completa quello che manca e premi di nuovo «Fatto».',
-  ],
+  [null, 'Non si è chiuso: manca ancora qualcosa. Completa quello che manca: «Fatto» riparte da solo.'],
 ])('explains a refused "Fatto" (%s)', (lastError, text) => {
   expect(closeIssueText(lastError)).toBe(text);
 });
@@ -142,7 +146,7 @@ it('lists whatever is stuck, also what it can’t read', async () => {
   const title = `Intervento n. ${workLabel.slice(1)}`;
   const shown = issues().map((issue) => [issue.workTitle, issue.willLose.join(), issue.text.split(/[:.;]/)[0]]);
   expect(shown).toEqual([
-    ['Censimento', '1 scansione', 'Il server ha rifiutato questo gesto'],
+    ['Censimento', '1 scansione', 'Il server non trova più l’intervento o il bene'],
     [title, '1 foto', 'Il file della foto non è più sul telefono'],
     [title, '3 risposte', 'Non hai il permesso per farlo'],
     [title, '1 cancellazione di ore', 'Il server non riconosce queste ore come tue'],

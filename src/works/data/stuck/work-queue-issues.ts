@@ -1,7 +1,11 @@
+import { parseJson } from '../../../domain/json';
 import type { FieldWork } from '../../../domain/works/field-work';
 import type { LocalDb } from '../../../store/local-db';
 import { MEDIA_LANE_PREFIX, isMediaLane, workIdOfLane, workLaneOf } from '../../../sync/outbox/lanes';
+import { queuedInLane, readCommand } from '../../../sync/outbox/queue/outbox-queries';
+import { isGivenUp, WHOLE_WORK_RULES } from '../../../sync/refusals/work-rules';
 import { dependentsOfAdd } from '../gestures/segment-commands';
+import { secondHalfOf } from '../send/mending/quantity-correction';
 import { readFieldMedia } from '../store/field-media';
 import { readFieldWork } from '../store/field-works';
 import { issueText } from './issue-text';
@@ -22,11 +26,17 @@ export interface WorkQueueIssue {
   rule: string | null;
   text: string;
   state: 'flagged' | 'parked';
+  /** There is nothing to decide: it will never arrive, and somebody has to know. */
+  isNotice: boolean;
   /** What is gone once it is discarded. */
   willLose: string[];
   /** The hours that it is about. */
   segmentId: string | null;
 }
+
+/** Whether the cloud takes nothing more of the work, so that all that was done there since waits behind the gesture. */
+export const isWholeWorkRefused = ({ rule }: Pick<WorkQueueIssue, 'rule'>): boolean =>
+  WHOLE_WORK_RULES.some((known) => known === rule);
 
 /** In the order of the queue. */
 export const workQueueIssues = (db: LocalDb): WorkQueueIssue[] =>
@@ -46,6 +56,7 @@ function issueOf(db: LocalDb, command: StuckCommand): WorkQueueIssue {
     rule,
     text: issueText(db, command, segment),
     state,
+    isNotice: state === 'flagged' && isGivenUp(kind, rule),
     willLose: state === 'parked' ? [] : lossesOf(db, command, segment),
     segmentId: segment?.id ?? null,
   };
@@ -57,8 +68,15 @@ const workIdOf = (db: LocalDb, lane: string): string | null =>
 const titleOf = (work: FieldWork | null): string =>
   work?.title || (work?.number == null ? 'Intervento' : `Intervento n. ${work.number}`);
 
-function lossesOf(db: LocalDb, { kind, variables }: StuckCommand, segment: StuckSegment | null): string[] {
+function lossesOf(db: LocalDb, command: StuckCommand, segment: StuckSegment | null): string[] {
+  const { kind, variables } = command;
   const loss = lossOf(kind, variables);
+  if (isWholeWorkRefused(command)) {
+    const behind = queuedInLane(db, command.lane);
+    return [loss, ...behind.map((other) => lossOf(other.kind, parseJson(other.variables)))];
+  }
+  const isCorrection = kind === 'removeWorkProduct' && secondHalfOf(db, readCommand(db, command.id)!).length > 0;
+  if (isCorrection) return ['1 correzione della quantità'];
   if (!segment) return [loss];
   const hours = segment.period && `${segment.period.label} di ${segment.workLabel}`;
   if (kind !== 'addWorkSegment') return [hours ? `${loss} (${hours})` : loss];

@@ -9,19 +9,16 @@ await phone.pull();
 
 it('tells of each part of a work what there is', () => {
   const workId = 'int-spine';
-  phone.gestures.answerAssetChecklist({
-    workId,
-    assetId: 'fri-001',
-    workProductId: 'int-spine-trasporto',
-    answers: [],
-  });
+  for (const assetId of ['fri-001', 'spi-004']) {
+    phone.gestures.recordScan({ workId, assetId, kind: 'WORK', method: 'QR', fix: null });
+  }
   const work = phone.onPhone(workId);
   const customer = { displayName: 'Circolo Nautico', phone: '010 1' } as WorkCustomerItem;
   const lines = (id: Parameters<typeof cardLines>[0], changes = {}) =>
     cardLines(id, { work: { ...work, contacts: [], ...changes }, customer, timeZone: 'Europe/Rome' });
 
   expect(cardTitle('assets', work)).toBe('Beni · 1 di 3');
-  expect(lines('assets')).toEqual(['SPI-003 · Da scansionare', 'SPI-004 · Da scansionare', 'FRI-001 · Fatto']);
+  expect(lines('assets')).toEqual(['SPI-003 · Da scansionare', 'SPI-004 · Letto, mancano risposte', 'FRI-001 · Fatto']);
   expect(lines('customer')).toEqual(['Circolo Nautico', '010 1']);
   expect(lines('customer', { contacts: [{ phone: '010 2' }] })).toEqual(['Circolo Nautico', '010 2']);
   expect([...lines('hours'), ...lines('notes'), ...lines('signature')]).toEqual([

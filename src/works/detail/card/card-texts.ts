@@ -5,7 +5,7 @@ import { addressLine, contractLabel, staffNamesLabel } from '../../../domain/wor
 import { lineQuantityLabel } from '../../../domain/works/quantities';
 import { DETAIL_CARD_LABEL, groupProgress, workLevelGroups } from '../../compile/cards/detail-cards';
 import type { WorkCard, WorkCardAction, WorkCardId } from '../../compile/cards/detail-cards';
-import { doneAssetIds } from '../../data/assets/done-assets';
+import { ASSET_STATE_TEXT, assetStates, doneAssetIds } from '../../data/assets/done-assets';
 
 const ACTION_LABEL: Record<WorkCardAction, string> = {
   customer: 'Completa',
@@ -65,9 +65,9 @@ const LINES: Record<WorkCardId, (facts: CardFacts) => string[]> = {
   where: ({ work }) => [addressLine(work.address) ?? 'Nessun indirizzo'],
   todo: ({ work }) => [work.instructions?.trim() ? work.instructions : 'Niente di scritto'],
   assets({ work }) {
-    const done = doneAssetIds(work);
+    const states = assetStates(work);
     return work.expectedAssets.map(
-      ({ assetId, code }) => `${code ?? assetId} · ${done.has(assetId) ? 'Fatto' : 'Da scansionare'}`,
+      ({ assetId, code }) => `${code ?? assetId} · ${ASSET_STATE_TEXT[states.get(assetId)!]}`,
     );
   },
   services: ({ work }) =>

@@ -6,7 +6,7 @@ import { workCapabilities, workKeysForKind } from '../../../domain/works/capabil
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import { Screen } from '../../../ui/kit/surfaces/screen';
 import type { PosScreens, ScreenProps } from '../../../ui/routes/pos-screens';
-import { useMyCustomers } from '../../data/online/use-my-customers';
+import { useWorkCustomers } from '../../data/online/use-work-customers';
 import { CHECKLIST_SCREENS } from './checklist-screens';
 import type { TillWorkEnv } from './till-work-env';
 
@@ -16,13 +16,13 @@ interface WorkHomeProps extends TillWorkEnv {
 
 interface OneWorkProps extends WorkHomeProps {
   workId: string;
-  /** Empty until they are read. */
+  /** Without a network those of the works on the device. */
   customers: readonly WorkCustomerItem[];
+  onCustomersChanged: () => void;
 }
 
 interface WorkDetailProps extends OneWorkProps {
   caps: WorkCapabilities;
-  onCustomersChanged: () => void;
 }
 
 interface WorkCreateProps {
@@ -48,13 +48,6 @@ export interface WorkPages {
 
 type WorkRoute = 'Work' | 'WorkDetail' | 'WorkCreate' | 'WorkCompile' | 'WorkChecklists' | 'WorkChecklist';
 
-const NO_CUSTOMERS: readonly WorkCustomerItem[] = [];
-
-function useCustomers(locationId: string, { officeCustomers }: WorkCapabilities, enabled: boolean) {
-  const { state, refetch } = useMyCustomers(locationId, '', officeCustomers, true, enabled);
-  return { customers: state.status === 'ready' ? state.data : NO_CUSTOMERS, refetch };
-}
-
 const useCapabilities = (permissions: readonly PermissionKey[], isTask = false) =>
   useMemo(() => workCapabilities(workKeysForKind(permissions, isTask)), [permissions, isTask]);
 
@@ -70,7 +63,7 @@ export function workRouteScreens(
   function WorkDetail({ locationId, workId }: ScreenProps['WorkDetail']) {
     const env = useWorkEnv(locationId);
     const caps = useCapabilities(env.permissions);
-    const { customers, refetch } = useCustomers(locationId, caps, caps.readInterventions);
+    const { customers, refetch } = useWorkCustomers(locationId, caps.officeCustomers, caps.readInterventions);
     return (
       <pages.Detail {...env} {...{ locationId, workId, caps, customers }} onCustomersChanged={() => void refetch()} />
     );
@@ -90,8 +83,11 @@ export function workRouteScreens(
   function WorkCompile({ locationId, workId, step }: ScreenProps['WorkCompile']) {
     const env = useWorkEnv(locationId);
     const caps = useCapabilities(env.permissions);
-    const { customers } = useCustomers(locationId, caps, caps.customerRead);
-    return <pages.Compile {...env} {...{ locationId, workId, customers }} {...(step && { step })} />;
+    const { customers, refetch } = useWorkCustomers(locationId, caps.officeCustomers, caps.customerRead);
+    const onCustomersChanged = () => void refetch();
+    return (
+      <pages.Compile {...env} {...{ locationId, workId, customers, onCustomersChanged }} {...(step && { step })} />
+    );
   }
 
   return { Work, WorkDetail, WorkCreate, WorkCompile, ...CHECKLIST_SCREENS };

@@ -1,9 +1,8 @@
-import { parseDecimalInput } from '../decimals';
 import { fillableHere } from '../field-kinds';
-import type { FieldKind } from '../field-kinds';
 import { changedFields, draftValue, isEmptyValue } from './checklist-draft';
 import type { ChecklistAnswerField, ChecklistDraft, DraftValue } from './checklist-draft';
-import { numberDraftState } from './number-answer';
+import { numberDraftState, typedAnswer } from './number-answer';
+import type { NumberAnswerState } from './number-answer';
 
 export interface MissingField {
   fieldId: string;
@@ -44,7 +43,7 @@ export type ChecklistSave =
 export function prepareChecklistSave({ fields, draft, saved, complete }: ChecklistSaveRequest): ChecklistSave {
   const invalid = fields.filter((field) => {
     const value = draftValue(draft, field);
-    return field.kind === 'NUMBER' && typeof value === 'string' && numberDraftState(field, value).kind === 'invalid';
+    return field.kind === 'NUMBER' && typeof value === 'string' && isNoNumber(numberDraftState(field, value));
   });
   if (invalid.length > 0) {
     return { ok: false, problem: 'invalid_number', fieldIds: invalid.map(({ fieldId }) => fieldId) };
@@ -54,13 +53,15 @@ export function prepareChecklistSave({ fields, draft, saved, complete }: Checkli
 
   const answers = changedFields(fields, draft, saved).map((field) => {
     const value = draftValue(draft, field);
-    return { fieldId: field.fieldId, value: isEmptyValue(value) ? null : sentValue(field.kind, value) };
+    return { fieldId: field.fieldId, value: isEmptyValue(value) ? null : sentValue(field, value) };
   });
   return { ok: true, answers };
 }
 
-function sentValue(kind: FieldKind, value: DraftValue): DraftValue {
+const isNoNumber = ({ kind }: NumberAnswerState) => kind === 'invalid' || kind === 'two';
+
+function sentValue(field: ChecklistAnswerField, value: DraftValue): DraftValue {
   if (typeof value !== 'string') return [...value];
-  if (kind === 'NUMBER') return parseDecimalInput(value) ?? value;
-  return kind === 'TEXT' ? value.trim() : value;
+  if (field.kind === 'NUMBER') return typedAnswer(field, value) ?? value;
+  return field.kind === 'TEXT' ? value.trim() : value;
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { RemoteSegment } from '../../../../api/operations/works/works';
+import type { RemoteLine, RemoteSegment } from '../../../../api/operations/works/works';
+import { billedLineId } from '../../../../domain/works/billed-hours';
 import { houseNow } from '../../../../store/server-clock';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
@@ -9,22 +10,26 @@ import type { WorkMutations } from '../../../data/online/work-mutations';
 import { problemOf } from '../../../planning/form/problem-of';
 import { useWriter } from '../../../planning/form/use-writer';
 import { DateTimeField } from '../../../planning/form/when/date-time-field';
+import { BilledService } from '../../../compile/hours/billed-service';
 import { hoursChange, segmentWindow } from './hours-change';
 
 interface HoursDialogProps {
   mutations: WorkMutations;
   timeZone: string;
   segment: RemoteSegment;
+  /** Those of the work. */
+  lines: readonly RemoteLine[];
   /** The hours were changed or deleted; also called when the dialog was closed before the answer came. */
   onDone: () => void;
   onClose: () => void;
 }
 
 /** Corrects or deletes hours that were recorded. */
-export function HoursDialog({ mutations, timeZone, segment, onDone, onClose }: HoursDialogProps) {
+export function HoursDialog({ mutations, timeZone, segment, lines, onDone, onClose }: HoursDialogProps) {
   const { busy, error, run } = useWriter();
   const [from] = useState(() => segmentWindow(segment, houseNow(), timeZone));
   const [hours, setHours] = useState(from);
+  const [lineId, setLineId] = useState(() => billedLineId(lines, segment));
   const [problem, setProblem] = useState<string | null>(null);
 
   async function write(change: () => Promise<unknown>): Promise<void> {
@@ -36,9 +41,9 @@ export function HoursDialog({ mutations, timeZone, segment, onDone, onClose }: H
     const change = hoursChange(from, hours, timeZone);
     setProblem(change.ok ? null : change.problem);
     if (!change.ok) return;
-    const { ends } = change;
-    if (ends) void write(() => mutations.updateWorkSegment({ id: segment.id, ...ends }));
-    else onClose();
+    const workProductId = lineId !== null && lineId !== segment.workProductId ? lineId : undefined;
+    if (!change.ends && !workProductId) return onClose();
+    void write(() => mutations.updateWorkSegment({ id: segment.id, ...change.ends, workProductId }));
   }
 
   const saving = busy ? 'Sto salvando…' : null;
@@ -63,6 +68,7 @@ export function HoursDialog({ mutations, timeZone, segment, onDone, onClose }: H
       <View style={styles.fields}>
         <DateTimeField label="Inizio" value={hours.start} onChange={(start) => setHours({ ...hours, start })} />
         <DateTimeField label="Fine" value={hours.end} onChange={(end) => setHours({ ...hours, end })} />
+        <BilledService lines={lines} chosenId={lineId} onChoose={setLineId} />
       </View>
     </PosDialog>
   );

@@ -2,7 +2,8 @@ import type { AddWorkProductInput } from '../../../../api/operations/works/work-
 import type { WorkCatalogItem } from '../../../../api/operations/works/work-planning';
 import type { RemoteLine } from '../../../../api/operations/works/works';
 import { QuantityMode } from '../../../../api/schema-enums';
-import { parseQuantity, uomDecimalsProblem } from '../../../../domain/works/quantities';
+import { typedQuantity, uomDecimalsProblem } from '../../../../domain/works/quantities';
+import { whichNumberText } from '../../../../domain/works/typed-number';
 
 type NewLine = Omit<AddWorkProductInput, 'workId'>;
 
@@ -11,6 +12,15 @@ export type LineChange = { ok: true; line: NewLine | null } | { ok: false; probl
 const no = (problem: string): LineChange => ({ ok: false, problem });
 
 const NO_QUANTITY = 'Inserisci una quantità maggiore di zero.';
+
+/** A text that may stand for two numbers is a question, not a quantity. */
+function quantityOf(typed: string, uom: string | null): { quantity: string } | { problem: string } {
+  const quantity = typedQuantity(typed, uom);
+  if (quantity === null) return { problem: NO_QUANTITY };
+  return typeof quantity === 'string'
+    ? { quantity }
+    : { problem: `${whichNumberText(typed, quantity)} Scrivilo senza il punto.` };
+}
 
 const manualLine = (productId: string, quantity: string, uom: string | null): LineChange => {
   const problem = uomDecimalsProblem(quantity, uom);
@@ -22,15 +32,16 @@ export function lineToAdd(item: WorkCatalogItem | undefined, typed: string): Lin
   if (!item) return no('Scegli un articolo.');
   const { productId, hourly, uom } = item;
   if (hourly) return { ok: true, line: { productId, quantityMode: QuantityMode.FromSegments } };
-  const quantity = parseQuantity(typed);
-  return quantity === null ? no(NO_QUANTITY) : manualLine(productId, quantity, uom);
+  const given = quantityOf(typed, uom);
+  return 'problem' in given ? no(given.problem) : manualLine(productId, given.quantity, uom);
 }
 
 /** What takes the place of a line; null when nothing is to change. */
 export function lineInPlaceOf(line: RemoteLine, typed: string): LineChange {
   if (line.hourly) return { ok: true, line: null };
-  const quantity = parseQuantity(typed);
-  if (quantity === null) return no(NO_QUANTITY);
+  const given = quantityOf(typed, line.uom);
+  if ('problem' in given) return no(given.problem);
+  const { quantity } = given;
   if (line.quantity !== null && Number(quantity) === Number(line.quantity)) return { ok: true, line: null };
   if (line.productId === null) return no('Questa riga non si può correggere: toglila e aggiungila di nuovo.');
   return manualLine(line.productId, quantity, line.uom);

@@ -11,15 +11,24 @@ import type {
 interface ReadChecklist {
   fields: readonly ChecklistAnswerField[];
   draft: ChecklistDraft;
-  /** The draft whose answers this read is the first to bring back. */
+  /** The answers of the read before. */
+  saved: ChecklistDraft;
+  /** The draft that was saved last, until a read brings back something of it. */
   sent: ChecklistDraft | null;
 }
 
-/** New answers from the cloud replace the draft, but for what somebody typed on while the others were being saved. */
-export function draftAfterRead({ fields, draft, sent }: ReadChecklist): ChecklistDraft {
-  const typedSince = sent ? changedFields(fields, draft, sent) : [];
+/**
+ * New answers from the cloud replace the draft, but for what somebody has typed and not saved. What was sent counts as
+ * typed until the cloud answers something else than before.
+ */
+export function draftAfterRead({ fields, draft, saved, sent }: ReadChecklist): Pick<ReadChecklist, 'draft' | 'sent'> {
+  const read = draftFromChecklist(fields);
+  const answered = changedFields(fields, read, saved);
+  const typedSince = sent ? changedFields(fields, draft, sent) : fields;
+  const typed = changedFields(fields, draft, saved);
+  const kept = typed.filter((field) => typedSince.includes(field) || !answered.includes(field));
   return {
-    ...draftFromChecklist(fields),
-    ...Object.fromEntries(typedSince.map((field) => [field.fieldId, draftValue(draft, field)])),
+    draft: { ...read, ...Object.fromEntries(kept.map((field) => [field.fieldId, draftValue(draft, field)])) },
+    sent: kept.length < typed.length ? null : sent,
   };
 }

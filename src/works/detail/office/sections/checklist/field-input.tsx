@@ -7,6 +7,7 @@ import { PosTextInput } from '../../../../../ui/kit/controls/pos-text-input';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../../ui/kit/theme';
 import { SegmentedTabs } from '../../../../../ui/pages/segmented-tabs';
+import { WhichNumber } from '../../../../compile/questions/which-number';
 import { CheckRow } from '../../../../planning/form/check-row';
 import { TextAction } from '../../../../planning/form/text-action';
 import { RadioRow } from '../plan/radio-row';
@@ -44,7 +45,7 @@ export function FieldInput({ editable, missing, invalid, ...answer }: FieldInput
         <ReadValue text={answerText(field, value)} />
       )}
       {field.kind === 'NUMBER' && typeof value === 'string' && (
-        <NumberCaption field={field} text={value} invalid={invalid} />
+        <NumberCaption field={field} text={value} invalid={invalid} onChange={onChange} />
       )}
       {missing && (
         <PosText variant="caption" tone="danger">
@@ -113,10 +114,13 @@ interface NumberCaptionProps {
   field: ChecklistAnswerField;
   text: string;
   invalid: boolean;
+  onChange: (text: string) => void;
 }
 
-function NumberCaption({ field, text, invalid }: NumberCaptionProps) {
-  const { kind } = numberDraftState(field, text);
+function NumberCaption({ field, text, invalid, onChange }: NumberCaptionProps) {
+  const state = numberDraftState(field, text);
+  if (state.kind === 'two') return <WhichNumber typed={text} readings={state.readings} onChoose={onChange} />;
+  const { kind } = state;
   if (invalid || kind === 'invalid') {
     return (
       <PosText variant="caption" tone="danger">

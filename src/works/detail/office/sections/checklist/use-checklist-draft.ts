@@ -13,7 +13,7 @@ import { draftAfterRead } from './draft-after-read';
 interface EditedChecklist {
   draft: ChecklistDraft;
   /** The saved answers that were seen last, to tell a read that brings others. */
-  seen: string;
+  seen: ChecklistDraft;
   /** The draft that was saved last, until a read brings it back. */
   sent: ChecklistDraft | null;
   problem: Exclude<ChecklistSave, { ok: true }> | null;
@@ -26,10 +26,9 @@ export function useChecklistDraft(
   onSave: (answers: readonly GivenAnswer[]) => Promise<boolean>,
 ) {
   const saved = useMemo(() => draftFromChecklist(fields), [fields]);
-  const seen = JSON.stringify(saved);
-  const [edited, setEdited] = useState<EditedChecklist>({ draft: saved, seen, sent: null, problem: null });
-  if (edited.seen !== seen) {
-    setEdited({ seen, draft: draftAfterRead({ fields, ...edited }), sent: null, problem: null });
+  const [edited, setEdited] = useState<EditedChecklist>({ draft: saved, seen: saved, sent: null, problem: null });
+  if (edited.seen !== saved && JSON.stringify(edited.seen) !== JSON.stringify(saved)) {
+    setEdited({ seen: saved, ...draftAfterRead({ fields, ...edited, saved: edited.seen }), problem: null });
   }
   const edit = (changes: Partial<EditedChecklist>) => setEdited((before) => ({ ...before, ...changes }));
 

@@ -1,0 +1,90 @@
+import { parseJson } from '../../../domain/json';
+import type { AnswerValue } from '../../../domain/works/field-work';
+import type { LocalDb } from '../../../store/local-db';
+import { workLaneOf } from '../../../sync/outbox/lanes';
+import { answerGestures } from '../gestures/answers';
+import { gestureRunner } from '../gestures/gesture';
+import type { RunnerSetting } from '../gestures/gesture';
+import { settledMedia } from '../store/field-media';
+import type { FieldMedia } from '../store/field-media';
+import { readFieldWorkCopy } from '../store/field-works';
+import { photosOn } from './photos-on-work';
+import type { PhotoQuestion } from './photos-on-work';
+import { isMediaPlaceholder, mediaPlaceholder } from './placeholder';
+
+// The cloud keeps a list of photos as it was sent last. Of two technicians who send theirs at the same moment, one may
+// have read the list before the other's photo was on it: each phone stands by its photos until it has seen them there.
+
+/** By then, whoever had read the list before a photo was taken up has sent theirs, or given up. */
+const RACE_MS = 60_000;
+
+export interface UnseenPhoto extends PhotoQuestion {
+  mediaId: string;
+  workId: string;
+  workProductId: string | null;
+  /** What the cloud calls it. */
+  key: string;
+  signerUserId: string | null;
+  /** The work was read long after the photo was taken up, and doesn't show it. */
+  isLost: boolean;
+}
+
+/** Photos that the cloud has taken up, and that the copy here has not shown since. */
+export const unseenPhotos = (db: LocalDb): UnseenPhoto[] =>
+  settledMedia(db)
+    .map((media) => unseen(db, media))
+    .filter((photo) => photo !== null);
+
+interface TakenAnswers {
+  variables: string;
+  takenAt: string;
+  signerUserId: string | null;
+}
+
+interface Said {
+  input: {
+    assetId?: string;
+    workProductId?: string;
+    answers: readonly { fieldId: string; value: AnswerValue | null }[];
+  };
+}
+
+function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia): UnseenPhoto | null {
+  const taken = db.all<TakenAnswers>(
+    `SELECT variables, updated_at AS takenAt, signer_user_id AS signerUserId FROM outbox_command
+      WHERE order_id = ? AND state = 'done' AND kind IN ('answerWorkChecklist', 'answerWorkAssetChecklist')
+        AND json_valid(variables) ORDER BY seq DESC`,
+    [workLaneOf(workId)],
+  );
+  const names = (value: unknown) => value === key || (isMediaPlaceholder(value) && value.$media === mediaId);
+  const said = taken.map((command) => ({ ...command, ...(parseJson(command.variables) as Said) }));
+  const isNamed = ({ value }: Said['input']['answers'][number]) => Array.isArray(value) && value.some(names);
+  const last = said.find(({ input }) => input.answers.some(isNamed));
+  const copy = last && readFieldWorkCopy(db, workId);
+  if (!copy || key === null) return null;
+  const { assetId = null, workProductId = null, answers } = last.input;
+  const { fieldId } = answers.find(isNamed)!;
+  const isAnswer = ({ input }: Said) =>
+    (input.assetId ?? null) === assetId && input.answers.some((a) => a.fieldId === fieldId);
+  // Of an asset the photo that was taken last counts.
+  if (said.find(isAnswer) !== last) return null;
+  const photos = photosOn(copy.work)({ assetId, fieldId });
+  if (!photos) return null;
+  const isReadSince = Date.parse(copy.askedAt) >= Date.parse(last.takenAt) + RACE_MS;
+  if (isReadSince && photos.includes(key)) return null;
+  const { signerUserId } = last;
+  return { mediaId, workId, assetId, workProductId, fieldId, key, signerUserId, isLost: isReadSince };
+}
+
+/** Answers once more with the photos over which a colleague has written. */
+export function sendLostPhotosAgain(setting: RunnerSetting): void {
+  const { db } = setting;
+  for (const photo of unseenPhotos(db).filter(({ isLost }) => isLost)) {
+    const { mediaId, workId, assetId, workProductId, fieldId, signerUserId } = photo;
+    const gestures = answerGestures(gestureRunner({ ...setting, signerUserId: () => signerUserId }));
+    const theirs = photosOn(readFieldWorkCopy(db, workId)!.work)(photo) ?? [];
+    const answers = [{ fieldId, value: [...theirs, mediaPlaceholder(mediaId)] }];
+    if (assetId === null) gestures.answerChecklist({ workId, answers });
+    else gestures.answerAssetChecklist({ workId, assetId, workProductId, answers });
+  }
+}

@@ -1,0 +1,53 @@
+import type { FieldWork } from '../../../domain/works/field-work';
+import type { LocalDb } from '../../../store/local-db';
+import { mediaLaneOf, workLaneOf } from '../../../sync/outbox/lanes';
+import { retryFlagged } from '../../../sync/outbox/queue/command-moves';
+import { pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
+import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
+import { WHOLE_WORK_RULES } from '../../../sync/refusals/work-rules';
+import { WORK_MEDIA_MISSING_RULE } from '../media/send-work-media';
+import { WORK_CLOSE_INCOMPLETE_RULE } from './work-rule-of';
+
+// What was refused for want of something leaves by itself once that has arrived: nobody comes back to press a button.
+
+/** "Fatto", when something was missing on the work and nothing else is on its way. */
+export function closeAfterAll(db: LocalDb, lane: string | null): void {
+  if (lane === null || pendingKinds(db, lane).length > 0) return;
+  retryAll(db, `order_id = ? AND kind = 'changeWorkStatus' AND rule = '${WORK_CLOSE_INCOMPLETE_RULE}'`, lane);
+}
+
+/** What was done on a work that the cloud had closed to this person, once the office has given it back. */
+export const sendAfterReturn = (db: LocalDb, workId: string): number =>
+  retryAll(
+    db,
+    `order_id = ? AND rule IN (SELECT value FROM json_each('${JSON.stringify(WHOLE_WORK_RULES)}'))`,
+    workLaneOf(workId),
+  );
+
+/**
+ * Answers to questions that are there again: whoever corrects a quantity takes the service away for a moment, and its
+ * checklist with it.
+ */
+export function answerAskedAgain(db: LocalDb, { id, checklists }: FieldWork): number {
+  const asked = checklists.flatMap(({ checklist }) => checklist.fields).map(({ fieldId }) => fieldId);
+  return retryAll(
+    db,
+    `order_id = ? AND rule = 'checklist_field_not_found' AND json_valid(variables) AND NOT EXISTS (
+      SELECT 1 FROM json_each(variables, '$.input.answers') AS answer
+        WHERE answer.value ->> '$.fieldId' NOT IN (SELECT value FROM json_each(?)))`,
+    workLaneOf(id),
+    JSON.stringify(asked),
+  );
+}
+
+/** The answers that had nothing to say without the photo that was just uploaded. */
+export function answerAfterAll(db: LocalDb, { orderId }: QueuedCommand): void {
+  const mediaId = orderId!.slice(mediaLaneOf('').length);
+  retryAll(db, `rule = '${WORK_MEDIA_MISSING_RULE}' AND instr(variables, ?) > 0`, JSON.stringify({ $media: mediaId }));
+}
+
+function retryAll(db: LocalDb, which: string, ...about: string[]): number {
+  const commands = db.all<{ id: string }>(`SELECT id FROM outbox_command WHERE state = 'flagged' AND ${which}`, about);
+  for (const { id } of commands) retryFlagged(db, id);
+  return commands.length;
+}

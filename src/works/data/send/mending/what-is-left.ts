@@ -1,0 +1,76 @@
+import { serverAnswered } from '../../../../api/graphql-executor';
+import { PosFieldWorkStatusDocument } from '../../../../api/operations/works/field-works';
+import type { CommandKind } from '../../../../domain/commands/command-kinds';
+import type { JsonObject } from '../../../../domain/json';
+import { staffMemberIdOf } from '../../hours/staff-member-id';
+import type { Mending, Refused } from '../refused';
+import { withoutCommandId } from '../without-command-id';
+import { workRuleOf } from '../work-rule-of';
+import { WORK_TRANSPORTS } from '../work-transports';
+import type { WorkCommandKind } from '../work-transports';
+import { correctedElsewhere } from './quantity-correction';
+import { readWorkOf } from './read-work';
+
+const LEFT: Partial<Record<CommandKind, (refused: Refused) => Promise<Mending>>> = {
+  answerWorkChecklist: answersLeft,
+  answerWorkAssetChecklist: answersLeft,
+  addWorkSegment: hoursLeft,
+  changeWorkStatus: stepLeft,
+  removeWorkProduct: correctedElsewhere,
+};
+
+/** What is left of a command of which the cloud took a part, or which others have forestalled. */
+export const whatIsLeft = (refused: Refused): Promise<Mending> =>
+  LEFT[refused.command.kind as CommandKind]?.(refused) ?? Promise.resolve(null);
+
+interface Answers {
+  input: JsonObject & { answers: readonly { fieldId: string }[] };
+}
+
+/** Somebody has taken away a question, or one of its options: the other answers arrive all the same. */
+async function answersLeft({ sender, command, variables, options }: Refused): Promise<Mending> {
+  const { input } = variables as unknown as Answers;
+  if (input.answers.length === 1) return null;
+  const refused = new Map<string, string>();
+  for (const answer of input.answers) {
+    const alone = { ...variables, input: { ...input, answers: [answer] } };
+    try {
+      const transport = WORK_TRANSPORTS[command.kind as WorkCommandKind];
+      if (transport !== 'upload') await sender.execute(transport, alone, withoutCommandId(options));
+    } catch (error) {
+      const rule = serverAnswered(error) ? workRuleOf(error) : null;
+      if (rule === null) throw error;
+      refused.set(answer.fieldId, rule);
+    }
+  }
+  const [rule] = refused.values();
+  if (rule === undefined) return 'came about';
+  const said = JSON.parse(command.variables) as Answers;
+  const answers = said.input.answers.filter(({ fieldId }) => refused.has(fieldId));
+  return { ask: { ...said, input: { ...said.input, answers } }, rule };
+}
+
+/** The office has entered the same hours for whoever worked them. */
+async function hoursLeft(refused: Refused): Promise<Mending> {
+  const { db, command, variables } = refused;
+  const { startAt, endAt } = variables.input as { startAt: string; endAt: string };
+  const mine = staffMemberIdOf(db, variables.locationId as string, command.signerUserId);
+  const { now } = await readWorkOf(refused);
+  const isSame = (one: string, other: string) => Date.parse(one) === Date.parse(other);
+  const isThere = now?.segments.some(
+    (segment) =>
+      (mine == null || segment.staffMemberId === mine) &&
+      isSame(segment.startAt, startAt) &&
+      isSame(segment.endAt, endAt),
+  );
+  return isThere ? 'came about' : null;
+}
+
+/** A step that isn't allowed from where the work is now may be one that it has already taken, or gone beyond. */
+async function stepLeft({ sender, variables, options }: Refused): Promise<Mending> {
+  const { id, status: wanted } = variables.input as { id: string; status: string };
+  const asked = { locationId: variables.locationId as string, id };
+  const { work } = await sender.execute(PosFieldWorkStatusDocument, asked, withoutCommandId(options));
+  const isBeyond = work?.status === 'done' && (wanted === 'in_progress' || wanted === 'on_hold');
+  return work?.status === wanted || isBeyond ? 'came about' : null;
+}

@@ -1,0 +1,287 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { CloudState } from '../../../../dev/cloud/state';
+import type { FieldWork } from '../../../domain/works/field-work';
+import { log } from '../../../platform/log';
+import { pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
+import { sendAll } from '../../../sync/send/send-passes';
+import { discardWorkQueueIssue, retryWorkQueueIssue } from '../stuck/settle-issue';
+import { workQueueIssues } from '../stuck/work-queue-issues';
+import { openPhoneWithCloud } from '../technician-fixture';
+import type { PhoneWithCloud } from '../technician-fixture';
+
+const workId = 'int-spine';
+const at = (clock: string) => `2026-03-06T${clock}:00.000Z`;
+const morning = { workId, startAt: at('06:00'), endAt: at('07:00') };
+const hours = { workId, startAt: at('08:00'), endAt: at('09:00') };
+
+let phone: PhoneWithCloud;
+let state: CloudState;
+beforeEach(async () => {
+  vi.useFakeTimers({ now: Date.parse(at('10:00')), toFake: ['Date'] });
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+  phone = openPhoneWithCloud();
+  ({ state } = phone.cloud);
+  const work = state.works.get(workId)!;
+  const [question] = state.checklistTemplates.get('furgone')!.fields.filter(({ kind }) => kind === 'TEXT');
+  const fields = ['a', 'b'].map((id) => ({ ...question!, id }));
+  state.checklistTemplates.put({ ...state.checklistTemplates.get('furgone')!, id: 'giro', fields });
+  state.works.put({ ...work, checklistTemplateId: 'giro', assets: work.assets.slice(0, 1) });
+  state.customers.put({ ...state.customers.get(work.customerId!)!, kind: 'fiscal' });
+  for (const [serviceId, quantity] of [
+    ['manodopera', null],
+    ['filtro', '1'],
+  ] as const) {
+    const quantityMode = quantity === null ? 'from_segments' : 'manual';
+    const line = {
+      id: serviceId,
+      workId,
+      serviceId,
+      quantity,
+      quantityMode,
+      included: false,
+      splitFromId: null,
+    } as const;
+    state.workLines.put(line);
+  }
+  await phone.pull();
+});
+afterEach(() => void vi.useRealTimers());
+
+const lineOf = (serviceId: string) =>
+  state.workLines.where('workId', workId).find((line) => line.serviceId === serviceId)!;
+
+/** Whoever corrects a line in the office puts another one in its place. */
+function replaceLine(serviceId: string, quantity = lineOf(serviceId).quantity): void {
+  const line = lineOf(serviceId);
+  state.workLines.delete(line.id);
+  state.workLines.put({ ...line, id: `${line.id}-2`, quantity });
+}
+
+function readAsset(): void {
+  const asset = { workId, assetId: 'spi-003', workProductId: 'int-spine-sanificazione' };
+  phone.gestures.recordScan({ ...asset, kind: 'WORK', method: 'QR', fix: null });
+  phone.gestures.answerAssetChecklist({ ...asset, answers: [{ fieldId: 'sanificazione-1', value: 'yes' }] });
+}
+
+/** What the phone says last, however the gesture before it fares. */
+async function finish(): Promise<void> {
+  phone.gestures.addSegment(hours);
+  phone.gestures.addNote({ workId, body: 'Finito', inReport: false });
+  phone.gestures.changeStatus({ workId, status: 'done' });
+  // What goes again in another form has its next turn later.
+  for (let turn = 0; turn < 4; turn++) await phone.sendAllThereIs();
+}
+
+const issues = () => workQueueIssues(phone.db);
+const filters = (work: FieldWork) =>
+  work.lines.filter(({ productId }) => productId === 'filtro').map((line) => line.quantity);
+
+interface Meanwhile {
+  office(): void;
+  gesture(): void;
+  /** How what is stuck begins; a notice only wants to be read. */
+  stuck?: { text: string; isNotice?: true };
+  /** What is there in the end. */
+  there?: (work: FieldWork) => unknown;
+  as?: unknown;
+}
+
+const answers = [
+  { fieldId: 'a', value: 'Cambiata la guarnizione' },
+  { fieldId: 'b', value: 'Niente' },
+];
+const told = ({ checklists }: FieldWork) =>
+  checklists.flatMap(({ perAsset, checklist }) =>
+    perAsset ? [] : checklist.fields.map(({ answer }) => answer?.value),
+  );
+
+it.each<[string, Meanwhile]>([
+  [
+    'corrects the service that an asset belongs to',
+    { office: () => replaceLine('sanificazione', '3'), gesture: readAsset },
+  ],
+  [
+    'corrects the service that the hours are for',
+    {
+      office: () => replaceLine('manodopera'),
+      gesture: () => phone.gestures.addSegment({ ...morning, workProductId: 'manodopera' }),
+      there: ({ segments }) => segments.map(({ workProductId }) => workProductId),
+      as: ['manodopera-2', null],
+    },
+  ],
+  [
+    'takes away one question of two',
+    {
+      office() {
+        const template = state.checklistTemplates.get('giro')!;
+        state.checklistTemplates.put({ ...template, fields: template.fields.slice(1) });
+      },
+      gesture: () => phone.gestures.answerChecklist({ workId, answers }),
+      stuck: { text: 'L’ufficio ha tolto questa domanda', isNotice: true },
+      there: told,
+      as: ['Niente'],
+    },
+  ],
+  [
+    'bills the work',
+    {
+      office: () => state.works.put({ ...state.works.get(workId)!, invoicedAt: at('09:00') }),
+      gesture: () => phone.gestures.setServiceQuantity({ workId, productId: 'tubo', quantity: '2' }),
+      stuck: { text: 'Questo intervento è già stato fatturato' },
+    },
+  ],
+  [
+    'enters the same hours',
+    {
+      office: () =>
+        state.workSegments.put({
+          ...morning,
+          id: 'office',
+          staffMemberId: 'dip-bruno',
+          note: null,
+          workProductId: null,
+        }),
+      gesture: () => phone.gestures.addSegment(morning),
+      there: ({ segments }) => segments.length,
+      as: 2,
+    },
+  ],
+  [
+    'enters other hours in their place',
+    {
+      office: () =>
+        state.workSegments.put({
+          ...morning,
+          id: 'office',
+          staffMemberId: 'dip-bruno',
+          note: null,
+          workProductId: null,
+          startAt: at('06:30'),
+        }),
+      gesture: () => phone.gestures.addSegment(morning),
+      stuck: { text: 'Il periodo 07:00–08:00' },
+    },
+  ],
+  [
+    'takes the work a step further',
+    {
+      office: () => state.works.put({ ...state.works.get(workId)!, status: 'done' }),
+      gesture: () => phone.gestures.changeStatus({ workId, status: 'in_progress' }),
+    },
+  ],
+  [
+    'takes the price off the list',
+    {
+      office: () => state.workServices.put({ ...state.workServices.get('tubo')!, unitPriceCents: null }),
+      gesture: () => phone.gestures.setServiceQuantity({ workId, productId: 'tubo', quantity: '2' }),
+      stuck: { text: 'Questo prodotto non ha un prezzo' },
+    },
+  ],
+])(
+  'lets hours, notes and "Fatto" arrive although the office %s',
+  async (_what, { office, gesture, stuck, there, as }) => {
+    if (gesture !== readAsset) readAsset();
+    await phone.sendAllThereIs();
+    office();
+    gesture();
+    await finish();
+    expect(pendingKinds(phone.db, `work:${workId}`)).toEqual([]);
+    const work = await phone.inCloud(workId);
+    expect(work).toMatchObject({ status: 'done', notes: [{ body: 'Finito' }], assetProgress: { done: 1 } });
+    expect(work.segments.map(({ startAt }) => startAt)).toContain(hours.startAt);
+    if (there) expect(there(work)).toEqual(as);
+    const { text, isNotice = false } = stuck ?? {};
+    expect(issues()).toMatchObject(text ? [{ text: expect.stringMatching(`^${text}`), isNotice }] : []);
+    if (text) expect(discardWorkQueueIssue(phone.db, issues()[0]!)).toBe(true);
+    expect(issues()).toEqual([]);
+  },
+);
+
+it('tells whoever corrects hours that the office has deleted', async () => {
+  readAsset();
+  const id = phone.gestures.addSegment(morning);
+  await phone.sendAllThereIs();
+  state.workSegments.delete(id);
+  phone.gestures.updateSegment({ id, workId, endAt: at('07:30') });
+  await finish();
+  expect(issues()).toMatchObject([{ isNotice: true, text: expect.stringMatching('^Le ore che hai corretto') }]);
+  expect((await phone.inCloud(workId)).status).toBe('done');
+});
+
+it.each([
+  ['theirs', discardWorkQueueIssue, ['3']],
+  ['their own', retryWorkQueueIssue, ['2']],
+])('asks the later of two who correct a quantity, who settles for %s', async (_whose, settle, expected) => {
+  readAsset();
+  await phone.sendAllThereIs();
+  replaceLine('filtro', '3');
+  phone.gestures.setServiceQuantity({ workId, productId: 'filtro', quantity: '2', replacesLineId: 'filtro' });
+  await finish();
+  expect(await phone.inCloud(workId)).toMatchObject({ status: 'done' });
+  expect(filters(await phone.inCloud(workId))).toEqual(['3']);
+  expect(issues()).toMatchObject([{ text: expect.stringContaining('adesso è 3, tu hai scritto 2') }]);
+  expect(settle(phone.db, issues()[0]!)).toBe(true);
+  await phone.sendAllThereIs();
+  expect([filters(await phone.inCloud(workId)), issues()]).toEqual([expected, []]);
+});
+
+it.each([
+  ['gives the work to somebody else', { assignedStaffIds: ['dip-anna'] }, 'Questo intervento non è più assegnato a te'],
+  ['cancels the work', { status: 'canceled' }, 'Questo intervento è annullato'],
+] as const)(
+  'keeps all that was done when the office %s, and sends it once it is given back',
+  async (_what, change, text) => {
+    readAsset();
+    await phone.sendAllThereIs();
+    const work = state.works.get(workId)!;
+    state.works.put({ ...work, ...change });
+    await finish();
+    // One question for all of it.
+    expect(issues()).toMatchObject([
+      {
+        text: expect.stringMatching(`^${text}`),
+        willLose: ['1 periodo di ore', '1 nota', '1 cambio di stato'],
+      },
+    ]);
+    state.works.put(work);
+    await phone.pull();
+    await phone.sendAllThereIs();
+    expect(issues()).toEqual([]);
+    expect(await phone.inCloud(workId)).toMatchObject({
+      status: 'done',
+      notes: [{ body: 'Finito' }],
+      totalSeconds: 3600,
+    });
+  },
+);
+
+it('sends an answer again once its question is back, as after a colleague’s correction of a quantity', async () => {
+  const work = state.works.get(workId)!;
+  phone.gestures.answerChecklist({ workId, answers: [{ fieldId: 'a', value: 'Vista' }] });
+  state.works.put({ ...work, checklistTemplateId: null });
+  await phone.sendAllThereIs();
+  await phone.pull();
+  expect(issues()).toMatchObject([{ isNotice: true }]);
+  state.works.put(work);
+  await phone.pull();
+  await phone.sendAllThereIs();
+  expect(issues()).toEqual([]);
+  expect(told(await phone.inCloud(workId))[0]).toBe('Vista');
+});
+
+it('never lets an older word about something undo a newer one', async () => {
+  const { gestures, sender, faults } = phone;
+  const answer = (value: string) => gestures.answerChecklist({ workId, answers: [{ fieldId: 'a', value }] });
+  const refused = { kind: 'refused', code: 'WORK_VALIDATION_ERROR', rule: 'checklist_value_invalid' } as const;
+  const answered = async () => told(await phone.inCloud(workId))[0];
+  // Refused before the newer one is given, and after that.
+  for (const isGivenLater of [true, false]) {
+    answer('vecchia');
+    if (!isGivenLater) answer('nuova');
+    faults.next(refused, 'PosFieldAnswerWorkChecklist');
+    await sendAll(sender, phone.db);
+    if (isGivenLater) answer('nuova');
+    await phone.sendAllThereIs();
+    expect([issues(), await answered()]).toEqual([[], 'nuova']);
+  }
+});
