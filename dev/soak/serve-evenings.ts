@@ -7,6 +7,7 @@ import { NIGHT, work } from './evening';
 import { carry } from './lines/line';
 import { carryNews } from './lines/news';
 import { DAY, FIRST_OPENING, openHouse, type House, type HousePlan } from './open-house';
+import { tidyUp } from './people/office';
 import { createPrintJobLine } from './lines/print-jobs';
 import { replacing } from './clockwork/replacing';
 import type { Device } from './roaming';
@@ -74,6 +75,10 @@ async function serveEvening(house: House): Promise<void> {
     const itsOwn = { ...opening, dice: dice.another() };
     changeWeather(itsOwn, roamer);
     changeClock(itsOwn, roamer);
+  }
+  // Where everybody keeps to their own tables, nothing changes by itself.
+  if (!house.worksAlone) {
+    tidyUp({ ...opening, dice: dice.another() }, cloud, (what) => house.journal.note('office', what));
   }
   for (const machine of fiscal.machines) giveTrouble({ ...opening, dice: dice.another() }, machine);
   await timeline.runUntil(closing);

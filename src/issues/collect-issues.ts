@@ -10,6 +10,8 @@ export interface DeviceIssue extends Pick<IssueFacts, 'kind' | 'code'> {
   occurredAt: string;
   /** When the cloud had it; null before. */
   reportedAt: string | null;
+  /** It only tells of something: there is nothing left to put right here. */
+  isOver: boolean;
   /** Null where nothing says whose it is. */
   locationId: string | null;
 }
@@ -28,6 +30,8 @@ export const collectIssues = (db: LocalDb): DeviceIssue[] =>
     return issues.sort((a, b) => a.occurredAt.localeCompare(b.occurredAt) || a.id.localeCompare(b.id));
   });
 
+const ONLY_TELLS: ReadonlySet<string> = new Set<keyof typeof ISSUE_SOURCES>(['discard', 'divergence']);
+
 function issuesOf(db: LocalDb, name: string, source: IssueSource): DeviceIssue[] {
   const groups = new Map<string, Found[]>();
   for (const row of findIn(db, source)) groups.set(row.issueKey, [...(groups.get(row.issueKey) ?? []), row]);
@@ -39,6 +43,7 @@ function issuesOf(db: LocalDb, name: string, source: IssueSource): DeviceIssue[]
       kind,
       code,
       params: Object.entries(params).flatMap(([key, value]) => (value === null ? [] : [{ key, value }])),
+      isOver: ONLY_TELLS.has(name),
       occurredAt: first.occurredAt,
       locationId: issueLocationOf(first),
     };

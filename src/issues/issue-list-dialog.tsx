@@ -11,9 +11,8 @@ import { PosText } from '../ui/kit/text/pos-text';
 import { spacing } from '../ui/kit/theme';
 import { useOneAtATime } from '../ui/use-one-at-a-time';
 import { IssueList } from './issue-list';
-import { issueDetails, notYetToldText, resolveAllQuestion } from './issue-list-texts';
+import { issueDetails, resolveAllQuestion } from './issue-list-texts';
 import { issueTitle } from './issue-title';
-import { issueBadgeCount } from './open-issues';
 
 interface IssueListDialogProps {
   db: LocalDb;
@@ -35,9 +34,8 @@ function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onD
   const [isAsked, setAsked] = useState(false);
 
   const locationId = readSelectedLocationId(db);
-  const count = issues?.length ?? 0;
+  const count = issues?.filter((issue) => issue.canResolve).length ?? 0;
   const canResolve = locationId !== null && hasPermission(db, locationId, 'hub.control');
-  const untold = issues === null ? 0 : issueBadgeCount(db) - count;
   const offReason = busy ? 'un momento…' : null;
 
   const resolve = (work: () => Promise<void>) =>
@@ -74,13 +72,8 @@ function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onD
       <View style={styles.issues}>
         {error !== null && <PosText tone="danger">{error}</PosText>}
         {issues === null && error === null && <PosText tone="muted">Le chiedo al server…</PosText>}
-        {issues?.length === 0 && <PosText tone="muted">Nessuna anomalia aperta su questa cassa.</PosText>}
+        {issues?.length === 0 && <PosText tone="muted">Nel frattempo sono state risolte tutte.</PosText>}
         {isAsked && <PosText weight="medium">{resolveAllQuestion(count)}</PosText>}
-        {untold > 0 && (
-          <PosText variant="caption" tone="muted">
-            {notYetToldText(untold)}
-          </PosText>
-        )}
         {!canResolve && count > 0 && (
           <PosText variant="caption" tone="muted">
             Le può risolvere il cassiere o il responsabile.
@@ -94,7 +87,7 @@ function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onD
                 {issueDetails(issue)}
               </PosText>
             </View>
-            {canResolve && (
+            {canResolve && issue.canResolve && (
               <PosButton
                 label="Risolvi"
                 variant="outlined"

@@ -1,5 +1,6 @@
 import type { DeviceIssueReport } from '../api/operations/tills/device-issues';
 import { clockTime } from '../domain/time/clock-time';
+import { ruleText } from '../sync/refusals/rule-text';
 
 export function issueBadgeText(count: number): string | null {
   if (count <= 0) return null;
@@ -11,18 +12,32 @@ export const resolveAllQuestion = (count: number): string =>
     ? 'Chiudere l’anomalia aperta di questa cassa?'
     : `Chiudere tutte le ${count} anomalie aperte di questa cassa?`;
 
-export const notYetToldText = (count: number): string =>
-  count === 1
-    ? '1 anomalia non è ancora arrivata al server: compare qui al prossimo invio.'
-    : `${count} anomalie non sono ancora arrivate al server: compaiono qui al prossimo invio.`;
+/** What is no rule of the cloud's, but trouble of the till's own. */
+const TROUBLES: ReadonlyMap<string, string> = new Map([
+  ['payment_not_recorded', 'Questo incasso non è ancora su Brimel: decidi dallo stato della sincronizzazione.'],
+  ['payment_charged_not_recorded', 'La carta è stata addebitata, e l’incasso non è ancora su Brimel.'],
+  ['fiscal_receipt_not_recorded', 'Lo scontrino è uscito, e Brimel non ne ha i numeri.'],
+  ['totals_diverge', 'Il totale su questa cassa è diverso da quello su Brimel.'],
+  ['app_closed_while_printing', 'L’app si è chiusa mentre stampava: guarda se il documento è uscito.'],
+  ['print_outcome_unknown', 'Non si sa se il documento sia uscito: guarda la carta.'],
+  [
+    'app_closed_while_terminal_working',
+    'L’app si è chiusa mentre il terminale lavorava: guarda se la carta è stata addebitata.',
+  ],
+  ['card_reversal_outcome_unknown', 'Non si sa se lo storno sia riuscito: guarda sul terminale.'],
+]);
 
-/** "07/03 09:05 · ordine 12 · €14,00 · payment_not_recorded" */
+const CARD_UNCLEAR = 'Non si sa se la carta sia stata addebitata: guarda sul terminale.';
+
+const reasonOf = (code: string): string =>
+  TROUBLES.get(code) ?? (code.startsWith('card_') ? CARD_UNCLEAR : ruleText(code));
+
+/** "07/03 09:05 · ordine 12 · Tiramisù — Questo prodotto non ha un prezzo per la sala." */
 export function issueDetails({ occurredAt, params, code }: DeviceIssueReport): string {
   const valueOf = (key: string) => params.find((param) => param.key === key)?.value;
   const orderNumber = valueOf('orderNumber');
-  return [dayAndTime(occurredAt), orderNumber && `ordine ${orderNumber}`, valueOf('amount'), code]
-    .filter(Boolean)
-    .join(' · ');
+  const facts = [dayAndTime(occurredAt), orderNumber && `ordine ${orderNumber}`, valueOf('item'), valueOf('amount')];
+  return `${facts.filter(Boolean).join(' · ')} — ${reasonOf(code)}`;
 }
 
 function dayAndTime(instant: string): string {

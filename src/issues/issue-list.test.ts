@@ -24,7 +24,8 @@ it('closes at the cloud what somebody has seen to, but not what still waits on a
       .toSorted();
   faults.next({ kind: 'cut' });
   await list.load();
-  expect(list.state.get()).toEqual({ issues: null, error: expect.stringMatching(/^Serve la rete/) });
+  expect(codes()).toHaveLength(3);
+  expect(list.state.get().error).toMatch(/^Serve la rete/);
   await list.load();
   expect(codes()).toEqual(['command_auto_discarded', 'command_auto_discarded', 'invalid_quantity']);
 
@@ -44,7 +45,8 @@ it('says when, on which order and about how much', () => {
   const occurredAt = new Date(2026, 2, 7, 9, 5).toISOString();
   const params = Object.entries({ method: 'cash', amount: '€14,00', orderNumber: '12' });
   expect(issueDetails({ ...issue, occurredAt, params: params.map(([key, value]) => ({ key, value })) })).toBe(
-    '07/03 09:05 · ordine 12 · €14,00 · payment_not_recorded',
+    '07/03 09:05 · ordine 12 · €14,00 — Questo incasso non è ancora su Brimel: decidi dallo stato della sincronizzazione.',
   );
-  expect(issueDetails({ ...issue, occurredAt, params: [] })).toBe('07/03 09:05 · payment_not_recorded');
+  const refused = { ...issue, code: 'item_already_paid', occurredAt, params: [{ key: 'item', value: 'Polpo' }] };
+  expect(issueDetails(refused)).toBe('07/03 09:05 · Polpo — Questa riga è già stata pagata: non si può più cambiare.');
 });

@@ -12,15 +12,21 @@ import type { LocalDb } from '../store/local-db';
 import { readSelectedLocationId, readSelectedTerminalId } from '../store/settings/session-choice';
 import { writeSetting } from '../store/settings/settings';
 import { Observed } from '../ui/kit/observed';
+import { collectIssues, type DeviceIssue } from './collect-issues';
 import { serverOpenIssuesKey } from './open-issues';
+
+export interface ListedIssue extends DeviceIssueReport {
+  /** Nothing is stuck behind it any more: somebody has read it, and it can go. */
+  canResolve: boolean;
+}
 
 interface IssueListState {
   /** Null before the cloud has told them. */
-  issues: readonly DeviceIssueReport[] | null;
+  issues: readonly ListedIssue[] | null;
   error: string | null;
 }
 
-/** The issues of this till that the cloud holds open, and how somebody closes them there. */
+/** What is open on this till: what the cloud knows of it, and what it is yet to hear. */
 export class IssueList {
   readonly state = new Observed<IssueListState>({ issues: null, error: null });
   private readonly db: LocalDb;
@@ -39,7 +45,8 @@ export class IssueList {
 
   private fail(words: string, error: unknown, text: string): void {
     log.warn(words, messageOf(error));
-    this.state.set({ ...this.state.get(), error: text });
+    const issues = this.state.get().issues ?? listed([], unknown(collectIssues(this.db)));
+    this.state.set({ issues, error: text });
   }
 
   async load(): Promise<void> {
@@ -48,9 +55,9 @@ export class IssueList {
     try {
       const { deviceIssues } = await executor.execute(PosDeviceIssueListDocument, { locationId, terminalId });
       if (countKey !== null) writeSetting(db, countKey, String(deviceIssues.length));
-      this.state.set({ issues: deviceIssues, error: null });
+      this.state.set({ issues: listed(deviceIssues, collectIssues(db)), error: null });
     } catch (error) {
-      this.fail('anomalie: elenco non letto', error, 'Serve la rete per vedere e risolvere le anomalie.');
+      this.fail('anomalie: elenco non letto', error, 'Serve la rete per risolverle: vedi solo quelle di questa cassa.');
     }
   }
 
@@ -58,16 +65,24 @@ export class IssueList {
     this.change((locationId) => this.executor.execute(PosResolveDeviceIssueDocument, { input: { locationId, id } }));
 
   resolveAll = (): Promise<void> =>
-    this.change((locationId) =>
-      this.executor.execute(PosResolveDeviceIssuesDocument, {
+    this.change(async (locationId) => {
+      const issues = this.state.get().issues ?? [];
+      // The cloud spares the commands that are stuck, and nothing else that is.
+      if (issues.some(({ canResolve, kind }) => !canResolve && kind !== 'command_rejected')) {
+        for (const { id } of issues.filter(({ canResolve }) => canResolve)) {
+          await this.executor.execute(PosResolveDeviceIssueDocument, { input: { locationId, id } });
+        }
+        return;
+      }
+      await this.executor.execute(PosResolveDeviceIssuesDocument, {
         input: {
           locationId,
           ...(this.terminalId !== null && { terminalId: this.terminalId }),
           audience: DeviceIssueAudience.Restaurant,
           keepStuckCommands: true,
         },
-      }),
-    );
+      });
+    });
 
   private async change(send: (locationId: string) => Promise<unknown>): Promise<void> {
     if (this.locationId === null) return;
@@ -79,4 +94,19 @@ export class IssueList {
     }
     await this.load();
   }
+}
+
+/** Out of reach, the cloud is as good as having heard of none. */
+const unknown = (here: readonly DeviceIssue[]) => here.map((issue) => ({ ...issue, reportedAt: null }));
+
+/** The cloud's list, and behind it what it hasn't heard of. What is still in trouble here isn't solved by saying so. */
+function listed(told: readonly DeviceIssueReport[], here: readonly DeviceIssue[]): ListedIssue[] {
+  const stuck = new Set(here.filter(({ isOver }) => !isOver).map(({ id }) => id));
+  const known = new Set(told.map(({ id }) => id));
+  return [
+    ...told.map((issue) => ({ ...issue, canResolve: !stuck.has(issue.id) })),
+    ...here
+      .filter(({ id, reportedAt }) => reportedAt === null && !known.has(id))
+      .map((issue) => ({ ...issue, canResolve: false })),
+  ];
 }

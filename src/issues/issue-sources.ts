@@ -55,11 +55,12 @@ const OF_COMMANDS = {
   table: 'outbox_command',
   key: 'found.id',
   order: 'found.seq',
-  columns: 'found.kind AS command, found.rule, found.occurred_at AS occurredAt, work_order.location_id AS locationId',
+  columns: `found.kind AS command, found.rule, found.occurred_at AS occurredAt, work_order.location_id AS locationId,
+    (SELECT name FROM work_order_item WHERE id = CASE WHEN json_valid(found.variables) THEN found.variables ->> '$.id' END) AS item`,
   describe: (first: SqlRow): IssueFacts => ({
     kind: 'command_rejected',
     code: stuckCode(first),
-    params: { command: written(first.command), orderNumber: written(first.orderNumber) },
+    params: { command: written(first.command), item: written(first.item), orderNumber: written(first.orderNumber) },
   }),
 };
 
@@ -71,7 +72,11 @@ export const ISSUE_SOURCES = {
       WHERE refused_rule IS NOT NULL AND refused_command_id = found.id)`,
   },
 
-  discard: { ...OF_COMMANDS, where: `found.state = 'discarded' AND found.rule = '${AUTO_DISCARDED_RULE}'` },
+  /** What the till gave up, or put right in a way that people should know of. */
+  discard: {
+    ...OF_COMMANDS,
+    where: `found.state = 'discarded' AND (found.rule = '${AUTO_DISCARDED_RULE}' OR found.told_at IS NOT NULL)`,
+  },
 
   divergence: {
     table: 'divergence',

@@ -3,6 +3,7 @@ import { readSelectedLocationId, readSelectedTerminalId } from '../store/setting
 import { SETTING_KEYS, settingKeyFor } from '../store/settings/setting-keys';
 import { readSetting, writeSetting } from '../store/settings/settings';
 import { ISSUE_SOURCES } from './issue-sources';
+import { overCount } from './settling-issues';
 
 /** A charge whose payment was recorded first is a question for the office alone. */
 const COUNTED = {
@@ -39,7 +40,7 @@ export function serverOpenIssuesKey(db: LocalDb): string | null {
 export function issueBadgeCount(db: LocalDb): number {
   const key = serverOpenIssuesKey(db);
   const atServer = key === null ? null : readSetting(db, key);
-  return atServer === null ? openIssueCount(db) : Number(atServer) + count(db, UNREPORTED);
+  return atServer === null ? openIssueCount(db) : Math.max(0, Number(atServer) - overCount(db)) + count(db, UNREPORTED);
 }
 
 /** What the cloud has just been told it holds open from now on: the badge needn't wait until it is asked again. */

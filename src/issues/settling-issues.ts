@@ -11,10 +11,16 @@ const OVER = [
     WHERE found.id = source_key AND found.status = 'needs_check')`,
   `source = 'card' AND NOT EXISTS (SELECT 1 FROM card_tx AS found
     WHERE found.state = 'unknown' AND source_key IN (found.id, ${CARD_ISSUE_KEY}))`,
-  // Recorded after all: whoever refunds it now gives the money back twice.
-  `source = 'payment' AND EXISTS (SELECT 1 FROM local_payment AS found
-    WHERE found.id = source_key AND found.synced_at IS NOT NULL AND found.refused_rule IS NULL)`,
+  // Recorded after all, or back with the guest: whoever refunds it now gives the money back twice.
+  `source = 'payment' AND NOT EXISTS (SELECT 1 FROM local_payment AS found
+    WHERE found.id = source_key AND (found.refused_rule IS NOT NULL OR found.synced_at IS NULL))`,
 ];
+
+/** How many issues the office holds open that are over here: it is about to hear so. */
+export const overCount = (db: LocalDb): number =>
+  db.all<{ n: number }>(
+    `SELECT COUNT(*) AS n FROM device_issue WHERE reported_at IS NOT NULL AND (source = 'settling' OR ${OVER.join(' OR ')})`,
+  )[0]!.n;
 
 /** Answers how many issues are over since the last time. The cloud has yet to hear of them. */
 export const startSettlingIssues = (db: LocalDb): number =>

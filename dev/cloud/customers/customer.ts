@@ -1,10 +1,12 @@
 import { CustomerKind } from '../../../src/api/schema-enums';
+import type { CustomerRule } from '../../../src/sync/refusals/customer-rules';
 import type { CloudContext } from '../context';
 import { refusal } from '../refusal';
 import type { CustomerRecord } from './records';
 import { isVatNumber } from './vat-number';
 
-export const refuse = (rule: string, details?: object) => refusal('CUSTOMER_INVALID', rule, details && { details });
+export const refuse = (rule: CustomerRule, details?: object) =>
+  refusal('CUSTOMER_INVALID', rule, details && { details });
 
 /** What people fill in; the rest of the record is the cloud's. */
 export type CustomerFields = Omit<CustomerRecord, 'archivedAt' | 'businessId' | 'id' | 'kind' | 'registeredBy'>;
@@ -36,7 +38,7 @@ const has = (text: string | null) => Boolean(text?.trim());
 const hasFiscalIdentity = ({ vatNumber, fiscalCode }: CustomerFields) => has(vatNumber) || has(fiscalCode);
 
 /** The first rule that what was filled in breaks. */
-function brokenRule(customer: CustomerFields): string | null {
+function brokenRule(customer: CustomerFields): CustomerRule | null {
   const { companyName, firstName, lastName, vatNumber, sdiRecipientCode, publicAdministration } = customer;
   if (has(companyName) && (has(firstName) || has(lastName))) return 'customer_type_conflict';
   if (has(firstName) && !has(lastName)) return 'first_name_requires_last_name';

@@ -1,7 +1,7 @@
 import type { CloudContext } from '../context';
 import { keepOrder } from '../orders/order';
 import { refusal } from '../refusal';
-import { businessOf, createLiteCustomer, customerAt, refuse } from './customer';
+import { businessOf, createLiteCustomer, customerAt } from './customer';
 import type { CustomerRecord, GuestAccountRecord } from './records';
 
 interface ReadAccountQr {
@@ -24,14 +24,14 @@ export function customerFromAccountQr({ locationId, token, customerId }: ReadAcc
   if (customerId && customerId !== linked?.id) {
     const chosen = customerAt(context, locationId, customerId);
     const obstacle = obstacleTo(account, linked, chosen, context);
-    if (obstacle) throw refuse(obstacle);
+    if (obstacle) throw refusal('CUSTOMER_INVALID', obstacle);
     if (linked) merge(linked, chosen, context);
     else link(chosen);
     return { outcome: linked ? 'merged' : 'linked', customer: chosen };
   }
   if (linked) return { outcome: 'found', customer: linked };
   const { firstName, lastName } = account;
-  if (!firstName && !lastName) throw refuse('account_qr_name_missing');
+  if (!firstName && !lastName) throw refusal('CUSTOMER_INVALID', 'account_qr_name_missing');
   const customer = createLiteCustomer({ id: clock.newId(), locationId, firstName, lastName }, context);
   link(customer);
   return { outcome: 'created', customer };

@@ -1,3 +1,4 @@
+import type { OrderRule } from '../../../src/sync/refusals/order-rules';
 import type { CloudContext } from '../context';
 import { publishTable } from '../floor/table';
 import { refusal } from '../refusal';
@@ -15,7 +16,8 @@ export interface OfLine {
   locationId: string;
 }
 
-export const refuseOrder = (rule: string, facts?: { currentStatus: string }) =>
+/** A rule that the till has no answer to doesn't compile. */
+export const refuseOrder = (rule: OrderRule, facts?: { currentStatus: string }) =>
   refusal('ORDERS_VALIDATION_ERROR', rule, facts);
 
 export function orderAt({ state }: CloudContext, { orderId, locationId }: OfOrder): OrderRecord {
@@ -33,7 +35,7 @@ export function openOrderOf(context: CloudContext, of: OfOrder): OrderRecord {
 export function requireNothingCollected(
   { state }: CloudContext,
   { id }: OrderRecord,
-  rule = 'order_already_paid',
+  rule: OrderRule = 'order_already_paid',
 ): void {
   if (collectedOf(state.payments.where('orderId', id)) > 0) throw refuseOrder(rule);
 }

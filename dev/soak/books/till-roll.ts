@@ -1,4 +1,5 @@
 import type { LocalDb } from '../../../src/store/local-db';
+import { PAYMENT_RETURNED_RULE } from '../../../src/sync/outbox/queue/command-state';
 import type { Cloud } from '../../cloud/cloud';
 import type { Machine } from '../fiscal/machines';
 import { HOUSE } from '../people/menu';
@@ -23,6 +24,16 @@ const rowsOf = (db: LocalDb) =>
   );
 
 const nameOf = (serial: string | null, z: unknown, number: unknown) => `${serial} ${Number(z)}-${Number(number)}`;
+
+/** Of a receipt, and of what voids it. */
+export const paymentOf = (documentId: string) => documentId.replace(/_void$/, '');
+
+export const returnedPayments = (db: LocalDb): string[] =>
+  db
+    .all<{ id: string }>(
+      `SELECT variables ->> '$.idempotencyKey' AS id FROM outbox_command WHERE rule = '${PAYMENT_RETURNED_RULE}'`,
+    )
+    .map(({ id }) => id);
 
 /** What somebody is asked about on the till's own pages. */
 const waitsForSomebody = ({ status, isRecorded }: LedgerRow) =>
@@ -49,6 +60,15 @@ export function disputedPaper(
       ]),
     ),
   );
+  // The guests have their money back: one document voids the other, and the cloud has neither.
+  const returned = new Set(tills.flatMap(returnedPayments));
+  let returnedCents = 0;
+  for (const { id, kind, serial, z, number } of rows) {
+    const name = nameOf(serial, z, number);
+    if (!returned.has(paymentOf(id)) || !paper.has(name)) continue;
+    if (kind === 'receipt') returnedCents += paper.get(name)!;
+    paper.delete(name);
+  }
   const problems: string[] = [];
   const paid = receipts
     .where('locationId', HOUSE)
@@ -81,8 +101,9 @@ export function disputedPaper(
     if (!isSeenTo) problems.push(`${name} is on paper for ${cents} cents, and belongs to no payment`);
   }
   const printedCents = machines.reduce((sum, { memory }) => sum + memory.grandTotalCents, 0);
-  if (printedCents !== issuedCents + openCents)
-    problems.push(`the printers come to ${printedCents} cents, their payments to ${issuedCents + openCents}`);
+  const paidCents = issuedCents + openCents + returnedCents;
+  if (printedCents !== paidCents)
+    problems.push(`the printers come to ${printedCents} cents, their payments to ${paidCents}`);
 
   const stuck = rows.filter(({ status }) => status === 'queued' || status === 'printing');
   return [...problems, ...stuck.map(({ id, kind, status, error }) => `${kind} ${id} is still ${status}: ${error}`)];

@@ -1,5 +1,6 @@
 import type { LocalDb } from '../../../src/store/local-db';
 import type { Cloud } from '../../cloud/cloud';
+import { paymentOf, returnedPayments } from '../books/till-roll';
 import { HOUSE } from '../people/menu';
 import type { Machine } from './machines';
 
@@ -38,6 +39,8 @@ function booksOf(
       ),
     )
     .filter(({ id, isRecorded }) => isRecorded || askedAbout.includes(id));
+  // The cloud never hears of a payment that went back to the guest, nor of its two documents.
+  const returned = new Set(tills.flatMap(returnedPayments));
   const toEntry = ({ number, kind, cents }: TillDocument) => entry(number, kind, cents);
   return {
     printer: memory.documents
@@ -50,7 +53,7 @@ function booksOf(
       .map(({ numbers, kind, paymentId }) =>
         entry(numbers!.fiscalNumber, kind === 'void' ? 'void' : 'receipt', payments.get(paymentId)!.amountCents),
       )
-      .concat(onTills.filter(({ isRecorded }) => !isRecorded).map(toEntry)),
+      .concat(onTills.filter(({ id, isRecorded }) => !isRecorded || returned.has(paymentOf(id))).map(toEntry)),
   };
 }
 

@@ -76,8 +76,8 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
       app.engine.kick();
     },
 
-    attend: ({ db, engine }: RunningApp): void =>
-      settleRefusals({ db, engine }, ({ id, kind, lastError }) => {
+    attend: ({ db, engine, stack }: RunningApp): void =>
+      settleRefusals({ db, engine, receipts: stack.receipts }, ({ id, kind, lastError }) => {
         // Whoever serves with a handheld of this till has orders of their own.
         const isFromHandheld = readCommand(db, id)!.actorUserId !== null;
         if (worksAlone && !isFromHandheld)

@@ -24,6 +24,7 @@ import { readLocationTimeZone } from '../../store/settings/session-identity';
 import { createSyncEngine } from '../../sync/engine/sync-engine';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { hasSignedCommandsIn } from '../../sync/outbox/queue/outbox-queries';
+import { setMakerReader } from '../../sync/outbox/queue/enqueue';
 import { setServerOnlineReader } from '../../sync/outbox/server-online';
 import { workCommandSender } from '../../works/data/send/send-work-command';
 
@@ -50,6 +51,7 @@ export async function openLocalStack(): Promise<LocalStack> {
     },
     db,
   );
+  setMakerReader(() => activeAccount()?.userId ?? null);
   setServerOnlineReader(() => engine.status().online);
   watchCloudLine(engine.noteServerReached);
   attachServerContactRecorder(db);

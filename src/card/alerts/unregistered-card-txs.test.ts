@@ -4,6 +4,7 @@ import type { LocalDb } from '../../store/local-db';
 import { attachCardTx, markPaymentRefused, recordLocalPayment } from '../../store/payments/local-payment';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { writeSetting } from '../../store/settings/settings';
+import { queued } from '../../sync/outbox/queue/outbox-fixture';
 import { cardTxById, writeCardTx } from '../ledger/card-tx';
 import type { CardTx } from '../ledger/card-tx';
 import { beginCardTx } from '../ledger/card-tx-moves';
@@ -30,6 +31,15 @@ it.each<[string, (db: LocalDb, id: string) => void, object[]]>([
     'whose payment the cloud refuses',
     (db, id) => (pay(db, id), markPaymentRefused(db, id, 'order_not_open', 'command', '')),
     [{ refusedRule: 'order_not_open' }],
+  ],
+  [
+    'about whose refused payment the till asks already',
+    (db, id) => {
+      const command = queued(db, 'order', { kind: 'recordPayment', state: 'flagged' });
+      pay(db, id);
+      markPaymentRefused(db, id, 'order_not_open', command, '');
+    },
+    [],
   ],
   ['given back', (db, id) => void charge(db, { kind: 'reversal', reversalOf: id }), []],
   [

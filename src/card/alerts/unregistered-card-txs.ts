@@ -1,5 +1,6 @@
 import type { LocalDb } from '../../store/local-db';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { UNSETTLED } from '../../sync/outbox/queue/command-state';
 import { cardTxById } from '../ledger/card-tx';
 import type { CardTx } from '../ledger/card-tx';
 
@@ -12,6 +13,9 @@ export interface UnregisteredCardTx {
 
 const LINKED = 'local_payment WHERE (id IN (card_tx.id, card_tx.payment_id) OR card_tx_id = card_tx.id)';
 
+/** The till asks what becomes of the payment itself, and two answers to one question would part it from the charge. */
+const UNDECIDED = `SELECT id FROM outbox_command WHERE state IN ${UNSETTLED} AND kind = 'recordPayment'`;
+
 /** Oldest first. */
 export const unregisteredCardTxs = (db: LocalDb): UnregisteredCardTx[] =>
   db
@@ -21,7 +25,7 @@ export const unregisteredCardTxs = (db: LocalDb): UnregisteredCardTx[] =>
           AND rowid > (SELECT CAST(value AS INTEGER) FROM local_setting WHERE key = ?)
           AND NOT EXISTS (SELECT 1 FROM card_tx AS reversal
             WHERE reversal.reversal_of = card_tx.id AND reversal.kind = 'reversal' AND reversal.state = 'approved')
-          AND NOT EXISTS (SELECT 1 FROM ${LINKED} AND refused_rule IS NULL)
+          AND NOT EXISTS (SELECT 1 FROM ${LINKED} AND (refused_rule IS NULL OR refused_command_id IN (${UNDECIDED})))
         ORDER BY started_at, rowid`,
       [SETTING_KEYS.unregisteredCardAfterRowid],
     )

@@ -29,6 +29,8 @@ export interface AppliedOfficeRequest extends OfficeRequest, Result {
 interface Command extends FlaggedCommand {
   state: CommandState;
   updatedAt: string;
+  /** Given up by the till itself. */
+  toldAt: string | null;
 }
 
 /** Does what the office asks for, once: however often the cloud lists the request, the first outcome stands. */
@@ -78,7 +80,7 @@ function carryOut(db: LocalDb, action: OfficeAction, command: Command | undefine
       // Somebody at the till was quicker.
       return ended('retried');
     case 'discarded':
-      return command.rule === AUTO_DISCARDED_RULE
+      return command.rule === AUTO_DISCARDED_RULE || command.toldAt !== null
         ? ended('already_discarded', { tillDiscardedAt: command.updatedAt })
         : ended('not_found');
     case 'flagged':
@@ -101,7 +103,7 @@ function settle(db: LocalDb, action: OfficeAction, command: Command): Result {
 /** The command behind an issue. Other issues than those about commands and payments have none. */
 const commandOf = (db: LocalDb, issueId: string): Command | undefined =>
   db.all<Command>(
-    `SELECT id, kind, order_id AS orderId, state, rule, updated_at AS updatedAt FROM outbox_command WHERE id = (
+    `SELECT id, kind, order_id AS orderId, state, rule, updated_at AS updatedAt, told_at AS toldAt FROM outbox_command WHERE id = (
       SELECT CASE source
           WHEN 'command' THEN source_key
           WHEN 'payment' THEN (SELECT refused_command_id FROM local_payment WHERE id = source_key)

@@ -1,20 +1,55 @@
-import { expect, it } from 'vitest';
+import { beforeEach, expect, it } from 'vitest';
+import { replaceCatalog } from '../../store/catalogue/catalogue-store';
+import type { LocalDb } from '../../store/local-db';
+import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
+import type { WorkOrder } from '../../store/orders/work-order';
+import { replaceServerOrderPayments } from '../../store/payments/server-payments';
+import { queued, type Queued } from '../../sync/outbox/queue/outbox-fixture';
+import { flaggedCommands } from '../../sync/outbox/queue/outbox-queries';
 import { flaggedText } from './flagged-text';
 
-const ORDERS = [
-  { id: 'numbered', displayNumber: '12', tableId: 'four' },
-  { id: 'new', displayNumber: null, tableId: 'four' },
-  { id: 'counter', displayNumber: null, tableId: null },
-];
-const UNSENT = 'nessuna risposta utile dal server, tentativi esauriti.';
+let db: LocalDb;
+beforeEach(() => {
+  db = newTillDb();
+  const four = { id: 'four', name: '4', floorId: 'hall' } as never;
+  replaceCatalog(db, 'table', 'trattoria', [{ id: 'four', payload: four }], '2026-03-01T12:00:00.000Z');
+});
 
-it.each([
-  ['addOrderItem', 'numbered', 'item_already_paid', /^aggiunta di una riga · ordine #12 · \d\d:\d\d — .*pagat/],
-  ['sendOrderCourse', 'new', null, new RegExp(`^«vai con» · tavolo Quattro · .* — ${UNSENT}$`)],
-  ['setOrderPeople', 'counter', null, /^numero di coperti · ordine al banco, numero al sync · /],
-  ['closeOrder', 'gone', null, /^chiusura dell'ordine · un ordine non più in sala · /],
-  ['recordPrintedReceipt', 'gone', null, /· vedi la schermata Hub · /],
-])('tells where the stuck %s of the order "%s" is to be found', (kind, orderId, rule, text) => {
-  const command = { id: 'stuck', kind, orderId, rule, lastError: null, updatedAt: '2026-03-01T12:00:00.000Z' };
-  expect(flaggedText(command, ORDERS, [{ id: 'four', name: 'Quattro' }])).toMatch(text);
+const textOf = (command: Queued, order: Partial<WorkOrder> = {}) => {
+  addOrder(db, 'order', order);
+  queued(db, 'order', { occurredAt: '2026-03-01T20:30:00.000Z', state: 'flagged', ...command });
+  return flaggedText(db, flaggedCommands(db)[0]!).replace(/\d\d:\d\d/g, 'HH:MM');
+};
+
+const payment = { idempotencyKey: 'cash', orderId: 'order', method: 'cash', chargedAmountCents: 5200 };
+
+it.each<[Partial<WorkOrder>, string]>([
+  [{ tableId: 'four', status: 'closed' as never }, 'tavolo 4'],
+  [{ customerName: 'Ada' }, 'Ada'],
+  [{ displayNumber: '12' }, 'ordine #12'],
+  [{}, 'ordine al banco'],
+])('tells where and when it was done: %j', (order, place) => {
+  const command: Queued = { kind: 'sendOrderCourse', rule: 'course_not_found' };
+  expect(textOf(command, order)).toBe(`«vai con», ${place}, HH:MM: Quel «segue» non è più nell’ordine.`);
+});
+
+it('names the money, and who had paid before', () => {
+  const elsewhere = {
+    id: 'p',
+    idempotencyKey: 'other',
+    amountCents: 2150,
+    method: 'card',
+    createdAt: '2026-03-01T20:00:00Z',
+  };
+  replaceServerOrderPayments(db, 'order', [elsewhere as never], '2026-03-01T21:00:00.000Z');
+  expect(textOf({ kind: 'recordPayment', variables: payment, rule: 'order_not_open' }, { tableId: 'four' })).toBe(
+    '€52,00 in contanti, tavolo 4, HH:MM: quel conto era già pagato altrove: €21,50 con carta alle HH:MM.',
+  );
+});
+
+it('names the money that waits for somebody with the right to the gesture before it', () => {
+  queued(db, 'order', { kind: 'recordPayment', variables: payment });
+  expect(textOf({ kind: 'applyOrderDiscount', rule: 'permission_missing' }, { tableId: 'four' })).toMatch(
+    /Parte da solo appena è al lavoro chi può farlo, e dietro aspetta l’incasso di €52,00 in contanti\.$/,
+  );
 });

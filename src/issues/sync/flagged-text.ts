@@ -1,9 +1,13 @@
 import type { CommandKind, KindWith } from '../../domain/commands/command-kinds';
 import { clockTime } from '../../domain/time/clock-time';
 import { displayNumberLabel } from '../../domain/orders/display-number';
-import type { WorkOrder } from '../../store/orders/work-order';
-import type { FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
+import { readTables } from '../../store/catalogue/readers/places';
+import type { LocalDb } from '../../store/local-db';
+import { readOrder } from '../../store/orders/work-order';
+import { PERMISSION_MISSING_RULE } from '../../sync/outbox/queue/command-state';
+import { queuedInLane, type FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import { ruleText } from '../../sync/refusals/rule-text';
+import { paymentReason, paymentText } from './payment-question';
 
 /** Field work tells of its own in its own screens. */
 type TillCommand = Exclude<CommandKind, KindWith<'fieldWork'>>;
@@ -53,26 +57,29 @@ const LABELS_BY_KIND: ReadonlyMap<string, string> = new Map(Object.entries(KIND_
 
 export const flaggedKindLabel = (kind: string): string => LABELS_BY_KIND.get(kind) ?? kind;
 
-type Tables = readonly { id: string; name: string }[];
-
 /** What got stuck, where and when, and what the cloud had against it. */
-export function flaggedText(
-  command: FlaggedCommand,
-  openOrders: readonly Pick<WorkOrder, 'id' | 'displayNumber' | 'tableId'>[],
-  tables: Tables,
-): string {
-  const order = openOrders.find(({ id }) => id === command.orderId);
-  const place = order ? placeOf(order, tables) : placeWithoutOrder(command.kind);
-  const facts = [flaggedKindLabel(command.kind), place, clockTime(command.updatedAt)].filter(Boolean);
-  const reason = ruleText(command.rule) || 'nessuna risposta utile dal server, tentativi esauriti.';
-  return `${facts.join(' · ')} — ${reason}`;
+export function flaggedText(db: LocalDb, command: FlaggedCommand): string {
+  const isPayment = command.kind === 'recordPayment';
+  const what = isPayment ? paymentText(db, command) : flaggedKindLabel(command.kind);
+  const facts = [what, placeText(db, command), clockTime(command.occurredAt)].filter(Boolean);
+  const reason = isPayment ? paymentReason(db, command) : ruleText(command.rule);
+  const waits = command.rule === PERMISSION_MISSING_RULE && waitingText(db, command);
+  return [`${facts.join(', ')}: ${reason || ruleText('command_unsendable')}`, waits].filter(Boolean).join(' ');
 }
 
-function placeOf({ displayNumber, tableId }: Pick<WorkOrder, 'displayNumber' | 'tableId'>, tables: Tables): string {
-  if (displayNumber) return `ordine ${displayNumberLabel(displayNumber)}`;
-  const table = tables.find(({ id }) => id === tableId);
-  return table ? `tavolo ${table.name}` : 'ordine al banco, numero al sync';
+/** Only for want of a right money waits behind a gesture. */
+function waitingText(db: LocalDb, { orderId }: FlaggedCommand): string {
+  const behind = queuedInLane(db, orderId).filter(({ kind }) => kind === 'recordPayment');
+  const money = behind.map(({ variables }) => paymentText(db, { variables })).join(', ');
+  return `Parte da solo appena è al lavoro chi può farlo${money && `, e dietro aspetta l’incasso di ${money}`}.`;
 }
 
-const placeWithoutOrder = (kind: string): string =>
-  kind === 'recordPrintedReceipt' ? 'vedi la schermata Hub' : 'un ordine non più in sala';
+/** "tavolo 4", or else whose order it is; empty for what belongs to none. */
+export function placeText(db: LocalDb, { orderId }: Pick<FlaggedCommand, 'orderId'>): string {
+  const order = orderId === null ? null : readOrder(db, orderId);
+  if (order === null) return '';
+  const table = order.tableId && readTables(db, order.locationId).find(({ id }) => id === order.tableId);
+  if (table) return `tavolo ${table.name}`;
+  if (order.customerName) return order.customerName;
+  return order.displayNumber ? `ordine ${displayNumberLabel(order.displayNumber)}` : 'ordine al banco';
+}

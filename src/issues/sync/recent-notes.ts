@@ -10,6 +10,7 @@ import {
   recentMotherPrintNotices,
   recentOrderClosedElsewhere,
   recentTableMoveRefusals,
+  recentlyTold,
   recentUnpaidClosings,
   TABLE_MOVE_REFUSAL_WINDOW_MS,
   type CustomerDemotionRefusal,
@@ -18,7 +19,9 @@ import {
   type TableMoveRefusal,
   type UnpaidClosing,
 } from '../../sync/outbox/queue/refusal-memories';
+import type { FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import { flaggedKindLabel } from './flagged-text';
+import { toldText, uncookedText } from './told-text';
 
 /** What somebody did and the till settled otherwise by itself, in the last ten minutes. */
 export interface RecentNotes {
@@ -27,6 +30,7 @@ export interface RecentNotes {
   printNotices: readonly MotherPrintNotice[];
   closedElsewhere: readonly OrderClosedElsewhere[];
   unpaidClosings: readonly UnpaidClosing[];
+  told: readonly FlaggedCommand[];
 }
 
 export const readRecentNotes = (db: LocalDb, isHandheld: boolean): RecentNotes => ({
@@ -35,6 +39,8 @@ export const readRecentNotes = (db: LocalDb, isHandheld: boolean): RecentNotes =
   printNotices: isHandheld ? recentMotherPrintNotices(db) : [],
   closedElsewhere: recentOrderClosedElsewhere(db),
   unpaidClosings: recentUnpaidClosings(db),
+  // What came too late for an order that was closed elsewhere is told together.
+  told: recentlyTold(db).filter(({ rule }) => rule !== 'order_not_open'),
 });
 
 const EXPIRY_GRACE_MS = 250;
@@ -51,8 +57,9 @@ export function msToExpiry(notes: RecentNotes, now = Date.now()): number | null 
 }
 
 /** What the icon's dot means; the first that applies. */
-export function noteWarning({ printNotices, tableMoves, closedElsewhere, unpaidClosings }: RecentNotes): string {
+export function noteWarning({ printNotices, tableMoves, closedElsewhere, unpaidClosings, told }: RecentNotes): string {
   if (unpaidClosings.length > 0) return ', avviso: un conto chiuso non era pagato del tutto';
+  if (told.length > 0) return ', avviso: un gesto non è andato com’era';
   if (printNotices.length > 0) return ', avviso: una comanda non è stata stampata';
   if (tableMoves.length > 0) return ', avviso: un cambio tavolo non è riuscito';
   return closedElsewhere.length > 0 ? ', avviso: un ordine è stato chiuso altrove' : '';
@@ -73,6 +80,7 @@ export function noteLines(db: LocalDb, locationId: string, notes: RecentNotes): 
       text: `${orderText(db, orderId)}, cassa: ${notice}`,
       tone: 'danger',
     })),
+    ...notes.told.map((told): NoteLine => ({ text: toldText(db, told), tone: 'danger' })),
     ...notes.unpaidClosings.map((closing): NoteLine => ({ text: unpaidText(db, closing), tone: 'danger' })),
     ...notes.closedElsewhere.map((closed) => muted(closedElsewhereText(db, closed))),
   ];
@@ -97,7 +105,8 @@ function closedElsewhereText(db: LocalDb, { orderId, kind, itemId, others }: Ord
   const name = itemId === null ? undefined : readItem(db, itemId)?.name?.trim();
   const lost = name ? `${name} non è stato aggiunto` : `gesto non mandato: ${flaggedKindLabel(kind)}`;
   const more = others === 0 ? '' : ` (e ${others} ${others === 1 ? 'altro gesto' : 'altri gesti'})`;
-  return `${orderText(db, orderId)} chiuso altrove: ${lost}${more}.`;
+  const uncooked = itemId === null ? '' : uncookedText(db, orderId, itemId);
+  return `${orderText(db, orderId)} chiuso altrove: ${lost}${more}.${uncooked}`;
 }
 
 function orderText(db: LocalDb, orderId: string | null): string {

@@ -1,7 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { readTables } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
-import { readOpenOrders } from '../../store/orders/work-order';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
@@ -9,7 +7,10 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, radius, spacing } from '../../ui/kit/theme';
 import { discardQuestion } from './discard-question';
+import type { FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import { flaggedText } from './flagged-text';
+import { returnQuestion } from './payment-question';
+import { gestureAnswers, paymentAnswers } from './stuck-answers';
 import type { SyncDesk, SyncDeskState } from './sync-desk';
 
 /** More than these would push everything else out of the dialog; the next ones come up as they are settled. */
@@ -23,29 +24,20 @@ interface StuckGesturesProps {
 }
 
 /** What the cloud refused for good: a person says whether to try again or to give up. */
-export function StuckGestures({ desk, db, locationId, shown: { stuck, status, discarding } }: StuckGesturesProps) {
+export function StuckGestures({ desk, db, locationId, shown }: StuckGesturesProps) {
+  const { stuck, status, discarding, returning } = shown;
   const first = stuck.slice(0, SHOWN_GESTURES);
   // A decision brings the next gesture up under the finger.
   const shield = useDoubleTapShield(first.map(({ id }) => id).join());
-  const canWrite = hasPermission(db, locationId, 'order.write');
-  const openOrders = readOpenOrders(db, locationId);
-  const tables = readTables(db, locationId);
   const ofFieldWork = status.flagged - stuck.length;
   const question = discarding && discardQuestion(discarding.scope);
+  const giving = returning && returnQuestion(db, returning);
   return (
     <>
       {first.length > 0 && (
         <View style={[styles.gestures, shield]}>
           {first.map((command) => (
-            <View key={command.id} style={styles.gesture}>
-              <PosText>{flaggedText(command, openOrders, tables)}</PosText>
-              {canWrite && (
-                <View style={styles.answers}>
-                  <PosButton label="Ritenta" color="neutral" variant="outlined" onPress={() => desk.retry(command)} />
-                  <PosButton label="Scarta" color="error" onPress={() => desk.askToDiscard(command)} />
-                </View>
-              )}
-            </View>
+            <StuckGesture key={command.id} {...{ desk, db, locationId, command }} />
           ))}
         </View>
       )}
@@ -57,21 +49,56 @@ export function StuckGestures({ desk, db, locationId, shown: { stuck, status, di
           {fieldWorkText(ofFieldWork)}
         </PosText>
       )}
-      {stuck.length > 0 && (
-        <PosText variant="caption" tone="muted">
-          Questi ordini non sincronizzano più finché qualcuno non interviene.
-        </PosText>
-      )}
       <PosDialog
         visible={discarding !== null}
         title={question?.title ?? ''}
-        text={discarding && `${flaggedText(discarding.command, openOrders, tables)} ${question?.consequence}`}
+        text={discarding && `${flaggedText(db, discarding.command)} ${question?.consequence}`}
         icon={{ name: 'trash-2', tone: 'danger' }}
         onDismiss={desk.keep}
         actions={<PosButton label="Scarta" color="error" onPress={desk.discard} />}
         cancel={<PosButton label="Annulla" color="neutral" variant="outlined" onPress={desk.keep} />}
       />
+      <PosDialog
+        visible={returning !== null}
+        title={giving?.title ?? ''}
+        text={giving?.text}
+        icon={{ name: 'banknote', tone: 'danger' }}
+        onDismiss={desk.keep}
+        actions={<PosButton label={giving?.answer ?? ''} color="error" onPress={desk.returnMoney} />}
+        cancel={<PosButton label="Annulla" color="neutral" variant="outlined" onPress={desk.keep} />}
+      />
     </>
+  );
+}
+
+interface StuckGestureProps extends Omit<StuckGesturesProps, 'shown'> {
+  command: FlaggedCommand;
+}
+
+function StuckGesture({ desk, db, locationId, command }: StuckGestureProps) {
+  const isPayment = command.kind === 'recordPayment';
+  const answers = isPayment ? paymentAnswers(desk, command) : gestureAnswers(desk, command);
+  const allowed = answers.filter(({ needs }) => hasPermission(db, locationId, needs));
+  return (
+    <View style={styles.gesture}>
+      <PosText>{flaggedText(db, command)}</PosText>
+      {allowed.map(({ does }) => (
+        <PosText key={does} variant="caption" tone="muted">
+          {does}
+        </PosText>
+      ))}
+      <View style={styles.answers}>
+        {allowed.map(({ label, color, act }) => (
+          <PosButton
+            key={label}
+            label={label}
+            color={color}
+            variant={color === 'error' ? undefined : 'outlined'}
+            onPress={() => act(command)}
+          />
+        ))}
+      </View>
+    </View>
   );
 }
 

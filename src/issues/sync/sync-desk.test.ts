@@ -2,7 +2,9 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createSyncEngine } from '../../sync/engine/sync-engine';
 import { retryFlagged } from '../../sync/outbox/queue/command-moves';
 import { queued } from '../../sync/outbox/queue/outbox-fixture';
+import { unsentCount, type FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import { openTillWithCloud } from '../../sync/send/till-fixture';
+import { paymentAnswers } from './stuck-answers';
 import { SyncDesk } from './sync-desk';
 
 beforeEach(() => {
@@ -73,6 +75,40 @@ it.each<{ answer: string; settle(till: StuckTill): void; served: number[] }>([
   await expect.poll(till.served).toEqual(served);
   await expect.poll(() => till.shown().status).toMatchObject({ pending: 0, lastError: null });
   till.close();
+});
+
+it('offers for money only what leaves the cloud equal to drawer and receipt', async () => {
+  const { db, engine, desk, shown, open, add, pay, faults, serverPayments } = openDesk();
+  engine.start();
+  const unfollow = desk.follow();
+  const ask = async () => {
+    const orderId = open();
+    add(orderId);
+    faults.next({ kind: 'refused', code: 'PAYMENTS_VALIDATION_ERROR', rule: 'item_already_paid' }, 'RecordPayment');
+    pay(orderId);
+    engine.kick();
+    await expect.poll(() => shown().stuck).toHaveLength(1);
+    return { orderId, question: shown().stuck[0]! };
+  };
+  const answer = (question: FlaggedCommand, label: string) => {
+    const answers = paymentAnswers(desk, question);
+    expect(answers.map((way) => way.label)).toEqual(['Tieni i soldi', 'Rendi i soldi']);
+    answers.find((way) => way.label === label)!.act(question);
+  };
+
+  const kept = await ask();
+  answer(kept.question, 'Tieni i soldi');
+  await expect.poll(() => serverPayments(kept.orderId)).toMatchObject([{ amountCents: 750 }]);
+
+  const returned = await ask();
+  answer(returned.question, 'Rendi i soldi');
+  expect(shown().returning).toEqual(returned.question);
+  desk.returnMoney();
+  expect(shown()).toMatchObject({ stuck: [], returning: null, settled: expect.stringMatching(/^I soldi tornano/) });
+  await expect.poll(() => unsentCount(db)).toBe(0);
+  expect(serverPayments(returned.orderId)).toEqual([]);
+  unfollow();
+  engine.stop();
 });
 
 it.each([

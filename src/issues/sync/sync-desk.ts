@@ -1,5 +1,6 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import type { ReceiptOperations } from '../../print/receipts/receipt-operations';
 import type { LocalDb } from '../../store/local-db';
 import { readTillIdentity } from '../../store/session/till-identity';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
@@ -11,15 +12,19 @@ import {
   flaggedCommands,
   flaggedCount,
   pendingCount,
+  readCommand,
   type FlaggedCommand,
 } from '../../sync/outbox/queue/outbox-queries';
 import { LAYOUT_DEFERRED_NOTE } from '../../sync/pull/layout-listeners';
 import type { SyncEverything } from '../../sync/pull/manual-sync';
 import { discardFlaggedGesture } from '../../sync/send/discards/discard-flagged';
+import { keepPayment } from '../../sync/send/questions/keep-payment';
+import { takeCustomerOfOrder } from '../../sync/send/questions/retry-for-customer';
 import { discardScopeOf, type DiscardScope } from '../../sync/send/discards/discard-scope';
 import { Observed } from '../../ui/kit/observed';
 import { msToExpiry, readRecentNotes, type RecentNotes } from './recent-notes';
 import type { HandheldLink } from './sync-state';
+import { voidAndReturn } from './void-and-return';
 
 export interface SyncDeskState {
   status: SyncStatus;
@@ -30,9 +35,13 @@ export interface SyncDeskState {
   notes: RecentNotes;
   /** The gesture that the operator is about to give up. */
   discarding: { command: FlaggedCommand; scope: DiscardScope } | null;
+  /** The payment whose money is about to go back to the guest. */
+  returning: FlaggedCommand | null;
   isSyncing: boolean;
   /** What the last manual sync had to say. */
   message: string | null;
+  /** What has become of money that somebody decided about. */
+  settled: string | null;
 }
 
 /** Where a person sees how far the outbox is, and settles what it can't settle by itself. */
@@ -43,8 +52,17 @@ export class SyncDesk {
   private readonly locationId: string;
   private readonly syncEverything: SyncEverything;
   private readonly isHandheld: boolean;
+  private readonly receipts: () => Pick<ReceiptOperations, 'voidReturned'> | null;
 
-  constructor(db: LocalDb, engine: SyncEngine, locationId: string, syncEverything: SyncEverything) {
+  /** `receipts` are those of this device's printers; null while none print. */
+  constructor(
+    db: LocalDb,
+    engine: SyncEngine,
+    locationId: string,
+    syncEverything: SyncEverything,
+    receipts: SyncDesk['receipts'] = () => null,
+  ) {
+    this.receipts = receipts;
     this.db = db;
     this.engine = engine;
     this.locationId = locationId;
@@ -55,8 +73,10 @@ export class SyncDesk {
       ...this.read(engine.status()),
       link: handheld ? { state: currentLinkState(), tillName: terminalName } : null,
       discarding: null,
+      returning: null,
       isSyncing: false,
       message: null,
+      settled: null,
     });
   }
 
@@ -101,29 +121,52 @@ export class SyncDesk {
   private showNow = (): void =>
     this.show({ ...this.engine.status(), pending: pendingCount(this.db), flagged: flaggedCount(this.db) });
 
-  readonly retry = ({ id }: FlaggedCommand): void => {
-    const isRetried = settledByTap(() => retryFlagged(this.db, id));
+  private settle(answer: () => void): void {
+    const isSettled = settledByTap(() => this.db.transaction(answer));
+    if (isSettled) this.engine.clearLastError();
     this.showNow();
-    if (isRetried) this.engine.kick();
+    if (isSettled) this.engine.kick();
+  }
+
+  readonly retry = (command: FlaggedCommand): void =>
+    this.settle(() => {
+      retryFlagged(this.db, command.id);
+      takeCustomerOfOrder(this.db, command);
+    });
+
+  readonly keepMoney = (command: FlaggedCommand): void =>
+    this.settle(() => keepPayment(this.db, readCommand(this.db, command.id)!, command.rule));
+
+  readonly askToReturn = (command: FlaggedCommand): void => this.set({ returning: command });
+
+  readonly returnMoney = (): void => {
+    const { returning } = this.state.get();
+    this.keep();
+    if (returning === null) return;
+    this.settle(() => {
+      const result = voidAndReturn(this.db, this.receipts(), returning);
+      this.set(
+        result.ok
+          ? { message: null, settled: `I soldi tornano al cliente: ${result.text}.` }
+          : { message: `Non ancora: ${result.error}.`, settled: null },
+      );
+    });
   };
 
   readonly askToDiscard = (command: FlaggedCommand): void =>
     this.set({ discarding: { command, scope: discardScopeOf(this.db, command) } });
 
-  readonly keep = (): void => this.set({ discarding: null });
+  readonly keep = (): void => this.set({ discarding: null, returning: null });
 
   readonly discard = (): void => {
     const { discarding } = this.state.get();
     if (discarding === null) return;
-    const isDiscarded = settledByTap(() => discardFlaggedGesture(this.db, discarding.command));
     this.keep();
-    if (isDiscarded) this.engine.clearLastError();
-    this.showNow();
-    if (isDiscarded) this.engine.kick();
+    this.settle(() => discardFlaggedGesture(this.db, discarding.command));
   };
 
   readonly sync = async (): Promise<void> => {
-    this.set({ isSyncing: true, message: null });
+    this.set({ isSyncing: true, message: null, settled: null });
     try {
       const { message, layout } = await this.syncEverything(this.db, this.engine, this.locationId);
       const lines = [message, layout === 'deferred' && LAYOUT_DEFERRED_NOTE].filter(Boolean);

@@ -51,7 +51,7 @@ interface SyncReportProps {
 }
 
 function SyncReport({ desk, db, locationId, shown }: SyncReportProps) {
-  const { status, link, notes, message } = shown;
+  const { status, link, notes, message, settled } = shown;
   const [showsIssues, setShowsIssues] = useState(false);
   return (
     <View style={styles.report}>
@@ -66,6 +66,11 @@ function SyncReport({ desk, db, locationId, shown }: SyncReportProps) {
       <PosText variant="caption" tone="muted">
         {syncFacts(status)}
       </PosText>
+      {settled !== null && (
+        <PosText variant="caption" tone="success">
+          {settled}
+        </PosText>
+      )}
       {message !== null && (
         <PosText variant="caption" tone="danger">
           {message}

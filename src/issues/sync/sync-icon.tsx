@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useBarSources } from '../../accounts/bar/bar-sources';
+import { hubService } from '../../links/hub/hub';
 import type { LocalDb } from '../../store/local-db';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import type { SyncEverything } from '../../sync/pull/manual-sync';
@@ -30,7 +31,7 @@ interface SyncStatusButtonProps {
 }
 
 function SyncStatusButton({ db, engine, locationId, syncEverything }: SyncStatusButtonProps) {
-  const [desk] = useState(() => new SyncDesk(db, engine, locationId, syncEverything));
+  const [desk] = useState(() => new SyncDesk(db, engine, locationId, syncEverything, receiptsHere));
   useEffect(() => desk.follow(), [desk]);
   const shown = useObserved(desk.state);
   const [isOpen, setOpen] = useState(false);
@@ -68,6 +69,8 @@ function SyncStatusButton({ db, engine, locationId, syncEverything }: SyncStatus
     </>
   );
 }
+
+const receiptsHere = () => hubService.getHubDeps()?.receipts ?? null;
 
 const TINTS = { ok: 'syncOk', offline: 'syncQueued', working: 'syncQueued', stuck: 'syncOffline' } as const;
 

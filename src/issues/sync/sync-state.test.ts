@@ -33,12 +33,20 @@ it.each<[SyncStatus, HandheldLink | null, state: string, headline: string, facts
     '1 da inviare',
   ],
   [
-    status({ online: true, lastError: 'refused', lastAttemptAt: 'never' }),
+    status({ online: true, pending: 1, lastError: 'refused', lastAttemptAt: 'never' }),
     null,
     'stuck',
     'ultimo invio non riuscito',
-    'in linea · coda vuota · segnalati: 0',
+    'in linea · 1 in coda · segnalati: 0',
     'Serve una mano',
+  ],
+  [
+    status({ online: true, lastError: 'refused' }),
+    null,
+    'ok',
+    'Tutto sincronizzato',
+    'in linea · coda vuota · segnalati: 0',
+    'Sincronizzato',
   ],
   [
     status({ online: true, pending: 2, flagged: 3 }),

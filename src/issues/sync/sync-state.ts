@@ -15,7 +15,9 @@ export const isCutOff = ({ pending }: SyncStatus, link: HandheldLink | null): bo
   link?.state === 'none' && pending > 0;
 
 export function syncStateOf(status: SyncStatus, link: HandheldLink | null): SyncState {
-  if (isCutOff(status, link) || status.flagged > 0 || status.lastError !== null) return 'stuck';
+  // With nothing left to send, whatever once went wrong is over.
+  const isInTrouble = status.lastError !== null && status.pending > 0;
+  if (isCutOff(status, link) || status.flagged > 0 || isInTrouble) return 'stuck';
   if (status.pending > 0) return 'working';
   // A till that was never in touch and has nothing to send has nothing to worry about.
   return status.online || !status.contacted ? 'ok' : 'offline';

@@ -34,6 +34,7 @@ export function CancelOrderPrompt({ db, target, onConfirm, onDismiss }: CancelOr
         <PosButton
           label="Annulla l’ordine"
           color="error"
+          disabledReason={collectedCents > 0 ? 'c’è già un incasso: l’ordine si chiude, non si annulla' : undefined}
           onPress={() => {
             onDismiss();
             if (target) onConfirm(target);

@@ -8,8 +8,9 @@ import {
 } from '../../sync/outbox/commands/fiscal-commands';
 import { enqueue } from '../../sync/outbox/queue/enqueue';
 import { paymentLaneToWaitFor } from '../../sync/outbox/queue/lanes-to-wait-for';
+import { isPaymentReturned } from '../../sync/send/questions/return-payment';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
-import { ledgerMarkUploadRefused } from '../ledger/upload-marks';
+import { ledgerMarkUploaded, ledgerMarkUploadRefused } from '../ledger/upload-marks';
 import { jobLocationOf } from './job-location';
 
 // What the cloud hears of the fiscal documents that this till prints. Each report is queued in the transaction of the ledger
@@ -50,8 +51,11 @@ function onDocument({ kind, subjectId: paymentId, payload }: Document, tillLocat
   return { paymentId, locationId, kind: kind === 'void' ? 'void' : 'sale', occurredAt } as const;
 }
 
-const enqueueReport = (db: LocalDb, { paymentId }: { paymentId: string }, report: CommandRecord) =>
+function enqueueReport(db: LocalDb, { paymentId }: { paymentId: string }, report: CommandRecord): void {
+  // Its guest has the money back, and the cloud never heard of it.
+  if (isPaymentReturned(db, paymentId)) return;
   enqueue(db, { ...report, waitsForLane: paymentLaneToWaitFor(db, paymentId) });
+}
 
 /** Answers whether a report was queued, as the next one does: sheets have none. */
 export function enqueueSentToPrinterReport(
@@ -85,6 +89,10 @@ export function enqueueReceiptUpload(db: LocalDb, job: PrintLedgerEntry, locatio
   const document = onDocument(job, locationId, job.completedAt ?? job.updatedAt);
   if (!document || !isUploadableKind(job.kind)) return 'not_fiscal';
   if (job.uploadedAt !== null) return 'already_uploaded';
+  if (isPaymentReturned(db, job.subjectId)) {
+    ledgerMarkUploaded(db, job.kind, job.subjectId);
+    return 'already_uploaded';
+  }
   const [fiscalNumber, fiscalDate, zRepNumber, printerSerial] = [
     job.fiscalNumber,
     job.fiscalDate,

@@ -5,12 +5,14 @@ import { createDiscard } from './discard-document';
 import { createPrintAgain, type PrintAgain } from './print-again';
 import { createReconciliation } from './reconcile-receipts';
 import { createReroute } from './reroute-to-hub';
+import { createVoidReturned } from './void-returned';
 
 /** By the ids of the ledger. */
 export interface ReceiptOperations extends PrintAgain {
   discard(id: string, reason: string | null): Promise<ReceiptActionResult>;
   reroute(ids: readonly string[]): Promise<ReceiptActionResult>;
   reconcile(): Promise<number>;
+  voidReturned: ReturnType<typeof createVoidReturned>;
 }
 
 export const createReceiptOperations = (core: StackCore, withdraw: FiscalQueue['withdraw']): ReceiptOperations => ({
@@ -18,4 +20,5 @@ export const createReceiptOperations = (core: StackCore, withdraw: FiscalQueue['
   discard: createDiscard(core, withdraw),
   reroute: createReroute(core, withdraw),
   reconcile: createReconciliation(core),
+  voidReturned: createVoidReturned(core, withdraw),
 });

@@ -65,8 +65,9 @@ function isSameLine(one: Line, other: Line): boolean {
   return one.parentOrderItemId === null || one.name === other.name;
 }
 
-function renameLine(db: LocalDb, orderId: string, { from, to }: LineRename): void {
+export function renameLine(db: LocalDb, orderId: string, { from, to }: LineRename): void {
   db.run('UPDATE work_order_item SET id = ? WHERE id = ?', [to, from]);
+  db.run('UPDATE work_order_item SET parent_id = ? WHERE order_id = ? AND parent_id = ?', [to, orderId, from]);
   db.run(
     `UPDATE outbox_command SET variables = replace(variables, ?, ?) WHERE order_id = ? AND state IN ${UNSETTLED}`,
     [JSON.stringify(from), JSON.stringify(to), orderId],

@@ -52,7 +52,7 @@ it.each<[what: string, head: Head, after: [state: string, interruptedSends: numb
   expect(mayLeave).toEqual(state === 'flagged' ? [] : [id]);
 });
 
-it('gives up what nobody has decided for a day, one gesture of a lane at a time, and never money', () => {
+it('gives up what nobody has decided for a day, one gesture of a lane at a time, and at once what money waits for', () => {
   const flagged = (lane: string, updatedAt: string, command: Queued = {}) =>
     queued(db, lane, { state: 'flagged', rule: 'invalid_quantity', updatedAt, ...command });
   addOrder(db, 'old');
@@ -60,13 +60,13 @@ it('gives up what nobody has decided for a day, one gesture of a lane at a time,
   const behind = queued(db, 'old');
   const young = flagged('young', ago(DAY_MS));
   const paid = flagged('paid', ago(DAY_MS + 1));
-  queued(db, 'paid', { kind: 'recordPayment' });
+  const money = queued(db, 'paid', { kind: 'recordPayment' });
   const states = () => [...old, young, paid].map((id) => readCommand(db, id)!.state);
 
-  expect(applyBounds(db, NOW, null)).toEqual([]);
-  expect(states()).toEqual(['discarded', 'flagged', 'flagged', 'flagged']);
-  expect(applyBounds(db, NOW, null).map(({ id }) => id)).toEqual([behind]);
-  expect(states()).toEqual(['discarded', 'discarded', 'flagged', 'flagged']);
+  expect(applyBounds(db, NOW, null).map(({ id }) => id)).toEqual([money]);
+  expect(states()).toEqual(['discarded', 'flagged', 'flagged', 'discarded']);
+  expect(applyBounds(db, NOW, null).map(({ id }) => id)).toEqual([behind, money]);
+  expect(states()).toEqual(['discarded', 'discarded', 'flagged', 'discarded']);
 });
 
 it('forgets old commands once an hour, also when the clock was set back', () => {

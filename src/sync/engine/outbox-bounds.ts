@@ -7,6 +7,7 @@ import { nextSendable } from '../outbox/queue/next-sendable';
 import { flaggedCommands } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import { autoDiscardFlaggedGesture } from '../send/discards/discard-flagged';
+import { letServicePass } from '../send/refusals/mending/let-service-pass';
 
 /** No call takes that long: the app was closed, or the device went dark. */
 export const STALE_SEND_MS = 120_000;
@@ -22,6 +23,7 @@ export const RESENDABLE_AFTER_INTERRUPTION: ReadonlySet<string> = new Set(COMMAN
  * upload in flight, which may take its time.
  */
 export function applyBounds(db: LocalDb, now: number, uploadingId: string | null): QueuedCommand[] {
+  letServicePass(db);
   autoDiscardAbandoned(db, now);
   const heads = nextSendable(db);
   const bounded = heads.filter((head) => head.id !== uploadingId && boundHead(db, head, now));

@@ -6,7 +6,7 @@ import { readOrder } from '../../store/orders/work-order';
 import { submitOrderCommand } from '../outbox/commands/order-commands';
 import { wasCommandPrinted } from '../outbox/printed-commands';
 import { queuedInLane } from '../outbox/queue/outbox-queries';
-import { changeOrder, enqueueGesture } from './gesture';
+import { changeOrder } from './gesture';
 import { forwarded, queuedGestures } from './gesture-fixtures';
 import { doSetOrderNote } from './lines/notes';
 
@@ -45,8 +45,8 @@ it("says that this till printed a handheld's sheet, to the cloud and to itself",
   const db = newTillDb();
   addOrder(db, 'order');
   const gesture = forwarded({ orderId: 'order', itemIds: ['a'] });
-  changeOrder(db, 'order', gesture, (_order, on) =>
-    enqueueGesture(db, submitOrderCommand({ ...on, printedByTerminal: true }), gesture),
+  changeOrder(db, 'order', gesture, (_order, on, queue) =>
+    queue(submitOrderCommand({ ...on, printedByTerminal: true })),
   );
   expect(queuedGestures(db, 'order')).toEqual([
     { kind: 'submitOrder', orderId: 'order', itemIds: ['a'], printedByTerminal: true },

@@ -29,22 +29,31 @@ export function newEntityId(forwarded?: ForwardedGesture): string {
   return id;
 }
 
-/**
- * One gesture on an open order: what `change` writes and the command it queues land together or not at all, under one
- * instant.
- */
-export function changeOrder<Result>(
+/** Queues what a gesture tells the cloud. */
+export type Queue = (command: CommandRecord) => void;
+
+/** One gesture: what `write` writes and the commands it queues land together or not at all, under one instant. */
+export function asOneGesture<Result>(
+  db: LocalDb,
+  forwarded: ForwardedGesture | undefined,
+  write: (occurredAt: string, queue: Queue) => Result,
+): Result {
+  const occurredAt = gestureTime(forwarded);
+  const queue: Queue = (command) => enqueue(db, forwarded ? asForwarded(db, command, forwarded) : command);
+  return db.transaction(() => write(occurredAt, queue));
+}
+
+/** One gesture on an open order. */
+export const changeOrder = <Result>(
   db: LocalDb,
   orderId: string,
   forwarded: ForwardedGesture | undefined,
-  change: (order: WorkOrder, on: OnOrder) => Result,
-): Result {
-  const occurredAt = gestureTime(forwarded);
-  return db.transaction(() => {
+  change: (order: WorkOrder, on: OnOrder, queue: Queue) => Result,
+): Result =>
+  asOneGesture(db, forwarded, (occurredAt, queue) => {
     const order = requireOpenOrder(db, orderId);
-    return change(order, { orderId, locationId: order.locationId, occurredAt });
+    return change(order, { orderId, locationId: order.locationId, occurredAt }, queue);
   });
-}
 
 /** Writes the order with what the gesture changes about it, as changed at the gesture's instant. */
 export const rewriteOrder = (db: LocalDb, order: WorkOrder, on: OnOrder, changes: Partial<WorkOrder> = {}) =>
@@ -69,19 +78,10 @@ export function requireOrder(db: LocalDb, orderId: string): WorkOrder {
  * A handheld's command leaves as the handheld made it, under its id, time and person: only so does the cloud know it
  * again when it comes by another way too.
  */
-export function enqueueGesture(db: LocalDb, record: CommandRecord, forwarded?: ForwardedGesture): void {
-  if (forwarded === undefined) return enqueue(db, record);
+function asForwarded(db: LocalDb, record: CommandRecord, forwarded: ForwardedGesture): CommandRecord {
   const { commandId, occurredAt, actorUserId, forwardingTerminalId, signerToken = null } = forwarded;
   const printedHere = record.variables.printedByTerminal === true;
-  if (printedHere) markCommandPrinted(db, commandId, new Date().toISOString());
+  if (printedHere) markCommandPrinted(db, commandId, houseInstant());
   const variables = printedHere ? { ...forwarded.variables, printedByTerminal: true } : { ...forwarded.variables };
-  enqueue(db, {
-    ...record,
-    id: commandId,
-    occurredAt,
-    actorUserId,
-    forwardingTerminalId,
-    signerToken,
-    variables,
-  });
+  return { ...record, id: commandId, occurredAt, actorUserId, forwardingTerminalId, signerToken, variables };
 }

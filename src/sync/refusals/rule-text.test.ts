@@ -6,7 +6,10 @@ it.each([
   ['', ''],
   ['order_not_open', "L'ordine è stato chiuso altrove: non accetta più modifiche."],
   ['order_already_paid', 'Questo ordine ha già un incasso.'],
-  ['lan_unknown_order', 'Rifiutato: lan_unknown_order'],
+  [
+    'a_rule_of_tomorrow',
+    'Brimel lo ha rifiutato, e questa versione della cassa non sa dire perché: chiedi all’ufficio.',
+  ],
 ])('explains %j as "%s"', (rule, text) => {
   expect(ruleText(rule)).toBe(text);
 });

@@ -1,17 +1,41 @@
+import { CUSTOMER_RULE_TEXTS } from './customer-rule-text';
+import type { OrderRule } from './order-rules';
+import type { PaymentRule } from './payment-rules';
 import type { KeypadBlock } from '../../domain/register/keypad';
 
-/** Why something was refused, by the rule that refused it: the cloud's, or one of the till's own. */
-const REFUSALS = {
-  permission_missing: 'Questo accesso non ha il permesso per questo gesto su questa sede.',
-  authorization_invalid:
-    'Autorizzazione non più valida o scaduta: chi ha autorizzato deve rientrare, oppure scarta il gesto e rifallo.',
-  order_id_taken: 'Questo ordine esiste già su un altro dispositivo.',
-  order_not_open: "L'ordine è stato chiuso altrove: non accetta più modifiche.",
-  order_not_found: 'Il server non ha questo ordine: la sua apertura non è mai arrivata o è stata scartata.',
-  order_item_not_found: 'Il server non ha questa riga: è stata tolta da un altro dispositivo o non è mai arrivata.',
-  order_reconcile_conflict: "L'ordine era già chiuso quando questo gesto è arrivato al server.",
+const ALREADY_PAID = 'Questo ordine ha già un incasso.';
+
+/** Why the cloud refused something about an order or a payment. Every rule of the tables has its sentence. */
+const OF_THE_CLOUD: Record<OrderRule | PaymentRule, string> = {
   no_price_for_channel: 'Questo prodotto non ha un prezzo per la sala.',
   invalid_modifier_option: 'Una delle scelte non esiste più a catalogo.',
+  product_not_found: 'Questo prodotto non è più a catalogo.',
+  order_not_found: 'Il server non ha questo ordine: la sua apertura non è mai arrivata o è stata scartata.',
+  order_item_not_found: 'Il server non ha questa riga: è stata tolta da un altro dispositivo o non è mai arrivata.',
+  table_occupied: 'Quel tavolo era già occupato: l’ordine è rimasto dov’era.',
+  table_not_orderable: 'Quel tavolo non c’è più: è stato unito a un altro o tolto.',
+  order_customer_not_found:
+    'La scheda di questo cliente non c’è più, forse è stata unita a un’altra: se serve, scegli di nuovo il cliente.',
+  order_address_not_found: 'Questo indirizzo non è più nella scheda del cliente: sull’ordine restano via e numero.',
+  delivery_zone_not_found: 'Quella zona di consegna non c’è più.',
+  delivery_zone_archived: 'Quella zona di consegna è stata archiviata.',
+  delivery_not_applicable: 'Questo ordine non è una consegna.',
+  item_price_invalid: 'Il prezzo di una riga non può essere negativo.',
+  item_price_not_editable: 'Il prezzo di questa riga non si cambia.',
+  order_already_paid: ALREADY_PAID,
+  charged_amount_exceeds_residual: 'Quel conto era già pagato, tutto o in parte.',
+  charged_amount_mismatch: 'La cifra incassata e quella richiesta non coincidono.',
+  payment_id_taken: 'Brimel ha già un altro incasso con lo stesso codice.',
+  customer_not_found:
+    'La scheda del cliente di questo incasso non c’è più, forse è stata unita a un’altra: scegli il cliente sull’ordine, poi premi «Ritenta».',
+  invoice_customer_required: 'Una fattura vuole il cliente: sceglilo sull’ordine, poi premi «Ritenta».',
+  invoice_to_follow_requires_fiscal_id:
+    'Il cliente non ha partita IVA italiana o codice fiscale: completa i suoi dati, o scegli un altro cliente sull’ordine, poi premi «Ritenta».',
+  delivery_note_requires_invoice_to_follow: '«Consegna con DDT» vale solo con «Fattura a seguire».',
+  lottery_code_invalid: 'Il codice lotteria non è valido.',
+  order_id_taken: 'Questo ordine esiste già su un altro dispositivo.',
+  order_not_open: "L'ordine è stato chiuso altrove: non accetta più modifiche.",
+  order_reconcile_conflict: "L'ordine era già chiuso quando questo gesto è arrivato al server.",
   modifier_option_not_owned: 'Una delle scelte non appartiene a questo prodotto.',
   invalid_modifier_selection: 'Questo prodotto vuole una scelta che la cassa non sa chiedere.',
   modifier_line_below_zero: 'Con queste scelte il piatto andrebbe sotto zero: togli una delle voci che scontano.',
@@ -29,9 +53,6 @@ const REFUSALS = {
   delivery_fee_not_removable: 'La riga di consegna non si toglie da qui.',
   delivery_fee_already_paid: 'La consegna è già stata pagata: la zona non si cambia più.',
   item_already_paid: 'Questa riga è già stata pagata: non si può più cambiare.',
-  total_too_high: 'Così il conto supera 21 milioni di euro: controlla il numero che hai digitato.',
-  payments_unknown:
-    'Un’altra cassa ha appena incassato su questo ordine: un attimo, e si vede quali righe sono pagate.',
   item_quantity_below_handled:
     'Il cliente ha già ritirato più pezzi di così: la quantità non può scendere sotto quelli ritirati.',
   item_change_orphans_discount: 'Con questa modifica lo sconto resterebbe senza righe da scontare.',
@@ -47,13 +68,20 @@ const REFUSALS = {
   discount_item_not_found: 'Una delle righe da scontare non è più nell’ordine.',
   discount_item_not_discountable: 'Quella riga non si sconta.',
   discount_on_paid_item: 'Questo ordine ha già un incasso: non si sconta più.',
-  order_customer_not_found:
-    'La scheda di questo cliente non esiste più, forse è stata unita a un’altra: scarta il gesto e scegli di nuovo il cliente.',
-  customer_not_found: 'La scheda del cliente di questo incasso non esiste più, forse è stata unita a un’altra.',
   course_not_found: 'Quel «segue» non è più nell’ordine.',
   course_has_no_items: 'Quel «segue» non ha righe da annunciare.',
   invalid_item_transition: 'Una riga è in uno stato da cui non si può inviare.',
   reprint_sheet_choice_required: 'Una ristampa con righe nuove vuole la scelta: un foglio o due.',
+};
+
+/** Rules of the till's own, and what it says of fiscal reports. */
+const OF_THE_TILL = {
+  permission_missing: 'Questo accesso non ha il permesso per questo gesto su questa sede.',
+  authorization_invalid:
+    'Autorizzazione non più valida o scaduta: chi ha autorizzato deve rientrare, oppure scarta il gesto e rifallo.',
+  total_too_high: 'Così il conto supera 21 milioni di euro: controlla il numero che hai digitato.',
+  payments_unknown:
+    'Un’altra cassa ha appena incassato su questo ordine: un attimo, e si vede quali righe sono pagate.',
   invalid_fiscal_day: 'La data di questo ordine non è valida.',
   permission_denied:
     'Con questo accesso la cassa non può registrare i documenti fiscali su Brimel: serve un profilo cassiere, responsabile o titolare.',
@@ -62,26 +90,18 @@ const REFUSALS = {
   receipt_fiscal_numbers_missing: 'Mancano dei numeri fiscali: il documento non si può registrare su Brimel.',
   receipt_fiscal_numbers_conflict:
     'Su Brimel questo documento è già registrato con numeri diversi: serve un controllo.',
-  payment_id_taken:
-    'Brimel ha già un incasso con questo identificativo: quello preso qui non è stato registrato. Registralo dalla cassa web sullo stesso ordine.',
-  charged_amount_exceeds_residual:
-    'Su Brimel questo conto non arriva più alla cifra incassata qui: l’incasso non è stato registrato. Controlla l’ordine e registralo dalla cassa web.',
-  charged_amount_mismatch:
-    'La cifra incassata e quella richiesta non coincidono: Brimel ha rifiutato l’incasso. Registralo dalla cassa web sullo stesso ordine.',
-  invoice_to_follow_requires_fiscal_id:
-    'Brimel rifiuta «Fattura a seguire» perché il cliente non ha partita IVA italiana o codice fiscale: completa i dati del cliente su Brimel, poi premi «Ritenta».',
-  delivery_note_requires_invoice_to_follow:
-    'Brimel ha rifiutato «Consegna con DDT»: vale solo con «Fattura a seguire». Nessun incasso è stato registrato: ripeti l’operazione dalla cassa web.',
-  lottery_code_invalid:
-    'Brimel ha rifiutato il codice lotteria: l’incasso preso qui non è stato registrato. Registralo dalla cassa web sullo stesso ordine.',
-  vat_number_invalid:
-    'Brimel non ha salvato il cliente: la partita IVA non è valida per il suo paese. Correggi il cliente.',
   command_send_interrupted:
     'L’invio di un comando si è interrotto a metà: la cassa non sa se il server l’abbia ricevuto.',
   command_retries_exhausted: 'Un comando è stato ritentato troppe volte senza riuscire: la cassa ha smesso di provare.',
   command_kind_unknown: 'Questa versione della cassa non sa spedire uno dei comandi in coda.',
   command_variables_unreadable: 'Un comando in coda porta dei dati illeggibili e non si può spedire.',
   order_id_diverged: 'Il server chiama questo ordine con un nome che su questa cassa è già di un altro ordine.',
+  lan_not_forwardable: 'La cassa madre non fa questo gesto per un palmare.',
+  lan_unknown_order: 'La cassa madre non ha questo ordine.',
+  lan_order_not_open: 'Sulla cassa madre questo ordine è già chiuso.',
+  lan_invalid: 'La cassa madre non ha potuto ripetere questo gesto sul suo ordine.',
+  command_auto_discarded: 'È rimasto fermo più di un giorno: la cassa lo ha lasciato.',
+  command_unsendable: 'Brimel non ha dato nessuna risposta utile.',
 };
 
 const KEYPAD_BLOCKS: Record<KeypadBlock, string> = {
@@ -90,13 +110,17 @@ const KEYPAD_BLOCKS: Record<KeypadBlock, string> = {
   price_edit_unavailable: 'Il prezzo di una riga non si cambia da qui.',
   needs_line_selection: 'Scegli prima una riga.',
   needs_a_number: 'Digita un numero.',
-  order_already_paid: 'Questo ordine ha già un incasso.',
+  order_already_paid: ALREADY_PAID,
 };
 
-const RULES: ReadonlyMap<string, string> = new Map(Object.entries({ ...KEYPAD_BLOCKS, ...REFUSALS }));
+const RULES: ReadonlyMap<string, string> = new Map(
+  Object.entries({ ...KEYPAD_BLOCKS, ...CUSTOMER_RULE_TEXTS, ...OF_THE_TILL, ...OF_THE_CLOUD }),
+);
+
+const UNKNOWN_RULE = 'Brimel lo ha rifiutato, e questa versione della cassa non sa dire perché: chiedi all’ufficio.';
 
 /** The sentence for a person; empty without a rule, so that each place can say what it knows instead. */
-export const ruleText = (rule: string | null): string => (rule ? (RULES.get(rule) ?? `Rifiutato: ${rule}`) : '');
+export const ruleText = (rule: string | null): string => (rule ? (RULES.get(rule) ?? UNKNOWN_RULE) : '');
 
 /** Undefined for what is no reason of the keypad's. */
 export const keypadBlockText = (block: string): string | undefined =>

@@ -1,5 +1,8 @@
+import { CUSTOMER_RULE_TEXTS } from './customer-rule-text';
+
 /** Why the cloud refused something about a work, a task, an asset or their customers, by its rule. */
 const WORK_RULES = {
+  ...CUSTOMER_RULE_TEXTS,
   work_not_assigned_to_me: "Questo intervento non è più assegnato a te. Torna all'elenco e ricarica.",
   work_canceled_read_only: "Questo intervento è annullato e non si può più modificare. Solo l'ufficio può riaprirlo.",
   work_customer_not_found: 'Questo cliente non esiste in questa sede.',
@@ -61,10 +64,7 @@ const WORK_RULES = {
 
   customer_is_lite:
     'Questo cliente è stato registrato dal campo e non ha ancora i dati fiscali: completali prima di collegarlo a un contratto o a una fattura.',
-  customer_already_fiscal: 'Questo cliente ha già i dati fiscali: ricarica per vederli.',
-  fiscal_identifier_required: 'Inserisci almeno la partita IVA o il codice fiscale.',
   legal_field_required: 'Della sede legale servono indirizzo, CAP e città.',
-  address_field_required: 'Dell’indirizzo servono via, CAP e città.',
   contract_not_active:
     "Questo contratto non è attivo: può essere ancora una bozza o essere già stato chiuso. Chiedi all'ufficio.",
   work_contract_not_found: 'Questo contratto non esiste più: ricarica e sceglilo di nuovo.',
@@ -72,10 +72,6 @@ const WORK_RULES = {
   work_address_requires_customer: 'Scegli prima il cliente, poi il suo indirizzo.',
   work_customer_required: 'Scegli il cliente.',
   work_address_required: 'Scegli l’indirizzo dell’intervento.',
-  customer_type_conflict: 'Scrivi la denominazione oppure nome e cognome, non tutti e due.',
-  first_name_requires_last_name: 'Nome e cognome vanno scritti tutti e due.',
-  last_name_requires_first_name: 'Nome e cognome vanno scritti tutti e due.',
-  sdi_recipient_code_invalid: 'Il codice ufficio di una pubblica amministrazione ha sempre 6 caratteri.',
 
   work_note_body_required: 'Scrivi il testo della nota.',
   work_kind_immutable: 'Un intervento non diventa una mansione, né il contrario: creane uno nuovo.',

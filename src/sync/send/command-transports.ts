@@ -5,6 +5,7 @@ import { RecordPaymentDocument } from '../../api/operations/payments/payments';
 import * as receipts from '../../api/operations/payments/receipts';
 import type { CommandKind, KindWith } from '../../domain/commands/command-kinds';
 import type { AnswerReading } from './answers/accepted';
+import { readDishAnswer } from './answers/dish-answer';
 import { readFiscalReportAnswer, readPrintedReceiptAnswer } from './answers/fiscal-answers';
 import { readOrderAnswer } from './answers/order-answer';
 import { readPaymentAnswer } from './answers/payment-answer';
@@ -12,13 +13,8 @@ import { readCustomerAnswer } from './customers/customer-answer';
 import { CUSTOMER_DOCUMENTS } from './customers/customer-documents';
 import { readCustomerRefusal } from './customers/customer-refusal';
 import * as fiscal from './refusals/fiscal-refusals';
-import {
-  readLostTable,
-  readOccupiedTable,
-  readPaymentRefusal,
-  readUnknownCourseField,
-} from './refusals/order-refusals';
 import type { RefusalReading } from './refusals/refusal';
+import { readUnknownCourseField } from './refusals/unknown-course-field';
 
 export interface CommandTransport {
   /** Its answer stands in the field named like the kind. */
@@ -41,6 +37,8 @@ const sentAs = <Kind extends CommandKind>(
   ) as Record<Kind, CommandTransport>;
 
 const ORDER_DOCUMENTS = {
+  createOrder: orders.CreateOrderDocument,
+  moveOrderToTable: orders.MoveOrderToTableDocument,
   removeOrderItem: orders.RemoveOrderItemDocument,
   closeOrder: orders.CloseOrderDocument,
   cancelOrder: orders.CancelOrderDocument,
@@ -78,10 +76,8 @@ const DIGITAL_COPY_DOCUMENTS = {
 /** Field work has a sender of its own. */
 const COMMAND_TRANSPORTS: Record<Exclude<CommandKind, KindWith<'fieldWork'>>, CommandTransport> = {
   ...sentAs(ORDER_DOCUMENTS, readOrderAnswer),
-  ...sentAs({ createOrder: orders.CreateOrderDocument }, readOrderAnswer, readLostTable),
-  ...sentAs({ addOrderItem: orders.AddOrderItemDocument }, readOrderAnswer, readUnknownCourseField),
-  ...sentAs({ moveOrderToTable: orders.MoveOrderToTableDocument }, readOrderAnswer, readOccupiedTable),
-  ...sentAs({ recordPayment: RecordPaymentDocument }, readPaymentAnswer, readPaymentRefusal),
+  ...sentAs({ addOrderItem: orders.AddOrderItemDocument }, readDishAnswer, readUnknownCourseField),
+  ...sentAs({ recordPayment: RecordPaymentDocument }, readPaymentAnswer),
   ...sentAs(CUSTOMER_DOCUMENTS, readCustomerAnswer, readCustomerRefusal),
   ...sentAs(
     { recordPrintedReceipt: receipts.RecordPrintedReceiptDocument },

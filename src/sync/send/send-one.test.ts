@@ -6,6 +6,7 @@ import { memoryKeyStore } from '../../platform/key-store/index.node';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { discardCommandsWith, retryFlagged, reviseUnsent } from '../outbox/queue/command-moves';
+import { setMakerReader } from '../outbox/queue/enqueue';
 import { queued, type Queued } from '../outbox/queue/outbox-fixture';
 import { flaggedCommands, queuedInLane, readCommand } from '../outbox/queue/outbox-queries';
 import { sendOne } from './send-one';
@@ -83,8 +84,6 @@ describe('a gesture that somebody approved', () => {
 
   it.each<[session: IdTokenResult, atWork: string, after: object]>([
     [{ status: 'unavailable' }, 'luca', waiting('no answer while refreshing the signer session')],
-    [{ status: 'rejected' }, 'luca', flagged('the signer session was refused by Cognito')],
-    [{ status: 'noSession' }, 'luca', flagged('the signer has no session on this device')],
     [{ status: 'rejected' }, 'marta', waiting('Not authenticated')],
     [{ status: 'noSession' }, 'marta', waiting('Not authenticated')],
   ])('stays here when their session is %j and %s is at work', async (session, atWork, after) => {
@@ -92,6 +91,25 @@ describe('a gesture that somebody approved', () => {
     await send(id, { ...till.sender, signerToken: async () => session, activeUserId: () => atWork });
     expect(stateOf(id)).toMatchObject(after);
     expect(till.calls).toEqual([]);
+  });
+
+  it.each<[what: string, command: Queued]>([
+    ['approved', { signerUserId: 'luca' }],
+    ['made', {}],
+  ])('leaves in the name of who %s it, or as anybody’s when they have left the till', async (_, command) => {
+    const sessions = new Map<string, IdTokenResult>([['luca', { status: 'ok', idToken: 'luca’s token' }]]);
+    const signerToken = async (userId: string) => sessions.get(userId) ?? ({ status: 'noSession' } as const);
+    const sender = { ...till.sender, signerToken, activeUserId: () => 'marta' };
+    setMakerReader(() => 'luca');
+    const ids = ['a', 'b'].map((lane) => queued(till.db, lane, command));
+    setMakerReader(() => 'marta');
+    const own = queued(till.db, 'c');
+    setMakerReader(() => null);
+    await send(ids[0]!, sender);
+    sessions.clear();
+    for (const id of [ids[1]!, own]) await send(id, sender);
+    const tokens = await Promise.all(till.calls.map(({ options }) => options.auth?.getIdToken()));
+    expect(tokens).toEqual(['luca’s token', undefined, undefined]);
   });
 
   it('leaves with their token, as it stands by then', async () => {
@@ -178,31 +196,25 @@ describe('an accepted order command', () => {
     expect([order(id), order(other)]).toMatchObject([{ displayNumber: null }, { displayNumber: '2' }]);
   });
 
-  it('opens the table for the next guests when the bill before them has been put right', async () => {
+  it('lets nobody wait for a question about those who sat there before', async () => {
     const sendEverything = async () => {
       while (roundHeads(till.db).length > 0) await sendAll(till.sender, till.db);
-    };
-    const retry = async (kind: string) => {
-      retryFlagged(till.db, flaggedCommands(till.db).find((command) => command.kind === kind)!.id);
-      await sendEverything();
     };
     const before = till.open('porto-tavolo-4');
     till.add(before);
     await sendEverything();
     till.pay(before);
-    till.faults.next(
-      { kind: 'refused', code: 'PAYMENTS_VALIDATION_ERROR', rule: 'lottery_code_invalid' },
-      'RecordPayment',
-    );
+    till.faults.next({ kind: 'refused', code: 'PAYMENTS_VALIDATION_ERROR', rule: 'payment_id_taken' }, 'RecordPayment');
     await sendEverything();
     const next = till.open('porto-tavolo-4');
     till.add(next);
     await sendEverything();
 
-    await retry('recordPayment');
-    await retry('createOrder');
-    expect(till.serverOrder(before)).toMatchObject({ status: 'closed', totalCents: 750 });
-    expect(till.serverOrder(next)).toMatchObject({ status: 'open', totalCents: 750, tableId: 'porto-tavolo-4' });
+    expect(till.serverOrder(next)).toMatchObject({ status: 'open', totalCents: 750, tableId: null });
+    expect(till.serverOrder(before)).toMatchObject({ status: 'open', paidCents: 0 });
+    retryFlagged(till.db, flaggedCommands(till.db)[0]!.id);
+    await sendEverything();
+    expect(till.serverOrder(before)).toMatchObject({ status: 'closed', paidCents: 750 });
   });
 
   it('leaves the bill of those who sit where others have paid and left', async () => {

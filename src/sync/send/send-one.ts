@@ -13,14 +13,14 @@ import { mutationOf, UnsendableCommandError, type Mutation } from './mutation-of
 import { retried } from './refusals/refusal';
 import { settleFailure } from './refusals/settle-failure';
 import type { SendOutcome } from './send-outcome';
-import { passSignerGate } from './signer-gate';
+import { cloudAuthOf, passSignerGate } from './signer-gate';
 import { withdrawUnpaidClosing } from './unpaid-closing';
 
 /** Sends one command and settles it by what comes back. Null when it was taken back before it could leave. */
 export async function sendOne(sender: CommandSender, db: LocalDb, head: QueuedCommand): Promise<SendOutcome | null> {
   const withdrawn = head.kind === 'closeOrder' ? await withdrawUnpaidClosing(sender, db, head) : null;
   if (withdrawn) return withdrawn;
-  const atGate = await passSignerGate(sender, db, head);
+  const atGate = await passSignerGate(sender, db, head, cloudAuthOf);
   if ('outcome' in atGate) return atGate.outcome;
   const { command, signer } = atGate;
   const options = callOptions(sender, command, signer);
@@ -62,11 +62,11 @@ async function send(
     try {
       data = await sender.execute(document, variables, options);
     } catch (error) {
-      return settleFailure(sending, error, afterMs(), readRefusal);
+      return await settleFailure(sending, error, afterMs(), readRefusal);
     }
     const answer = data[kind];
     if (typeof answer !== 'object' || answer === null) throw new Error(`the answer carries no "${kind}"`);
-    const outcome = readAnswer({ ...sending, answer: answer as JsonObject, askedAt });
+    const outcome = await readAnswer({ ...sending, answer: answer as JsonObject, askedAt });
     if (outcome === 'sent') log.info('sync: comando accettato dal server', { kind, id, afterMs: afterMs() });
     return outcome;
   } catch (error) {

@@ -39,11 +39,27 @@ export async function signerAuthOf(sender: CommandSender, { signerUserId }: Queu
   return { kind: 'invalid', why: WHY_INVALID[session.status] };
 }
 
+/**
+ * Straight to the cloud a gesture leaves in the name of whoever approved it, or else made it: the rights of others who are at
+ * work when the network returns are neither lent to it nor held against it. Without a session of theirs it leaves as anybody's.
+ */
+export async function cloudAuthOf(sender: CommandSender, command: QueuedCommand): Promise<SignerAuth> {
+  const { madeByUserId, signerUserId } = command;
+  const signerOrMaker = signerUserId ?? (madeByUserId === sender.activeUserId?.() ? null : madeByUserId);
+  const auth = await signerAuthOf(sender, { ...command, signerUserId: signerOrMaker });
+  return auth.kind === 'invalid' ? { kind: 'none' } : auth;
+}
+
 /** A command that may leave now, or what became of one that may not: null when it was taken back before. */
 type AtTheGate = { command: QueuedCommand; signer: SignerAuth } | { outcome: SendOutcome | null };
 
-export async function passSignerGate(sender: CommandSender, db: LocalDb, head: QueuedCommand): Promise<AtTheGate> {
-  const signer = await signerAuthOf(sender, head);
+export async function passSignerGate(
+  sender: CommandSender,
+  db: LocalDb,
+  head: QueuedCommand,
+  authOf = signerAuthOf,
+): Promise<AtTheGate> {
+  const signer = await authOf(sender, head);
   // A gesture may have changed the command since the pass began. From here nothing is awaited until it leaves.
   const command = readCommand(db, head.id);
   if (command?.state !== 'pending' && command?.state !== 'sending') return { outcome: null };

@@ -8,6 +8,7 @@ import type { OperationDocument } from '../../api/graphql-executor';
 import { operationText } from '../../api/operation-text';
 import { PosOrderDocument } from '../../api/operations/orders/orders';
 import { PosOneOrderPaymentsDocument } from '../../api/operations/payments/payments';
+import type { SalesChannel } from '../../api/schema-enums';
 import type { JsonObject } from '../../domain/json';
 import { newId } from '../../platform/random/new-id';
 import { openTillDb } from '../../store/db/open-till';
@@ -73,8 +74,8 @@ export function openTillWithCloud() {
     calls,
     sender,
 
-    open: (tableId: string | null = null) =>
-      doCreateOrder(db, { locationId: 'porto', tableId, channel: 'dine_in', people: 0 }),
+    open: (tableId: string | null = null, channel: SalesChannel = 'dine_in') =>
+      doCreateOrder(db, { locationId: 'porto', tableId, channel, people: 0 }),
 
     add: (orderId: string, unitPriceCents = 750) =>
       doAddOrderItem(db, {

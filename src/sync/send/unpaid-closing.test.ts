@@ -51,7 +51,7 @@ it('brings a bill back open with the dish that this till had not heard of, and s
 
 it('brings a bill back open when its payment was refused and given up', async () => {
   till.pay(orderId);
-  till.faults.next({ kind: 'refused', code: 'PAYMENTS_VALIDATION_ERROR', rule: 'charged_amount_mismatch' });
+  till.faults.next({ kind: 'refused', code: 'PAYMENTS_VALIDATION_ERROR', rule: 'payment_id_taken' });
   await sendAll(till.sender, till.db);
   discardFlaggedGesture(till.db, flaggedCommands(till.db)[0]!);
   await sendEverything();

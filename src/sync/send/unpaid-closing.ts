@@ -4,6 +4,10 @@ import { isRecord, parseJson } from '../../domain/json';
 import { log } from '../../platform/log';
 import { steadyNow } from '../../platform/steady-clock';
 import type { LocalDb } from '../../store/local-db';
+import { isLive } from '../../domain/order-lines/order-item';
+import { orderTotalsOf } from '../../store/orders/order-totals';
+import { readItems } from '../../store/orders/work-order-item';
+import { remainingCentsOf } from '../../store/payments/collected-money';
 import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
 import { isUnpaid } from '../../store/payments/payment-history';
 import { replaceServerOrderPayments } from '../../store/payments/server-payments';
@@ -64,7 +68,17 @@ async function readUnpaid(sender: CommandSender, db: LocalDb, { variables }: Que
   const listAskedAt = tillInstant(db);
   const answer = await sender.execute(PosOneOrderPaymentsDocument, asked, options);
   if (answer.order) replaceServerOrderPayments(db, order.id, toServerPayments(answer.order), listAskedAt);
-  return isUnpaid(db, order) ? { order, askedAt } : null;
+  return isUnpaid(db, order) && !wasPaidAsSeen(db, order) ? { order, askedAt } : null;
+}
+
+/**
+ * Guests have paid all that this till showed them. What the cloud has more is the till's own gesture that it refused, or a
+ * price that the office raised: nobody runs after them for that, and the closing tells of it.
+ */
+function wasPaidAsSeen(db: LocalDb, { id, items }: ServerOrder): boolean {
+  const seen = readItems(db, id);
+  const isKnown = (line: { id: string }) => seen.some((own) => own.id === line.id);
+  return items.filter(isLive).every(isKnown) && remainingCentsOf(db, id, orderTotalsOf(seen).totalCents) === 0;
 }
 
 function withdraw(db: LocalDb, { id }: QueuedCommand, { order, askedAt }: Figures): void {

@@ -1,12 +1,13 @@
 import type { SalesChannel } from '../../../../src/api/schema-enums';
 import { MINUTE_MS } from '../../../../src/domain/time/time-zone';
 import type { CloudContext } from '../../context';
+import { refusal } from '../../refusal';
 import { totalOf } from '../bill';
 import { setDelivery } from '../fulfilment';
 import { submitOrder } from '../kitchen/send';
 import { addItem } from '../lines/add';
 import { linesOf } from '../lines/order-lines';
-import { keepOrder, refuseOrder } from '../order';
+import { keepOrder } from '../order';
 import { createOrder } from '../order-life';
 import { linesOfAmount } from '../payments/payment-lines';
 import type { FulfillmentState, OrderRecord } from '../records';
@@ -34,7 +35,7 @@ export function placeOnlineOrder(input: PlaceOnlineOrder, context: CloudContext)
   const { locationId, channel, customerName, customerPhone, productIds, isPaid, scheduledAt = null } = input;
   const { state, clock } = context;
   const settings = state.locations.get(locationId)!.onlineOrders.find((known) => known.channel === channel);
-  if (!settings?.enabled || settings.paused) throw refuseOrder('online_orders_paused');
+  if (!settings?.enabled || settings.paused) throw refusal('ORDERS_VALIDATION_ERROR', 'online_orders_paused');
 
   const id = clock.newId();
   createOrder({ id, locationId, channel, people: 0 }, context);

@@ -1,5 +1,6 @@
 import type { PaymentMethod } from '../../../../src/api/schema-enums';
 import type { EmissionType, PaymentMode } from '../../../../src/domain/payments/payment-vocabulary';
+import type { PaymentRule } from '../../../../src/sync/refusals/payment-rules';
 import { refusal } from '../../refusal';
 import type { OfOrder } from '../order';
 
@@ -20,4 +21,4 @@ export interface RecordPayment extends OfOrder {
   lotteryCode?: string | null;
 }
 
-export const refusePayment = (rule: string) => refusal('PAYMENTS_VALIDATION_ERROR', rule);
+export const refusePayment = (rule: PaymentRule) => refusal('PAYMENTS_VALIDATION_ERROR', rule);

@@ -6,7 +6,9 @@ import {
   attachReceiptDigitalCopyCommand,
   recordReceiptDigitalCopyFailureCommand,
 } from '../../../sync/outbox/commands/fiscal-commands';
+import type { CommandRecord } from '../../../sync/outbox/commands/command-record';
 import { enqueue } from '../../../sync/outbox/queue/enqueue';
+import { isPaymentReturned } from '../../../sync/send/questions/return-payment';
 import { receiptUploadTargetOf } from '../../../sync/send/receipt-upload-target';
 import { ledgerMarkDigitalCopyCollected, ledgerMarkDigitalCopyFailed } from '../../ledger/digital-copy-marks';
 import type { FiscalKind } from '../../ledger/ledger-entry';
@@ -29,6 +31,11 @@ const named = ({ kind, subjectId, locationId }: CopySubject) => ({
   kind: wireKind(kind),
 });
 
+/** The cloud never heard of a payment that the guest has back. */
+function report(db: LocalDb, { subjectId }: CopySubject, command: CommandRecord): void {
+  if (!isPaymentReturned(db, subjectId)) enqueue(db, command);
+}
+
 /** Answers whether it was still wanted. */
 export function enqueueDigitalCopyUpload(
   db: LocalDb,
@@ -40,7 +47,7 @@ export function enqueueDigitalCopyUpload(
     copy.kind === 'link' ? { url: copy.url } : { contentType: copy.contentType, contentBase64: copy.base64 };
   return db.transaction(() => {
     if (!ledgerMarkDigitalCopyCollected(db, subject.kind, subject.subjectId)) return false;
-    enqueue(db, attachReceiptDigitalCopyCommand({ variables: { ...named(subject), ...content }, occurredAt }));
+    report(db, subject, attachReceiptDigitalCopyCommand({ variables: { ...named(subject), ...content }, occurredAt }));
     return true;
   });
 }
@@ -56,7 +63,8 @@ export function giveUpDigitalCopy(
   const { kind, subjectId } = subject;
   const isNews = db.transaction(() => {
     if (!ledgerMarkDigitalCopyFailed(db, kind, subjectId, reason, occurredAt, onlyIfPending)) return false;
-    enqueue(db, recordReceiptDigitalCopyFailureCommand({ variables: { ...named(subject), reason }, occurredAt }));
+    const variables = { ...named(subject), reason };
+    report(db, subject, recordReceiptDigitalCopyFailureCommand({ variables, occurredAt }));
     return true;
   });
   if (isNews) log.warn('ereceipt_missing', { paymentId: subjectId, kind: wireKind(kind), reason });

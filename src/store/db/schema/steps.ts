@@ -348,6 +348,8 @@ export const SCHEMA_STEPS: readonly Step[] = [
       asked_at TEXT NOT NULL
     )`,
   ),
+
+  /* 36 */ addColumns('outbox_command', 'told_at TEXT', 'made_by_user_id TEXT'),
 ];
 
 /** Contacts and addresses live the same life as the customers they belong to, in tables of one shape. */

@@ -1,7 +1,7 @@
 import type { LocalDb } from '../../../store/local-db';
 import { readItems, upsertItem } from '../../../store/orders/work-order-item';
 import { addOrderCourseCommand } from '../../outbox/commands/order-commands';
-import { changeOrder, enqueueGesture, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { changeOrder, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { nextSortIndex } from '../lines/line-places';
 import { newLine } from '../lines/new-line';
 
@@ -20,7 +20,7 @@ export function doAddCourse(
 ): string {
   const courseItemId = newEntityId(forwarded);
   const { productId, name } = course ?? { productId: null, name: 'Segue' };
-  return changeOrder(db, orderId, forwarded, (order, on) => {
+  return changeOrder(db, orderId, forwarded, (order, on, queue) => {
     const marker = newLine({
       id: courseItemId,
       orderId,
@@ -34,7 +34,7 @@ export function doAddCourse(
     });
     upsertItem(db, marker);
     rewriteOrder(db, order, on);
-    enqueueGesture(db, addOrderCourseCommand({ ...on, courseItemId, productId }), forwarded);
+    queue(addOrderCourseCommand({ ...on, courseItemId, productId }));
     return courseItemId;
   });
 }

@@ -3,7 +3,6 @@ import type { LocalDb } from '../../../store/local-db';
 import { readItems, removeItem } from '../../../store/orders/work-order-item';
 import { paidRuleOf } from '../../../store/payments/paid-lines';
 import { removeOrderItemCommand } from '../../outbox/commands/order-commands';
-import { enqueue } from '../../outbox/queue/enqueue';
 import { changeOrder } from '../gesture';
 import { orphanedDiscountRates } from '../lines/discount-guard';
 import { courseLinesOf } from '../lines/line-places';
@@ -29,13 +28,13 @@ export const courseRemovalBlock = (db: LocalDb, course: CourseOfOrder) => course
 /** Removes a course with its dishes. */
 export function doRemoveCourse(db: LocalDb, course: CourseOfOrder): void {
   const { orderId, courseItemId } = course;
-  changeOrder(db, orderId, undefined, (_order, on) => {
+  changeOrder(db, orderId, undefined, (_order, on, queue) => {
     const { itemIds, block } = courseRemovalPlan(db, course);
     if (itemIds.length === 0) throw new Error(`Item ${courseItemId} is not a live course marker of order ${orderId}`);
     if (block !== null) throw new Error(`Course ${courseItemId} of order ${orderId} cannot be removed: ${block}`);
     for (const itemId of itemIds) {
       removeItem(db, itemId);
-      enqueue(db, removeOrderItemCommand({ ...on, itemId }));
+      queue(removeOrderItemCommand({ ...on, itemId }));
     }
   });
 }

@@ -3,7 +3,7 @@ import { isLive } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
 import { readItems, upsertItem } from '../../../store/orders/work-order-item';
 import { sendOrderCourseCommand } from '../../outbox/commands/order-commands';
-import { changeOrder, enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { changeOrder, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { buildTillItemIdsPayload, tillCourseDedupKey } from '../kitchen/order-ticket';
 import { handheldNoticeFor, NO_SHEETS, printTillSheets, type SheetPrintResult } from '../kitchen/till-sheets';
 import { courseLinesOf } from '../lines/line-places';
@@ -15,7 +15,7 @@ export function doSendCourse(
   courseItemId: string,
   forwarded?: ForwardedGesture,
 ): SheetPrintResult {
-  return changeOrder(db, orderId, forwarded, (order, on) => {
+  return changeOrder(db, orderId, forwarded, (order, on, queue) => {
     const allItems = readItems(db, orderId);
     const marker = allItems.find((line) => line.id === courseItemId && line.type === 'course' && isLive(line));
     if (!marker) throw new Error(`Item ${courseItemId} is not a course marker of order ${orderId}`);
@@ -32,7 +32,7 @@ export function doSendCourse(
     for (const line of allItems) if (called.has(line.id)) upsertItem(db, { ...line, coursePrintedAt: printedAt });
     rewriteOrder(db, order, on);
     const printedByTerminal = sheets > 0 || undefined;
-    enqueueGesture(db, sendOrderCourseCommand({ ...on, courseItemId, printedByTerminal }), forwarded);
+    queue(sendOrderCourseCommand({ ...on, courseItemId, printedByTerminal }));
     return { sheets, notice: notice ?? handheldNoticeFor(db) };
   });
 }

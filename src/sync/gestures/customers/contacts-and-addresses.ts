@@ -12,6 +12,7 @@ import {
 import { currentCustomerId } from '../../cloud-ids/customer-renames';
 import { enqueue } from '../../outbox/queue/enqueue';
 import { gestureTime } from '../gesture';
+import { correctRefused } from './correct-refused';
 import { knownValues } from './known-values';
 
 interface OfCustomer {
@@ -44,6 +45,7 @@ export function doUpdateContact(db: LocalDb, { id, customerId, locationId, ...fi
   const occurredAt = gestureTime();
   db.transaction(() => {
     upsertLocalContactFields(db, { id, customerId: owner, locationId, origin: 'server', fields });
+    if (correctRefused(db, owner, id, fields)) return;
     enqueue(db, updateContactCommand({ customerId: owner, variables: { id, locationId, ...fields }, occurredAt }));
   });
 }
@@ -63,6 +65,7 @@ export function doUpdateAddress(db: LocalDb, { id, customerId, locationId, ...fi
   const occurredAt = gestureTime();
   db.transaction(() => {
     upsertLocalAddressFields(db, { id, customerId: owner, locationId, origin: 'server', fields });
+    if (correctRefused(db, owner, id, fields)) return;
     enqueue(db, updateAddressCommand({ customerId: owner, variables: { id, locationId, ...fields }, occurredAt }));
   });
 }

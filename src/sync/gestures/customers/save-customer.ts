@@ -8,6 +8,7 @@ import { createCustomerCommand, updateCustomerCommand } from '../../outbox/comma
 import { currentCustomerId } from '../../cloud-ids/customer-renames';
 import { enqueue } from '../../outbox/queue/enqueue';
 import { gestureTime } from '../gesture';
+import { correctRefused } from './correct-refused';
 import { knownValues } from './known-values';
 
 export interface NewCustomer {
@@ -43,6 +44,7 @@ export function doUpdateCustomer(
   const editedAt = gestureTime();
   db.transaction(() => {
     upsertLocalCustomerFields(db, { id, locationId, origin: 'server', kind: customerKindOf(fields), fields });
+    if (correctRefused(db, id, id, changes)) return;
     enqueue(db, updateCustomerCommand({ variables: { id, locationId, ...changes, editedAt }, occurredAt: editedAt }));
   });
   return changes;

@@ -7,7 +7,8 @@ import { toDiscountBaseLine } from '../../../store/orders/order-totals';
 import { readItems, upsertItem } from '../../../store/orders/work-order-item';
 import { settledCentsOf } from '../../../store/payments/collected-money';
 import { applyOrderDiscountCommand, type DiscountAmount } from '../../outbox/commands/order-commands';
-import { changeOrder, enqueueGesture, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { siblingId } from '../../cloud-ids/sibling-id';
+import { changeOrder, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { nextSortIndex } from '../lines/line-places';
 import { newLine } from '../lines/new-line';
 
@@ -27,7 +28,7 @@ export function doApplyDiscount(
   forwarded?: ForwardedGesture,
 ): DiscountOutcome {
   const discountId = newEntityId(forwarded);
-  return changeOrder(db, orderId, forwarded, (order, on) => {
+  return changeOrder(db, orderId, forwarded, (order, on, queue) => {
     const request = toRequest(amount);
     if (settledCentsOf(db, orderId) > 0) return refused(orderId, 'discount_on_paid_item', 'order_already_paid');
     const lines = readItems(db, orderId);
@@ -38,7 +39,8 @@ export function doApplyDiscount(
     const firstPlace = nextSortIndex(lines);
     allocation.shares.forEach(({ vatRate, amountCents }, place) => {
       const share = newLine({
-        id: shareId(discountId, place),
+        // A handheld and its mother till name the shares alike, or the one couldn't tell the other to take them back.
+        id: siblingId(discountId, place),
         orderId,
         type: 'discount',
         name: 'Sconto',
@@ -50,16 +52,9 @@ export function doApplyDiscount(
       upsertItem(db, share);
     });
     rewriteOrder(db, order, on);
-    enqueueGesture(db, applyOrderDiscountCommand({ ...on, discountId, amount }), forwarded);
+    queue(applyOrderDiscountCommand({ ...on, discountId, amount }));
     return { ok: true };
   });
-}
-
-/** A handheld and its mother till name the shares alike, or the one couldn't tell the other to take them back. */
-function shareId(discountId: string, place: number): string {
-  if (place === 0) return discountId;
-  const lastDigit = (parseInt(discountId.slice(-1), 16) + place) % 16;
-  return discountId.slice(0, -1) + lastDigit.toString(16);
 }
 
 function toRequest(amount: DiscountAmount): DiscountRequest {

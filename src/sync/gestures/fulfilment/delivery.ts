@@ -6,7 +6,6 @@ import type { LocalDb } from '../../../store/local-db';
 import { readItems, removeItem, upsertItem } from '../../../store/orders/work-order-item';
 import { settledCentsOf } from '../../../store/payments/collected-money';
 import { setOrderDeliveryCommand, type Delivery } from '../../outbox/commands/order-commands';
-import { enqueue } from '../../outbox/queue/enqueue';
 import { changeOrder, rewriteOrder } from '../gesture';
 import { refuseOrphanedDiscount } from '../lines/discount-guard';
 import { nextSortIndex } from '../lines/line-places';
@@ -17,7 +16,7 @@ export type DeliveryRequest = Omit<Delivery, 'occurredAt' | 'waitsForLane'>;
 
 export function doSetOrderDelivery(db: LocalDb, request: DeliveryRequest): void {
   const { orderId, locationId, addressId, deliveryZoneId } = request;
-  changeOrder(db, orderId, undefined, (order, on) => {
+  changeOrder(db, orderId, undefined, (order, on, queue) => {
     const zone = readDeliveryZones(db, locationId).find(({ id }) => id === deliveryZoneId);
     // Whoever corrects a note for the courier changes no price: not that of a zone this till hasn't heard of, nor one that
     // the guest has paid.
@@ -38,7 +37,7 @@ export function doSetOrderDelivery(db: LocalDb, request: DeliveryRequest): void 
       deliveryZoneId,
     });
     const waitsForLane = addressId ? customerLane(db, order.customerId) : null;
-    enqueue(db, setOrderDeliveryCommand({ ...request, occurredAt: on.occurredAt, waitsForLane }));
+    queue(setOrderDeliveryCommand({ ...request, occurredAt: on.occurredAt, waitsForLane }));
   });
 }
 

@@ -2,9 +2,8 @@ import { OrderStatus } from '../../../api/schema-enums';
 import type { LocalDb } from '../../../store/local-db';
 import { setOrderCustomerCommand, setOrderPickupCommand, type Pickup } from '../../outbox/commands/order-commands';
 import { currentCustomerId } from '../../cloud-ids/customer-renames';
-import { enqueue } from '../../outbox/queue/enqueue';
 import { laneToWaitFor } from '../../outbox/queue/lanes-to-wait-for';
-import { changeOrder, gestureTime, requireOrder, rewriteOrder } from '../gesture';
+import { asOneGesture, changeOrder, requireOrder, rewriteOrder } from '../gesture';
 
 export interface OrderCustomerRequest {
   orderId: string;
@@ -17,26 +16,26 @@ export type PickupRequest = Omit<Pickup, 'occurredAt' | 'waitsForLane'>;
 
 export function doSetOrderPickup(db: LocalDb, request: PickupRequest): void {
   const { orderId, locationId, customerId, customerName, customerPhone, scheduledAt } = request;
-  changeOrder(db, orderId, undefined, (order, on) => {
+  changeOrder(db, orderId, undefined, (order, on, queue) => {
     const customer = customerId === undefined ? {} : { customerId: presentId(customerId) };
     const pickup = { ...customer, customerName, customerPhone, scheduledAt };
     rewriteOrder(db, order, on, pickup);
-    enqueue(db, setOrderPickupCommand({ ...on, ...pickup, locationId, waitsForLane: customerLane(db, customerId) }));
+    queue(setOrderPickupCommand({ ...on, ...pickup, locationId, waitsForLane: customerLane(db, customerId) }));
   });
 }
 
 /** Also for an order that is closed: people ask for their name on it when they have paid. */
 export function doSetOrderCustomer(db: LocalDb, request: OrderCustomerRequest): void {
   const { orderId, locationId } = request;
-  const on = { orderId, locationId, occurredAt: gestureTime() };
-  db.transaction(() => {
+  asOneGesture(db, undefined, (occurredAt, queue) => {
+    const on = { orderId, locationId, occurredAt };
     const order = requireOrder(db, orderId);
     if (order.status === OrderStatus.Canceled) {
       throw new Error(`Order ${orderId} is canceled: the till cannot act on it`);
     }
     const customerId = presentId(request.customerId);
     rewriteOrder(db, order, on, { customerId });
-    enqueue(db, setOrderCustomerCommand({ ...on, customerId, waitsForLane: customerLane(db, customerId) }));
+    queue(setOrderCustomerCommand({ ...on, customerId, waitsForLane: customerLane(db, customerId) }));
   });
 }
 

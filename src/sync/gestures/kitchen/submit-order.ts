@@ -1,7 +1,7 @@
 import type { LocalDb } from '../../../store/local-db';
 import { readItems, upsertItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { submitOrderCommand } from '../../outbox/commands/order-commands';
-import { changeOrder, enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { changeOrder, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { isShownInRegister } from '../lines/register-lines';
 import {
   buildTillItemIdsPayload,
@@ -28,7 +28,7 @@ export function doSubmitOrder(
   forwarded?: ForwardedGesture,
 ): SheetPrintResult {
   const { mode, singleSheet }: SubmitOptions = options ?? { mode: 'print' };
-  return changeOrder(db, orderId, forwarded, (order, on) => {
+  return changeOrder(db, orderId, forwarded, (order, on, queue) => {
     // A cover line without guests is nothing to send, and the operator isn't asked about it.
     const lines = readItems(db, orderId).filter(isShownInRegister);
     const tranche = forwardedTranche(tillTrancheOf(lines), forwarded);
@@ -52,7 +52,7 @@ export function doSubmitOrder(
       itemIds: tranche.itemIds,
       printedByTerminal: sheets > 0 || undefined,
     });
-    enqueueGesture(db, command, forwarded);
+    queue(command);
     const onNoSheet = wantsSheet && !forwarded ? onNoSheetNotice(tranche.rows) : null;
     return { sheets, notice: notice ?? handheldNoticeFor(db) ?? onNoSheet };
   });

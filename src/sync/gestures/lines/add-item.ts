@@ -3,7 +3,7 @@ import { productDepartmentsFor } from '../../../store/catalogue/readers/departme
 import { readItems, upsertItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { newId } from '../../../platform/random/new-id';
 import { addOrderItemCommand } from '../../outbox/commands/order-commands';
-import { changeOrder, enqueueGesture, newEntityId, type ForwardedGesture } from '../gesture';
+import { changeOrder, newEntityId, type ForwardedGesture } from '../gesture';
 import type { LineGesture, ModifierChoice } from './line-gesture';
 import { nextSortIndex, placeInCourse } from './line-places';
 import { newLine } from './new-line';
@@ -13,7 +13,7 @@ export function doAddOrderItem(db: LocalDb, line: LineGesture, forwarded?: Forwa
   const { productId, name, unitPriceCents, vatRateBasisPoints, quantity, courseItemId } = line;
   const { modifiers = [], parentHasOwnPrice = true, till = {} } = line;
   const itemId = newEntityId(forwarded);
-  return changeOrder(db, line.orderId, forwarded, ({ id: orderId, locationId }, on) => {
+  return changeOrder(db, line.orderId, forwarded, ({ id: orderId, locationId }, on, queue) => {
     // All reads come before the first write, which forgets what the screen has just read.
     const lines = readItems(db, orderId);
     const dish = newLine({
@@ -46,7 +46,7 @@ export function doAddOrderItem(db: LocalDb, line: LineGesture, forwarded?: Forwa
       courseItemId,
       modifierOptionIds: modifiers.map((choice) => choice.optionId),
     });
-    enqueueGesture(db, command, forwarded);
+    queue(command);
     return itemId;
   });
 }

@@ -4,7 +4,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { readItem, readItems, upsertItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { updateItemQuantityCommand } from '../../outbox/commands/order-commands';
 import { currentLineId } from '../../cloud-ids/line-renames';
-import { enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { rewriteOrder, type ForwardedGesture } from '../gesture';
 import { isLiveCover } from '../order/cover-line';
 import { doSetOrderPeople } from '../order/table-and-covers';
 import { refuseOrphanedDiscount } from './discount-guard';
@@ -24,7 +24,7 @@ export function doUpdateItemQuantity(
   const cover = forwarded ? null : readItem(db, currentLineId(itemId));
   if (cover && isLiveCover(cover)) return doSetOrderPeople(db, { orderId: cover.orderId, people: quantity });
 
-  changeItem(db, itemId, forwarded, ({ item, order }, on) => {
+  changeItem(db, itemId, forwarded, ({ item, order }, on, queue) => {
     if (!forwarded) refuseChangeOfPaid(db, item);
     const lines = readItems(db, order.id);
     const changed = withQuantity(lines, item, quantity);
@@ -34,7 +34,7 @@ export function doUpdateItemQuantity(
     for (const line of changed.values()) upsertItem(db, line);
     rewriteOrder(db, order, on);
     refuseHugeTotal(db, order.id);
-    enqueueGesture(db, updateItemQuantityCommand({ ...on, quantity }), forwarded);
+    queue(updateItemQuantityCommand({ ...on, quantity }));
   });
 }
 

@@ -4,7 +4,7 @@ import type { WorkOrder } from '../../../store/orders/work-order';
 import { readItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import type { OnItem } from '../../outbox/commands/order-commands';
 import { currentLineId } from '../../cloud-ids/line-renames';
-import { gestureTime, requireOpenOrder, type ForwardedGesture } from '../gesture';
+import { asOneGesture, requireOpenOrder, type ForwardedGesture, type Queue } from '../gesture';
 
 export interface LiveItem {
   item: WorkOrderItem;
@@ -19,16 +19,14 @@ export function requireLiveItem(db: LocalDb, itemId: string): LiveItem {
 }
 
 /** `changeOrder` for a gesture that names only the line. */
-export function changeItem<Result>(
+export const changeItem = <Result>(
   db: LocalDb,
   itemId: string,
   forwarded: ForwardedGesture | undefined,
-  change: (live: LiveItem, on: OnItem) => Result,
-): Result {
-  const occurredAt = gestureTime(forwarded);
-  return db.transaction(() => {
+  change: (live: LiveItem, on: OnItem, queue: Queue) => Result,
+): Result =>
+  asOneGesture(db, forwarded, (occurredAt, queue) => {
     const live = requireLiveItem(db, itemId);
     const { item, order } = live;
-    return change(live, { itemId: item.id, orderId: order.id, locationId: order.locationId, occurredAt });
+    return change(live, { itemId: item.id, orderId: order.id, locationId: order.locationId, occurredAt }, queue);
   });
-}

@@ -3,7 +3,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { readItem, readItems, removeItem } from '../../../store/orders/work-order-item';
 import { removeOrderItemCommand } from '../../outbox/commands/order-commands';
 import { currentLineId } from '../../cloud-ids/line-renames';
-import { changeOrder, enqueueGesture, type ForwardedGesture } from '../gesture';
+import { changeOrder, type ForwardedGesture } from '../gesture';
 import { isLiveCover } from '../order/cover-line';
 import { doSetOrderPeople } from '../order/table-and-covers';
 import { refuseOrphanedDiscount } from './discount-guard';
@@ -23,7 +23,7 @@ export function doRemoveOrderItem(
   const cover = forwarded ? null : readItem(db, itemId);
   if (cover?.orderId === orderId && isLiveCover(cover)) return doSetOrderPeople(db, { orderId, people: 0 });
 
-  changeOrder(db, orderId, forwarded, (_order, on) => {
+  changeOrder(db, orderId, forwarded, (_order, on, queue) => {
     const lines = readItems(db, orderId);
     const item = lines.find((line) => line.id === itemId);
     if (!item) throw new Error(`Item ${itemId} is not in order ${orderId}`);
@@ -32,6 +32,6 @@ export function doRemoveOrderItem(
     const left = lines.filter((line) => line.id !== itemId && line.parentId !== itemId);
     refuseOrphanedDiscount('Removing item', lines, left);
     removeItem(db, itemId);
-    enqueueGesture(db, removeOrderItemCommand({ ...on, itemId }), forwarded);
+    queue(removeOrderItemCommand({ ...on, itemId }));
   });
 }

@@ -3,7 +3,7 @@ import { isLive } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
 import { readItems, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { reorderOrderItemsCommand } from '../../outbox/commands/order-commands';
-import { changeOrder, enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { changeOrder, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { arrangeLines, courseLinesOf } from './line-places';
 import { isDraggable } from './register-lines';
 
@@ -14,7 +14,7 @@ export function doReorderOrderItems(
   itemIds: readonly string[],
   forwarded?: ForwardedGesture,
 ): boolean {
-  return changeOrder(db, orderId, forwarded, (order, on) => {
+  return changeOrder(db, orderId, forwarded, (order, on, queue) => {
     const lines = readItems(db, orderId);
     requireDraggable(lines, orderId, itemIds);
     const places = courseLinesOf(lines);
@@ -23,7 +23,7 @@ export function doReorderOrderItems(
     if (sequence.every((id, place) => id === current[place])) return false;
     arrangeLines(db, lines, sequence);
     rewriteOrder(db, order, on);
-    enqueueGesture(db, reorderOrderItemsCommand({ ...on, itemIds }), forwarded);
+    queue(reorderOrderItemsCommand({ ...on, itemIds }));
     return true;
   });
 }

@@ -6,7 +6,7 @@ import type { LocalDb } from '../../../store/local-db';
 import type { WorkOrder } from '../../../store/orders/work-order';
 import { readItems, removeItem, upsertItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { setOrderItemModifiersCommand } from '../../outbox/commands/order-commands';
-import { enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { rewriteOrder, type ForwardedGesture } from '../gesture';
 import { buildTillItemIdsPayload, tillSheetDedupKey } from '../kitchen/order-ticket';
 import { NO_SHEETS, printTillSheets, type SheetPrintResult } from '../kitchen/till-sheets';
 import { newModifierLines } from '../lines/add-item';
@@ -33,7 +33,7 @@ export function doSetOrderItemModifiers(
   forwarded?: ForwardedGesture,
 ): SheetPrintResult {
   const { modifiers, printCorrection, note } = change;
-  return changeItem(db, change.itemId, forwarded, ({ item, order }, on) => {
+  return changeItem(db, change.itemId, forwarded, ({ item, order }, on, queue) => {
     const { itemId } = on;
     if (item.parentId !== null) {
       throw new Error(`Row ${itemId} is itself a modifier: it has no modifiers of its own`);
@@ -72,7 +72,7 @@ export function doSetOrderItemModifiers(
       note,
       printedByTerminal: corrections.sheets > 0 || undefined,
     });
-    enqueueGesture(db, command, forwarded);
+    queue(command);
     return corrections;
   });
 }

@@ -2,6 +2,7 @@ import { OrderStatus, type SalesChannel } from '../../../api/schema-enums';
 import type { LocalDb } from '../../../store/local-db';
 import { OPEN_ORDER_STATUS, upsertOrder } from '../../../store/orders/work-order';
 import { upsertItem } from '../../../store/orders/work-order-item';
+import { collectedCentsOf } from '../../../store/payments/collected-money';
 import type { CommandRecord } from '../../outbox/commands/command-record';
 import {
   cancelOrderCommand,
@@ -11,8 +12,9 @@ import {
   type OnOrder,
 } from '../../outbox/commands/order-commands';
 import { tableLaneToWaitFor } from '../../outbox/queue/lanes-to-wait-for';
-import { changeOrder, enqueueGesture, gestureTime, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { asOneGesture, changeOrder, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { refuseHugeTotal } from '../lines/total-guard';
+import { RefusedGestureError } from '../refused-gesture';
 import { newCoverLine, type CoverProduct } from './cover-line';
 
 export interface NewOrderRequest {
@@ -30,9 +32,8 @@ export interface NewOrderRequest {
 export function doCreateOrder(db: LocalDb, request: NewOrderRequest, forwarded?: ForwardedGesture): string {
   const { locationId, tableId, channel, people, terminalId, note, cover } = request;
   const orderId = newEntityId(forwarded);
-  const occurredAt = gestureTime(forwarded);
-  const on: OnOrder = { orderId, locationId, occurredAt };
-  db.transaction(() => {
+  asOneGesture(db, forwarded, (occurredAt, queue) => {
+    const on: OnOrder = { orderId, locationId, occurredAt };
     upsertOrder(db, {
       id: orderId,
       locationId,
@@ -52,7 +53,7 @@ export function doCreateOrder(db: LocalDb, request: NewOrderRequest, forwarded?:
     // Whoever sat here before has to have paid and left in the cloud too, or it still finds the table taken.
     const waitsForLane = tableId === null ? null : tableLaneToWaitFor(db, tableId, orderId);
     const command = createOrderCommand({ ...on, channel, people, tableId, terminalId, note });
-    enqueueGesture(db, { ...command, waitsForLane }, forwarded);
+    queue({ ...command, waitsForLane });
   });
   return orderId;
 }
@@ -60,9 +61,13 @@ export function doCreateOrder(db: LocalDb, request: NewOrderRequest, forwarded?:
 const endOrder =
   (status: OrderStatus, command: (on: OnOrder) => CommandRecord) =>
   (db: LocalDb, orderId: string, forwarded?: ForwardedGesture): void =>
-    changeOrder(db, orderId, forwarded, (order, on) => {
+    changeOrder(db, orderId, forwarded, (order, on, queue) => {
+      // The cloud would bring it back, and the next guests would find the table taken.
+      if (!forwarded && status !== OrderStatus.Closed && collectedCentsOf(db, orderId) > 0) {
+        throw new RefusedGestureError('order_already_paid', `Order ${orderId} has money on it`);
+      }
       rewriteOrder(db, order, on, { status });
-      enqueueGesture(db, command(on), forwarded);
+      queue(command(on));
     });
 
 export const doCancelOrder = endOrder(OrderStatus.Canceled, cancelOrderCommand);

@@ -2,7 +2,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { readItems, upsertItem } from '../../../store/orders/work-order-item';
 import { moveOrderToTableCommand, setOrderPeopleCommand } from '../../outbox/commands/order-commands';
 import { tableLaneToWaitFor } from '../../outbox/queue/lanes-to-wait-for';
-import { changeOrder, enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { changeOrder, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { refuseOrphanedDiscount } from '../lines/discount-guard';
 import { refuseFewerThanPaid } from '../lines/paid-guard';
 import { refuseHugeTotal } from '../lines/total-guard';
@@ -21,10 +21,10 @@ export interface CoversChange {
 }
 
 export function doMoveOrderToTable(db: LocalDb, { orderId, tableId }: TableMove, forwarded?: ForwardedGesture): void {
-  changeOrder(db, orderId, forwarded, (order, on) => {
+  changeOrder(db, orderId, forwarded, (order, on, queue) => {
     rewriteOrder(db, order, on, { tableId });
     const waitsForLane = tableLaneToWaitFor(db, tableId, orderId);
-    enqueueGesture(db, { ...moveOrderToTableCommand({ ...on, tableId }), waitsForLane }, forwarded);
+    queue({ ...moveOrderToTableCommand({ ...on, tableId }), waitsForLane });
   });
 }
 
@@ -34,7 +34,7 @@ export function doSetOrderPeople(
   forwarded?: ForwardedGesture,
 ): void {
   if (!Number.isSafeInteger(people) || people < 0) throw new Error(`People ${people} is not a non-negative integer`);
-  changeOrder(db, orderId, forwarded, (order, on) => {
+  changeOrder(db, orderId, forwarded, (order, on, queue) => {
     const lines = readItems(db, orderId);
     const coverLine = liveCoverOf(lines);
     if (coverLine) {
@@ -47,7 +47,7 @@ export function doSetOrderPeople(
     } else if (cover) upsertItem(db, newCoverLine(db, on, cover, people));
     rewriteOrder(db, order, on, { people });
     refuseHugeTotal(db, orderId);
-    enqueueGesture(db, setOrderPeopleCommand({ ...on, people }), forwarded);
+    queue(setOrderPeopleCommand({ ...on, people }));
   });
 }
 

@@ -1,7 +1,7 @@
 import type { LocalDb } from '../../../store/local-db';
 import { readItems, upsertItem } from '../../../store/orders/work-order-item';
 import { addFreeOrderItemCommand } from '../../outbox/commands/order-commands';
-import { changeOrder, enqueueGesture, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { changeOrder, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { nextSortIndex } from '../lines/line-places';
 import { newLine } from '../lines/new-line';
 import { refuseHugeTotal } from '../lines/total-guard';
@@ -25,13 +25,13 @@ export function doAddFreeItem(db: LocalDb, item: FreeItem, forwarded?: Forwarded
     throw new Error(`Quantity ${quantity} is not a positive integer`);
   }
   const itemId = newEntityId(forwarded);
-  return changeOrder(db, orderId, forwarded, (order, on) => {
+  return changeOrder(db, orderId, forwarded, (order, on, queue) => {
     const facts = { name, unitPriceCents, vatRateBasisPoints, quantity, note };
     const sortIndex = nextSortIndex(readItems(db, orderId));
     upsertItem(db, newLine({ ...facts, id: itemId, orderId, type: 'free', sortIndex }));
     rewriteOrder(db, order, on);
     refuseHugeTotal(db, orderId);
-    enqueueGesture(db, addFreeOrderItemCommand({ ...on, ...facts, itemId }), forwarded);
+    queue(addFreeOrderItemCommand({ ...on, ...facts, itemId }));
     return itemId;
   });
 }

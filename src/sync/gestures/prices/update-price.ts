@@ -3,7 +3,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { readItems, upsertItem } from '../../../store/orders/work-order-item';
 import { settledCentsOf } from '../../../store/payments/collected-money';
 import { updateItemPriceCommand } from '../../outbox/commands/order-commands';
-import { enqueueGesture, rewriteOrder, type ForwardedGesture } from '../gesture';
+import { rewriteOrder, type ForwardedGesture } from '../gesture';
 import { orphanedDiscountRates } from '../lines/discount-guard';
 import { changeItem } from '../lines/live-item';
 import { refuseHugeTotal } from '../lines/total-guard';
@@ -31,7 +31,7 @@ export function doUpdateItemPrice(
   if (!Number.isSafeInteger(unitPriceCents) || unitPriceCents < 0) {
     throw new Error(`Price ${unitPriceCents} is not a non-negative integer`);
   }
-  changeItem(db, itemId, forwarded, ({ item, order }, on) => {
+  changeItem(db, itemId, forwarded, ({ item, order }, on, queue) => {
     if (!PRICED_TYPES.includes(item.type)) {
       throw new PriceChangeRefusedError(
         'not_a_priced_row',
@@ -56,6 +56,6 @@ export function doUpdateItemPrice(
     upsertItem(db, priced);
     rewriteOrder(db, order, on);
     refuseHugeTotal(db, order.id);
-    enqueueGesture(db, updateItemPriceCommand({ ...on, unitPriceCents }), forwarded);
+    queue(updateItemPriceCommand({ ...on, unitPriceCents }));
   });
 }

@@ -91,7 +91,9 @@ it("lets go of the signer's token as soon as the command can't leave with it", (
   expect(tokenAfter(moves.park, moves.resumeParked)).toBe('the token');
   expect(tokenAfter(moves.markDone)).toBeNull();
   expect(tokenAfter(moves.markDoneWithNotice)).toBeNull();
-  expect(tokenAfter(moves.flag, moves.retryFlagged)).toBe('');
+  expect(tokenAfter(moves.flag)).toBe('');
+  // Whoever sends it again signs for it.
+  expect(tokenAfter(moves.flag, moves.retryFlagged)).toBeNull();
   expect(tokenAfter(moves.flag, moves.discardFlagged)).toBeNull();
   expect(tokenAfter((_db, id) => moves.discardCommandsWith(db, [id], 'folded'))).toBeNull();
 

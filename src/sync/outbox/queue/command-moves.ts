@@ -1,13 +1,28 @@
 import { newId } from '../../../platform/random/new-id';
 import type { LocalDb, SqlValue } from '../../../store/local-db';
 import { tillInstant } from '../../../store/till-time';
-import { AUTO_DISCARDED_RULE, IN_WORK_OR_SCAN_LANE, MOTHER_PRINT_NOTICE_RULE, MOVABLE, QUEUED } from './command-state';
+import type { CommandKind } from '../../../domain/commands/command-kinds';
+import type { QueuedCommand } from './queued-command';
+import {
+  AUTO_DISCARDED_RULE,
+  IN_WORK_OR_SCAN_LANE,
+  MOTHER_PRINT_NOTICE_RULE,
+  MOVABLE,
+  PAYMENT_KEPT_RULE,
+  PERMISSION_MISSING_RULE,
+  QUEUED,
+} from './command-state';
 
 // Every move names in its own statement the states it may start from. Between a send and its answer other things
 // happen: whatever has settled the command in the meantime stands, and the answer that comes late finds nothing to move.
 
 const FRESH = `state = 'pending', attempts = 0, last_error = NULL, rule = NULL, interrupted_sends = NULL`;
+/** Whoever sends it again does so in their own name, and stands in for a signature that is gone. */
+const ANEW = `${FRESH}, made_by_user_id = NULL, signer_token = NULLIF(signer_token, ''),
+  actor_user_id = CASE WHEN signer_token = '' THEN NULL ELSE actor_user_id END`;
 const DISCARDED = `state = 'discarded', signer_token = NULL`;
+/** Refused just now, or left to a person before. */
+const MENDABLE = `('pending', 'sending', 'flagged')`;
 const FLAGGED = `state = 'flagged', last_error = ?, rule = ?,
   signer_token = CASE WHEN signer_token IS NOT NULL THEN '' END`;
 
@@ -71,16 +86,86 @@ export function park(db: LocalDb, id: string, error: string, rule: string | null
 }
 
 export function retryFlagged(db: LocalDb, id: string): void {
-  moveOne(db, 'retryFlagged', id, `('flagged')`, FRESH);
+  moveOne(db, 'retryFlagged', id, `('flagged')`, ANEW);
 }
 
 export function discardFlagged(db: LocalDb, id: string): void {
   moveOne(db, 'discardFlagged', id, `('flagged')`, DISCARDED);
 }
 
+/** Settles a question in a way that has a name. */
+export function discardFlaggedAs(db: LocalDb, id: string, rule: string): void {
+  moveOne(db, 'discardFlaggedAs', id, `('flagged')`, `${DISCARDED}, rule = ?`, [rule]);
+}
+
+/** The payment goes again, and what it is too much comes onto the bill. */
+export function keepFlaggedPayment(db: LocalDb, id: string, variables: object): void {
+  const set = `state = 'pending', attempts = 0, last_error = NULL, interrupted_sends = NULL, made_by_user_id = NULL,
+    rule = '${PAYMENT_KEPT_RULE}', variables = ?`;
+  moveOne(db, 'keepFlaggedPayment', id, `('flagged')`, set, [JSON.stringify(variables)]);
+}
+
 export function autoDiscardFlagged(db: LocalDb, id: string, reason: string): void {
   const set = `${DISCARDED}, rule = '${AUTO_DISCARDED_RULE}', last_error = ?`;
   moveOne(db, 'autoDiscardFlagged', id, `('flagged')`, set, [reason]);
+}
+
+/**
+ * Puts the command behind the dishes that follow it before the next payment. The lane keeps its places in the queue, so
+ * whoever waits for it still does. False when none follow.
+ */
+export function letNewDishesPass(db: LocalDb, { seq, orderId }: QueuedCommand): boolean {
+  const behind = db.all<{ seq: number; kind: string }>(
+    `SELECT seq, kind FROM outbox_command WHERE order_id = ? AND seq > ? AND state = 'pending' ORDER BY seq`,
+    [orderId, seq],
+  );
+  const money = behind.findIndex(({ kind }) => kind === 'recordPayment' || kind === 'closeOrder');
+  const until = (money < 0 ? behind : behind.slice(0, money)).findLastIndex(({ kind }) => ADDS_DISH.has(kind));
+  if (until < 0) return false;
+  const places = [seq, ...behind.slice(0, until + 1).map((command) => command.seq)];
+  const move = (from: number, to: number) => db.run('UPDATE outbox_command SET seq = ? WHERE seq = ?', [to, from]);
+  db.transaction(() => {
+    move(seq, -seq);
+    for (let place = 1; place < places.length; place++) move(places[place]!, places[place - 1]!);
+    move(-seq, places.at(-1)!);
+  });
+  return true;
+}
+
+const ADDS_DISH: ReadonlySet<string> = new Set(['addOrderItem', 'addFreeOrderItem']);
+
+/** What is absent stays what it is. */
+export interface CommandForm {
+  id?: string;
+  kind?: CommandKind;
+  variables: object;
+}
+
+/** The cloud took no notice of the command, which goes again as something that it takes. It needs no approval any more. */
+export function sendAs(db: LocalDb, { id, kind }: QueuedCommand, form: CommandForm, error: string): void {
+  const set = `state = 'pending', attempts = attempts + 1, interrupted_sends = NULL, rule = NULL, last_error = ?,
+    signer_token = NULLIF(signer_token, ''), id = ?, kind = ?, variables = ?`;
+  moveOne(db, 'sendAs', id, MENDABLE, set, [error, form.id ?? id, form.kind ?? kind, JSON.stringify(form.variables)]);
+}
+
+/** Gives the command up and leaves its trace among the issues, until somebody has seen it. */
+export function giveUp(db: LocalDb, id: string, rule: string, error: string): void {
+  moveOne(db, 'giveUp', id, MENDABLE, `${DISCARDED}, rule = ?, last_error = ?, told_at = ?`, [
+    rule,
+    error,
+    tillInstant(db),
+  ]);
+}
+
+/** Leaves the same trace of a command that goes again in another form, under another id. */
+export function leaveTrace(db: LocalDb, command: QueuedCommand, rule: string, error: string): void {
+  const { id, kind, orderId, variables, occurredAt } = command;
+  const at = tillInstant(db);
+  db.run(
+    `INSERT INTO outbox_command (id, kind, order_id, variables, occurred_at, state, updated_at, rule, last_error, told_at)
+      VALUES (?, ?, ?, ?, ?, 'discarded', ?, ?, ?, ?)`,
+    [id, kind, orderId, variables, occurredAt, at, rule, error, at],
+  );
 }
 
 /** Says something else with a command that hasn't left yet. */
@@ -107,8 +192,10 @@ export function discardCommandsWith(db: LocalDb, ids: readonly string[], reason:
   return moveAll(db, `${DISCARDED}, last_error = ?`, which, [reason], [JSON.stringify(ids)]);
 }
 
+/** Somebody else is at work now, who may have the right that the others lacked. */
 export function resumeParked(db: LocalDb): number {
-  return moveAll(db, `state = 'pending'`, `state = 'parked'`);
+  const lackedRight = moveAll(db, ANEW, `state = 'flagged' AND rule = '${PERMISSION_MISSING_RULE}'`);
+  return lackedRight + moveAll(db, `state = 'pending'`, `state = 'parked'`);
 }
 
 /** Field work that waited for the technician to close what was overdue. */

@@ -17,11 +17,12 @@ export const MOVABLE = `('pending', 'flagged')`;
 export const IN_WORK_OR_SCAN_LANE = `(order_id GLOB '${WORK_LANE_PREFIX}*' OR order_id GLOB '${SCAN_LANE_PREFIX}*')`;
 
 /**
- * What somebody did on site and has to decide about holds up nothing else of the work, unless the cloud takes nothing of
- * that work at all.
+ * A payment that waits for a person holds up no other, and no dish. What somebody did on site and has to decide about
+ * holds up nothing else of the work, unless the cloud takes nothing of that work at all.
  */
-export const HOLDS_ITS_LANE = `(state <> 'flagged' OR COALESCE(order_id, '') NOT GLOB '${WORK_LANE_PREFIX}*'
-  OR COALESCE(rule, '') IN (${WHOLE_WORK_RULES.map((rule) => `'${rule}'`).join(', ')}))`;
+export const HOLDS_ITS_LANE = `(state <> 'flagged' OR (kind <> 'recordPayment' AND (
+  COALESCE(order_id, '') NOT GLOB '${WORK_LANE_PREFIX}*'
+  OR COALESCE(rule, '') IN (${WHOLE_WORK_RULES.map((rule) => `'${rule}'`).join(', ')}))))`;
 
 /** The mother till took a handheld's command, but its sheet did not come out. */
 export const MOTHER_PRINT_NOTICE_RULE = 'lan_print_notice';
@@ -31,5 +32,11 @@ export const AUTO_DISCARDED_RULE = 'command_auto_discarded';
 export const SEND_INTERRUPTED_RULE = 'command_send_interrupted';
 /** The closing of an order on which something was still due. */
 export const UNPAID_CLOSING_RULE = 'order_not_paid';
+/** Its command leaves by itself once somebody with the right is at work. */
+export const PERMISSION_MISSING_RULE = 'permission_missing';
+/** Its guest has the money back, so the cloud never hears of it. */
+export const PAYMENT_RETURNED_RULE = 'payment_returned';
+/** The house keeps the money: its order may grow by it, or it has one of its own now. */
+export const PAYMENT_KEPT_RULE = 'payment_kept';
 /** Answered too often without being accepted. */
 export const RETRIES_EXHAUSTED_RULE = 'command_retries_exhausted';

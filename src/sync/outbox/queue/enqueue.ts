@@ -1,3 +1,4 @@
+import { isFieldWorkKind, isFiscalReportKind } from '../../../domain/commands/command-kinds';
 import { sealAtRest } from '../../../platform/at-rest/at-rest';
 import type { LocalDb } from '../../../store/local-db';
 import { tillInstant } from '../../../store/till-time';
@@ -8,6 +9,16 @@ import { followLineRenames } from '../../cloud-ids/line-renames';
 import { noteOrdersTouched } from '../orders-touched';
 
 let currentSigner: string | null = null;
+let whoIsAtWork: () => string | null = () => null;
+
+/** Lets the queue note whose gesture a command is: it leaves in their name, whoever is at work by then. */
+export function setMakerReader(read: () => string | null): void {
+  whoIsAtWork = read;
+}
+
+/** What a handheld hands on names its person itself, and what a printer did is nobody's gesture. */
+const makerOf = ({ kind, actorUserId }: CommandRecord): string | null =>
+  actorUserId == null && !isFiscalReportKind(kind) && !isFieldWorkKind(kind) ? whoIsAtWork() : null;
 
 /**
  * Every command queued while `gesture` runs carries the account that approved it. The gesture has to be synchronous:
@@ -29,8 +40,8 @@ export function enqueue(db: LocalDb, record: CommandRecord): void {
   const { orderId: lane, signerUserId = currentSigner, signerToken } = command;
   db.run(
     `INSERT INTO outbox_command (id, kind, order_id, variables, occurred_at, state, updated_at, waits_for_lane,
-        actor_user_id, forwarding_terminal_id, signer_user_id, signer_token)
-      VALUES (?, ?, ?, ?, ?, 'pending', ?, ?, ?, ?, ?, ?)`,
+        actor_user_id, forwarding_terminal_id, signer_user_id, signer_token, made_by_user_id)
+      VALUES (?, ?, ?, ?, ?, 'pending', ?, ?, ?, ?, ?, ?, ?)`,
     [
       command.id,
       command.kind,
@@ -43,6 +54,7 @@ export function enqueue(db: LocalDb, record: CommandRecord): void {
       command.forwardingTerminalId ?? null,
       signerUserId,
       signerToken == null ? null : sealAtRest(signerToken),
+      makerOf(command),
     ],
   );
   if (lane !== null && !isFieldLane(lane)) noteOrdersTouched([lane]);

@@ -7,11 +7,16 @@ import type { QueuedCommand } from './queued-command';
 /** The oldest command of a lane that isn't settled: none behind it leaves before it. */
 export interface LaneHead extends QueuedCommand {
   waitsForLane: string | null;
+  /** An order isn't closed while somebody has to say what became of a payment on it. */
+  closesUnderQuestion: 0 | 1;
 }
 
 export type HeadOf = (lane: string | null) => LaneHead | undefined;
 
-const COLUMNS = `${QUEUED_COMMAND_COLUMNS}, command.waits_for_lane AS waitsForLane`;
+const COLUMNS = `${QUEUED_COMMAND_COLUMNS}, command.waits_for_lane AS waitsForLane,
+  command.kind = 'closeOrder' AND EXISTS (SELECT 1 FROM outbox_command AS payment
+    WHERE payment.order_id = command.order_id AND payment.kind = 'recordPayment' AND payment.state = 'flagged'
+  ) AS closesUnderQuestion`;
 
 export function headOfLane(db: LocalDb, lane: string | null): LaneHead | undefined {
   const [head] = db.all<LaneHead>(
@@ -45,7 +50,8 @@ export const headsByLane = (db: LocalDb): Map<string | null, LaneHead> =>
   new Map(db.all<LaneHead>(HEADS).map((head) => [head.orderId, withOpenToken(head)]));
 
 /** Whether the command stands where it is until somebody or something moves it, and its lane behind it. */
-export const isHeldUp = ({ state }: LaneHead): boolean => state === 'flagged' || state === 'parked';
+export const isHeldUp = ({ state, closesUnderQuestion }: LaneHead): boolean =>
+  state === 'flagged' || state === 'parked' || closesUnderQuestion === 1;
 
 /** An answer leaves without a photo that doesn't: it goes again once the photo has arrived. */
 export const isStuckUpload = (head: LaneHead): boolean => isMediaLane(head.orderId) && isHeldUp(head);
@@ -68,18 +74,30 @@ function awaited({ seq, waitsForLane }: Waiting, headOf: HeadOf): LaneHead | und
 export const isStuck = (db: LocalDb, head: LaneHead, headOf: HeadOf): boolean =>
   isHeldUp(head) || waitsInVain(db, head, headOf);
 
-/** An order goes past another one that is stuck, but nothing about a customer arrives before the customer does. */
+const CORRECTS_CUSTOMER: ReadonlySet<string> = new Set([
+  'updateCustomer',
+  'promoteCustomer',
+  'setCustomerArchived',
+  'createContact',
+  'updateContact',
+  'createAddress',
+  'updateAddress',
+]);
+
+/**
+ * An order goes past another one that is stuck, and past a correction of its customer. But nothing about a customer arrives
+ * before the customer does.
+ */
+const letsOthersPass = (db: LocalDb, head: LaneHead): boolean =>
+  CORRECTS_CUSTOMER.has(head.kind) || isStuckUpload(head) || isLocalOrder(db, head.orderId!);
+
 export function waitsInVain(db: LocalDb, command: Waiting, headOf: HeadOf): boolean {
   const ahead = awaited(command, headOf);
-  return ahead !== undefined && isHeldUp(ahead) && !isStuckUpload(ahead) && !isLocalOrder(db, command.waitsForLane!);
+  return ahead !== undefined && isHeldUp(ahead) && !letsOthersPass(db, ahead);
 }
 
-/** Whether the wait is over: nothing is left to wait for, or only an order that would hold the others up for nothing. */
+/** Whether the wait is over: nothing is left to wait for, or only what would hold the others up for nothing. */
 export function hasWaitedEnough(db: LocalDb, command: Waiting, headOf: HeadOf): boolean {
   const ahead = awaited(command, headOf);
-  return (
-    ahead === undefined ||
-    isStuckUpload(ahead) ||
-    (isLocalOrder(db, command.waitsForLane!) && isStuck(db, ahead, headOf))
-  );
+  return ahead === undefined || (letsOthersPass(db, ahead) && isStuck(db, ahead, headOf));
 }

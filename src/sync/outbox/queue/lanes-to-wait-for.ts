@@ -3,7 +3,7 @@ import { readLocalPayment } from '../../../store/payments/local-payment';
 import { currentCustomerId } from '../../cloud-ids/customer-renames';
 import { UNSETTLED } from './command-state';
 import { headOfLane, isStuck } from './lane-heads';
-import type { HeadOf } from './lane-heads';
+import type { HeadOf, LaneHead } from './lane-heads';
 import { hasUnsettledCommands } from './outbox-queries';
 
 const TABLE_FREEING_KINDS = `('closeOrder', 'cancelOrder', 'discardOrder', 'recordPayment', 'moveOrderToTable')`;
@@ -37,7 +37,8 @@ const ORDERS_FREEING_TABLE = `
 export function tableLaneToWaitFor(db: LocalDb, tableId: string, orderId: string): string | null {
   const headOf: HeadOf = (lane) => headOfLane(db, lane);
   const lanes = db.all<{ lane: string }>(ORDERS_FREEING_TABLE, [orderId, tableId]);
-  return lanes.find(({ lane }) => !isStuck(db, headOf(lane)!, headOf))?.lane ?? null;
+  const moves = (head: LaneHead | undefined) => head !== undefined && !isStuck(db, head, headOf);
+  return lanes.find(({ lane }) => moves(headOf(lane)))?.lane ?? null;
 }
 
 /** The lane that a command about this customer has to wait for, when the cloud hasn't heard of them in full yet. */

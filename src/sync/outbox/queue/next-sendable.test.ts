@@ -92,7 +92,7 @@ describe('an order on its way to a table waits for', () => {
 
     db.run(`UPDATE outbox_command SET waits_for_lane = 'refused customer' WHERE kind = 'closeOrder'`);
     expect(waitsFor()).toBe('paid');
-    db.run(`UPDATE outbox_command SET state = 'flagged' WHERE kind = 'recordPayment'`);
+    db.run(`UPDATE outbox_command SET state = 'flagged' WHERE order_id = 'paid'`);
     expect(waitsFor()).toBeNull();
   });
 

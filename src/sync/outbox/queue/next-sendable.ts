@@ -42,5 +42,6 @@ export function canStillLeave(db: LocalDb, commandId: string): boolean {
   );
   if (command === undefined) return false;
   const headOf: HeadOf = (lane) => headOfLane(db, lane);
-  return !isStuck(db, headOf(command.orderId)!, headOf) && !waitsInVain(db, command, headOf);
+  const head = headOf(command.orderId);
+  return head !== undefined && !isStuck(db, head, headOf) && !waitsInVain(db, command, headOf);
 }

@@ -1,5 +1,5 @@
 import type { LocalDb, SqlValue } from '../../../store/local-db';
-import { IN_WORK_OR_SCAN_LANE, MOVABLE, QUEUED, UNPAID_CLOSING_RULE, UNSETTLED } from './command-state';
+import { IN_WORK_OR_SCAN_LANE, MOVABLE, QUEUED, UNSETTLED } from './command-state';
 import { QUEUED_COMMAND_COLUMNS, withOpenToken } from './queued-command';
 import type { QueuedCommand } from './queued-command';
 
@@ -24,6 +24,10 @@ export const parkedCommands = (db: LocalDb): QueuedCommand[] => commands(db, `st
 /** The command as it stands now: whoever has awaited something since reading it may hold an older one. */
 export const readCommand = (db: LocalDb, id: string): QueuedCommand | undefined => commands(db, 'id = ?', [id])[0];
 
+/** What the command was told last, or a person said of it. */
+export const ruleOfCommand = (db: LocalDb, id: string): string | null =>
+  db.all<{ rule: string | null }>('SELECT rule FROM outbox_command WHERE id = ?', [id])[0]?.rule ?? null;
+
 export const queuedInLane = (db: LocalDb, lane: string): QueuedCommand[] =>
   commands(db, `order_id = ? AND state IN ${QUEUED}`, [lane]);
 
@@ -46,10 +50,6 @@ export const hasConfirmedSince = (db: LocalDb, lane: string, from: string): bool
   // The plus keeps SQLite from walking through all lanes by time, where one lane is a few rows.
   exists(db, `order_id = ? AND state = 'done' AND +updated_at >= ?`, [lane, from]);
 
-/** Whether the order came back open after it was closed here. */
-export const hasWithdrawnClosing = (db: LocalDb, orderId: string): boolean =>
-  exists(db, `order_id = ? AND state = 'discarded' AND rule = '${UNPAID_CLOSING_RULE}'`, [orderId]);
-
 /** Whether the cloud is about to hear that an order begins at the table. */
 export const isOpeningTable = (db: LocalDb, tableId: string): boolean =>
   exists(
@@ -67,17 +67,31 @@ export interface FlaggedCommand {
   id: string;
   kind: string;
   orderId: string;
+  variables: string;
+  /** When the gesture was done; the refusal came later. */
+  occurredAt: string;
   updatedAt: string;
   lastError: string | null;
   rule: string | null;
 }
 
-export function flaggedCommands(db: LocalDb): FlaggedCommand[] {
-  return db.all(
-    `SELECT id, kind, order_id AS orderId, updated_at AS updatedAt, last_error AS lastError, rule FROM outbox_command
-      WHERE state = 'flagged' AND order_id IS NOT NULL ORDER BY seq`,
+export const flaggedCommands = (db: LocalDb): FlaggedCommand[] => forPeople(db, `state = 'flagged'`);
+
+/** What the till gave up or put right by itself since then, and people should know of. */
+export const toldSince = (db: LocalDb, since: string): FlaggedCommand[] =>
+  forPeople(db, `state = 'discarded' AND updated_at >= ? AND told_at IS NOT NULL`, [since]);
+
+const forPeople = (db: LocalDb, which: string, values?: readonly SqlValue[]): FlaggedCommand[] =>
+  db.all(
+    `SELECT id, kind, order_id AS orderId, variables, occurred_at AS occurredAt, updated_at AS updatedAt,
+        last_error AS lastError, rule FROM outbox_command
+      WHERE ${which} AND order_id IS NOT NULL ORDER BY seq`,
+    values,
   );
-}
+
+/** All that was ever done here to one line of an order. */
+export const commandsAboutLine = (db: LocalDb, lane: string, lineId: string): QueuedCommand[] =>
+  commands(db, 'order_id = ? AND instr(variables, ?)', [lane, JSON.stringify(lineId)]);
 
 /** The kinds on their way in a lane, in the order in which they come up. */
 export const pendingKinds = (db: LocalDb, lane: string): string[] => kindsIn(db, lane, QUEUED);

@@ -26,6 +26,8 @@ export interface QueuedCommand {
   forwardingTerminalId: string | null;
   signerUserId: string | null;
   signerToken: string | null;
+  /** Who was at work here when it was done; null once somebody else sends it in their own name. */
+  madeByUserId: string | null;
   interruptedSends: number;
 }
 
@@ -34,7 +36,8 @@ export const QUEUED_COMMAND_COLUMNS = `command.seq, command.id, command.kind, co
   command.variables, command.occurred_at AS occurredAt, command.state, command.attempts,
   command.last_error AS lastError, command.updated_at AS updatedAt, command.actor_user_id AS actorUserId,
   command.forwarding_terminal_id AS forwardingTerminalId, command.signer_user_id AS signerUserId,
-  command.signer_token AS signerToken, COALESCE(command.interrupted_sends, 0) AS interruptedSends`;
+  command.signer_token AS signerToken, command.made_by_user_id AS madeByUserId,
+  COALESCE(command.interrupted_sends, 0) AS interruptedSends`;
 
 /** The row, its signer's token unsealed. One that can't be opened any more counts as erased. */
 export function withOpenToken<Row extends QueuedCommand>(row: Row): Row {

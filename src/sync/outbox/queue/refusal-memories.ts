@@ -1,6 +1,7 @@
 import { parseJson } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
 import { tillNow } from '../../../store/till-time';
+import { toldSince, type FlaggedCommand } from './outbox-queries';
 import { MOTHER_PRINT_NOTICE_RULE, UNPAID_CLOSING_RULE, type CommandState } from './command-state';
 
 // A settled command is also the till's memory of why something a person did has not happened. For ten minutes the
@@ -93,6 +94,9 @@ export function recentUnpaidClosings(db: LocalDb, now = tillNow(db)): UnpaidClos
     updatedAt,
   }));
 }
+
+export const recentlyTold = (db: LocalDb, now = tillNow(db)): FlaggedCommand[] =>
+  toldSince(db, new Date(now - WINDOW_MS).toISOString());
 
 export interface OrderClosedElsewhere {
   orderId: string;

@@ -10,7 +10,7 @@ export interface Accepted extends Sending {
 }
 
 /** Writes in one transaction all that the answer settles. When it fails, nothing of it stands and the command is sent again. */
-export type AnswerReading = (accepted: Accepted) => SendOutcome;
+export type AnswerReading = (accepted: Accepted) => SendOutcome | Promise<SendOutcome>;
 
 type What = 'an order' | 'a payment' | 'a customer' | 'a receipt';
 

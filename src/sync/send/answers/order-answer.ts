@@ -17,13 +17,13 @@ import {
 } from '../../outbox/queue/command-moves';
 import { UNPAID_CLOSING_RULE } from '../../outbox/queue/command-state';
 import { hasSendable } from '../../outbox/queue/next-sendable';
-import { hasUnsettledCommands, hasWithdrawnClosing } from '../../outbox/queue/outbox-queries';
+import { hasUnsettledCommands } from '../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { saveServerSnapshot } from '../../snapshots/server-snapshots';
 import { applyHeldIfSettled, holdAnswerSnapshot } from '../../snapshots/held-snapshots';
 import { adoptServerLineIds } from '../../cloud-ids/line-id-adoption';
 import { localOrderSnapshot } from '../../snapshots/local-order-snapshot';
-import { adoptionFor, adoptServerOrderId } from '../../cloud-ids/order-id-adoption';
+import { adoptionFor, adoptServerOrderId, type OrderIdAdoption } from '../../cloud-ids/order-id-adoption';
 import { toSnapshot } from '../../snapshots/to-snapshot';
 import { unreadable, type Accepted, type AnswerReading } from './accepted';
 
@@ -67,13 +67,13 @@ function orderOf(accepted: Accepted): ServerOrder {
 }
 
 /**
- * Others may sit where guests were served and left while the cloud was out of reach. Or those who sat there before turned
- * out not to have paid everything, and still have the table.
+ * Others may sit where guests were served and left while the cloud was out of reach. Or those who sat there before, and
+ * whose order this till knows, still have the table: they hadn't paid everything, or their order wasn't to be cancelled.
  */
-function hasLostItsTable({ db, command }: Accepted, { to }: { to: string }): boolean {
+function hasLostItsTable({ db, command }: Accepted, adoption: OrderIdAdoption): boolean {
   const { kind, orderId, variables } = command;
   if (kind !== 'createOrder' || (parseJson(variables) as { tableId?: unknown }).tableId == null) return false;
-  return readOrder(db, orderId!)?.status !== OPEN_ORDER_STATUS || hasWithdrawnClosing(db, to);
+  return readOrder(db, orderId!)?.status !== OPEN_ORDER_STATUS || adoption.kind === 'collision';
 }
 
 /** Put into the order of those who sit there now, this one would end it with its own end, and their bill would be gone. */

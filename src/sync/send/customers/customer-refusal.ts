@@ -1,52 +1,64 @@
-import type { GraphqlRequestError } from '../../../api/graphql-executor';
+import type { Fate } from '../../../domain/commands/refusal-table';
+import { log } from '../../../platform/log';
 import { dropLocalCustomerEdits } from '../../../store/customers/catalogue-copies';
-import { markRefused } from '../../../store/customers/copy-marks';
-import { discardFlagged } from '../../outbox/queue/command-moves';
+import { markRefused, markSynced } from '../../../store/customers/copy-marks';
+import { tillInstant } from '../../../store/till-time';
+import { takeUpLaterCorrections } from '../../gestures/customers/correct-refused';
+import { discardFlagged, giveUp } from '../../outbox/queue/command-moves';
 import { pendingKinds } from '../../outbox/queue/outbox-queries';
-import { flagged, type RefusalReading } from '../refusals/refusal';
+import { fateOfRefused } from '../refusals/fate-of-refused';
+import { closed, flagged, flagTextOf, type Refusal, type RefusalReading } from '../refusals/refusal';
+import { refusedRuleOf } from '../refusals/refused-rule';
+import type { SendOutcome } from '../send-outcome';
 import { subjectsOf } from './customer-subjects';
 
-/** The rules that a person can do something about. */
-const CUSTOMER_RULES = [
-  'customer_id_taken',
-  'customer_fiscal_duplicate',
-  'customer_type_missing',
-  'customer_type_conflict',
-  'fiscal_identifier_required',
-  'first_name_requires_last_name',
-  'last_name_requires_first_name',
-  'customer_location_ambiguous',
-  'customer_business_mismatch',
-  'customer_has_documents',
-  'customer_already_fiscal',
-  'contact_recipient_required',
-  'contact_id_taken',
-  'contact_customer_business_mismatch',
-  'contact_address_customer_mismatch',
-  'contact_location_mismatch',
-  'address_id_taken',
-  'address_field_required',
-  'address_customer_business_mismatch',
-  'address_location_mismatch',
-  'vat_number_invalid',
-];
-
-const customerRuleOf = ({ code, extensions }: GraphqlRequestError) =>
-  (code === 'CUSTOMER_INVALID' && CUSTOMER_RULES.find((rule) => rule === extensions?.rule)) || null;
-
 export const readCustomerRefusal: RefusalReading = (refusal) => {
+  const rule = refusedRuleOf(refusal.error);
+  const fate = rule && fateOfRefused(refusal.command.kind, rule);
+  return rule && fate ? SETTLE[fate](refusal, rule) : null;
+};
+
+const askForCorrection = (refusal: Refusal, rule: string): SendOutcome => {
   const { db, command, error } = refusal;
-  const rule = customerRuleOf(error);
-  if (rule === null) return null;
+  let isCorrected = false;
+  const outcome = flagged(refusal, rule, 'sync: anagrafica rifiutata dal server, comando segnalato', () => {
+    isCorrected = command.orderId !== null && takeUpLaterCorrections(db, command.orderId, command);
+    const [subject] = subjectsOf(command);
+    if (subject && !isCorrected) markRefused(db, subject.copy, subject.id, rule, error.extensions?.details);
+  });
+  return isCorrected ? 'retried' : outcome;
+};
+
+/** The record isn't there any more, or stays as the cloud's documents need it. */
+const letGo = (refusal: Refusal, rule: string): SendOutcome => {
+  const { db, command, error } = refusal;
   const [subject] = subjectsOf(command);
-  return flagged(refusal, rule, 'sync: anagrafica rifiutata dal server, comando segnalato', () => {
+  if (rule !== 'customer_has_documents') {
+    log.warn('sync: anagrafica non più sul server, modifica lasciata', { kind: command.kind, id: command.id, rule });
+    db.transaction(() => {
+      giveUp(db, command.id, rule, flagTextOf(rule, refusal));
+      if (subject?.copy === 'customer') dropLocalCustomerEdits(db, subject.id);
+    });
+    return 'flagged';
+  }
+  return flagged(refusal, rule, 'sync: cliente con documenti, modifica scartata', () => {
+    discardFlagged(db, command.id);
     if (subject === undefined) return;
-    if (rule === 'customer_has_documents' && command.kind === 'updateCustomer') {
-      // The cloud keeps the fiscal data that its documents name, and so does the till. Nobody has to decide anything.
-      discardFlagged(db, command.id);
-      const isEditedAgain = pendingKinds(db, command.orderId ?? subject.id).length > 0;
-      if (isEditedAgain || dropLocalCustomerEdits(db, subject.id)) return;
-    }
+    const isEditedAgain = pendingKinds(db, command.orderId ?? subject.id).length > 0;
+    if (isEditedAgain || dropLocalCustomerEdits(db, subject.id)) return;
     markRefused(db, subject.copy, subject.id, rule, error.extensions?.details);
   });
+};
+
+const SETTLE: Record<Fate, (refusal: Refusal, rule: string) => SendOutcome> = {
+  cameAbout: (refusal) =>
+    closed(refusal, () => {
+      const at = tillInstant(refusal.db);
+      for (const { copy, id } of subjectsOf(refusal.command)) markSynced(refusal.db, copy, id, at);
+    }),
+  giveUp: letGo,
+  ask: askForCorrection,
+  waitForRight: askForCorrection,
+  sendInAnotherForm: askForCorrection,
+  sendWhatIsLeft: askForCorrection,
 };

@@ -104,6 +104,38 @@ it('shows why a customer was refused, and with whom they clash', async () => {
   });
 });
 
+it('sends a refused record again as somebody has corrected it, and nothing typed beside it is lost', async () => {
+  const fields = {
+    ...emptyCustomerFields(),
+    firstName: 'Ada',
+    lastName: 'Riva',
+    vatNumber: 'IT123',
+    nickname: 'Adina',
+  };
+  const ada = doCreateCustomer(till.db, { locationId, fields });
+  edit('cliente-2', { fiscalCode: HER_CODE, note: 'allergico' });
+  for (const _ of [1, 2]) await sendNext();
+  expect([seen(ada).refusedRule, seen('cliente-2').refusedRule]).toEqual([
+    'vat_number_invalid',
+    'customer_fiscal_duplicate',
+  ]);
+  edit(ada, { vatNumber: null });
+  edit('cliente-2', { fiscalCode: null });
+  expect(nextSendable(till.db).map(({ kind }) => kind)).toEqual(['createCustomer', 'updateCustomer']);
+  for (const _ of [1, 2]) await sendNext();
+  expect(till.cloud.state.customers.get(ada)).toMatchObject({ lastName: 'Riva', nickname: 'Adina', vatNumber: null });
+  expect(till.cloud.state.customers.get('cliente-2')).toMatchObject({ note: 'allergico' });
+  expect([seen(ada).refusedRule, seen('cliente-2').refusedRule]).toEqual([null, null]);
+});
+
+it('takes up what was corrected before the cloud had its say', async () => {
+  edit('cliente-2', { fiscalCode: HER_CODE });
+  edit('cliente-2', { fiscalCode: null, note: 'allergico' });
+  for (const _ of [1, 2]) await sendNext();
+  expect(nextSendable(till.db)).toEqual([]);
+  expect(till.cloud.state.customers.get('cliente-2')).toMatchObject({ note: 'allergico' });
+});
+
 it('tries again what was refused for a reason that it does not know', async () => {
   edit(GIULIA, { note: 'new' });
   till.faults.next({ kind: 'refused', code: 'CUSTOMER_INVALID', rule: 'customer_too_tall' });

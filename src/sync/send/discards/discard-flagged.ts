@@ -5,7 +5,7 @@ import { autoDiscardFlagged, discardFlagged, discardLaneWith } from '../../outbo
 import { notDoneKindsInLane } from '../../outbox/queue/outbox-queries';
 import { AUTO_DISCARDABLE, ORDER_LANE_KINDS } from './discardable-kinds';
 import { discardScopeOf, laneTakenBy, type DiscardScope, type FlaggedCommand } from './discard-scope';
-import { endLocalOrder } from './end-local-order';
+import { setLocalOrderStatus } from './set-local-order-status';
 
 /** Gives up for good what the cloud refused, and with it whatever makes no sense without it. */
 export const discardFlaggedGesture = (db: LocalDb, flagged: FlaggedCommand): DiscardScope =>
@@ -33,7 +33,7 @@ export function discardItsOrder(db: LocalDb, flagged: FlaggedCommand): DiscardSc
   const reason = `discarded with ${flagged.kind} ${flagged.id}: the server will never have this order`;
   discardLaneWith(db, flagged.id, lane, ORDER_LANE_KINDS, reason);
   if (scope.kept === 0 && readOrder(db, lane)?.status === OPEN_ORDER_STATUS) {
-    endLocalOrder(db, lane, OrderStatus.Canceled);
+    setLocalOrderStatus(db, lane, OrderStatus.Canceled);
   }
   return scope;
 }

@@ -83,9 +83,8 @@ function followMother(db: LocalDb, { orderId }: QueuedCommand, herOrderId: strin
 }
 
 function settleRefused(db: LocalDb, { id, kind, orderId }: QueuedCommand, reason: ForwardRefusal): SendOutcome {
-  const isOver = reason === 'order_not_open' && orderId !== null;
-  const text = 'order_not_open: closed on the mother till';
-  if (isOver && db.transaction(() => closeOrderClosedElsewhere(db, orderId, text))) {
+  if (reason === 'order_not_open' && orderId !== null) {
+    db.transaction(() => closeOrderClosedElsewhere(db, orderId, 'order_not_open: closed on the mother till'));
     log.warn('lan: ordine chiuso sulla cassa madre, chiuso anche qui e corsia scartata', { id, kind, orderId });
     return 'flagged';
   }

@@ -1,27 +1,30 @@
 import { OrderStatus } from '../../../api/schema-enums';
 import type { LocalDb } from '../../../store/local-db';
-import { discardFlagged, flag } from '../../outbox/queue/command-moves';
+import { discardFlagged, flag, giveUp } from '../../outbox/queue/command-moves';
 import { queuedInLane } from '../../outbox/queue/outbox-queries';
-import { ORDER_LANE_KINDS } from '../discards/discardable-kinds';
-import { endLocalOrder } from '../discards/end-local-order';
+import { setLocalOrderStatus } from '../discards/set-local-order-status';
+
+/** What guests may have eaten, and find on no bill. */
+const ADDS_DISH: ReadonlySet<string> = new Set(['addOrderItem', 'addFreeOrderItem']);
 
 /**
- * Ends an order here that has ended elsewhere, and gives up what was still to be done on it; answers false, and leaves
- * everything to a person, when there is money among that. Runs in the caller's transaction.
+ * Ends an order here that has ended elsewhere, and gives up what was still to be done on it. Money taken here goes on: the
+ * cloud asks about it. Runs in the caller's transaction.
  */
 export function closeOrderClosedElsewhere(
   db: LocalDb,
   orderId: string,
   text: string,
   status: OrderStatus = OrderStatus.Closed,
-): boolean {
-  const queued = queuedInLane(db, orderId);
-  if (!queued.every(({ kind }) => ORDER_LANE_KINDS.has(kind))) return false;
-  for (const { id } of queued) {
+): void {
+  for (const { id, kind } of queuedInLane(db, orderId)) {
+    if (kind === 'recordPayment') continue;
     // Discarded with this rule, they are what the screens tell the person who did them.
-    flag(db, id, text, 'order_not_open');
-    discardFlagged(db, id);
+    if (ADDS_DISH.has(kind)) giveUp(db, id, 'order_not_open', text);
+    else {
+      flag(db, id, text, 'order_not_open');
+      discardFlagged(db, id);
+    }
   }
-  endLocalOrder(db, orderId, status);
-  return true;
+  setLocalOrderStatus(db, orderId, status);
 }

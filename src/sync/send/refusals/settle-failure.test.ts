@@ -8,7 +8,8 @@ import { readOrder } from '../../../store/orders/work-order';
 import { markPaymentSynced, readLocalPayment } from '../../../store/payments/local-payment';
 import { takePayment } from '../../../store/payments/payment-fixtures';
 import { writeSessionChoice, type DeviceMode } from '../../../store/settings/session-choice';
-import { queued, type Queued } from '../../outbox/queue/outbox-fixture';
+import { nextSendable } from '../../outbox/queue/next-sendable';
+import { queued } from '../../outbox/queue/outbox-fixture';
 import { readCommand } from '../../outbox/queue/outbox-queries';
 import type { CommandSender, PrintLedgerMarks } from '../command-sender';
 import { sendOne } from '../send-one';
@@ -55,19 +56,18 @@ it.each<[kind: CommandKind, error: Error, after: unknown[], mode?: DeviceMode]>(
   ['recordPayment', new GraphqlRequestError('HTTP 401', { serverAnswered: true, httpStatus: 401 }), UNCOUNTED],
   ['addOrderItem', refusal('SOMETHING_NEW', 'order_not_open'), RETRIED],
   ['addOrderItem', orderRule('a_rule_of_tomorrow'), RETRIED],
-  ['addOrderItem', orderRule('table_occupied'), RETRIED],
   ['addOrderItem', orderRule('invalid_quantity'), flagged('invalid_quantity')],
   ['addOrderItem', denied, flagged('permission_missing')],
   ['addOrderItem', orderRule('order_not_found'), flagged('order_not_found')],
   ['addOrderItem', orderRule('order_not_found'), RETRIED, 'handheld'],
   ['recordPayment', orderRule('order_not_found'), flagged('order_not_found')],
   ['recordPayment', orderRule('order_not_found'), RETRIED, 'handheld'],
-  ['recordPayment', refusal('PAYMENTS_VALIDATION_ERROR', 'customer_not_found'), RETRIED],
+  ['recordPayment', refusal('PAYMENTS_VALIDATION_ERROR', 'payment_id_taken'), flagged('payment_id_taken')],
   ['sendOrderCourse', orderRule('course_has_no_items'), DONE],
   ['removeOrderItem', orderRule('item_already_deleted'), DONE],
   ['removeOrderItem', orderRule('order_item_not_found'), DONE],
-  ['removeOrderItem', orderRule('order_item_not_found'), flagged('order_item_not_found'), 'handheld'],
-  ['updateOrderItem', orderRule('item_already_deleted'), flagged('item_already_deleted')],
+  ['removeOrderItem', orderRule('order_item_not_found'), RETRIED, 'handheld'],
+  ['updateOrderItem', orderRule('item_already_deleted'), discarded('item_already_deleted')],
   [
     'closeOrder',
     orderRule('order_reconcile_conflict', { currentStatus: 'closed' }),
@@ -76,7 +76,7 @@ it.each<[kind: CommandKind, error: Error, after: unknown[], mode?: DeviceMode]>(
   [
     'closeOrder',
     orderRule('order_reconcile_conflict', { currentStatus: 'canceled' }),
-    flagged('order_reconcile_conflict'),
+    discarded('order_reconcile_conflict'),
   ],
   ['moveOrderToTable', orderRule('table_occupied'), discarded('table_occupied')],
   ['recordFiscalZReport', denied, ['parked', 'parked', 0, null]],
@@ -122,18 +122,19 @@ describe('an order that has ended elsewhere', () => {
     expect(readOrder(db, 'order')).toMatchObject({ status: 'canceled' });
   });
 
-  it.each<[first: Queued, behind: Queued]>([
-    [{}, { kind: 'recordPayment' }],
-    [{ kind: 'recordPayment' }, {}],
-  ])('stays open for a person while there is money in its queue (%j, %j)', async (first, behind) => {
+  it('leaves what was paid on it to a person, and nothing behind that waits', async () => {
     addOrder(db, 'order');
     takePayment(db, 'cash');
-    const id = queued(db, 'order', { variables: { idempotencyKey: 'cash' }, ...first });
-    const next = queued(db, 'order', behind);
-    expect(await refuse(id, late)).toEqual(flagged('order_not_open'));
-    expect(readCommand(db, next)).toMatchObject({ state: 'pending' });
-    expect(readOrder(db, 'order')).toMatchObject({ status: 'open' });
-    expect(readLocalPayment(db, 'cash')).toMatchObject({ refusedRule: null });
+    const dish = queued(db, 'order');
+    const payment = queued(db, 'order', { kind: 'recordPayment', variables: { idempotencyKey: 'cash' } });
+    const next = queued(db, 'order', { kind: 'recordPayment', variables: { idempotencyKey: 'card' } });
+    const closing = queued(db, 'order', { kind: 'closeOrder' });
+    expect(await refuse(dish, late)).toEqual(discarded('order_not_open'));
+    expect(nextSendable(db).map(({ id }) => id)).toEqual([payment]);
+    expect(await refuse(payment, late)).toEqual(flagged('order_not_open'));
+    expect(readLocalPayment(db, 'cash')).toMatchObject({ refusedRule: 'order_not_open' });
+    expect(nextSendable(db).map(({ id }) => id)).toEqual([next]);
+    expect(readCommand(db, closing)).toMatchObject({ state: 'discarded' });
   });
 });
 
@@ -147,11 +148,21 @@ describe('a fiscal report', () => {
     ['flagged', RETRIED],
   ])('goes round behind a payment that is %s', async (state, after) => {
     takePayment(db, 'cash');
-    queued(db, 'order', { kind: 'recordPayment', variables: { idempotencyKey: 'cash' }, state: state as 'pending' });
+    const payment = { idempotencyKey: 'cash', mode: 'full' };
+    queued(db, 'order', { kind: 'recordPayment', variables: payment, state: state as 'pending' });
     const refused = receiptRule('receipt_not_requested');
     for (const kind of ['recordPrintedReceipt', 'recordReceiptSentToPrinter', 'attachReceiptDigitalCopy'] as const) {
       expect(await refuse(report(kind), refused)).toEqual(after);
     }
+  });
+
+  it('never runs out of attempts while somebody has to say what becomes of the money', async () => {
+    takePayment(db, 'cash');
+    const payment = { idempotencyKey: 'cash', mode: 'full' };
+    queued(db, 'order', { kind: 'recordPayment', variables: payment, state: 'flagged' });
+    const id = report('recordPrintedReceipt');
+    for (let tries = 0; tries < 30; tries++) await refuse(id, receiptRule('receipt_not_requested'));
+    expect(readCommand(db, id)!.attempts).toBeLessThan(10);
   });
 
   it.each([

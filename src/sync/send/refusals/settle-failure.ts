@@ -3,11 +3,12 @@ import type { GraphqlRequestError } from '../../../api/graphql-executor';
 import { isFiscalReportKind } from '../../../domain/commands/command-kinds';
 import { log } from '../../../platform/log';
 import { markUnanswered, park } from '../../outbox/queue/command-moves';
+import { PERMISSION_MISSING_RULE } from '../../outbox/queue/command-state';
 import type { Sending } from '../command-sender';
 import { messageOf } from '../../../domain/message-of';
 import type { SendOutcome } from '../send-outcome';
-import { readOrderRule } from './order-refusals';
 import { flagged, flagTextOf, retried, type Refusal, type RefusalReading } from './refusal';
+import { settleByRule } from './settle-by-rule';
 
 /** Settles a command whose call has failed. `readRefusal` knows what a refusal means to its kind alone. */
 export function settleFailure(
@@ -15,7 +16,7 @@ export function settleFailure(
   error: unknown,
   afterMs: number,
   readRefusal?: RefusalReading,
-): SendOutcome {
+): SendOutcome | Promise<SendOutcome> {
   const { db, command } = sending;
   const { kind, id } = command;
   if (!serverAnswered(error)) {
@@ -31,7 +32,7 @@ export function settleFailure(
   }
   const refusal: Refusal = { ...sending, error };
   return (
-    readCallersFault(refusal) ?? readRefusal?.(refusal) ?? readOrderRule(refusal) ?? retried(refusal, UNKNOWN_REASON)
+    readCallersFault(refusal) ?? readRefusal?.(refusal) ?? settleByRule(refusal) ?? retried(refusal, UNKNOWN_REASON)
   );
 }
 
@@ -51,10 +52,10 @@ const readCallersFault: RefusalReading = (refusal) => {
   if (isFiscalReportKind(kind)) {
     // It tells of something that was printed, so it is never given up for want of a right.
     log.warn('sync: resoconto fiscale rifiutato per permesso, in attesa di un utente abilitato', { kind, id });
-    park(db, id, flagTextOf('permission_missing', refusal));
+    park(db, id, flagTextOf(PERMISSION_MISSING_RULE, refusal));
     return 'parked';
   }
-  return flagged(refusal, 'permission_missing', 'sync: comando rifiutato per permesso mancante, segnalato');
+  return flagged(refusal, PERMISSION_MISSING_RULE, 'sync: comando rifiutato per permesso mancante, segnalato');
 };
 
 /** Null when the cloud has looked at the command. */

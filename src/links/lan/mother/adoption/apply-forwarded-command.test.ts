@@ -147,6 +147,9 @@ it('does a gesture once, also when its first copy took another way', () => {
   apply('submitOrder', { orderId: 'order', locationId: 'porto', itemIds: ['dish'] });
   expect(apply('addOrderItem', add)).toEqual(again);
   expect(readItem(db, 'dish')!.status).toBe('fired');
+  const off = { id: 'dish', locationId: 'porto' };
+  expect(apply('removeOrderItem', off)).toEqual(ACCEPTED);
+  expect(apply('removeOrderItem', off)).toEqual(again);
 });
 
 it('follows an order to its new id, and tells the cloud of it under that', () => {

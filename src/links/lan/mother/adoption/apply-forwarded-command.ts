@@ -1,10 +1,12 @@
 import { isForwardableKind } from '../../../../domain/commands/command-kinds';
+import { isLive } from '../../../../domain/order-lines/order-item';
 import { messageOf } from '../../../../domain/message-of';
 import type { LocalDb } from '../../../../store/local-db';
 import { log } from '../../../../platform/log';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../../../store/orders/work-order';
 import { DiskError } from '../../../../store/db/disk-error';
 import { readItem } from '../../../../store/orders/work-order-item';
+import { currentLineId } from '../../../../sync/cloud-ids/line-renames';
 import type { ForwardedGesture } from '../../../../sync/gestures/gesture';
 import { NO_SHEETS, type SheetPrintResult } from '../../../../sync/gestures/kitchen/till-sheets';
 import { readCommand } from '../../../../sync/outbox/queue/outbox-queries';
@@ -74,9 +76,15 @@ const MAKES_LINE: readonly ForwardableKind[] = [
   'applyOrderDiscount',
 ];
 
-/** The handheld had reached the cloud and missed its answer: done again, a dish that is in the kitchen would be new. */
-const madeAlready = (db: LocalDb, kind: ForwardableKind, { variables: { id } }: ForwardedGesture) =>
-  MAKES_LINE.includes(kind) && typeof id === 'string' ? readItem(db, id) : null;
+/**
+ * The handheld had reached the cloud and missed its answer: done again, a dish that is in the kitchen would be new. And two
+ * people may take off the same dish.
+ */
+function madeAlready(db: LocalDb, kind: ForwardableKind, { variables: { id } }: ForwardedGesture) {
+  const line = typeof id === 'string' ? readItem(db, currentLineId(id)) : null;
+  if (kind === 'removeOrderItem') return line && !isLive(line) ? line : null;
+  return MAKES_LINE.includes(kind) ? line : null;
+}
 
 /** A command that finds its line by the line's own id names no order, and the cloud would refuse it for naming one. */
 const readdressed = (on: ForwardedGesture, orderId: string): ForwardedGesture =>

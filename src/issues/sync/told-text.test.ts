@@ -1,0 +1,24 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { RemoveOrderItemDocument } from '../../api/operations/orders/orders';
+import { doUpdateItemQuantity } from '../../sync/gestures/lines/item-quantity';
+import { recentlyTold } from '../../sync/outbox/queue/refusal-memories';
+import { openEvening } from '../../sync/send/refusals/evening-fixture';
+import { toldText } from './told-text';
+
+beforeEach(() => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+});
+
+it('says what has become of a gesture that the cloud refused', async () => {
+  const evening = await openEvening();
+  const { db, state, octopus } = evening;
+  state.products.put({ ...state.products.get('tiramisu')!, status: 'disabled' });
+  await evening.elsewhere(RemoveOrderItemDocument, { id: octopus });
+  doUpdateItemQuantity(db, octopus, 2);
+  evening.finish();
+  await evening.drain();
+  expect(recentlyTold(db).map((told) => toldText(db, told).replace(/\d\d:\d\d/, 'HH:MM'))).toEqual([
+    "Polpo e patate, ordine #1, HH:MM: Questa riga è stata tolta dall'ordine su un altro dispositivo. Vale quello che c’è su Brimel.",
+    'Tiramisù, ordine #1, HH:MM: Questo prodotto non ha un prezzo per la sala. È sul conto come voce libera, al prezzo che il cliente ha visto. In cucina non è uscito nessun foglio.',
+  ]);
+});

@@ -1,0 +1,71 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { log } from '../../platform/log';
+import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
+import type { LocalDb } from '../../store/local-db';
+import { addOrder } from '../../store/orders/order-fixtures';
+import { takePayment } from '../../store/payments/payment-fixtures';
+import { queued } from '../../sync/outbox/queue/outbox-fixture';
+import { readCommand, unsentCount } from '../../sync/outbox/queue/outbox-queries';
+import { returnPayment } from '../../sync/send/questions/return-payment';
+import { AT, newFiscalTill, receiptOf, TILL } from '../fiscal/fiscal-fixtures';
+import { ledgerEntry, ledgerNotUploaded } from '../ledger/ledger-reads';
+import { createPrintStack } from '../stack/print-stack';
+
+let db: LocalDb;
+let paper: string[];
+beforeEach(() => {
+  for (const level of ['info', 'warn'] as const) vi.spyOn(log, level).mockReturnValue();
+  db = newFiscalTill([{ id: 'rt' }]);
+  paper = [];
+});
+
+function openTill() {
+  const print = (what: string) => async () => {
+    paper.push(what);
+    const numbers = { fiscalNumber: String(paper.length), zRepNumber: '12', fiscalDate: '05032026' };
+    return { success: true, at: AT, ...numbers, printerSerialNumber: '99MEY012345' };
+  };
+  const adapter = {
+    connect: async () => {},
+    disconnect: async () => {},
+    printReceipt: print('receipt'),
+    printVoid: print('void'),
+  };
+  return createPrintStack(db, TILL.locationId, TILL.terminalId, {
+    send: async () => ({ ok: true }),
+    now: () => new Date(AT),
+    createAdapter: () => adapter as unknown as FiscalAdapter,
+  });
+}
+
+/** A payment that the cloud refused, and its question. */
+function refusedPayment() {
+  addOrder(db, 'order');
+  takePayment(db, 'dinner');
+  const variables = { idempotencyKey: 'dinner' };
+  return readCommand(db, queued(db, 'order', { kind: 'recordPayment', variables, state: 'flagged' }))!;
+}
+
+it('voids a receipt that is out, and the cloud hears of neither', async () => {
+  const question = refusedPayment();
+  const till = openTill();
+  till.emitReceipt(receiptOf('dinner'));
+  await vi.waitFor(() => expect(ledgerEntry(db, 'dinner')!.status).toBe('completed'));
+  expect(till.receipts.voidReturned('dinner', () => returnPayment(db, question))).toMatchObject({ ok: true });
+  await vi.waitFor(() => expect(ledgerEntry(db, 'dinner_void')!.status).toBe('completed'));
+  expect(paper).toEqual(['receipt', 'void']);
+  expect([unsentCount(db), ledgerNotUploaded(db)]).toEqual([0, []]);
+  till.stop();
+});
+
+it('keeps back a receipt that has not come out yet', () => {
+  const question = refusedPayment();
+  const till = openTill();
+  till.queue.pause();
+  till.emitReceipt(receiptOf('dinner'));
+  expect(till.receipts.voidReturned('dinner', () => returnPayment(db, question))).toMatchObject({ ok: true });
+  expect(ledgerEntry(db, 'dinner')).toMatchObject({ status: 'completed', fiscalNumber: null });
+  expect(ledgerEntry(db, 'dinner_void')).toBeNull();
+  expect([paper, unsentCount(db)]).toEqual([[], 0]);
+  till.stop();
+});

@@ -1,0 +1,73 @@
+import { OrderStatus } from '../../../api/schema-enums';
+import { log } from '../../../platform/log';
+import { discardFlagged, giveUp, letNewDishesPass } from '../../outbox/queue/command-moves';
+import { setLocalOrderStatus } from '../discards/set-local-order-status';
+import type { SendOutcome } from '../send-outcome';
+import { closeOrderClosedElsewhere } from './closed-elsewhere';
+import { flagged, flagTextOf, retried, type Refusal } from './refusal';
+
+type GivingUp = (refusal: Refusal, rule: string) => SendOutcome;
+
+/** The screens tell of it for a while, and nobody has to decide anything. */
+const quietly =
+  (text: string, as?: string): GivingUp =>
+  (refusal, rule) =>
+    flagged(refusal, as ?? rule, text, () => discardFlagged(refusal.db, refusal.command.id));
+
+const andTell: GivingUp = (refusal, rule) => {
+  const { db, command } = refusal;
+  const { kind, id, orderId } = command;
+  log.error('sync: comando rifiutato da una regola, lasciato e raccontato', { kind, id, orderId, rule });
+  giveUp(db, id, rule, flagTextOf(rule, refusal));
+  return 'flagged';
+};
+
+const endOrder: GivingUp = (refusal, rule) => {
+  const { db, command, error } = refusal;
+  const { id, kind, orderId } = command;
+  if (orderId === null) return andTell(refusal, rule);
+  const status = error.extensions?.currentStatus === 'canceled' ? OrderStatus.Canceled : OrderStatus.Closed;
+  db.transaction(() => closeOrderClosedElsewhere(db, orderId, flagTextOf(rule, refusal), status));
+  log.warn('sync: ordine chiuso altrove, chiuso anche qui', { id, kind, orderId });
+  return 'flagged';
+};
+
+/** Somebody had paid on it: it comes back with what is missing, and whoever sits at its table now has an order of their own. */
+const bringOrderBack: GivingUp = (refusal, rule) => {
+  const { db, command } = refusal;
+  return db.transaction(() => {
+    if (command.orderId !== null) setLocalOrderStatus(db, command.orderId, OrderStatus.Open);
+    return andTell(refusal, rule);
+  });
+};
+
+const tableTaken = quietly(
+  'sync: tavolo occupato nel frattempo, spostamento scartato — la corsia riparte',
+  'table_occupied',
+);
+
+/** Where there is more to it than the gesture itself. */
+const GIVE_UP: Partial<Record<string, GivingUp>> = {
+  'moveOrderToTable table_occupied': tableTaken,
+  'moveOrderToTable table_not_orderable': tableTaken,
+  // Of two tills that see a bill paid in full, both close the order. Given up, the later one has the order read again.
+  'closeOrder order_reconcile_conflict': quietly('sync: ordine già finito altrove, chiusura scartata'),
+  'cancelOrder order_reconcile_conflict': endOrder,
+  'cancelOrder order_already_paid': bringOrderBack,
+  'discardOrder order_already_paid': bringOrderBack,
+};
+
+/** The dishes that the discount needs may come right behind. */
+const afterNewDishes: GivingUp = (refusal, rule) => {
+  const { db, command } = refusal;
+  if (command.attempts > 0 || !letNewDishesPass(db, command)) return andTell(refusal, rule);
+  return retried(refusal, 'sync: lo sconto resterebbe scoperto, prima partono i piatti nuovi');
+};
+
+const ANY_KIND: Partial<Record<string, GivingUp>> = {
+  order_not_open: endOrder,
+  item_change_orphans_discount: afterNewDishes,
+};
+
+export const giveUpGesture: GivingUp = (refusal, rule) =>
+  (GIVE_UP[`${refusal.command.kind} ${rule}`] ?? ANY_KIND[rule] ?? andTell)(refusal, rule);

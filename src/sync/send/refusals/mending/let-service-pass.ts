@@ -1,0 +1,40 @@
+import { isRecord, parseJson } from '../../../../domain/json';
+import { isLive } from '../../../../domain/order-lines/order-item';
+import { log } from '../../../../platform/log';
+import type { LocalDb } from '../../../../store/local-db';
+import { readItem } from '../../../../store/orders/work-order-item';
+import { PERMISSION_MISSING_RULE } from '../../../outbox/queue/command-state';
+import { discardFlagged, retryFlagged } from '../../../outbox/queue/command-moves';
+import { flaggedCommands, readCommand } from '../../../outbox/queue/outbox-queries';
+import type { QueuedCommand } from '../../../outbox/queue/queued-command';
+import { AUTHORIZATION_INVALID_RULE } from '../../signer-gate';
+import { AUTO_DISCARDABLE, ORDER_LANE_KINDS } from '../../discards/discardable-kinds';
+import { mendOrGiveUp } from './mend';
+import { hasServiceBehind } from './service-behind';
+
+/**
+ * What was left to a person holds up no kitchen and no money. Guests who have eaten or paid change nothing about it any more:
+ * it is put right or given up, and told. Only for want of a right it waits, and leaves by itself when somebody has it.
+ */
+export function letServicePass(db: LocalDb): void {
+  for (const { id, kind, rule, lastError } of flaggedCommands(db)) {
+    if (rule === PERMISSION_MISSING_RULE || !(AUTO_DISCARDABLE.has(kind) || ORDER_LANE_KINDS.has(kind))) continue;
+    const command = readCommand(db, id)!;
+    if (isTakenBack(db, command)) {
+      discardFlagged(db, id);
+      continue;
+    }
+    if (!hasServiceBehind(db, command)) continue;
+    log.warn('sync: gesto fermo davanti a cucina o incasso, sistemato o lasciato', { kind, id, rule });
+    if (rule === AUTHORIZATION_INVALID_RULE) retryFlagged(db, id);
+    else mendOrGiveUp(db, command, rule ?? 'command_unsendable', lastError ?? '');
+  }
+}
+
+/** Somebody has taken off again here what the cloud didn't want. */
+function isTakenBack(db: LocalDb, { kind, variables }: QueuedCommand): boolean {
+  if (kind !== 'addOrderItem' && kind !== 'addFreeOrderItem') return false;
+  const input = parseJson(variables);
+  const line = isRecord(input) && typeof input.id === 'string' ? readItem(db, input.id) : null;
+  return line !== null && !isLive(line);
+}

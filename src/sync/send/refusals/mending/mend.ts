@@ -1,0 +1,33 @@
+import { newId } from '../../../../platform/random/new-id';
+import type { LocalDb } from '../../../../store/local-db';
+import { giveUp, leaveTrace, sendAs } from '../../../outbox/queue/command-moves';
+import type { QueuedCommand } from '../../../outbox/queue/queued-command';
+import { inAnotherForm } from './in-another-form';
+
+/** Whoever looks at the bill finds something else there than what was tapped. */
+const CHANGES_BILL: ReadonlySet<string> = new Set([
+  'addOrderItem',
+  'addFreeOrderItem',
+  'setOrderCustomer',
+  'setOrderPickup',
+  'setOrderDelivery',
+]);
+
+/** Whatever is found in other words, the cloud doesn't judge the same command for ever. */
+export const MAX_MENDINGS = 4;
+
+/** Sends the gesture as something that the cloud takes. False when there is no such thing. */
+export const mend = (db: LocalDb, command: QueuedCommand, rule: string, error: string): boolean =>
+  db.transaction(() => {
+    const form = command.attempts < MAX_MENDINGS ? inAnotherForm(db, command, rule) : null;
+    if (form === null) return false;
+    const isTold = CHANGES_BILL.has(command.kind);
+    sendAs(db, command, isTold ? { ...form, id: newId() } : form, error);
+    if (isTold) leaveTrace(db, command, rule, error);
+    return true;
+  });
+
+/** The same, or else gives it up: nobody waits for it any longer. */
+export function mendOrGiveUp(db: LocalDb, command: QueuedCommand, rule: string, error: string): void {
+  if (!mend(db, command, rule, error)) giveUp(db, command.id, rule, error);
+}

@@ -1,0 +1,11 @@
+import type { LocalDb } from '../../../../store/local-db';
+import { pendingKinds, queuedInLane } from '../../../outbox/queue/outbox-queries';
+import type { QueuedCommand } from '../../../outbox/queue/queued-command';
+
+const SERVICE: ReadonlySet<string> = new Set(['submitOrder', 'sendOrderCourse', 'recordPayment', 'closeOrder']);
+
+/** Whether the kitchen or the guests' money waits behind the command. */
+export const hasServiceBehind = (db: LocalDb, { seq, orderId }: Pick<QueuedCommand, 'seq' | 'orderId'>): boolean =>
+  orderId !== null &&
+  pendingKinds(db, orderId).some((kind) => SERVICE.has(kind)) &&
+  queuedInLane(db, orderId).some((behind) => behind.seq > seq && SERVICE.has(behind.kind));
