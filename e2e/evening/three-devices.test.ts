@@ -97,6 +97,7 @@ it('serves an evening on three devices that lose each other', { timeout: 600_000
   await hall.page.waitForTimeout(NOTED_MS);
 
   await hall.die();
+  world.faults.clockOffMs = SILENCE_MS;
   await bar.device.clock.setSystemTime(Date.now() + SILENCE_MS);
   await bar.button('Trasferisci l’hub').click(PATIENCE);
   await pay(barman, '11');

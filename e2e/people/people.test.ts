@@ -222,3 +222,25 @@ it('asks nothing over a locked till, where anybody could answer', async ({ openT
   await person(till, 'Marta').click();
   await till.text('Ora fa da hub su').waitFor();
 });
+
+it('leaves people where they work when their rights are read again, and says why a page goes', async ({
+  openTill,
+  world,
+}) => {
+  const { grants } = world.cloud.state;
+  const till = await openTill();
+  await till.start();
+  await till.button('Apri il menu').click();
+  await till.button('Clienti').click();
+  const search = till.page.getByPlaceholder('Cerca nome, P. IVA o telefono');
+  await search.fill('Ros');
+
+  till.network = 'off';
+  const marta = grants.get('marta-porto')!;
+  grants.put({ ...marta, permissions: marta.permissions.filter((key) => key !== 'till.customers') });
+  till.network = 'on';
+  await till.text('«Clienti» non è più disponibile').waitFor();
+  expect(await search.inputValue()).toBe('Ros');
+  await till.button('Ho capito').click();
+  await search.waitFor({ state: 'detached' });
+});

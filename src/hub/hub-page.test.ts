@@ -6,7 +6,7 @@ import { deniedTexts, roleLine, type RoleContext } from './role-line';
 import { commandOutcomeText } from './use-hub-actions';
 
 const TILL: RoleContext = { canControl: true, terminals: [{ id: 'bar', name: 'Bar' }] };
-const at = new Date(2026, 2, 7, 9, 5).getTime();
+const at = Date.parse('2026-03-07T09:05+01:00');
 const seen = { known: 'other', connected: true, at } as const;
 
 it.each<[Partial<HubServiceState>, RoleContext | null, string]>([

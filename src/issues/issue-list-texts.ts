@@ -1,6 +1,8 @@
 import type { DeviceIssueReport } from '../api/operations/tills/device-issues';
 import { clockTime } from '../domain/time/clock-time';
+import { houseDay } from '../domain/time/house-zone';
 import { ruleText } from '../sync/refusals/rule-text';
+import { dayAndMonth } from '../ui/kit/text/days';
 
 export function issueBadgeText(count: number): string | null {
   if (count <= 0) return null;
@@ -41,8 +43,6 @@ export function issueDetails({ occurredAt, params, code }: DeviceIssueReport): s
 }
 
 function dayAndTime(instant: string): string {
-  const date = new Date(instant);
-  const [day, month] = [date.getDate(), date.getMonth() + 1].map((part) => String(part).padStart(2, '0'));
   const time = clockTime(instant);
-  return time && `${day}/${month} ${time}`;
+  return time && `${dayAndMonth(houseDay(Date.parse(instant)))} ${time}`;
 }

@@ -42,7 +42,7 @@ it('closes at the cloud what somebody has seen to, but not what still waits on a
 
 it('says when, on which order and about how much', () => {
   const issue = { id: '', kind: 'command_rejected', code: 'payment_not_recorded' };
-  const occurredAt = new Date(2026, 2, 7, 9, 5).toISOString();
+  const occurredAt = '2026-03-07T09:05+01:00';
   const params = Object.entries({ method: 'cash', amount: '€14,00', orderNumber: '12' });
   expect(issueDetails({ ...issue, occurredAt, params: params.map(([key, value]) => ({ key, value })) })).toBe(
     '07/03 09:05 · ordine 12 · €14,00 — Questo incasso non è ancora su Brimel: decidi dallo stato della sincronizzazione.',

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import type { LocalDb } from '../store/local-db';
+import { houseNow } from '../store/server-clock';
 import { readLocationTimeZone } from '../store/settings/session-identity';
 import { dayInZone } from './kit/text/days';
 
@@ -11,7 +12,7 @@ export interface LocationToday {
 
 function readLocationToday(db: LocalDb, locationId: string): LocationToday {
   const timeZone = readLocationTimeZone(db, locationId);
-  return { timeZone, today: dayInZone(Date.now(), timeZone) };
+  return { timeZone, today: dayInZone(houseNow(), timeZone) };
 }
 
 /** The location's date as a page opened with it: one left open past midnight keeps its day. */

@@ -11,7 +11,6 @@ import { PosNavigation } from '../../../src/shell/pos-navigation';
 import { TouchRoot } from '../../../src/ui/kit/surfaces/touch-root';
 import { goToPlace } from '../../../src/ui/navigation/go-to-place';
 import { posNavigationRef } from '../../../src/ui/navigation/pos-navigation-ref';
-import { FieldWorkProvider } from '../../../src/works/data/on-device/field-work-provider';
 import { HERE } from '../shell-pages/till';
 import { openPhone } from './phone';
 
@@ -36,9 +35,7 @@ function App() {
       <TouchRoot>
         {phone && (
           <TillProvider value={{ ...phone, locationId: HERE }}>
-            <FieldWorkProvider {...phone}>
-              <PosNavigation locationId={HERE} screens={SCREENS} menu={Nothing} onExitSession={() => {}} />
-            </FieldWorkProvider>
+            <PosNavigation locationId={HERE} screens={SCREENS} menu={Nothing} onExitSession={() => {}} />
           </TillProvider>
         )}
       </TouchRoot>

@@ -1,7 +1,5 @@
-import { MONTHS } from '../../domain/works/labels/day-labels';
+import { houseDay } from '../../domain/time/house-zone';
+import { fullDayLabel } from '../../domain/works/labels/day-labels';
 
-/** "5 marzo", on the device's own calendar. */
-export function linkedSince(addedAt: string): string {
-  const day = new Date(addedAt);
-  return `${day.getDate()} ${MONTHS[day.getMonth()]}`;
-}
+/** "5 marzo" */
+export const linkedSince = (addedAt: string): string => fullDayLabel(houseDay(new Date(addedAt)));

@@ -55,9 +55,10 @@ function Header({ locationName }: { locationName?: string }) {
   );
 }
 
-const NEEDS_NETWORK = {
+const PROBLEMS = {
   locationsUnread: 'Non riesco a leggere le sedi: serve la rete.',
   profileUnread: 'Non riesco a leggere il tuo profilo: serve la rete.',
+  notStored: 'Questo dispositivo non riesce a salvare: forse la memoria è piena.',
 };
 
 function Step({ state: { step, locations }, onChoose, onElsewhere, onRetry }: Omit<EntryPageProps, 'onLogout'>) {
@@ -73,7 +74,7 @@ function Step({ state: { step, locations }, onChoose, onElsewhere, onRetry }: Om
   if (step !== 'choice') {
     return (
       <>
-        <PosText>{NEEDS_NETWORK[step]}</PosText>
+        <PosText>{PROBLEMS[step]}</PosText>
         <PosButton label="Riprova" onPress={onRetry} />
       </>
     );

@@ -3,17 +3,18 @@ import { noTillHasVoices } from '../../accounts/access/side-menu-voices';
 import { workMenuOf } from '../../accounts/access/work-menu';
 import { BarSourcesBinding } from '../../accounts/bar/bar-sources';
 import { onCloudReturn } from '../../api/cloud-line';
-import type { PermissionKey } from '../../domain/permission-keys';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import { PosNavigation } from '../../shell/pos-navigation';
 import { tillCan } from '../../store/permissions/till-gate';
 import { useObserved } from '../../ui/kit/observed';
 import { useLocalReminders } from '../../works/data/notify/use-local-reminders';
 import type { Workplace } from '../../works/data/notify/work-notifications';
-import { FieldWorkProvider } from '../../works/data/on-device/field-work-provider';
 import { useFieldWorksPull } from '../../works/data/pull/use-field-works-pull';
 import { BarStatus } from '../root/bar-status';
 import { TillProvider, useTill } from '../../ui/navigation/till';
+import { useStored } from '../../ui/use-stored';
+import { ErrorCatcher } from '../../ui/pages/error-catcher';
+import { ClosedPlaces } from '../root/rights/closed-places';
 import { useWarmScreens } from '../root/till/use-warm-screens';
 import { EntryPage } from './entry-page';
 import { NoTillEntry } from './no-till-entry';
@@ -53,8 +54,14 @@ export function NoTillApp({ onExitSession, onLogout, onWorkplace, ...options }: 
     return () => onWorkplace(null);
   }, [entry, workplaceId, onWorkplace]);
   const work = workMenuOf(options.access.access);
-  const can = (key: PermissionKey) => location !== null && tillCan(stack.db, location.id, key);
-  const hasWork = noTillHasVoices({ works: work.open, checklists: work.checklists }, can);
+  const hasWork = useStored(
+    (db) =>
+      noTillHasVoices(
+        { works: work.open, checklists: work.checklists },
+        (key) => here !== '' && tillCan(db, here, key),
+      ),
+    [here, work.open, work.checklists],
+  );
   if (state.step !== 'inside' || !location || !hasWork) {
     return (
       <EntryPage
@@ -70,16 +77,16 @@ export function NoTillApp({ onExitSession, onLogout, onWorkplace, ...options }: 
     <TillProvider value={till}>
       <NoTillWorkplace value={{ location, work }}>
         <BarSourcesBinding context={location.name} workLocationId={location.id} />
-        <FieldWorkProvider {...stack}>
-          <PosNavigation
-            key={state.round}
-            locationId={location.id}
-            screens={NO_TILL_SCREENS}
-            menu={NoTillMenu}
-            barStatus={<BarStatus />}
-            onExitSession={onExitSession}
-          />
-        </FieldWorkProvider>
+        <PosNavigation
+          locationId={location.id}
+          screens={NO_TILL_SCREENS}
+          menu={NoTillMenu}
+          barStatus={<BarStatus />}
+          onExitSession={onExitSession}
+        />
+        <ErrorCatcher what="permessi">
+          <ClosedPlaces />
+        </ErrorCatcher>
       </NoTillWorkplace>
     </TillProvider>
   );

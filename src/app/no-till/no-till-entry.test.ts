@@ -5,6 +5,7 @@ import { TILL_CATALOG_DEPS } from '../../accounts/access/till-catalog-deps';
 import { setActiveAccount } from '../../accounts/session/linked-accounts/till-accounts';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { log } from '../../platform/log';
+import { DiskError } from '../../store/db/disk-error';
 import { prepareNoTill } from '../../store/identity/no-till-access';
 import { readPermissions } from '../../store/permissions/active-permissions';
 import { asLocationId, asUserId } from '../../store/permissions/ids';
@@ -52,6 +53,20 @@ describe('without the network', () => {
       expect(readPermissions(device.db, 'porto')).toContain('payment.write');
     },
   );
+});
+
+it('takes nobody’s rights away because the disk is full, and lets them try again', async () => {
+  const entry = await entryOf('sara', 'porto');
+  vi.spyOn(log, 'error').mockReturnValue();
+  const full = vi.spyOn(device.db, 'run').mockImplementation(() => {
+    throw new DiskError('database or disk is full');
+  });
+  await entry.start();
+  expect(entry.shown.get().step).toBe('notStored');
+  full.mockRestore();
+  expect(readPermissions(device.db, 'porto')).toContain('customer.read');
+  await entry.start();
+  expect(entry.shown.get()).toMatchObject({ step: 'inside', location: PORTO });
 });
 
 it('leads somebody who finds nothing to do at one location back to the others', async () => {

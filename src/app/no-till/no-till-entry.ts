@@ -8,6 +8,7 @@ import { LocationsDocument } from '../../api/operations/tills/identity';
 import type { PermissionKey } from '../../domain/permission-keys';
 import { log } from '../../platform/log';
 import { messageOf } from '../../store/catalogue/sync-result';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { prepareNoTill, syncNoTillAccess } from '../../store/identity/no-till-access';
 import type { NoTillAccess } from '../../store/identity/no-till-access';
 import { readPermissions } from '../../store/permissions/active-permissions';
@@ -23,12 +24,10 @@ export interface Place {
 }
 
 export interface EntryState {
-  step: 'loading' | 'choice' | 'locationsUnread' | 'profileUnread' | 'inside';
+  step: 'loading' | 'choice' | 'locationsUnread' | 'profileUnread' | 'notStored' | 'inside';
   locations: readonly Place[];
   /** Where the user works, or is about to. */
   location: Place | null;
-  /** The navigation starts again from its first page when it changes. */
-  round: number;
 }
 
 export interface EntryOptions {
@@ -50,7 +49,7 @@ const hasWork = (permissions: readonly PermissionKey[]) => canUseWork({ permissi
 /** The way of somebody without a till to a location and to what they may do there. */
 export class NoTillEntry {
   private readonly options: EntryOptions;
-  readonly shown = new Observed<EntryState>({ step: 'loading', locations: [], location: null, round: 0 });
+  readonly shown = new Observed<EntryState>({ step: 'loading', locations: [], location: null });
   /** Replaced by each new attempt: what an older one hears no longer counts. */
   private attempt: object | null = null;
   private fromMemory: boolean;
@@ -62,7 +61,21 @@ export class NoTillEntry {
 
   readonly stop = (): void => void (this.attempt = null);
 
-  readonly start = async (): Promise<void> => {
+  readonly start = (): Promise<void> => this.untilTold(this.findPlace());
+
+  readonly enter = (location: Place): Promise<void> => this.untilTold(this.goIn(location));
+
+  /** A disk that takes nothing leaves nobody waiting: they are told, and try again. */
+  private async untilTold(way: Promise<void>): Promise<void> {
+    try {
+      await way;
+    } catch (error) {
+      log.error('ingresso senza cassa non riuscito', error);
+      if (this.shown.get().step === 'loading') this.set({ step: 'notStored' });
+    }
+  }
+
+  private async findPlace(): Promise<void> {
     const { access, initialLocationId } = this.options;
     const isCurrent = this.begin({ location: null });
     if (access.businessId === null) return this.set({ step: 'choice' });
@@ -71,9 +84,9 @@ export class NoTillEntry {
     if (!locations) return this.set({ step: 'locationsUnread' });
     this.set({ locations });
     const chosen = locations.find(({ id }) => id === initialLocationId) ?? (locations.length === 1 && locations[0]);
-    if (chosen) await this.enter(chosen);
+    if (chosen) await this.goIn(chosen);
     else this.set({ step: 'choice' });
-  };
+  }
 
   /** Null when neither the cloud nor the device can tell. */
   private async placesOf(businessId: string): Promise<readonly Place[] | null> {
@@ -91,7 +104,7 @@ export class NoTillEntry {
   /** Back to the choice, for whoever finds nothing to do where they are. */
   readonly choose = (): void => void this.begin({ step: 'choice', location: null });
 
-  readonly enter = async (location: Place): Promise<void> => {
+  private async goIn(location: Place): Promise<void> {
     const { stack, access, initialLocationId, onTillUsable } = this.options;
     const isCurrent = this.begin({ location });
     if (this.fromMemory && this.recall(location)) {
@@ -104,7 +117,7 @@ export class NoTillEntry {
     const wantsTill = answer === 'ok' && initialLocationId === null;
     if (wantsTill && tillUsableAt(access.access, readPermissions(stack.db, location.id))) return onTillUsable();
     this.set({ step: isIn ? 'inside' : 'profileUnread' });
-  };
+  }
 
   /**
    * Goes by what was allowed before; false when no works are among it. A question without an answer takes the rights away,
@@ -119,13 +132,11 @@ export class NoTillEntry {
 
   /** Back in the app, somebody may be allowed more than when they left it, or less. */
   readonly renew = async (): Promise<void> => {
-    const { step, location, round } = this.shown.get();
+    const { step, location } = this.shown.get();
     if (!location || step === 'loading') return;
-    const permissions = () => JSON.stringify(readPermissions(this.options.stack.db, location.id));
-    const before = permissions();
-    const answer = await this.ask(renewPermissions, location);
+    const answer = await onceDiskIsWell(() => this.ask(renewPermissions, location));
     if (answer === 'offline' || this.shown.get().location !== location) return;
-    this.set({ step: 'inside', round: permissions() === before ? round : round + 1 });
+    this.set({ step: 'inside' });
   };
 
   private async ask(how: typeof prepareNoTill, { id }: Place): Promise<NoTillAccess> {

@@ -1,18 +1,17 @@
 import { cardTxInFlight } from '../../card/card-tx-in-flight';
 import { log } from '../../platform/log';
+import { StoredRead } from '../../store/db/stored-read';
 import type { LocalDb } from '../../store/local-db';
 
-const CARD_IN_FLIGHT_POLL_MS = 5000;
-
-/** Whether a card was being charged when last looked, for as long as somebody wants to know; a failed look changes nothing. */
+/** Whether a card is being charged, for as long as somebody wants to know; a failed look changes nothing. */
 export class CardInFlight {
-  private readonly db: LocalDb;
+  private readonly stored: StoredRead;
   private inFlight = false;
   private readonly listeners = new Set<() => void>();
-  private timer: ReturnType<typeof setInterval> | undefined;
+  private stopFollowing = (): void => {};
 
   constructor(db: LocalDb) {
-    this.db = db;
+    this.stored = new StoredRead(db);
   }
 
   readonly get = (): boolean => this.inFlight;
@@ -21,18 +20,18 @@ export class CardInFlight {
     this.listeners.add(listener);
     if (this.listeners.size === 1) {
       this.look();
-      this.timer = setInterval(this.look, CARD_IN_FLIGHT_POLL_MS);
+      this.stopFollowing = this.stored.follow(this.look);
     }
     return () => {
       this.listeners.delete(listener);
-      if (this.listeners.size === 0) clearInterval(this.timer);
+      if (this.listeners.size === 0) this.stopFollowing();
     };
   };
 
   private readonly look = (): void => {
     const before = this.inFlight;
     try {
-      this.inFlight = cardTxInFlight(this.db);
+      this.inFlight = this.stored.read(cardTxInFlight);
     } catch (error) {
       log.error('aggiornamento: stato della carta non leggibile', error);
     }

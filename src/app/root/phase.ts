@@ -1,7 +1,10 @@
 import type { BusinessAccess } from '../../accounts/access/business-access';
+import { noTillHasVoices } from '../../accounts/access/side-menu-voices';
 import { firstPhaseAfterLogin } from '../../accounts/access/till-access';
+import { workMenuOf } from '../../accounts/access/work-menu';
 import { authClient } from '../../accounts/session/auth';
 import { listAccounts, lockTill } from '../../accounts/session/linked-accounts/till-accounts';
+import { tillGateKey } from '../../store/permissions/till-gate';
 import type { TillSession } from '../../store/session/till-session';
 
 /** The part of the app that somebody has in front of them. */
@@ -30,6 +33,14 @@ export function startPhase(): 'session' | 'login' {
   if (!listAccounts().some(({ hasSession }) => hasSession)) return 'login';
   lockTill();
   return 'session';
+}
+
+/** Whether there is anything to do without a till. */
+export function findsWork({ access }: BusinessAccess): boolean {
+  const { open, checklists } = workMenuOf(access);
+  return noTillHasVoices({ works: open, checklists }, (key) =>
+    access.permissions.includes(tillGateKey(key, access.knownKeys)),
+  );
 }
 
 /** Without the cloud's word about the user, a device that was a till goes on as one. */

@@ -100,7 +100,6 @@ const PhaseScreen = memo(function PhaseScreen({ root, phase, onLogout, onWorkpla
         <SessionScreen
           // What was asked of the one before is no question for the next.
           key={activeAccount()?.userId}
-          db={root.stack.db}
           access={phase.access}
           autoConfirm={phase.opensByItself}
           devices={TILL_DEVICES}

@@ -2,12 +2,15 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vites
 import { DEMO_PASSWORD } from '../../../dev/cloud/demo/staff';
 import { refreshActivePermissions } from '../../accounts/access/active-permissions';
 import { loadAccess } from '../../accounts/access/business-access';
+import type { BusinessAccess } from '../../accounts/access/business-access';
 import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
 import { forgetAllAccounts, sessionFor, setActiveAccount } from '../../accounts/session/linked-accounts/till-accounts';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { PermissionKey } from '../../domain/permission-keys';
 import { foreground } from '../../platform/foreground';
 import { log } from '../../platform/log';
+import { DiskError } from '../../store/db/disk-error';
+import { readPermissions } from '../../store/permissions/active-permissions';
 import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { saveSession } from '../../store/session/till-session';
 import { clearSessionChoice } from '../../store/settings/session-choice';
@@ -101,6 +104,20 @@ describe('the login screen of a till', () => {
   });
 });
 
+it('goes on from the start once the disk answers', async () => {
+  await staff('marta');
+  const root = start();
+  vi.spyOn(log, 'error').mockReturnValue();
+  // Nothing of what was read before counts after a change.
+  saveSession(device.db, { ...SESSION, menuId: 'menu-bar' });
+  vi.spyOn(device.db, 'all').mockImplementationOnce(() => {
+    throw new DiskError('database is locked');
+  });
+  await root.askAccess();
+  expect(root.getPhase().name).toBe('session');
+  expect(log.error).toHaveBeenCalledOnce();
+});
+
 it('forgets what it asked for somebody who has left before the answer', async () => {
   await staff('marta');
   clearSessionChoice(device.db);
@@ -128,6 +145,15 @@ it('follows what somebody without a till may do where they are, though they may 
   comeBack(true);
   const renewed = { access: { permissions: ['customer.read', 'till.customers'] } };
   await vi.waitFor(() => expect(root.getPhase()).toMatchObject({ name: 'noTill', access: renewed }));
+
+  // Nobody is led away from their customers because they may use a till from now on.
+  const withTill = [...grants.get('luca-porto')!.permissions, 'customer.read', 'till.customers'] as PermissionKey[];
+  allow(...withTill);
+  comeBack(true);
+  await vi.waitFor(() =>
+    expect((root.getPhase() as { access: BusinessAccess }).access.access.permissions.length).toBeGreaterThan(2),
+  );
+  expect(root.getPhase()).toMatchObject({ name: 'noTill', locationId: 'boccadasse' });
 });
 
 describe('a till that changes hands', () => {
@@ -140,6 +166,20 @@ describe('a till that changes hands', () => {
     expect(root.getPhase()).toEqual({ name: 'till', session: SESSION, round: 1 });
     expect(pendingCount(device.db)).toBe(1);
     expect(engine.kick).toHaveBeenCalledOnce();
+  });
+
+  it('leaves them where they are when the cloud says that they may do something else now', async () => {
+    await staff('luca');
+    const root = start();
+    root.openTill(SESSION);
+    const { grants } = device.world.cloud.state;
+    const grant = grants.get('luca-porto')!;
+    grants.put({ ...grant, permissions: grant.permissions.slice(1) });
+    const before = readPermissions(device.db, 'porto').length;
+    await root.operatorChanged(asUserId('luca'));
+    grants.put(grant);
+    expect(readPermissions(device.db, 'porto')).toHaveLength(before - 1);
+    expect(root.getPhase()).toMatchObject({ name: 'till', round: 1 });
   });
 
   it('goes at once where the new hands may, while no till is open', async () => {

@@ -17,6 +17,7 @@ import { graphqlExecutor } from '../../api/execute-graphql';
 import { setRequestDeviceId, setRequestTerminalId } from '../../api/request-identity';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import { log } from '../../platform/log';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { hasLocationAccess } from '../../store/permissions/account-permissions';
 import { asLocationId } from '../../store/permissions/ids';
 import type { LocationId, UserId } from '../../store/permissions/ids';
@@ -29,7 +30,7 @@ import { resumeParked } from '../../sync/outbox/queue/command-moves';
 import { changeOperator } from '../session/operator';
 import { CardInFlight } from './card-in-flight';
 import type { LocalStack } from './local-stack';
-import { isSignedIn, phaseAfterSignIn, startPhase } from './phase';
+import { findsWork, isSignedIn, phaseAfterSignIn, startPhase } from './phase';
 import type { Phase } from './phase';
 import { rememberedAccess, rememberedNoTillAccess } from './remembered-access';
 
@@ -79,12 +80,14 @@ export class TillRoot {
     const opensByItself = this.opensByItself();
     const asking: Phase = { name: 'boot' };
     this.go(asking);
-    const access = await loadAccess(graphqlExecutor, readBusinessId(db));
-    if (this.phase !== asking) return;
-    const next = phaseAfterSignIn(access, deviceWasTill(db), opensByItself);
-    const remembered = next.name === 'offline' ? rememberedNoTillAccess(db) : null;
-    // A phone that starts anew in a cellar still holds the works, and what is to be said about them.
-    this.go(remembered ? { name: 'noTill', access: remembered, locationId: null, fromMemory: true } : next);
+    const next = await onceDiskIsWell(async (): Promise<Phase> => {
+      const access = await loadAccess(graphqlExecutor, readBusinessId(db));
+      const wanted = phaseAfterSignIn(access, deviceWasTill(db), opensByItself);
+      const remembered = wanted.name === 'offline' ? rememberedNoTillAccess(db) : null;
+      // A phone that starts anew in a cellar still holds the works, and what is to be said about them.
+      return remembered ? { name: 'noTill', access: remembered, locationId: null, fromMemory: true } : wanted;
+    });
+    if (this.phase === asking) this.go(next);
   }
 
   /** Where the till is open, or was before everybody had to sign in anew. */
@@ -116,10 +119,9 @@ export class TillRoot {
   async operatorChanged(userId: UserId): Promise<void> {
     this.welcome(userId);
     if (this.phase.name !== 'till') return this.goOnWithoutTill();
-    const { session } = this.phase;
-    this.startNavigationAnew(session);
-    if (await refreshActivePermissions(this.stack.db, asLocationId(session.locationId)))
-      this.startNavigationAnew(session);
+    this.go({ ...this.phase, round: this.phase.round + 1 });
+    // They are at work by the time that the cloud answers, and stay where they are.
+    await refreshActivePermissions(this.stack.db, asLocationId(this.phase.session.locationId));
   }
 
   /** Whoever takes over a till that isn't open goes on by the rights that the device remembers: they are in a hurry. */
@@ -139,16 +141,12 @@ export class TillRoot {
   private welcome(userId: UserId): void {
     const { db, engine } = this.stack;
     void changeOperator(db, userId);
-    const resumed = resumeParked(db);
-    if (resumed === 0) return;
-    log.info(`accesso: ${resumed} gesti messi da parte rimessi in coda (resoconti fiscali e interventi)`);
-    engine.kick();
-  }
-
-  private startNavigationAnew(session: TillSession): void {
-    if (this.phase.name === 'till' && this.phase.session === session) {
-      this.go({ ...this.phase, round: this.phase.round + 1 });
-    }
+    void onceDiskIsWell(() => {
+      const resumed = resumeParked(db);
+      if (resumed === 0) return;
+      log.info(`accesso: ${resumed} gesti messi da parte rimessi in coda (resoconti fiscali e interventi)`);
+      engine.kick();
+    });
   }
 
   readonly openTill = (session: TillSession): void => this.go({ name: 'till', session, round: 0 });
@@ -172,8 +170,9 @@ export class TillRoot {
     // By the same location as before: a till that waits for them at another one is no reason to leave.
     const access = await loadAccess(graphqlExecutor, phase.access.businessId, phase.locationId);
     if (!access || this.phase !== phase || sameAccess(access.access, phase.access.access)) return;
+    // Nobody at work is led away; a till that they may use from now on is in the menu.
     const next = phaseAfterSignIn(access, false);
-    this.go(next.name === 'noTill' ? { ...phase, access } : next);
+    this.go(next.name === 'noTill' || findsWork(phase.access) ? { ...phase, access } : next);
   }
 
   readonly nobodyLeft = (email = ''): void => this.go({ name: 'login', email });

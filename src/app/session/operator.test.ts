@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
 import { log } from '../../platform/log';
+import { DiskError } from '../../store/db/disk-error';
 import { asUserId } from '../../store/permissions/ids';
 import { readOperatorName } from '../../store/settings/operator';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
@@ -10,7 +11,7 @@ import { changeOperator, refreshOperatorName } from './operator';
 const [marta, luca] = [asUserId('marta'), asUserId('luca')];
 let till: Awaited<ReturnType<typeof startStaffedTill>>;
 beforeAll(async () => {
-  vi.spyOn(log, 'info').mockReturnValue();
+  for (const level of ['info', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
   till = await startStaffedTill();
   await Promise.all([till.link('marta'), till.link('luca')]);
 });
@@ -36,4 +37,12 @@ it('signs for whoever is at work, also without the cloud and when an answer come
   till.world.faults.next({ kind: 'cut' }, 'Me');
   await takeOver(marta);
   expect(operator()).toEqual(['marta', 'Marta Parodi']);
+
+  // The disk was full when Luca came.
+  vi.spyOn(till.db, 'transaction').mockImplementationOnce(() => {
+    throw new DiskError('database or disk is full');
+  });
+  till.world.faults.next({ kind: 'cut' }, 'Me');
+  await takeOver(luca);
+  expect(operator()).toEqual(['luca', 'Luca Canepa']);
 });

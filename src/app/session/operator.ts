@@ -3,6 +3,7 @@ import { activeAccount } from '../../accounts/session/linked-accounts/till-accou
 import { executeGraphql } from '../../api/execute-graphql';
 import { MeDocument } from '../../api/operations/tills/identity';
 import { log } from '../../platform/log';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import type { UserId } from '../../store/permissions/ids';
 import { writeOperatorName } from '../../store/settings/operator';
@@ -35,16 +36,21 @@ export async function refreshOperatorName(db: LocalDb): Promise<void> {
  * goes on sending to its mother till; what it doesn't know is asked for until it is known.
  */
 export async function changeOperator(db: LocalDb, userId: UserId): Promise<void> {
-  const known = readSetting(db, idOfAccount(userId));
-  db.transaction(() => {
-    writeOperatorName(db, activeAccount()?.displayName || null);
-    if (known === null) clearSetting(db, SETTING_KEYS.operatorUserId);
-    else writeSetting(db, SETTING_KEYS.operatorUserId, known);
-  });
+  const isAtWork = () => activeAccount()?.userId === userId;
+  const recall = () => {
+    if (!isAtWork()) return;
+    db.transaction(() => {
+      const known = readSetting(db, idOfAccount(userId));
+      writeOperatorName(db, activeAccount()?.displayName || null);
+      if (known === null) clearSetting(db, SETTING_KEYS.operatorUserId);
+      else writeSetting(db, SETTING_KEYS.operatorUserId, known);
+    });
+  };
+  await onceDiskIsWell(recall);
 
   await refreshOperatorName(db);
-  while (activeAccount()?.userId === userId && readSetting(db, SETTING_KEYS.operatorUserId) === null) {
+  while (isAtWork() && readSetting(db, SETTING_KEYS.operatorUserId) === null) {
     await new Promise((resume) => setTimeout(resume, RETRY_MS));
-    if (activeAccount()?.userId === userId) await refreshOperatorName(db);
+    if (isAtWork()) await refreshOperatorName(db);
   }
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { fulfillmentEta, fulfillmentMinutesText, fulfillmentPlaceText } from './fulfilment-texts';
 
-const NOW = new Date(2026, 2, 7, 20, 0);
+const NOW = new Date('2026-03-07T20:00+01:00');
 const at = (minutes: number) => new Date(NOW.getTime() + minutes * 60_000).toISOString();
 const UNKNOWN = {
   customerName: null,

@@ -1,4 +1,5 @@
 import { clockTime } from '../time/clock-time';
+import { houseDay, houseWall } from '../time/house-zone';
 
 /** Where a takeaway or delivery order goes, and when. */
 export interface FulfillmentFields {
@@ -15,9 +16,12 @@ export interface FulfillmentFields {
 const WEEKDAYS = ['dom', 'lun', 'mar', 'mer', 'gio', 'ven', 'sab'];
 
 /** "sab 7" */
-export const formatWeekdayDay = (date: Date) => `${WEEKDAYS[date.getDay()]} ${date.getDate()}`;
+export function formatWeekdayDay(date: Date): string {
+  const wall = houseWall(date);
+  return `${WEEKDAYS[wall.getUTCDay()]} ${wall.getUTCDate()}`;
+}
 
-export const isSameLocalDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
+export const isSameLocalDay = (a: Date, b: Date) => houseDay(a) === houseDay(b);
 
 export interface FulfillmentEta {
   label: string;

@@ -1,8 +1,9 @@
-/** "20:05" on the clock of this device; empty when the text is no date. */
+import { houseWall } from './house-zone';
+
+/** "20:05" on the clocks of the house; empty when the text is no date. */
 export function clockTime(instant: string): string {
-  const date = new Date(instant);
-  if (Number.isNaN(date.getTime())) return '';
-  return [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
+  const time = Date.parse(instant);
+  return Number.isNaN(time) ? '' : houseWall(time).toISOString().slice(11, 16);
 }
 
 export function atTime(instant: string): string {

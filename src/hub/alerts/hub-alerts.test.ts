@@ -3,7 +3,7 @@ import type { HubJob } from './hub-alert-facts';
 import { clockSkewAlert, computeHubAlerts, unreachableRtNames, type HubAlertInput } from './hub-alerts';
 import { readFiscalAlerts, type AlertingHub } from './read-fiscal-alerts';
 
-const at = (hour: number, minute: number) => new Date(2026, 2, 7, hour, minute).toISOString();
+const at = (hour: number, minute: number) => new Date(Date.UTC(2026, 2, 7, hour - 1, minute)).toISOString();
 const job = (id: string, jobAt: string, amountCents: number | null = 1250): HubJob => ({
   id,
   kind: 'receipt',
@@ -12,7 +12,7 @@ const job = (id: string, jobAt: string, amountCents: number | null = 1250): HubJ
 });
 
 const QUIET: HubAlertInput = {
-  now: new Date(2026, 2, 7, 13),
+  now: new Date('2026-03-07T13:00+01:00'),
   needsCheck: [],
   fiscalWaiting: 0,
   fiscalUnreachable: false,
@@ -33,7 +33,7 @@ const rtSetting = (outcome: NonNullable<HubAlertInput['rtSettings']>[number]['ou
 test('a till on which everything is wrong says so in the order of urgency', () => {
   const alerts = computeHubAlerts({
     ...QUIET,
-    needsCheck: [job('r0', new Date(2026, 2, 6, 10, 15).toISOString()), job('r1', at(10, 15)), job('r2', '', null)],
+    needsCheck: [job('r0', '2026-03-06T10:15+01:00'), job('r1', at(10, 15)), job('r2', '', null)],
     clockSkewMs: -150_000,
     decisions: [job('r3', at(10, 15))],
     unreachableRts: ['Cassa', 'Bar', 'Sala'],

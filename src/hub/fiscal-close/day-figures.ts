@@ -3,7 +3,9 @@ import type { FiscalDaySummaryAnswer } from '../../api/operations/payments/recei
 import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import { clockTime } from '../../domain/time/clock-time';
+import { houseDay } from '../../domain/time/house-zone';
 import { DAY_MS } from '../../domain/time/time-zone';
+import { dayAndMonth } from '../../ui/kit/text/days';
 import { formatEuro } from '../../ui/kit/text/euro';
 import type { RemoteQueryState } from '../../ui/remote/use-remote-query';
 
@@ -36,13 +38,10 @@ export function periodText(day: FiscalDayState, now: Date): string {
 }
 
 function dayWords(date: Date, now: Date): string {
-  const midnight = (of: Date) => new Date(of.getFullYear(), of.getMonth(), of.getDate()).getTime();
-  // Twice a year a day is an hour longer or shorter.
-  const daysAgo = Math.round((midnight(now) - midnight(date)) / DAY_MS);
+  const daysAgo = (Date.parse(houseDay(now)) - Date.parse(houseDay(date))) / DAY_MS;
   if (daysAgo === 0) return 'oggi';
   if (daysAgo === 1) return 'ieri';
-  const [day, month] = [date.getDate(), date.getMonth() + 1].map((part) => String(part).padStart(2, '0'));
-  return `il ${day}/${month}`;
+  return `il ${dayAndMonth(houseDay(date))}`;
 }
 
 const UNKNOWN = { loading: '…', error: '—' } as const;

@@ -3,8 +3,8 @@ import { GraphqlRequestError } from '../../api/graphql-executor';
 import { checklistRows, type ChecklistPrinter } from './checklist';
 import { dayTiles, documentRows, periodText, phoneRows, type FiscalDayState } from './day-figures';
 
-const NOW = new Date(2026, 2, 2, 0, 30);
-const at = (day: number, hour: number) => new Date(2026, 2, day, hour, 41).toISOString();
+const NOW = new Date('2026-03-02T00:30+01:00');
+const at = (day: number, hour: number) => new Date(Date.UTC(2026, 2, day, hour - 1, 41)).toISOString();
 
 const closedAt = (instant: string | null, periodStart: 'LAST_CLOSE' | 'MIDNIGHT' = 'LAST_CLOSE'): FiscalDayState => ({
   status: 'ready',
@@ -22,7 +22,7 @@ const failed = (error: unknown): FiscalDayState => ({ status: 'error', error });
 it.each([
   [closedAt(at(2, 0)), 'dall’ultima chiusura, oggi alle 00:41'],
   [closedAt(at(1, 22)), 'dall’ultima chiusura, ieri alle 22:41'],
-  [closedAt(new Date(2026, 1, 7, 9, 5).toISOString()), 'dall’ultima chiusura, il 07/02 alle 09:05'],
+  [closedAt('2026-02-07T09:05+01:00'), 'dall’ultima chiusura, il 07/02 alle 09:05'],
   [closedAt('soon'), 'dall’ultima chiusura'],
   [closedAt(at(1, 22), 'MIDNIGHT'), 'da oggi alle 00:00'],
   [closedAt(null), 'da oggi alle 00:00'],

@@ -15,7 +15,7 @@ const RT = {
   ip: '10.0.0.5',
   vatMapping: '{"1000":2}',
 } as CatalogFiscalPrinter;
-const AT = new Date(2026, 2, 7, 9, 5).toISOString();
+const AT = '2026-03-07T09:05+01:00';
 
 it.each<[last: Partial<PrinterReading> | null, told: string]>([
   [null, 'nessuna lettura da questa cassa'],

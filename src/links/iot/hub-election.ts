@@ -3,6 +3,7 @@ import type { IotAccess } from '../../api/operations/tills/iot';
 import { isRecord } from '../../domain/json';
 import { isSubscribeDenied } from '../../platform/mqtt/mqtt';
 import { log } from '../../platform/log';
+import { houseNow } from '../../store/server-clock';
 import { Observed } from '../../ui/kit/observed';
 import type { HubPresence, HubPresenceSample, HubStandstill } from '../hub-presence';
 import { fetchIotAccess, readIotRoles } from './broker-access';
@@ -61,7 +62,7 @@ export function createHubElection({ service, executor, deviceToken }: ElectionDe
     const known = presence.get()?.presence;
     const facts = ['timestamp', 'clientId', 'connected'] satisfies (keyof HubPresence)[];
     if (known && facts.every((fact) => known[fact] === message[fact])) return;
-    presence.set({ presence: message, receivedAt: Date.now() });
+    presence.set({ presence: message, receivedAt: houseNow().getTime() });
   }
 
   /** Another till may say that it is the hub. One that hasn't heard that it was replaced does too, so the cloud decides. */

@@ -8,8 +8,8 @@ import type { ChannelOrderRow } from './read-channel-orders';
 import { rowLook } from './row-look';
 
 /** A Saturday evening. */
-const NOW = new Date(2026, 2, 7, 20, 0);
-const at = (day: number, hour: number, minute = 0) => new Date(2026, 2, day, hour, minute).toISOString();
+const NOW = new Date('2026-03-07T20:00+01:00');
+const at = (day: number, hour: number, minute = 0) => new Date(Date.UTC(2026, 2, day, hour - 1, minute)).toISOString();
 
 function row(id: string, facts: Partial<ChannelOrderRow> = {}): ChannelOrderRow {
   const order = {
@@ -46,8 +46,10 @@ it.each([
   [null, 'today'],
   [at(6, 23, 30), 'today'],
   [at(7, 23, 59), 'today'],
-  [at(8, 0), 'tomorrow'],
-  [at(9, 0, 10), 'later'],
+  [at(8, 0, 15), 'today'],
+  [at(8, 4), 'tomorrow'],
+  [at(9, 3, 59), 'tomorrow'],
+  [at(9, 4), 'later'],
 ])('puts an order due at %s under %s', (due, day) => {
   expect(orderDayOf(due, NOW)).toBe(day);
 });

@@ -1,3 +1,5 @@
+import { businessDayBoundsUtc, businessDayOf } from '../../domain/time/business-day';
+import { houseZone } from '../../domain/time/house-zone';
 import type { ChannelOrderRow } from './read-channel-orders';
 
 export const ORDER_DAYS = [
@@ -7,14 +9,12 @@ export const ORDER_DAYS = [
 ] as const;
 export type OrderDay = (typeof ORDER_DAYS)[number]['id'];
 
-const midnightAfter = (now: Date, days: number) =>
-  new Date(now.getFullYear(), now.getMonth(), now.getDate() + days).getTime();
-
-/** What is late, or has no time yet, is for today. */
+/** What is late, or has no time yet, is for today; and so is what is wanted after midnight, but before the night ends. */
 export function orderDayOf(sortAt: string | null, now: Date): OrderDay {
   const due = Date.parse(sortAt ?? '');
-  if (Number.isNaN(due) || due < midnightAfter(now, 1)) return 'today';
-  return due < midnightAfter(now, 2) ? 'tomorrow' : 'later';
+  const tonightEnds = businessDayBoundsUtc(businessDayOf(now, houseZone()), houseZone()).endUtc;
+  if (Number.isNaN(due) || due < tonightEnds.getTime()) return 'today';
+  return businessDayOf(due, houseZone()) === businessDayOf(tonightEnds, houseZone()) ? 'tomorrow' : 'later';
 }
 
 export function countOrderDays(

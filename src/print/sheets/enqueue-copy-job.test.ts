@@ -7,8 +7,8 @@ import type { CatalogDepartment, CatalogPrinter } from '../../store/catalogue/re
 import type { DeviceJob } from '../device-queue/device-job';
 import { enqueueCopyJob, type CopyJobDeps } from './enqueue-copy-job';
 
-const ASKED = new Date(2026, 2, 7, 20, 15, 9);
-const TOO_LATE = new Date(2026, 2, 7, 22, 16);
+const ASKED = new Date('2026-03-07T20:15:09+01:00');
+const TOO_LATE = new Date('2026-03-07T22:16+01:00');
 
 const PREBILL: CourtesyCopyRequest = {
   kind: 'prebill',
@@ -212,7 +212,7 @@ La presente come promemoria per
     copy: {
       ...SHORT,
       kind: 'gift_card',
-      giftCard: { code: 'abcd-efghij', expiresAt: new Date(2027, 0, 1).toISOString() },
+      giftCard: { code: 'abcd-efghij', expiresAt: '2027-01-01T00:00+01:00' },
     },
     paper: `
 Porto Antico

@@ -6,8 +6,8 @@ import type { OrderTicketPayload, TicketItem, TicketModifier } from '../../sync/
 import type { DeviceJob } from '../device-queue/device-job';
 import { enqueueTicketJob, type TicketJobDeps } from './enqueue-ticket-job';
 
-const FIRED = new Date(2026, 2, 7, 20, 15);
-const TOO_LATE = new Date(2026, 2, 7, 22, 16);
+const FIRED = new Date('2026-03-07T20:15+01:00');
+const TOO_LATE = new Date('2026-03-07T22:16+01:00');
 const LINE_WIDTH = 32;
 
 const dish = (name: string, facts: Partial<TicketItem> = {}): TicketItem => ({
@@ -127,7 +127,7 @@ it.each<{ sheet: string; facts: Partial<OrderTicketPayload>; paper: string }>([
     sheet: 'a delivery of another day',
     facts: {
       channel: 'delivery',
-      pickupAt: new Date(2026, 2, 8, 9, 5).toISOString(),
+      pickupAt: '2026-03-08T09:05+01:00',
       customerName: 'Rossi',
       deliveryAddress: { street: 'Via Roma', houseNumber: '3', postalCode: null, city: 'Bari' },
     },

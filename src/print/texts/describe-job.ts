@@ -1,5 +1,6 @@
 import { formatCents } from '../../domain/money/cents';
 import { clockTime } from '../../domain/time/clock-time';
+import { houseDay, houseWall } from '../../domain/time/house-zone';
 import type { PrintJobKind, PrintLedgerEntry } from '../ledger/ledger-entry';
 
 export type DescribedJob = Pick<PrintLedgerEntry, 'kind' | 'amountCents' | 'jobAt'>;
@@ -26,7 +27,8 @@ export function describeEntry({ kind, amountCents, jobAt }: DescribedJob, now = 
 
 /** "10:15"; "7/3 10:15" when that was on another day than `now`. */
 export function dayHhmm(time: string, now = new Date()): string {
-  const date = new Date(time);
-  const isToday = Number.isNaN(date.getTime()) || date.toDateString() === now.toDateString();
-  return `${isToday ? '' : `${date.getDate()}/${date.getMonth() + 1} `}${hhmm(time)}`;
+  const at = Date.parse(time);
+  if (Number.isNaN(at) || houseDay(at) === houseDay(now)) return hhmm(time);
+  const wall = houseWall(at);
+  return `${wall.getUTCDate()}/${wall.getUTCMonth() + 1} ${hhmm(time)}`;
 }

@@ -1,3 +1,5 @@
+import { houseDay } from '../../domain/time/house-zone';
+
 /** A code as it is kept, however it was typed or scanned. */
 export const compactCode = (code: string): string => code.replace(/[^a-z\d]/gi, '').toUpperCase();
 
@@ -9,7 +11,6 @@ export const groupedCode = (code: string): string =>
 
 /** "31/12/2026": what expires at midnight was good until the day before. */
 export function lastValidDay(expiresAt: string, withYear = true): string {
-  const last = new Date(Date.parse(expiresAt) - 1);
-  const [day, month] = [last.getDate(), last.getMonth() + 1].map((part) => String(part).padStart(2, '0'));
-  return withYear ? `${day}/${month}/${last.getFullYear()}` : `${day}/${month}`;
+  const [year, month, day] = houseDay(Date.parse(expiresAt) - 1).split('-');
+  return withYear ? `${day}/${month}/${year}` : `${day}/${month}`;
 }

@@ -1,4 +1,5 @@
 import { clockTime } from '../../domain/time/clock-time';
+import { houseDay } from '../../domain/time/house-zone';
 import type { OrderTicketPayload } from '../../sync/gestures/kitchen/order-ticket';
 import type { EscPosEncoder } from '../escpos/encoder';
 import { printBig, printTall } from './letters';
@@ -8,12 +9,9 @@ export function printHead(encoder: EscPosEncoder, title: string, instant: string
   printBig(encoder.align('left'), title).align('right').line(formatSheetDateTime(instant)).align('left');
 }
 
-/** "07-03-2026 20:15" on the clock of this device. */
-function formatSheetDateTime(instant: string): string {
-  const date = new Date(instant);
-  const [day, month] = [date.getDate(), date.getMonth() + 1].map((part) => String(part).padStart(2, '0'));
-  return `${day}-${month}-${date.getFullYear()} ${clockTime(instant)}`;
-}
+/** "07-03-2026 20:15" */
+const formatSheetDateTime = (instant: string): string =>
+  `${houseDay(new Date(instant)).split('-').reverse().join('-')} ${clockTime(instant)}`;
 
 /** The table, or when and for whom the order leaves the house. */
 export function printDestination(encoder: EscPosEncoder, job: OrderTicketPayload): void {

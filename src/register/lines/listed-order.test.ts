@@ -38,7 +38,7 @@ it('lists the covers, the dishes with their courses, and then what can’t be mo
   expect(ids).toEqual(['cover', 'pizza', 'main', 'delivery']);
   expect(discount).toMatchObject({ signedAmountCents: -500, itemIds: ['off', 'more'] });
   expect(lines[1]).toMatchObject({ totalCents: 2300, modifiers: '+ 4× buffalo € 6,00\nSenza noci\n+ 2× rare' });
-  expect(lines[2]!.called).toBe('annuncio richiesto alle 20:05');
+  expect(lines[2]!.called).toBe('annuncio richiesto alle 08:05');
   expect(idsWhere(lines, ({ canMove }) => canMove)).toEqual(['pizza', 'main']);
 });
 

@@ -3,6 +3,7 @@ import type { PermissionKey } from '../../domain/permission-keys';
 import { log } from '../../platform/log';
 import { bumpCatalogVersion } from '../catalogue/catalogue-version';
 import { messageOf } from '../catalogue/sync-result';
+import { DiskError } from '../db/disk-error';
 import type { LocalDb } from '../local-db';
 import { writeActivePermissions } from '../permissions/active-permissions';
 import type { LocationId, UserId } from '../permissions/ids';
@@ -42,6 +43,7 @@ export async function syncNoTillAccess(
     apply(account.myPermissions);
     return 'ok';
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.warn('accesso: permessi della sede non letti', messageOf(error));
     const refused = outOfLocationScope(error);
     if (refused) writeAccountPermissions(db, userId, locationId, []);

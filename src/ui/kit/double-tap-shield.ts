@@ -23,25 +23,27 @@ export function useDoubleTapShield(shown: string | null, before = shown): ViewSt
   return last.shieldMs > 0 ? styles.shielded : undefined;
 }
 
-interface Rows {
-  ids: readonly string[];
-  moved: ReadonlySet<string>;
-}
-
 const NONE: ReadonlySet<string> = new Set();
 
 /**
  * The same for a list or a menu: only the rows that have come or moved by themselves take no tap for a moment. Answers the
  * style of each row's outer box.
  */
-export function useMovedRowsShield(ids: readonly string[]): (id: string) => ViewStyle | undefined {
-  const [last, setLast] = useState<Rows>({ ids, moved: NONE });
-  if (last.ids !== ids && last.ids.join() !== ids.join()) {
-    setLast({ ids, moved: isOwnDoing() ? NONE : movedRows(last.ids, ids) });
+export const useMovedRowsShield = (ids: readonly string[]) =>
+  useReadAgainShield(ids.join('\n'), (joined) => joined.split('\n'));
+
+/** For a long list, of which only a part is drawn: `idsOf` names the rows of that part. Scrolling moves none of them. */
+export function useReadAgainShield<Rows>(
+  rows: Rows,
+  idsOf: (rows: Rows) => readonly string[],
+): (id: string) => ViewStyle | undefined {
+  const [last, setLast] = useState({ rows, moved: NONE });
+  if (last.rows !== rows) {
+    setLast({ rows, moved: isOwnDoing() ? NONE : movedRows(idsOf(last.rows), idsOf(rows)) });
   }
   useEffect(() => {
     if (last.moved.size === 0) return;
-    const timer = setTimeout(() => setLast({ ids: last.ids, moved: NONE }), UNSEEN_MS);
+    const timer = setTimeout(() => setLast({ rows: last.rows, moved: NONE }), UNSEEN_MS);
     return () => clearTimeout(timer);
   }, [last]);
   return (id) => (last.moved.has(id) ? styles.shielded : undefined);

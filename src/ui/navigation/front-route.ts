@@ -9,8 +9,13 @@ function subscribe(changed: () => void): () => void {
   return () => stops.forEach((stop) => stop());
 }
 
+const frontPage = () => (posNavigationRef.isReady() ? focusedLeaf(posNavigationRef.getRootState()) : 'Home');
+
+/** Home while nothing was drawn yet. */
+export const useFrontPage = () => useSyncExternalStore(subscribe, frontPage);
+
 const STARTING: RouteFacts = { kind: 'primary', voice: null, title: '' };
-const frontRoute = () => (posNavigationRef.isReady() ? ROUTES[focusedLeaf(posNavigationRef.getRootState())] : STARTING);
+const frontRoute = () => (posNavigationRef.isReady() ? ROUTES[frontPage()] : STARTING);
 
 /** The facts of the route in front. */
 export const useFrontRoute = (): RouteFacts => useSyncExternalStore(subscribe, frontRoute);

@@ -36,7 +36,7 @@ export function SessionServices({ session, onExitSession }: SessionServicesProps
   useWarmScreens();
   return (
     <>
-      <TillDeviceDialogs db={db} session={session} iot={iot} devices={TILL_DEVICES} onExitSession={onExitSession} />
+      <TillDeviceDialogs session={session} iot={iot} devices={TILL_DEVICES} onExitSession={onExitSession} />
       <CardAlertDialog />
     </>
   );

@@ -10,13 +10,12 @@ import { Rehearsed } from '../../../ui/pages/rehearsed';
 import { lazyScreens } from '../../../ui/pages/lazy-screens';
 import type { PosScreens, ScreenProps } from '../../../ui/routes/pos-screens';
 import { PosMenu } from '../../../shell/side-menu/pos-menu';
-import { useShell } from '../../../ui/navigation/shell';
 import { useTill } from '../../../ui/navigation/till';
 import { useTillWork } from './use-till-work';
 
 function Home({ locationId }: ScreenProps['Home']) {
   const { db } = useTill();
-  const { open, label } = useTillWork(db, locationId);
+  const { open, label } = useTillWork();
   return (
     <>
       <HomeScreen db={db} canUseWork={open} workLabel={goToWorkLabel(label)} />
@@ -84,6 +83,6 @@ export const TILL_SCREENS: PosScreens = {
 
 export function TillMenu() {
   const { db } = useTill();
-  const work = useTillWork(db, useShell().locationId);
+  const work = useTillWork();
   return <PosMenu db={db} work={work} callerId={handsFree !== null} SellGiftCardDialog={SellGiftCardDialog} />;
 }

@@ -8,10 +8,10 @@ import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { TillSession } from '../../../store/session/till-session';
 import { AfterFirstPage } from '../../../ui/pages/after-first-page';
 import { ErrorCatcher } from '../../../ui/pages/error-catcher';
-import { FieldWorkProvider } from '../../../works/data/on-device/field-work-provider';
 import { isHubOnlyTill } from '../../session/choice/hub-choice';
 import { BarStatus } from '../bar-status';
 import { TillProvider, useTill } from '../../../ui/navigation/till';
+import { ClosedPlaces } from '../rights/closed-places';
 import { SessionServices } from './session-services';
 import { TILL_SCREENS, TillMenu } from './till-screens';
 
@@ -31,25 +31,26 @@ export function Till({ session, round, onExitSession }: TillProps) {
   return (
     <TillProvider value={till}>
       <TillBarSources {...till} />
-      <FieldWorkProvider {...till}>
-        <CallProvider db={till.db}>
-          <PosNavigation
-            key={round}
-            locationId={locationId}
-            screens={TILL_SCREENS}
-            menu={TillMenu}
-            barStatus={<BarStatus />}
-            startOnHub={onlyPrints && TILL_SCREENS.Hub !== undefined}
-            onExitSession={onExitSession}
-          />
-          <ErrorCatcher what="documenti da chiarire">
-            <DocumentPrompts key={`documents ${round}`} />
-          </ErrorCatcher>
-          <ErrorCatcher what="chiamate">
-            <IncomingCallModal {...till} />
-          </ErrorCatcher>
-        </CallProvider>
-      </FieldWorkProvider>
+      <CallProvider db={till.db}>
+        <PosNavigation
+          key={round}
+          locationId={locationId}
+          screens={TILL_SCREENS}
+          menu={TillMenu}
+          barStatus={<BarStatus />}
+          startOnHub={onlyPrints && TILL_SCREENS.Hub !== undefined}
+          onExitSession={onExitSession}
+        />
+        <ErrorCatcher what="permessi">
+          <ClosedPlaces />
+        </ErrorCatcher>
+        <ErrorCatcher what="documenti da chiarire">
+          <DocumentPrompts key={`documents ${round}`} />
+        </ErrorCatcher>
+        <ErrorCatcher what="chiamate">
+          <IncomingCallModal {...till} />
+        </ErrorCatcher>
+      </CallProvider>
       <AfterFirstPage>
         <ErrorCatcher what="servizi della cassa">
           <SessionServices session={session} onExitSession={onExitSession} />

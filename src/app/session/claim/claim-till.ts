@@ -4,6 +4,7 @@ import { getOrCreateDeviceToken } from '../../../api/device-token';
 import { executeGraphql } from '../../../api/execute-graphql';
 import type { GraphqlCallOptions } from '../../../api/graphql-executor';
 import { PosClaimTerminalDocument } from '../../../api/operations/orders/claims';
+import { onceDiskIsWell } from '../../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
 import { terminalInUseOf } from '../../../store/session/terminal-holder';
@@ -33,8 +34,11 @@ export async function claimTill(db: LocalDb, { auth, ...claim }: ClaimRequest): 
     const deviceId = await getOrCreateDeviceToken();
     const input = { ...claim, deviceId, deviceLabel: localDeviceLabel(db) };
     await executeGraphql(PosClaimTerminalDocument, { input }, auth && (await signedBy(auth)));
-    if (claim.takeOver) writeTerminalTakenOver(db, true);
-    writeTerminalClaimLost(db, false);
+    // The till is this device's, whatever the disk says.
+    void onceDiskIsWell(() => {
+      if (claim.takeOver) writeTerminalTakenOver(db, true);
+      writeTerminalClaimLost(db, false);
+    });
     log.info(claim.takeOver ? 'cassa: presa da un altro dispositivo' : 'cassa: presa', claim.terminalId);
     return { kind: 'claimed' };
   } catch (error) {

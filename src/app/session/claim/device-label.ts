@@ -1,5 +1,6 @@
 import { deviceFacts } from '../../../platform/device-facts';
 import type { DeviceFacts } from '../../../platform/device-facts/device-facts';
+import { onceDiskIsWell } from '../../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../../store/local-db';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
 import { readSetting, writeSetting } from '../../../store/settings/settings';
@@ -9,7 +10,7 @@ export function localDeviceLabel(db: LocalDb): string {
   const stored = readSetting(db, SETTING_KEYS.deviceLabel);
   if (stored?.trim()) return stored;
   const label = deviceLabelOf(deviceFacts);
-  writeSetting(db, SETTING_KEYS.deviceLabel, label);
+  void onceDiskIsWell(() => writeSetting(db, SETTING_KEYS.deviceLabel, label));
   return label;
 }
 

@@ -1,6 +1,7 @@
 import { activeCanSign } from '../../../accounts/authorize/authorize';
 import { readTerminals } from '../../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../../store/local-db';
+import { houseNow } from '../../../store/server-clock';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
 import type { TillSession } from '../../../store/session/till-session';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
@@ -22,6 +23,6 @@ export const promptForTill = (
     terminalName: readTerminals(db, locationId).find(({ id }) => id === terminalId)?.name ?? of.unnamed,
     holder,
     timeZone: readLocationTimeZone(db, locationId),
-    now: Date.now(),
+    now: houseNow().getTime(),
     canTransferHub: of.mayMoveHub === true || activeCanSign(db, 'transferHub', locationId),
   });

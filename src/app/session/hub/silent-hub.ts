@@ -13,6 +13,7 @@ import { readLocationHub, readTerminals } from '../../../store/catalogue/readers
 import type { LocationHub } from '../../../store/catalogue/records';
 import type { LocalDb } from '../../../store/local-db';
 import { hasPermission } from '../../../store/permissions/active-permissions';
+import { houseNow } from '../../../store/server-clock';
 import type { TillSession } from '../../../store/session/till-session';
 
 /** The proposal to do here what a silent hub doesn't do any more. */
@@ -58,7 +59,7 @@ export const isSilent = ({ presence, receivedAt }: HubPresenceSample, lanReachab
     // It has said good-bye: nobody has to be asked to take its place.
     voluntaryOffline: presence.connected === false,
     lanReachable,
-    now: Date.now(),
+    now: houseNow().getTime(),
   });
 
 function transferableRoles(hub: LocationHub | null, hubTerminalId: string): HubRole[] {

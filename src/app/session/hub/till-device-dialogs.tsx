@@ -1,10 +1,9 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useOneAtATime } from '../../../ui/use-one-at-a-time';
 import { HubRole } from '../../../api/schema-enums';
 import { NO_DEVICES, NO_IOT_LINK, type IotLink, type TillDevices } from '../../../links/till-devices';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
-import type { LocalDb } from '../../../store/local-db';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
 import type { TillSession } from '../../../store/session/till-session';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
@@ -13,6 +12,7 @@ import { useObserved } from '../../../ui/kit/observed';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
+import { useTill } from '../../../ui/navigation/till';
 import { claimTill, TAKE_OVER_FAILED } from '../claim/claim-till';
 import { hubTransferAuth } from '../claim/hub-transfer-auth';
 import { promptForTill } from '../claim/prompt-for-till';
@@ -22,7 +22,6 @@ import { acknowledgeHubMoved, useHubMovedTo } from './hub-moved';
 import { HubTransfer } from './hub-transfer';
 
 interface TillDeviceDialogsProps {
-  db: LocalDb;
   session: TillSession;
   iot?: IotLink;
   devices?: TillDevices;
@@ -31,7 +30,6 @@ interface TillDeviceDialogsProps {
 
 /** What a till at work may have to ask or tell at any moment about the devices of its location. */
 export function TillDeviceDialogs({
-  db,
   session,
   iot = NO_IOT_LINK,
   devices = NO_DEVICES,
@@ -41,21 +39,23 @@ export function TillDeviceDialogs({
   const holder = session.handheld ? null : (iot.claimLost ?? (objection?.kind === 'inUse' ? objection.holder : null));
   const isOver = objection?.kind === 'over';
   const isPaying = useIsGuestPaying();
-  const exit = useEffectEvent(onExitSession);
-  useEffect(() => {
-    if (isOver) exit();
-  }, [isOver]);
 
   return (
     <>
-      <TillTakenDialog {...{ db, session, devices, holder, onExitSession }} />
-      <HubDialogs {...{ db, session, iot, devices }} silenced={holder !== null || isPaying} />
+      <TillTakenDialog {...{ session, devices, holder, onExitSession }} />
+      <HubDialogs {...{ session, iot, devices }} silenced={holder !== null || isOver || isPaying} />
+      <PosDialog
+        visible={isOver && !isPaying}
+        title="Questa cassa non è più disponibile"
+        text="È stata tolta dalla sede, o i tuoi permessi sono cambiati. Gli ordini e gli incassi fatti qui restano al sicuro."
+        onDismiss={onExitSession}
+        actions={<PosButton label="Scegli dove lavorare" color="secondary" onPress={onExitSession} />}
+      />
     </>
   );
 }
 
 interface TillTakenDialogProps {
-  db: LocalDb;
   session: TillSession;
   devices: TillDevices;
   /** The device that has this till now. */
@@ -63,7 +63,8 @@ interface TillTakenDialogProps {
   onExitSession: () => void;
 }
 
-function TillTakenDialog({ db, session, devices, holder, onExitSession }: TillTakenDialogProps) {
+function TillTakenDialog({ session, devices, holder, onExitSession }: TillTakenDialogProps) {
+  const { db } = useTill();
   const [busy, run] = useOneAtATime();
   const [error, setError] = useState<string | null>(null);
   const { locationId, terminalId } = session;
@@ -103,13 +104,14 @@ type HubDialogsProps = Required<Omit<TillDeviceDialogsProps, 'onExitSession'>> &
   silenced: boolean;
 };
 
-function HubDialogs({ db, session, iot, devices, silenced }: HubDialogsProps) {
+function HubDialogs({ session, iot, devices, silenced }: HubDialogsProps) {
+  const { db } = useTill();
   const [transfer] = useState(() => new HubTransfer(db, session, devices));
   const { question, busy, error } = useObserved(transfer.shown);
   const { connectionState, role } = iot;
   useEffect(() => transfer.follow({ connectionState, role }), [transfer, connectionState, role]);
   useEffect(() => () => transfer.stop(), [transfer]);
-  const movedTo = useHubMovedTo(db);
+  const movedTo = useHubMovedTo();
   const acknowledge = () => acknowledgeHubMoved(db);
 
   return (

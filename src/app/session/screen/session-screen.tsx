@@ -6,22 +6,26 @@ import { AuthBrandPanel, BrandRow } from '../../../accounts/login/brand-panel';
 import { authClient } from '../../../accounts/session/auth';
 import { cardTerminalUnusableReason } from '../../../card/card-terminal-usable';
 import { NO_DEVICES, type TillDevices } from '../../../links/till-devices';
+import { houseWall } from '../../../domain/time/house-zone';
 import { log } from '../../../platform/log';
 import { runDeviceChecks, type ContractCheckResult } from '../../../store/db/contract-checks';
-import type { LocalDb } from '../../../store/local-db';
+import { houseNow } from '../../../store/server-clock';
 import type { TillSession } from '../../../store/session/till-session';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
+import { useDoubleTapShield } from '../../../ui/kit/double-tap-shield';
 import { useIsLow, useIsWide } from '../../../ui/kit/screen-class';
 import { AUTH_CARD_WIDTH_DP } from '../../../ui/kit/sizes';
 import { CuedScroll } from '../../../ui/kit/surfaces/cued-scroll';
 import { Screen } from '../../../ui/kit/surfaces/screen';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, fontSize, line, spacing } from '../../../ui/kit/theme';
+import { useTill } from '../../../ui/navigation/till';
 import { viewOf, type ChoiceView } from '../choice/choice-view';
 import { TerminalInUseDialog } from '../claim/terminal-in-use-dialog';
 import { setDeviceMode } from '../steps/choose-device';
 import { answerInUse } from '../steps/enter-till';
+import type { ChooserState } from '../steps/session-chooser';
 import { ChoicePanel } from './choice-panel';
 import { DeviceModeSwitch } from './device-mode-switch';
 import { LocalChecksDialog } from './local-checks-dialog';
@@ -29,7 +33,6 @@ import { ResumeCard } from './resume-card';
 import { useSessionChooser } from './use-session-chooser';
 
 interface SessionScreenProps {
-  db: LocalDb;
   /** What is known already of the rights of whoever signed in. */
   access: BusinessAccess | null;
   /** Off after somebody has left a session: it must not open again by itself. */
@@ -44,7 +47,8 @@ interface SessionScreenProps {
 
 /** Where a device is told which till it is. */
 export function SessionScreen(props: SessionScreenProps) {
-  const { db, autoConfirm = true, devices = NO_DEVICES, offersWork, onLogout } = props;
+  const { db } = useTill();
+  const { autoConfirm = true, devices = NO_DEVICES, offersWork, onLogout } = props;
   const [chooser, state] = useSessionChooser(db, devices, autoConfirm, props);
   const [checks, setChecks] = useState<ContractCheckResult[] | null>(null);
   const [diagnosing, setDiagnosing] = useState(false);
@@ -87,7 +91,7 @@ export function SessionScreen(props: SessionScreenProps) {
     />
   );
   return (
-    <Page corner={corner} onLogout={onLogout}>
+    <Page shown={whatStands(state, view)} corner={corner} onLogout={onLogout}>
       <View>
         <PosPressable accessible={false} pressedVeil={false} onHiddenLongPress={runChecks}>
           <PosText accessibilityRole="header" weight="bold" style={styles.title}>
@@ -124,13 +128,23 @@ function titleOf({ resumes, noTillAt }: ChoiceView): string {
   return noTillAt ? 'Scegli la sede' : 'Scegli la cassa';
 }
 
+/** The answers of the cloud bring other buttons under a finger that meant those before. */
+const whatStands = ({ locations, offer }: ChooserState, { resumes, noTillAt }: ChoiceView): string =>
+  JSON.stringify([
+    resumes,
+    noTillAt !== null,
+    ...[locations, offer.tills, offer.menus].map((list) => list.map(({ id }) => id)),
+  ]);
+
 interface PageProps {
+  shown: string;
   corner: ReactNode;
   onLogout: () => void;
   children: ReactNode;
 }
 
-function Page({ corner, onLogout, children }: PageProps) {
+function Page({ shown, corner, onLogout, children }: PageProps) {
+  const shield = useDoubleTapShield(shown, null);
   const isWide = useIsWide();
   const showsBrand = !useIsLow() && !isWide;
   const [headline] = useState(greeting);
@@ -144,7 +158,7 @@ function Page({ corner, onLogout, children }: PageProps) {
         />
       )}
       <CuedScroll contentContainerStyle={styles.side}>
-        <View style={styles.column}>
+        <View style={[styles.column, shield]}>
           <View style={[styles.head, !showsBrand && styles.besideTitle]}>
             {showsBrand && <BrandRow onLight />}
             {corner}
@@ -158,7 +172,7 @@ function Page({ corner, onLogout, children }: PageProps) {
 }
 
 function greeting(): string {
-  const hour = new Date().getHours();
+  const hour = houseWall(houseNow()).getUTCHours();
   if (hour < 13) return 'Buongiorno';
   return hour < 18 ? 'Buon pomeriggio' : 'Buonasera';
 }

@@ -1,8 +1,9 @@
-import { useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import type { TillDevices } from '../../../links/till-devices';
-import { subscribeCatalogVersion } from '../../../store/catalogue/catalogue-version';
 import type { LocalDb } from '../../../store/local-db';
 import { useObserved } from '../../../ui/kit/observed';
+import { useStored } from '../../../ui/use-stored';
+import { readLocationOffer } from '../choice/location-offer';
 import { beginChoice } from '../steps/begin-choice';
 import { renewOffer } from '../steps/choose-place';
 import { SessionChooser, type ChooserHost, type ChooserState } from '../steps/session-chooser';
@@ -19,11 +20,10 @@ export function useSessionChooser(
   useLayoutEffect(() => {
     void beginChoice(chooser);
     chooser.set({ hasBegun: true });
-    const stopListening = subscribeCatalogVersion(() => renewOffer(chooser));
-    return () => {
-      stopListening();
-      chooser.leave();
-    };
+    return () => chooser.leave();
   }, [chooser]);
-  return [chooser, useObserved(chooser.shown)];
+  const state = useObserved(chooser.shown);
+  const offer = useStored((at) => readLocationOffer(at, state.locationId), [state.locationId]);
+  useEffect(() => renewOffer(chooser, offer), [chooser, offer]);
+  return [chooser, state];
 }

@@ -1,4 +1,5 @@
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
+import { messageOf } from '../../../domain/message-of';
 import { refreshSessionIdentity } from '../../../store/identity/session-identity-refresh';
 import { log } from '../../../platform/log';
 import { readSessionMemory } from '../../../store/session/session-memory';
@@ -13,8 +14,18 @@ import { askCloud } from './ask-cloud';
 import { askForTill, claimInTime, enterAheadOf, enterTill } from './enter-till';
 import type { SessionChooser } from './session-chooser';
 
-/** Opens what needs no question at once; else asks the cloud, and the operator what is left to ask. */
+/** What opens by itself may fail as well, on a full disk: then the operator is told, and has the choice. */
 export async function beginChoice(chooser: SessionChooser): Promise<void> {
+  try {
+    await openOrAsk(chooser);
+  } catch (error) {
+    log.error('sessione: la cassa non si apre da sola', error);
+    if (!chooser.hasLeft) chooser.set({ loading: false, message: `La cassa non si è aperta: ${messageOf(error)}` });
+  }
+}
+
+/** Opens what needs no question at once; else asks the cloud, and the operator what is left to ask. */
+async function openOrAsk(chooser: SessionChooser): Promise<void> {
   const { db, devices, autoConfirm } = chooser;
   expectObjections(null);
   const remembered = autoConfirm ? rememberedSession(chooser) : null;

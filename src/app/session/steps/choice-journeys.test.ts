@@ -1,14 +1,16 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { startStaffedTill } from '../../../accounts/access/linked-staff-fixture';
 import { hostRequests } from '../../../accounts/authorize/authorize';
-import { subscribeCatalogVersion } from '../../../store/catalogue/catalogue-version';
 import { log } from '../../../platform/log';
+import { atEachStatement } from '../../../store/db/failing-disk-fixture';
+import { openTillDb } from '../../../store/db/open-till';
 import { writeActivePermissions } from '../../../store/permissions/active-permissions';
-import { deviceWasTill, saveSession } from '../../../store/session/till-session';
+import { deviceWasTill, isSavedTill, saveSession } from '../../../store/session/till-session';
 import type { TillSession } from '../../../store/session/till-session';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
 import { readSetting } from '../../../store/settings/settings';
 import { NO_DEVICES } from '../../../links/till-devices';
+import { readLocationOffer } from '../choice/location-offer';
 import { currentObjection } from '../opened/objections';
 import { beginChoice } from './begin-choice';
 import { choose } from './choose-device';
@@ -108,16 +110,49 @@ describe('a new device', () => {
   });
 });
 
-it('says that a till can’t be saved, and lets it be tried again', async () => {
-  await workedAs(BAR);
+it.each([
+  ['that somebody opens', BAR],
+  ['that opens by itself', SALA],
+])('says that a till %s can’t be saved, and lets it be tried again', async (_which, terminalId) => {
+  await workedAs(terminalId);
   till.db.exec(`CREATE TRIGGER full BEFORE INSERT ON local_setting BEGIN SELECT RAISE(ABORT, 'disk full'); END`);
-  const { chooser, host } = openScreen();
+  const { chooser, host, begun } = openScreen();
+  if (terminalId === SALA) await begun;
+  expect(chooser.state.message).toBe(terminalId === SALA ? 'La cassa non si è aperta: disk full' : null);
   const open = () => chooser.run('Apri la cassa', () => confirmChoice(chooser));
   await open();
   expect(chooser.state.message).toBe('Apri la cassa non riuscito: disk full');
   till.db.exec('DROP TRIGGER full');
   await open();
-  expect(host.onReady).toHaveBeenCalledWith(at(BAR));
+  expect(host.onReady).toHaveBeenCalledWith(at(terminalId));
+});
+
+it('opens the hub in the morning whichever statement the disk refuses, by itself or with a tap', async () => {
+  await workedAs(SALA);
+  cutOff();
+  const known = ['local_setting', 'catalog_entity'].map((table) => ({
+    table,
+    rows: till.db.all(`SELECT * FROM ${table}`),
+  }));
+  const begun: Promise<void>[] = [];
+  await atEachStatement(2, async (disk) => {
+    const db = openTillDb(':memory:', undefined, disk.open);
+    for (const { table, rows } of known) {
+      for (const row of rows) {
+        const columns = Object.keys(row);
+        const sql = `INSERT OR REPLACE INTO ${table} (${columns.join()}) VALUES (${columns.map(() => '?').join()})`;
+        db.run(sql, Object.values(row) as string[]);
+      }
+    }
+    const host = { access: null, onReady: vi.fn<(session: TillSession) => void>(), onNoTill: vi.fn() };
+    const chooser = new SessionChooser(db, NO_DEVICES, true, host);
+    return async () => {
+      begun.push(beginChoice(chooser));
+      if (!chooser.hasLeft) await chooser.run('Apri la cassa', () => confirmChoice(chooser));
+      expect([host.onReady.mock.calls, isSavedTill(db, at(SALA))]).toEqual([[[at(SALA)]], true]);
+    };
+  });
+  await Promise.all(begun);
 });
 
 it('shows the tills of a catalogue that came too late to wait for, and prints what waited for it', async () => {
@@ -130,7 +165,6 @@ it('shows the tills of a catalogue that came too late to wait for, and prints wh
 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const driven = vi.fn(async () => ({ ok: true }));
-  const stop = subscribeCatalogVersion(() => renewOffer(chooser));
   const late = { kind: 'late', ms: 200 } as const;
   faults.next(late, 'PosCatalog');
   const onItsWay = vi.spyOn(faults, 'of');
@@ -140,8 +174,8 @@ it('shows the tills of a catalogue that came too late to wait for, and prints wh
   expect(await sync).toEqual({ status: 'failed', message: 'il server non ha risposto in tempo' });
   vi.useRealTimers();
   await vi.waitFor(() => expect(driven).toHaveBeenCalledOnce());
+  renewOffer(chooser, readLocationOffer(till.db, 'porto'));
   expect(chooser.state.offer.tills).toHaveLength(2);
-  stop();
 });
 
 describe('the next morning', () => {

@@ -4,6 +4,7 @@ import { graphqlExecutor } from '../../../api/execute-graphql';
 import { log } from '../../../platform/log';
 import { selectSessionBusiness } from '../../../store/identity/session-identity-refresh';
 import { readLocationOffer } from '../choice/location-offer';
+import type { LocationOffer } from '../choice/location-offer';
 import { choiceFrom, onlyOne, proposedMother } from '../choice/session-choice';
 import { endForgottenSession } from '../opened/objections';
 import { visitLocation } from './ask-cloud';
@@ -78,10 +79,9 @@ export async function chooseBusiness(chooser: SessionChooser, businessId: string
 }
 
 /** A catalogue that took longer than anybody waits for brings the tills to an open choice. */
-export function renewOffer(chooser: SessionChooser): void {
+export function renewOffer(chooser: SessionChooser, offer: LocationOffer): void {
   const { locationId, loading, ...state } = chooser.state;
   if (loading || chooser.view.tillsLoading || locationId === null) return;
-  const offer = readLocationOffer(chooser.db, locationId);
   chooser.set({
     offer,
     tillId: state.tillId ?? onlyOne(offer.tills),

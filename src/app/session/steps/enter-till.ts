@@ -1,6 +1,7 @@
 import { canUseTill } from '../../../accounts/access/till-access';
 import type { AuthClient } from '../../../accounts/session/auth-client';
 import { readTerminals } from '../../../store/catalogue/readers/tills';
+import { onceDiskIsWell } from '../../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../../store/local-db';
 import type { TillSession } from '../../../store/session/till-session';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
@@ -104,8 +105,8 @@ export async function enterAheadOf(
   const outcome = await claimTill(db, { locationId, terminalId, takeOver: false });
   if (outcome.kind !== 'in_use' || !isStillOpen(session)) return;
   // Two tills that print the same receipts are worse than one that waits for an answer.
-  writeTerminalClaimLost(db, true);
   raiseObjection(session, { kind: 'inUse', holder: outcome.holder });
+  await onceDiskIsWell(() => isStillOpen(session) && writeTerminalClaimLost(db, true));
 }
 
 const isRevoked = (db: LocalDb, session: TillSession, { locationId, access, catalogue }: CloudNews): boolean =>

@@ -1,5 +1,6 @@
 import { env } from '../../../accounts/session/env';
 import { log } from '../../../platform/log';
+import { houseNow } from '../../../store/server-clock';
 import { parseUpdateConfig } from './update-config';
 import type { UpdateConfig } from './update-config';
 
@@ -10,7 +11,9 @@ const CONFIG_FETCH_TIMEOUT_MS = 6000;
 export async function fetchUpdateConfig(url = UPDATE_CONFIG_URL): Promise<UpdateConfig | null> {
   try {
     // The time keeps every cache on the way from answering.
-    const response = await fetch(`${url}?t=${Date.now()}`, { signal: AbortSignal.timeout(CONFIG_FETCH_TIMEOUT_MS) });
+    const response = await fetch(`${url}?t=${houseNow().getTime()}`, {
+      signal: AbortSignal.timeout(CONFIG_FETCH_TIMEOUT_MS),
+    });
     if (!response.ok) {
       log.warn('[update] configurazione non servita', url, response.status);
       return null;

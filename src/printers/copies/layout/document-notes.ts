@@ -1,3 +1,4 @@
+import { houseWall } from '../../../domain/time/house-zone';
 import type { CourtesyCopyPayload } from '../copy-payload';
 import { paymentPublicUrl } from '../payment-public-url';
 import { BLANK, centred, left, type CopyItem } from './copy-layout';
@@ -5,13 +6,10 @@ import { BLANK, centred, left, type CopyItem } from './copy-layout';
 const NOT_FISCAL_LINE = 'Documento NON fiscale';
 const OFFLINE_QR_NOTE = 'Il documento sarà consultabile online quando questa cassa tornerà in linea.';
 
-/** "07-03-2026 20:15:09" on the clock of this device. */
+/** "07-03-2026 20:15:09" */
 export function sheetDateTime(instant: string): CopyItem {
-  const at = new Date(instant);
-  const joined = (separator: string, ...parts: number[]) =>
-    parts.map((part) => String(part).padStart(2, '0')).join(separator);
-  const date = joined('-', at.getDate(), at.getMonth() + 1, at.getFullYear());
-  return centred(`${date} ${joined(':', at.getHours(), at.getMinutes(), at.getSeconds())}`);
+  const [day = '', time = ''] = houseWall(new Date(instant)).toJSON()?.split('T') ?? [];
+  return centred(`${day.split('-').reverse().join('-')} ${time.slice(0, 8)}`);
 }
 
 export const cardLine = ({ cardAuthCode }: CourtesyCopyPayload): CopyItem[] =>

@@ -1,4 +1,4 @@
-import type { ReactElement, ReactNode } from 'react';
+import { Fragment, type ReactElement, type ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { PosButton } from '../../kit/controls/pos-button';
 import { useIsPhone } from '../../kit/screen-class';
@@ -58,27 +58,25 @@ export function ListScreen<Item>({
   const isPhone = useIsPhone();
   const add = action && <PosButton leadingIcon="plus" {...action} style={styles.grow} />;
   const choice = tabs?.length && tab !== undefined && onTab ? { tabs, value: tab, onChange: onTab } : undefined;
+  const tabBar = choice && <SegmentedTabs key="tabs" {...choice} fill={isPhone} />;
   const field = search && (
     <SearchField value={search.value} onChangeText={search.onChange} placeholder={search.placeholder} />
   );
+  const searchBar = (
+    <View key="search" style={!isPhone && (field ? styles.search : styles.grow)}>
+      {field}
+    </View>
+  );
+  // In one tree, or a tablet that is turned would close the dialog of a control.
+  const controls = <Fragment key="toolbar">{toolbar}</Fragment>;
   return (
     <Screen belowBar>
-      {isPhone
-        ? (choice || field || toolbar) && (
-            <View style={styles.phoneFilters}>
-              {field}
-              {choice && <SegmentedTabs {...choice} fill />}
-              {toolbar}
-            </View>
-          )
-        : (choice || field || toolbar || action) && (
-            <View style={styles.filters}>
-              {choice && <SegmentedTabs {...choice} />}
-              <View style={field ? styles.search : styles.grow}>{field}</View>
-              {toolbar}
-              {action && <PosButton leadingIcon="plus" {...action} />}
-            </View>
-          )}
+      {(choice || field || toolbar || (action && !isPhone)) && (
+        <View style={isPhone ? styles.phoneFilters : styles.filters}>
+          {isPhone ? [field && searchBar, tabBar, controls] : [tabBar, searchBar, controls]}
+          {action && !isPhone && <PosButton leadingIcon="plus" {...action} />}
+        </View>
+      )}
       {filtersBelow}
       {notice}
       <View style={styles.body}>

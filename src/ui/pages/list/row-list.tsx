@@ -16,7 +16,9 @@ import {
   useWindowDimensions,
   View,
   type ScrollViewInstance,
+  type ViewStyle,
 } from 'react-native';
+import { useReadAgainShield } from '../../kit/double-tap-shield';
 import { LIST_LEAD_DP } from '../../kit/sizes';
 import { colors, shape, spacing } from '../../kit/theme';
 import { useListRowHeight } from './list-row-height';
@@ -69,6 +71,7 @@ export function RowList<Item>({
   const end = Math.min(data.length, rowAt(tops, offset + windowHeight) + 1 + after);
   const near = data.slice(first, end);
   const views = useRowViews(distinct(near.map(keyExtractor)), data);
+  const shieldOf = useReadAgainShield(data, (rows) => rows.slice(first, end).map(keyExtractor));
 
   const list = useRef<ScrollViewInstance>(null);
   const answered = useRef(question);
@@ -110,6 +113,7 @@ export function RowList<Item>({
               item={near[place]!}
               index={first + place}
               top={tops[first + place]!}
+              shield={shieldOf(keyExtractor(near[place]!))}
               {...{ renderRow, extraData }}
             />
           ))}
@@ -127,14 +131,19 @@ type RowProps<Item> = Pick<RowListProps<Item>, 'renderRow' | 'extraData'> & {
   item: Item;
   index: number;
   top: number;
+  shield: ViewStyle | undefined;
 };
 
 const Row = memo(
-  function Row<Item>({ item, index, top, renderRow }: RowProps<Item>) {
-    return <View style={[styles.row, { top }]}>{renderRow(item, index)}</View>;
+  function Row<Item>({ item, index, top, shield, renderRow }: RowProps<Item>) {
+    return <View style={[styles.row, { top }, shield]}>{renderRow(item, index)}</View>;
   },
   (last, next) =>
-    last.item === next.item && last.index === next.index && last.top === next.top && last.extraData === next.extraData,
+    last.item === next.item &&
+    last.index === next.index &&
+    last.top === next.top &&
+    last.shield === next.shield &&
+    last.extraData === next.extraData,
 ) as <Item>(props: RowProps<Item>) => ReactElement;
 
 /** Lies behind the rows, for the moments when a thrown list is faster than they can be drawn. */

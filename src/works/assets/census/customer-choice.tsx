@@ -36,7 +36,7 @@ export function CustomerChoice({ locationId, onChoose, onProblem, onClose }: Cus
   }
 
   if (!customer) {
-    const picker = { locationId, office: officeCustomers, emptyOfflineText: EMPTY_OFFLINE };
+    const picker = { office: officeCustomers, emptyOfflineText: EMPTY_OFFLINE };
     return <FieldCustomerPicker {...picker} onPick={pick} onClose={onClose} />;
   }
   return (

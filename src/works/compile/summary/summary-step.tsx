@@ -43,7 +43,6 @@ export function SummaryStep({ work, caps, customers, timeZone, gestures, onNext,
       {customer && <PosButton label="Completa il cliente" variant="outlined" onPress={() => setCompleting(true)} />}
       {customer && isCompleting && (
         <CustomerStepper
-          locationId={frame.locationId}
           customer={customer}
           office={caps.officeCustomerWrite}
           onPromoted={() => {

@@ -5,13 +5,13 @@ import type { PermissionKey } from '../../../domain/permission-keys';
 import { log } from '../../../platform/log';
 import { writeActivePermissions } from '../../../store/permissions/active-permissions';
 import { createSyncEngine } from '../../../sync/engine/sync-engine';
+import { TillProvider } from '../../../ui/navigation/till';
 import { workAlertLines } from '../queue/work-alert-lines';
 import { noteFieldWorkChanged } from '../store/field-work-changes';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
 import type { PhoneWithCloud } from '../technician-fixture';
 import { workQueueIssues } from '../stuck/work-queue-issues';
 import { changeCount } from './change-count';
-import { FieldWorkProvider } from './field-work-provider';
 import { useFieldWork, useMyStaffMemberId, useTodayFieldWorks } from './use-field-works';
 import { workQueueOf } from './use-work-queue';
 import { readWorkAlertSummary, useWorkAlertSummary } from './work-alert-summary';
@@ -28,18 +28,18 @@ beforeEach(async () => {
 afterEach(() => void vi.useRealTimers());
 
 /** What a page reads when it is first drawn. */
-function drawn<Answer>(read: () => Answer, isInside = true): Answer {
+function drawn<Answer>(read: () => Answer): Answer {
   let answer: Answer;
   const Page = () => {
     answer = read();
     return null;
   };
-  const source = { db: phone.db, engine: createSyncEngine(phone.sender, phone.db) };
-  renderToStaticMarkup(isInside ? createElement(FieldWorkProvider, source, createElement(Page)) : createElement(Page));
+  const till = { db: phone.db, engine: createSyncEngine(phone.sender, phone.db), locationId: PORTO };
+  renderToStaticMarkup(createElement(TillProvider, { value: till }, createElement(Page)));
   return answer!;
 }
 
-it('lets pages read the device’s works, and only inside their provider', () => {
+it('lets pages read the device’s works', () => {
   expect(drawn(() => [useFieldWork('int-scaduto')?.id, useFieldWork(null), useMyStaffMemberId(PORTO)])).toEqual([
     'int-scaduto',
     null,
@@ -47,11 +47,7 @@ it('lets pages read the device’s works, and only inside their provider', () =>
   ]);
   const noDay = drawn(() => useTodayFieldWorks(PORTO, 'domani', 'Europe/Rome'));
   expect([noDay.works, noDay.overdue.map(({ id }) => id)]).toEqual([[], ['int-scaduto']]);
-  expect(() => drawn(() => useFieldWork(null), false)).toThrow('FieldWorkProvider is missing above this screen');
-  expect([drawn(() => useWorkAlertSummary(PORTO), false), drawn(() => useWorkAlertSummary(null))]).toEqual([
-    null,
-    null,
-  ]);
+  expect(drawn(() => useWorkAlertSummary(null))).toBeNull();
 });
 
 it('reads a work again after its own changes and after those that name none', () => {

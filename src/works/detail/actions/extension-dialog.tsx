@@ -8,6 +8,7 @@ import { spacing } from '../../../ui/kit/theme';
 import { ChoiceDialog } from '../../planning/form/choice/choice-dialog';
 import { Field } from '../../planning/form/field';
 import { SelectField } from '../../planning/form/select-field';
+import { useSaving } from '../use-saving';
 import { EXTENSION_REASONS } from './extensions';
 
 interface ExtensionDialogProps {
@@ -20,18 +21,20 @@ export function ExtensionDialog({ onSend, onClose }: ExtensionDialogProps) {
   const [chosen, setChosen] = useState<(typeof EXTENSION_REASONS)[number] | null>(null);
   const [note, setNote] = useState('');
   const [choosing, setChoosing] = useState(false);
+  const [problem, save] = useSaving();
   return (
     <>
       <PosDialog
         visible={!choosing}
         title="Proroga"
+        problem={problem}
         onDismiss={onClose}
         cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
         actions={
           <PosButton
             label="Invia"
             disabledReason={chosen ? null : 'Scegli il motivo.'}
-            onPress={() => chosen && onSend(chosen.key, note.trim() || null)}
+            onPress={() => chosen && save(() => onSend(chosen.key, note.trim() || null))}
           />
         }
       >

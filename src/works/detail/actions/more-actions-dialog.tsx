@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { useMovedRowsShield } from '../../../ui/kit/double-tap-shield';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
+import { useSaving } from '../use-saving';
 import type { StatusAction } from './footer-plan';
 
 interface MoreActionsDialogProps {
@@ -25,14 +27,19 @@ export function MoreActionsDialog({
   onAskMoreTime,
 }: MoreActionsDialogProps) {
   const [confirming, setConfirming] = useState(false);
+  const [problem, save] = useSaving();
+  const pick = (action: StatusAction) => save(() => onPick(action));
   const wait = busy ? 'Un attimo…' : null;
   const cancel = actions.find(({ key }) => key === 'cancel');
   const stay = () => setConfirming(false);
+  // The work may change its status while somebody chooses.
+  const shieldOf = useMovedRowsShield([onAskMoreTime ? 'more time' : '', ...actions.map(({ to }) => to)]);
   return (
     <>
       <PosDialog
         visible={!confirming}
         title="Altre azioni"
+        problem={problem}
         onDismiss={onClose}
         cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onClose} />}
       >
@@ -50,7 +57,8 @@ export function MoreActionsDialog({
                 variant="outlined"
                 color="neutral"
                 disabledReason={wait}
-                onPress={() => onPick(action)}
+                onPress={() => pick(action)}
+                style={shieldOf(action.to)}
               />
             ))}
           {cancel && (
@@ -59,7 +67,8 @@ export function MoreActionsDialog({
               variant="outlined"
               color="error"
               disabledReason={wait}
-              onPress={() => (isTask ? onPick(cancel) : setConfirming(true))}
+              onPress={() => (isTask ? pick(cancel) : setConfirming(true))}
+              style={shieldOf(cancel.to)}
             />
           )}
         </View>
@@ -76,7 +85,7 @@ export function MoreActionsDialog({
             color="error"
             onPress={() => {
               stay();
-              if (cancel) onPick(cancel);
+              if (cancel) pick(cancel);
             }}
           />
         }

@@ -24,6 +24,7 @@ import { ExtensionPending } from '../actions/extension-pending';
 import { canRequestExtension, hasPendingExtension } from '../actions/extensions';
 import { footerPlan } from '../actions/footer-plan';
 import { DetailFooter } from '../detail-footer';
+import { useHold } from '../use-hold';
 import { useNow } from '../use-now';
 import { useOpening } from '../use-opening';
 import { CardDialogs } from './card-dialogs';
@@ -32,21 +33,23 @@ import { contractWebPath, savedNotice, workWebPath } from './office-paths';
 import { WorkCardView } from './work-card-view';
 
 interface CardDetailProps {
-  locationId: string;
   timeZone: string;
   caps: WorkCapabilities;
   /** Empty until they are read. */
   customers: readonly WorkCustomerItem[];
   onCustomersChanged: () => void;
   work: FieldWork;
+  /** Told whether a dialog is open, whose text another page in this one's place would lose. */
+  onHold: (isHeld: boolean) => void;
 }
 
 /** An intervention on its technician's phone, with or without a network. */
-export function CardDetail({ locationId, timeZone, caps, customers, onCustomersChanged, work }: CardDetailProps) {
+export function CardDetail({ timeZone, caps, customers, onCustomersChanged, work, onHold }: CardDetailProps) {
   const navigation = usePosNavigation();
   const hasWebPanel = hasRoute(useShell(), 'WebPanel');
   const now = useNow(work);
   const dialogs = useOpening<CardDialog>();
+  useHold(onHold, dialogs.opening !== null);
   const [isQueueShown, setQueueShown] = useState(false);
   const [notice, setNotice] = useState<string | null>(null);
 
@@ -124,7 +127,6 @@ export function CardDetail({ locationId, timeZone, caps, customers, onCustomersC
       <WorkQueuePanel visible={isQueueShown} onDismiss={() => setQueueShown(false)} />
       <CardDialogs
         dialogs={dialogs}
-        locationId={locationId}
         work={work}
         caps={caps}
         customer={customer}

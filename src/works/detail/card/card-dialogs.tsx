@@ -1,6 +1,7 @@
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import type { FieldWork } from '../../../domain/works/field-work';
+import { useTill } from '../../../ui/navigation/till';
 import { useWorkGestures } from '../../data/on-device/use-work-gestures';
 import { ExtensionDialog } from '../actions/extension-dialog';
 import type { StatusAction } from '../actions/footer-plan';
@@ -14,7 +15,6 @@ export interface CardDialog {
 
 interface CardDialogsProps {
   dialogs: Opening<CardDialog>;
-  locationId: string;
   work: FieldWork;
   caps: WorkCapabilities;
   customer: WorkCustomerItem | null;
@@ -24,17 +24,8 @@ interface CardDialogsProps {
   onCompleted: () => void;
 }
 
-export function CardDialogs({
-  dialogs,
-  locationId,
-  work,
-  caps,
-  customer,
-  actions,
-  mayAskMoreTime,
-  onCompleted,
-}: CardDialogsProps) {
-  const { changeStatus, requestExtension } = useWorkGestures(locationId, work.businessId);
+export function CardDialogs({ dialogs, work, caps, customer, actions, mayAskMoreTime, onCompleted }: CardDialogsProps) {
+  const { changeStatus, requestExtension } = useWorkGestures(useTill().locationId, work.businessId);
   const { opening } = dialogs;
   const close = () => opening && dialogs.close(opening);
   if (opening?.kind === 'more') {
@@ -43,8 +34,8 @@ export function CardDialogs({
         actions={actions}
         busy={false}
         onPick={({ to }) => {
-          close();
           changeStatus({ workId: work.id, status: to });
+          close();
         }}
         onClose={close}
         onAskMoreTime={mayAskMoreTime ? () => dialogs.open({ kind: 'extension' }) : undefined}
@@ -65,7 +56,6 @@ export function CardDialogs({
   if (opening?.kind === 'customer' && customer) {
     return (
       <CustomerStepper
-        locationId={locationId}
         customer={customer}
         office={caps.officeCustomerWrite}
         onPromoted={() => {

@@ -6,6 +6,7 @@ import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
 import { PosModal } from '../../../ui/kit/surfaces/pos-modal';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../ui/kit/theme';
+import { useTill } from '../../../ui/navigation/till';
 import { StepFrame } from '../../compile/step-frame';
 import { useWorkMutations } from '../../data/online/use-mutations';
 import { ErrorBanner } from '../../planning/form/error-banner';
@@ -16,7 +17,6 @@ import { customerPromoteInput } from './promote-input';
 import { CUSTOMER_STEP_LABEL, CUSTOMER_TYPE_LABEL, STEP_BODY, stepTitle } from './step-body';
 
 interface CustomerStepperProps {
-  locationId: string;
   customer: WorkCustomerItem;
   /** Saved as the office does it, and not as a technician. */
   office: boolean;
@@ -40,8 +40,8 @@ export const CustomerStepper = (props: CustomerStepperProps) => (
 
 const TITLE = 'Completa il cliente';
 
-function Steps({ locationId, customer, office, onPromoted }: CustomerStepperProps) {
-  const { promoteCustomer } = useWorkMutations(locationId, office);
+function Steps({ customer, office, onPromoted }: CustomerStepperProps) {
+  const { promoteCustomer } = useWorkMutations(useTill().locationId, office);
   const { busy, error, run } = useWriter();
   // The customers may be read again meanwhile; the steps stay as they are.
   const [seed] = useState(customer);

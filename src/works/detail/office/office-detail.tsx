@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { RemoteWork } from '../../../api/operations/works/works';
@@ -7,6 +7,7 @@ import { Screen } from '../../../ui/kit/surfaces/screen';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../ui/kit/theme';
 import { ErrorState, LoadingState } from '../../../ui/remote/read-states';
+import { useTill } from '../../../ui/navigation/till';
 import { useWork } from '../../data/online/use-works';
 import { taskOnDevice } from './device-copy';
 import { TextAction } from '../../planning/form/text-action';
@@ -14,16 +15,23 @@ import type { OfficeView } from './office-view';
 import { OfficeWork } from './office-work';
 
 /** One work as the cloud has it, to read and to change. */
-export const OfficeDetail = (view: OfficeView) => (
-  <ReadWork key={JSON.stringify([view.locationId, view.workId])} {...view} />
-);
+export const OfficeDetail = (view: OfficeView) => <ReadWork key={view.workId} {...view} />;
 
 function ReadWork(view: OfficeView) {
-  const { local } = view;
-  const { state, refetch } = useWork(view.locationId, view.workId);
-  // What somebody is typing outlives a read that fails.
+  const { local, onHold } = view;
+  const { state, refetch } = useWork(useTill().locationId, view.workId);
+  // What somebody is typing outlives a read that fails, and a work that is somebody else's by now.
+  const [isHeld, setHeld] = useState(false);
+  const hold = useCallback(
+    (isWriting: boolean) => {
+      setHeld(isWriting);
+      onHold(isWriting);
+    },
+    [onHold],
+  );
   const [read, setRead] = useState<RemoteWork | null>(null);
-  const answer = state.status === 'ready' ? state.data : read;
+  const told = state.status === 'ready' ? state.data : read;
+  const answer = told ?? (isHeld ? read : null);
   if (answer !== read) setRead(answer);
 
   const onDevice = useMemo(() => (local?.kind === 'TASK' ? taskOnDevice(local) : null), [local]);
@@ -41,7 +49,7 @@ function ReadWork(view: OfficeView) {
           <TextAction label="Riprova" onPress={() => void refetch()} />
         </View>
       )}
-      {work && <OfficeWork {...view} work={work} reload={refetch} />}
+      {work && <OfficeWork {...view} work={work} reload={refetch} onHold={hold} />}
       {state.status === 'ready' && !work && (
         <Cover>
           <PosText tone="muted" style={styles.gone}>

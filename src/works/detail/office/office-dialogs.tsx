@@ -1,4 +1,5 @@
 import type { FieldWork } from '../../../domain/works/field-work';
+import { useTill } from '../../../ui/navigation/till';
 import { useWorkGestures } from '../../data/on-device/use-work-gestures';
 import { ExtensionDialog } from '../actions/extension-dialog';
 import type { StatusAction } from '../actions/footer-plan';
@@ -12,7 +13,7 @@ import type { OfficePage } from './use-office-page';
 
 /** Whichever dialog of the page is open. */
 export function OfficeDialogs({ page }: { page: OfficePage }) {
-  const { locationId, workId, timeZone, work, local, mutations, facts, writes } = page;
+  const { workId, timeZone, work, local, mutations, facts, writes } = page;
   const { opening, close } = page.dialogs;
   if (!opening) return null;
   const onClose = () => close(opening);
@@ -25,14 +26,14 @@ export function OfficeDialogs({ page }: { page: OfficePage }) {
     case 'record':
       return (
         <RecordWorkDialog
-          {...{ locationId, mutations, timeZone, work, caps, onDone, onClose }}
+          {...{ mutations, timeZone, work, caps, onDone, onClose }}
           office={caps.priority}
           customerToComplete={customer?.lite ?? false}
           markDoneFirst={opening.markDone}
         />
       );
     case 'addLine':
-      return <AddLineDialog {...{ locationId, mutations, workId, onDone, onClose }} canSeePrices={caps.prices} />;
+      return <AddLineDialog {...{ mutations, workId, onDone, onClose }} canSeePrices={caps.prices} />;
     case 'editLine':
       return <EditLineDialog {...{ mutations, workId, onDone, onClose }} line={opening.line} />;
     case 'hours': {
@@ -46,17 +47,13 @@ export function OfficeDialogs({ page }: { page: OfficePage }) {
     case 'more':
       return <MoreActions page={page} onClose={onClose} />;
     case 'extension':
-      return local && <Extension page={page} work={local} onClose={onClose} />;
+      return local && <Extension work={local} onClose={onClose} />;
     case 'customer': {
       const onPromoted = () => {
         onClose();
         page.onCustomersChanged();
       };
-      return (
-        customer && (
-          <CustomerStepper {...{ locationId, customer, onPromoted, onClose }} office={caps.officeCustomerWrite} />
-        )
-      );
+      return customer && <CustomerStepper {...{ customer, onPromoted, onClose }} office={caps.officeCustomerWrite} />;
     }
   }
 }
@@ -85,8 +82,8 @@ function MoreActions({ page, onClose }: PageDialogProps) {
   );
 }
 
-function Extension({ page, work, onClose }: PageDialogProps & { work: FieldWork }) {
-  const { requestExtension } = useWorkGestures(page.locationId, work.businessId);
+function Extension({ work, onClose }: { work: FieldWork; onClose: () => void }) {
+  const { requestExtension } = useWorkGestures(useTill().locationId, work.businessId);
   return (
     <ExtensionDialog
       onSend={(reason, note) => {

@@ -51,10 +51,9 @@ const SECTIONS: Record<SectionKey, DrawSection> = {
     return facts.isTask ? <TaskQuandoSection {...given} /> : <QuandoSection {...given} />;
   },
 
-  chi: ({ work, locationId, facts, edits }, onLayout) => (
+  chi: ({ work, facts, edits }, onLayout) => (
     <ChiSection
       work={work}
-      locationId={locationId}
       self={!facts.isTask && !facts.caps.priority}
       edit={edits.editOf('chi', facts.mayEdit.chi)}
       onLayout={onLayout}
@@ -65,9 +64,9 @@ const SECTIONS: Record<SectionKey, DrawSection> = {
 
   priorita: ({ work, tagNames }, onLayout) => <PrioritaSection work={work} tagNames={tagNames} onLayout={onLayout} />,
 
-  lavoro({ work, locationId, facts, edits }, onLayout) {
+  lavoro({ work, facts, edits }, onLayout) {
     const given = { work, edit: edits.editOf('lavoro', facts.mayEdit.lavoro), onLayout };
-    if (facts.isTask) return <TaskLavoroSection {...given} locationId={locationId} />;
+    if (facts.isTask) return <TaskLavoroSection {...given} />;
     return <LavoroSection {...given} access={facts.access.lavoro} />;
   },
 

@@ -5,7 +5,6 @@ import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import type { FieldWork } from '../../../domain/works/field-work';
 
 export interface OfficeView {
-  locationId: string;
   timeZone: string;
   workId: string;
   caps: WorkCapabilities;

@@ -10,6 +10,7 @@ import { openMaps } from '../contact-links';
 import { FiveW } from './header/five-w';
 import { StatusSteps } from './header/status-steps';
 import { JumpStrip } from './jump-strip';
+import { useHold } from '../use-hold';
 import { OfficeDialogs } from './office-dialogs';
 import { OfficeFooter } from './office-footer';
 import { OfficeSection } from './office-section';
@@ -38,10 +39,7 @@ export function OfficeWork(shown: ShownWork) {
     if (title) setBarContext(navigation, title, context);
   }, [navigation, title, context]);
 
-  useEffect(() => {
-    onHold(isHeld);
-    return () => onHold(false);
-  }, [onHold, isHeld]);
+  useHold(onHold, isHeld);
 
   const column = (name: 'side' | 'main') => (
     <View onLayout={placed(name, 'columns')} style={[styles.column, isWide && styles[name]]}>

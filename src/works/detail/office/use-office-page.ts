@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { useTill } from '../../../ui/navigation/till';
 import { useWorkMutations } from '../../data/online/use-mutations';
 import { useNow } from '../use-now';
 import { officeFacts } from './office-facts';
@@ -13,9 +14,9 @@ import { useTagNames } from './use-tag-names';
 
 /** All that the parts of the page share. */
 export function useOfficePage({ reload, ...view }: ShownWork) {
-  const { locationId, workId, local } = view;
+  const { workId, local } = view;
   // The dialogs share them: a line whose answer was lost is still the same one when its dialog is opened again.
-  const mutations = useWorkMutations(locationId);
+  const mutations = useWorkMutations(useTill().locationId);
   const writes = useOfficeWrites({ mutations, workId, isOnDevice: local !== null, reload });
   const edits = useSectionEdits(writes);
   const dialogs = useOpening<OfficeDialog>();
@@ -25,8 +26,8 @@ export function useOfficePage({ reload, ...view }: ShownWork) {
   const [hasUnsavedAnswers, setAnswersUnsaved] = useState(false);
   const [answersProblem, setAnswersProblem] = useState<string | null>(null);
   const jumps = useJumps();
-  const tagNames = useTagNames(locationId, view.work.tagIds);
-  const staffNames = useStaffNames(locationId, view.work, view.caps.staffRead);
+  const tagNames = useTagNames(view.work.tagIds);
+  const staffNames = useStaffNames(view.work, view.caps.staffRead);
   const now = useNow(view.work);
   const facts = officeFacts({ ...view, locked: writes.isLocked }, now);
 

@@ -20,7 +20,6 @@ import { groupByDay } from './time-grid';
 import { TimeGrid } from './time-grid-view';
 
 interface CalendarScreenProps extends Pick<PlannedWorks, 'timeZone' | 'customerNames' | 'onOpenWork'> {
-  locationId: string;
   filter: WorkViewFilter;
   reloadToken: number;
   active: boolean;
@@ -30,7 +29,6 @@ interface CalendarScreenProps extends Pick<PlannedWorks, 'timeZone' | 'customerN
 
 /** The cloud's works of a location, by day. */
 export const CalendarScreen = memo(function CalendarScreen({
-  locationId,
   filter,
   reloadToken,
   active,
@@ -42,7 +40,6 @@ export const CalendarScreen = memo(function CalendarScreen({
   const [state, setState] = useState<CalendarState>({ view: 'month', selected: today });
   useEffect(() => onDay(state.selected), [onDay, state.selected]);
   const { state: answer, refetch } = useShownWorks({
-    locationId,
     timeZone,
     active,
     reloadToken,

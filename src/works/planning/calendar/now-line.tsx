@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { MINUTE_MS } from '../../../domain/time/time-zone';
+import { houseNow } from '../../../store/server-clock';
 import { colors, stroke } from '../../../ui/kit/theme';
 import { blockPosition } from './time-grid';
 
@@ -13,12 +14,12 @@ interface NowLineProps {
 
 /** Moves once a minute, for as long as it is shown. */
 export function NowLine({ today, timeZone, startHour, endHour }: NowLineProps) {
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(houseNow);
   useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), MINUTE_MS);
+    const timer = setInterval(() => setNow(houseNow()), MINUTE_MS);
     return () => clearInterval(timer);
   }, []);
-  const instant = { plannedStartAt: new Date(now), plannedEndAt: new Date(now + 1) };
+  const instant = { plannedStartAt: now, plannedEndAt: new Date(now.getTime() + 1) };
   const position = blockPosition(instant, today, timeZone, { startHour, endHour });
   return position && <View style={[styles.line, { top: position.top }]} />;
 }

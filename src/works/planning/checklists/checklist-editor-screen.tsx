@@ -2,18 +2,18 @@ import { StyleSheet, View } from 'react-native';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import { ErrorState, LoadingState } from '../../../ui/remote/read-states';
+import { useTill } from '../../../ui/navigation/till';
 import { useChecklistTemplate } from '../../data/online/use-works';
 import { EditorForm } from './editor/editor-form';
 
 interface ChecklistEditorScreenProps {
-  locationId: string;
   /** Null makes a new template. */
   templateId: string | null;
 }
 
-export function ChecklistEditorScreen({ locationId, templateId }: ChecklistEditorScreenProps) {
-  const { state, refetch } = useChecklistTemplate(locationId, templateId);
-  if (templateId === null) return <EditorForm locationId={locationId} template={null} />;
+export function ChecklistEditorScreen({ templateId }: ChecklistEditorScreenProps) {
+  const { state, refetch } = useChecklistTemplate(useTill().locationId, templateId);
+  if (templateId === null) return <EditorForm template={null} />;
   if (state.status === 'loading') return <LoadingState />;
   if (state.status === 'error') return <ErrorState error={state.error} onRetry={() => void refetch()} />;
   const template = state.data;
@@ -26,7 +26,7 @@ export function ChecklistEditorScreen({ locationId, templateId }: ChecklistEdito
       </View>
     );
   }
-  return <EditorForm key={`${template.id} ${template.updatedAt}`} locationId={locationId} template={template} />;
+  return <EditorForm key={`${template.id} ${template.updatedAt}`} template={template} />;
 }
 
 const styles = StyleSheet.create({

@@ -6,6 +6,7 @@ import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { ListRow } from '../../../ui/pages/list/list-row';
 import type { Badge } from '../../../ui/pages/list/list-row';
 import { ListScreen } from '../../../ui/pages/list/list-screen';
+import { useTill } from '../../../ui/navigation/till';
 import { useChecklistTemplates } from '../../data/online/use-works';
 import { useOnReturn } from '../form/page/use-on-return';
 
@@ -16,7 +17,8 @@ const TABS = [
 
 const ARCHIVED: readonly Badge[] = [{ label: 'Archiviato', tone: 'neutral' }];
 
-export function ChecklistsScreen({ locationId }: { locationId: string }) {
+export function ChecklistsScreen() {
+  const { locationId } = useTill();
   const navigation = usePosNavigation();
   const [withArchived, setWithArchived] = useState(false);
   const { state, refetch } = useChecklistTemplates(locationId, withArchived);

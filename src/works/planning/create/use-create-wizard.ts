@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import { houseNow } from '../../../store/server-clock';
 import type { FormProblem } from '../../../ui/kit/forms/form-problem';
+import { useTill } from '../../../ui/navigation/till';
 import { useWorkMutations } from '../../data/online/use-mutations';
 import { useStaffMembers } from '../../data/online/use-works';
 import { requestFieldWorksPull } from '../../data/pull/field-works-loop';
@@ -18,7 +19,6 @@ import { buildTaskCreateInput } from './series/task-input';
 import { taskSeriesBlockedReason, useTaskSeries } from './series/use-task-series';
 
 export interface NewWork {
-  locationId: string;
   timeZone: string;
   caps: WorkCapabilities;
   kind: 'intervention' | 'task';
@@ -34,7 +34,8 @@ export type WizardDialog = 'customer' | 'newCustomer' | 'address' | 'newAddress'
 
 export type CreateWizard = ReturnType<typeof useCreateWizard>;
 
-export function useCreateWizard({ locationId, timeZone, caps, kind, day }: NewWork) {
+export function useCreateWizard({ timeZone, caps, kind, day }: NewWork) {
+  const { locationId } = useTill();
   const planner = plannerOf(kind, caps);
   const steps = createSteps(planner);
   const mutations = useWorkMutations(locationId);
@@ -50,7 +51,7 @@ export function useCreateWizard({ locationId, timeZone, caps, kind, day }: NewWo
   // Whoever takes over the till may see other steps.
   const step = steps.includes(wanted) ? wanted : steps[0]!;
   const repeats = planner.isTask && planner.forOffice && draft.repeats;
-  const series = useTaskSeries({ locationId, draft, series: draft.series, repeats, timeZone });
+  const series = useTaskSeries({ draft, series: draft.series, repeats, timeZone });
   const saving = writer.busy || done;
 
   // The page goes once the answer is there, and would take along whatever came after the tap.
@@ -98,7 +99,6 @@ export function useCreateWizard({ locationId, timeZone, caps, kind, day }: NewWo
   }
 
   return {
-    locationId,
     timeZone,
     day,
     planner,

@@ -12,14 +12,14 @@ import type { CreateWizard } from './use-create-wizard';
 
 /** Whichever dialog the wizard has opened. */
 export function WizardDialogs({ wizard }: { wizard: CreateWizard }) {
-  const { locationId, planner, draft, edit, dialog, open } = wizard;
+  const { planner, draft, edit, dialog, open } = wizard;
   const { customer } = draft;
   const onClose = () => open(null);
   const choose = (changes: Partial<WorkDraft>) => {
     edit(changes);
     onClose();
   };
-  const place = { locationId, office: planner.officeCustomers, onClose };
+  const place = { office: planner.officeCustomers, onClose };
 
   if (dialog === 'customer') {
     return (

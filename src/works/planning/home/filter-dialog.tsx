@@ -6,7 +6,6 @@ import type { WorkViewFilter } from './view-filter';
 export type ChosenFilter = 'choice' | 'kind' | 'day';
 
 export interface FilteredPlace {
-  locationId: string;
   timeZone: string;
   reloadToken: number;
 }
@@ -19,8 +18,8 @@ interface FilterDialogProps extends FilteredPlace {
 
 const choicesOf = (labels: Record<string, string>) => Object.entries(labels).map(([key, label]) => ({ key, label }));
 
-function StatusDialog({ filter, locationId, timeZone, reloadToken, ...dialog }: FilterDialogProps) {
-  const counts = useStatusCounts(locationId, timeZone, reloadToken, filter.kind);
+function StatusDialog({ filter, timeZone, reloadToken, ...dialog }: FilterDialogProps) {
+  const counts = useStatusCounts(timeZone, reloadToken, filter.kind);
   // They count the works of every name, so they say nothing beside a search.
   const isCounted = counts !== null && filter.search === '';
   const choices = STATUS_CHOICES.map((key) => ({

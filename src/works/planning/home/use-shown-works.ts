@@ -1,10 +1,10 @@
-import { useEffect, useRef } from 'react';
 import type { WorkListKind } from '../../../domain/works/lists/create-action';
 import type { WorkListFilter } from '../../../domain/works/lists/work-list-filter';
+import { useTill } from '../../../ui/navigation/till';
 import { useWorks } from '../../data/online/use-works';
+import { useReadAgain } from './use-read-again';
 
 interface ShownWorks {
-  locationId: string;
   timeZone: string;
   filter: WorkListFilter;
   kind: WorkListKind;
@@ -15,14 +15,7 @@ interface ShownWorks {
 }
 
 export function useShownWorks({ active, reloadToken, ...question }: ShownWorks) {
-  const works = useWorks({ ...question, canReadContract: false, enabled: active });
-  const { refetch } = works;
-  const lastToken = useRef(reloadToken);
-  useEffect(() => {
-    if (lastToken.current === reloadToken) return;
-    lastToken.current = reloadToken;
-    // Behind another tab there is no hurry: coming to the front reads anyway.
-    if (active) void refetch();
-  }, [reloadToken, active, refetch]);
+  const works = useWorks({ ...question, locationId: useTill().locationId, canReadContract: false, enabled: active });
+  useReadAgain(reloadToken, works.refetch, active);
   return works;
 }

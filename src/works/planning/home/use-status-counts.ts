@@ -1,12 +1,12 @@
-import { useEffect, useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
 import { PosWorksCountDocument } from '../../../api/operations/works/works';
-import { messageOf } from '../../../domain/message-of';
 import type { WorkListKind } from '../../../domain/works/lists/create-action';
 import { EMPTY_WORK_FILTER } from '../../../domain/works/lists/work-list-filter';
-import { log } from '../../../platform/log';
+import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
+import { useTill } from '../../../ui/navigation/till';
 import { buildWorkFilter } from '../../data/online/work-filter';
 import { STATUS_CHOICES } from './choices';
+import { useReadAgain } from './use-read-again';
 import { statusesOf } from './view-filter';
 import type { StatusChoice } from './view-filter';
 
@@ -23,22 +23,11 @@ async function readStatusCounts(locationId: string, timeZone: string, kind: Work
 }
 
 /** How many works each status has; null until they are read. Another token reads them again. */
-export function useStatusCounts(
-  locationId: string,
-  timeZone: string,
-  reloadToken: number,
-  kind: WorkListKind,
-): StatusCounts | null {
-  const [counts, setCounts] = useState<StatusCounts | null>(null);
-  useEffect(() => {
-    let isWanted = true;
-    readStatusCounts(locationId, timeZone, kind).then(
-      (answer) => isWanted && setCounts(answer),
-      (error) => isWanted && log.warn('interventi: conteggi non letti', { message: messageOf(error) }),
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [locationId, timeZone, reloadToken, kind]);
-  return counts;
+export function useStatusCounts(timeZone: string, reloadToken: number, kind: WorkListKind): StatusCounts | null {
+  const { locationId } = useTill();
+  const { state, refetch } = useRemoteQuery(JSON.stringify([locationId, timeZone, kind]), () =>
+    readStatusCounts(locationId, timeZone, kind),
+  );
+  useReadAgain(reloadToken, refetch);
+  return state.status === 'ready' ? state.data : null;
 }

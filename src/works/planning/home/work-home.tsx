@@ -7,6 +7,7 @@ import { useIsLow } from '../../../ui/kit/screen-class';
 import { Screen } from '../../../ui/kit/surfaces/screen';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { useDebouncedValue } from '../../../ui/remote/use-debounced-value';
+import { useTill } from '../../../ui/navigation/till';
 import { useMyCustomers } from '../../data/online/use-my-customers';
 import { CalendarScreen } from '../calendar/calendar-screen';
 import { useOnReturn } from '../form/page/use-on-return';
@@ -30,7 +31,8 @@ const CREATE_LABELS: Record<Exclude<WorkCreateAction, 'none'>, string> = {
 };
 
 /** The works of a location: the technician's day, and what the cloud knows as a calendar and as a list. */
-export function WorkHome({ locationId, timeZone, permissions }: TillWorkEnv & { locationId: string }) {
+export function WorkHome({ timeZone, permissions }: TillWorkEnv) {
+  const { locationId } = useTill();
   const navigation = usePosNavigation();
   const caps = useMemo(() => workCapabilities(permissions), [permissions]);
   const today = useToday(timeZone);
@@ -72,12 +74,12 @@ export function WorkHome({ locationId, timeZone, permissions }: TillWorkEnv & { 
 
   const createLabel = action === 'none' ? null : CREATE_LABELS[action];
   const isLow = useIsLow();
-  const place = { locationId, timeZone, customerNames, onOpenWork };
+  const place = { timeZone, customerNames, onOpenWork };
   const page = (id: HomeTab) => [styles.tab, id !== tab && styles.hidden];
   return (
     <Screen belowBar>
       <WorkToolbar
-        {...{ tab, locationId, timeZone, reloadToken }}
+        {...{ tab, timeZone, reloadToken }}
         filter={{ ...chosen, kind }}
         onFilter={(change) => setChosen((before) => ({ ...before, ...change }))}
         kindChoosable={canChooseKind(caps)}

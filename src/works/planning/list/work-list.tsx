@@ -9,7 +9,6 @@ import { WorkPhoneList } from './work-phone-list';
 import { WorkTable } from './work-table';
 
 interface WorkListProps {
-  locationId: string;
   timeZone: string;
   today: string;
   customerNames: ReadonlyMap<string, string>;
@@ -21,7 +20,6 @@ interface WorkListProps {
 
 /** The cloud's works of a location, from today on. */
 export const WorkList = memo(function WorkList({
-  locationId,
   timeZone,
   today,
   customerNames,
@@ -31,7 +29,6 @@ export const WorkList = memo(function WorkList({
   active,
 }: WorkListProps) {
   const { state: answer, refetch } = useShownWorks({
-    locationId,
     timeZone,
     active,
     reloadToken,

@@ -3,10 +3,10 @@ import type { ScreenProps } from '../../../ui/routes/pos-screens';
 import { ChecklistEditorScreen } from '../checklists/checklist-editor-screen';
 import { ChecklistsScreen } from '../checklists/checklists-screen';
 
-function WorkChecklist({ locationId, templateId }: ScreenProps['WorkChecklist']) {
+function WorkChecklist({ templateId }: ScreenProps['WorkChecklist']) {
   return (
     <Screen belowBar>
-      <ChecklistEditorScreen locationId={locationId} templateId={templateId} />
+      <ChecklistEditorScreen templateId={templateId} />
     </Screen>
   );
 }

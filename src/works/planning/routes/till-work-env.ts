@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
 import { workPermissionsFor } from '../../../accounts/access/work-menu';
 import type { PermissionKey } from '../../../domain/permission-keys';
-import type { LocalDb } from '../../../store/local-db';
 import { readPermissions } from '../../../store/permissions/active-permissions';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
-import { useCatalogVersion } from '../../../ui/use-catalog-version';
+import { useStored } from '../../../ui/use-stored';
+import { useTill } from '../../../ui/navigation/till';
 
 /** What every page of the works needs to know of the place it is opened at. */
 export interface TillWorkEnv {
@@ -14,9 +14,9 @@ export interface TillWorkEnv {
 }
 
 /** The permissions follow whoever takes over the till, and stay one list while they say the same. */
-export function useTillWorkEnv(db: LocalDb, locationId: string): TillWorkEnv {
-  useCatalogVersion();
-  const keys = JSON.stringify(workPermissionsFor(readPermissions(db, locationId)));
+export function useTillWorkEnv(): TillWorkEnv {
+  const { locationId } = useTill();
+  const keys = useStored((db) => JSON.stringify(workPermissionsFor(readPermissions(db, locationId))), [locationId]);
   const permissions = useMemo(() => JSON.parse(keys) as readonly PermissionKey[], [keys]);
-  return { permissions, timeZone: readLocationTimeZone(db, locationId) };
+  return { permissions, timeZone: useStored((db) => readLocationTimeZone(db, locationId), [locationId]) };
 }

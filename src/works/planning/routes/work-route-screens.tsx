@@ -8,13 +8,10 @@ import { Screen } from '../../../ui/kit/surfaces/screen';
 import type { PosScreens, ScreenProps } from '../../../ui/routes/pos-screens';
 import { useWorkCustomers } from '../../data/online/use-work-customers';
 import { CHECKLIST_SCREENS } from './checklist-screens';
+import { useTillWorkEnv } from './till-work-env';
 import type { TillWorkEnv } from './till-work-env';
 
-interface WorkHomeProps extends TillWorkEnv {
-  locationId: string;
-}
-
-interface OneWorkProps extends WorkHomeProps {
+interface OneWorkProps extends TillWorkEnv {
   workId: string;
   /** Without a network those of the works on the device. */
   customers: readonly WorkCustomerItem[];
@@ -26,7 +23,6 @@ interface WorkDetailProps extends OneWorkProps {
 }
 
 interface WorkCreateProps {
-  locationId: string;
   timeZone: string;
   kind: 'intervention' | 'task';
   day?: string;
@@ -34,13 +30,14 @@ interface WorkCreateProps {
 }
 
 interface WorkCompileProps extends OneWorkProps {
+  locationId: string;
   /** Without one the page begins where there is something to do. */
   step?: string;
 }
 
 /** The pages of single works. */
 export interface WorkPages {
-  Home: ComponentType<WorkHomeProps>;
+  Home: ComponentType<TillWorkEnv>;
   Detail: ComponentType<WorkDetailProps>;
   Create: ComponentType<WorkCreateProps>;
   Compile: ComponentType<WorkCompileProps>;
@@ -51,37 +48,30 @@ type WorkRoute = 'Work' | 'WorkDetail' | 'WorkCreate' | 'WorkCompile' | 'WorkChe
 const useCapabilities = (permissions: readonly PermissionKey[], isTask = false) =>
   useMemo(() => workCapabilities(workKeysForKind(permissions, isTask)), [permissions, isTask]);
 
-/** Every page of the works. `useWorkEnv` tells what the pages need to know of a location. */
-export function workRouteScreens(
-  useWorkEnv: (locationId: string) => TillWorkEnv,
-  pages: WorkPages,
-): Required<Pick<PosScreens, WorkRoute>> {
-  function Work({ locationId }: ScreenProps['Work']) {
-    return <pages.Home locationId={locationId} {...useWorkEnv(locationId)} />;
-  }
+/** Every page of the works. */
+export function workRouteScreens(pages: WorkPages): Required<Pick<PosScreens, WorkRoute>> {
+  const Work = () => <pages.Home {...useTillWorkEnv()} />;
 
   function WorkDetail({ locationId, workId }: ScreenProps['WorkDetail']) {
-    const env = useWorkEnv(locationId);
+    const env = useTillWorkEnv();
     const caps = useCapabilities(env.permissions);
     const { customers, refetch } = useWorkCustomers(locationId, caps.officeCustomers, caps.readInterventions);
-    return (
-      <pages.Detail {...env} {...{ locationId, workId, caps, customers }} onCustomersChanged={() => void refetch()} />
-    );
+    return <pages.Detail {...env} {...{ workId, caps, customers }} onCustomersChanged={() => void refetch()} />;
   }
 
-  function WorkCreate({ locationId, kind, day }: ScreenProps['WorkCreate']) {
-    const { permissions, timeZone } = useWorkEnv(locationId);
+  function WorkCreate({ kind, day }: ScreenProps['WorkCreate']) {
+    const { permissions, timeZone } = useTillWorkEnv();
     const isTask = kind === 'task';
     const caps = useCapabilities(permissions, isTask);
     return (
       <Screen belowBar>
-        <pages.Create {...{ locationId, timeZone, caps, day }} kind={isTask ? 'task' : 'intervention'} />
+        <pages.Create {...{ timeZone, caps, day }} kind={isTask ? 'task' : 'intervention'} />
       </Screen>
     );
   }
 
   function WorkCompile({ locationId, workId, step }: ScreenProps['WorkCompile']) {
-    const env = useWorkEnv(locationId);
+    const env = useTillWorkEnv();
     const caps = useCapabilities(env.permissions);
     const { customers, refetch } = useWorkCustomers(locationId, caps.officeCustomers, caps.customerRead);
     const onCustomersChanged = () => void refetch();

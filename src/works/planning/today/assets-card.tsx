@@ -11,7 +11,6 @@ import { DetailCard } from '../../../ui/pages/detail/detail-card';
 import { useAssetCounts, useNfcSupport } from './use-asset-facts';
 
 interface AssetsCardProps {
-  locationId: string;
   permissions: readonly PermissionKey[];
   /** Another one counts again. */
   reloadToken: number;
@@ -24,14 +23,10 @@ export function AssetsCard({ permissions, ...card }: AssetsCardProps) {
   return <Assets {...card} mayWriteTags={mayWriteTags} />;
 }
 
-function Assets({
-  locationId,
-  reloadToken,
-  mayWriteTags,
-}: Omit<AssetsCardProps, 'permissions'> & { mayWriteTags: boolean }) {
+function Assets({ reloadToken, mayWriteTags }: Omit<AssetsCardProps, 'permissions'> & { mayWriteTags: boolean }) {
   const navigation = usePosNavigation();
   const shell = useShell();
-  const counts = useAssetCounts(locationId, reloadToken);
+  const counts = useAssetCounts(reloadToken);
   const hasNfc = useNfcSupport();
   const scans = hasRoute(shell, 'AssetScan');
   const writes = mayWriteTags && hasNfc && hasRoute(shell, 'NfcTags');

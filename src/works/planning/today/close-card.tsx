@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import type { ViewStyle } from 'react-native';
 import { workTitle } from '../../../domain/works/labels/work-labels';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
@@ -13,6 +14,8 @@ interface OverdueRowsProps {
   now: Date;
   timeZone: string;
   onOpenWork: (workId: string) => void;
+  /** Keeps taps off the rows that have just moved. */
+  shieldOf: (workId: string) => ViewStyle | undefined;
 }
 
 /** What has to be closed before anything else. */
@@ -20,7 +23,11 @@ export function CloseCard({ overdue, ...rows }: OverdueRowsProps & { overdue: Ov
   const { works, blocked } = overdue;
   const { title, text, othersCaption } = closeCardText(overdue, rows.timeZone);
   const drawn = (shown: readonly OverdueWork[]) =>
-    shown.map(({ work }) => <OverdueRow key={work.id} work={work} {...rows} />);
+    shown.map(({ work }) => (
+      <View key={work.id} style={rows.shieldOf(work.id)}>
+        <OverdueRow work={work} {...rows} />
+      </View>
+    ));
   return (
     <View style={[styles.card, blocked && styles.blocked]}>
       <PosText weight="bold">{title}</PosText>

@@ -1,11 +1,13 @@
 import { memo, useEffect, useMemo, useState } from 'react';
-import { RefreshControl, ScrollView, StyleSheet } from 'react-native';
+import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import type { PermissionKey } from '../../../domain/permission-keys';
 import { houseNow } from '../../../store/server-clock';
+import { useMovedRowsShield } from '../../../ui/kit/double-tap-shield';
 import { CONTENT_COLUMN_DP } from '../../../ui/kit/sizes';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../ui/kit/theme';
-import { useDeviceRead } from '../../data/on-device/use-device-read';
+import { useStored } from '../../../ui/use-stored';
+import { useTill } from '../../../ui/navigation/till';
 import { requestFieldWorksPull } from '../../data/pull/field-works-loop';
 import { readToday } from '../../data/today/read-today';
 import type { TodayStop } from '../../data/today/today-view';
@@ -18,7 +20,6 @@ import { RouteMap } from './route-map';
 import { StopCard } from './stop-card';
 
 interface TodayScreenProps {
-  locationId: string;
   timeZone: string;
   customerNames: ReadonlyMap<string, string>;
   permissions: readonly PermissionKey[];
@@ -31,14 +32,14 @@ const REFRESHING_MS = 1200;
 
 /** The technician's day, as the device knows it: it looks the same without a network. */
 export const TodayScreen = memo(function TodayScreen({
-  locationId,
   timeZone,
   customerNames,
   permissions,
   returns,
   onOpenWork,
 }: TodayScreenProps) {
-  const { now, view } = useDeviceRead(
+  const { locationId } = useTill();
+  const { now, view } = useStored(
     (db) => {
       const now = houseNow();
       return { now, view: readToday(db, locationId, timeZone, now) };
@@ -60,7 +61,9 @@ export const TodayScreen = memo(function TodayScreen({
     requestFieldWorksPull();
   };
 
-  const shared = { customerNames, timeZone, onOpenWork };
+  // The office plans while somebody is looking for the next stop.
+  const shieldOf = useMovedRowsShield([...overdue.works, ...route].map(({ work }) => work.id));
+  const shared = { customerNames, timeZone, onOpenWork, shieldOf };
   return (
     <ScrollView
       contentContainerStyle={styles.column}
@@ -68,16 +71,17 @@ export const TodayScreen = memo(function TodayScreen({
     >
       {overdue.works.length > 0 && <CloseCard {...shared} {...{ overdue, now }} />}
       {!overdue.blocked && <Route {...shared} route={route} />}
-      <AssetsCard {...{ locationId, permissions }} reloadToken={pulls + returns} />
+      <AssetsCard permissions={permissions} reloadToken={pulls + returns} />
     </ScrollView>
   );
 });
 
 interface RouteProps extends Pick<TodayScreenProps, 'customerNames' | 'timeZone' | 'onOpenWork'> {
   route: readonly TodayStop[];
+  shieldOf: ReturnType<typeof useMovedRowsShield>;
 }
 
-function Route({ route, customerNames, timeZone, onOpenWork }: RouteProps) {
+function Route({ route, customerNames, timeZone, onOpenWork, shieldOf }: RouteProps) {
   const stops = useMemo(() => route.map(mapStopOf), [route]);
   if (route.length === 0) {
     return (
@@ -90,12 +94,13 @@ function Route({ route, customerNames, timeZone, onOpenWork }: RouteProps) {
     <>
       <RouteMap stops={stops} onSelectStop={onOpenWork} />
       {route.map((stop) => (
-        <StopCard
-          key={stop.work.id}
-          customer={customerNames.get(stop.work.customerId ?? '')}
-          onPress={() => onOpenWork(stop.work.id)}
-          {...{ stop, timeZone }}
-        />
+        <View key={stop.work.id} style={shieldOf(stop.work.id)}>
+          <StopCard
+            customer={customerNames.get(stop.work.customerId ?? '')}
+            onPress={() => onOpenWork(stop.work.id)}
+            {...{ stop, timeZone }}
+          />
+        </View>
       ))}
     </>
   );

@@ -1,10 +1,12 @@
 import { useEffect, useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
 import { PosAssetTagsDocument } from '../../../api/operations/works/assets';
-import type { AssetTag } from '../../../api/operations/works/assets';
 import { nfc } from '../../../platform/nfc';
+import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { useStored } from '../../../ui/use-stored';
+import { useTill } from '../../../ui/navigation/till';
 import { assetsScannedHere } from '../../data/assets/scanned-here';
+import { useReadAgain } from '../home/use-read-again';
 
 export interface AssetCounts {
   total: number;
@@ -13,26 +15,18 @@ export interface AssetCounts {
 }
 
 /** Null until the cloud has answered; without a network the card does without them. */
-export function useAssetCounts(locationId: string, reloadToken: number): AssetCounts | null {
-  const [assets, setAssets] = useState<readonly AssetTag[] | null>(null);
+export function useAssetCounts(reloadToken: number): AssetCounts | null {
+  const { locationId } = useTill();
+  const { state, refetch } = useRemoteQuery(locationId, () => executeGraphql(PosAssetTagsDocument, { locationId }));
+  useReadAgain(reloadToken, refetch);
   const scannedHere = useStored(assetsScannedHere);
-  useEffect(() => {
-    let isWanted = true;
-    executeGraphql(PosAssetTagsDocument, { locationId }).then(
-      (answer) => isWanted && setAssets(answer.assets),
-      () => {},
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [locationId, reloadToken]);
-  return (
-    assets && {
-      total: assets.length,
-      found: assets.filter(({ id, lastScan }) => lastScan || scannedHere.has(id)).length,
-      written: assets.filter(({ nfcWrittenAt }) => nfcWrittenAt).length,
-    }
-  );
+  if (state.status !== 'ready') return null;
+  const { assets } = state.data;
+  return {
+    total: assets.length,
+    found: assets.filter(({ id, lastScan }) => lastScan || scannedHere.has(id)).length,
+    written: assets.filter(({ nfcWrittenAt }) => nfcWrittenAt).length,
+  };
 }
 
 export function useNfcSupport(): boolean {

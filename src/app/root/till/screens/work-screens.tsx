@@ -6,12 +6,8 @@ import { CompileScreen } from '../../../../works/compile/compile-screen';
 import { DetailScreen } from '../../../../works/detail/detail-screen';
 import { CreateScreen } from '../../../../works/planning/create/create-screen';
 import { WorkHome } from '../../../../works/planning/home/work-home';
-import { useTillWorkEnv } from '../../../../works/planning/routes/till-work-env';
 import { workRouteScreens } from '../../../../works/planning/routes/work-route-screens';
 import { WebPanelScreen } from '../../../../works/web-panel/web-panel-screen';
-import { useTill } from '../../../../ui/navigation/till';
-
-const useWorkEnv = (locationId: string) => useTillWorkEnv(useTill().db, locationId);
 
 const Compile = (work: Omit<ComponentProps<typeof CompileScreen>, 'Scanner'>) => (
   <CompileScreen {...work} Scanner={AssetScanner} />
@@ -20,7 +16,7 @@ const Compile = (work: Omit<ComponentProps<typeof CompileScreen>, 'Scanner'>) =>
 const PAGES = { Home: WorkHome, Detail: DetailScreen, Create: CreateScreen, Compile };
 
 export const WORK_SCREENS = {
-  ...workRouteScreens(useWorkEnv, PAGES),
+  ...workRouteScreens(PAGES),
   ...ASSET_SCREENS,
   WebPanel: WebPanelScreen,
 } satisfies PosScreens;

@@ -8,6 +8,7 @@ import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../ui/kit/theme';
+import { useTill } from '../../../../ui/navigation/till';
 import type { WorkMutations } from '../../../data/online/work-mutations';
 import { useWorkCatalog } from '../../../data/online/use-works';
 import { Field } from '../../../planning/form/field';
@@ -25,13 +26,12 @@ interface LineDialogProps {
 }
 
 interface AddLineDialogProps extends LineDialogProps {
-  locationId: string;
   canSeePrices: boolean;
 }
 
 /** Puts a service or a product on a work. */
-export function AddLineDialog({ locationId, mutations, workId, canSeePrices, onDone, onClose }: AddLineDialogProps) {
-  const { state } = useWorkCatalog(locationId, true);
+export function AddLineDialog({ mutations, workId, canSeePrices, onDone, onClose }: AddLineDialogProps) {
+  const { state } = useWorkCatalog(useTill().locationId, true);
   const { busy, error, run } = useWriter();
   const [productId, choose] = useState<string | null>(null);
   const [quantity, setQuantity] = useState('1');

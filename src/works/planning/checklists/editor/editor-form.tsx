@@ -6,6 +6,7 @@ import { FormPart, FormScroll } from '../../../../ui/kit/forms/form-scroll';
 import { Panel } from '../../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../ui/kit/theme';
+import { useTill } from '../../../../ui/navigation/till';
 import { useChecklistTemplateMutations } from '../../../data/online/use-mutations';
 import { Field } from '../../form/field';
 import { UnsavedGuard } from '../../form/page/unsaved-guard';
@@ -33,13 +34,12 @@ import { firstProblem, PROBLEM_TEXT, removedText } from './editor-texts';
 import { PutAwayPanel } from './put-away-panel';
 
 interface EditorFormProps {
-  locationId: string;
   /** As it was read; null for a new one. */
   template: ChecklistTemplate | null;
 }
 
-export function EditorForm({ locationId, template }: EditorFormProps) {
-  const templates = useChecklistTemplateMutations(locationId);
+export function EditorForm({ template }: EditorFormProps) {
+  const templates = useChecklistTemplateMutations(useTill().locationId);
   const writer = useWriter();
   const [done, leave] = useLeaveWhenDone();
   const [start] = useState(() => (template ? editorStateFromTemplate(template) : EMPTY_EDITOR));

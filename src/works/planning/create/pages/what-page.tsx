@@ -8,7 +8,7 @@ import type { CreateWizard } from '../use-create-wizard';
 const OPTIONAL = 'Facoltativo';
 const TO_DO = "Che cosa c'è da fare";
 
-export function WhatPage({ wizard: { locationId, planner, draft, edit } }: { wizard: CreateWizard }) {
+export function WhatPage({ wizard: { planner, draft, edit } }: { wizard: CreateWizard }) {
   return (
     <Section title={`${TO_DO}?`}>
       <Field label="Titolo">
@@ -30,7 +30,6 @@ export function WhatPage({ wizard: { locationId, planner, draft, edit } }: { wiz
       </Field>
       {planner.isTask && (
         <ChecklistTemplateField
-          locationId={locationId}
           value={draft.checklistTemplateId}
           onChange={(checklistTemplateId) => edit({ checklistTemplateId })}
         />

@@ -1,5 +1,6 @@
 import { workErrorText } from '../../../../sync/refusals/work-error-text';
 import type { RemoteQueryState } from '../../../../ui/remote/use-remote-query';
+import { useTill } from '../../../../ui/navigation/till';
 import { usePreviewRecurringWorks } from '../../../data/online/use-works';
 import type { TaskDraft } from './task-input';
 import { buildTaskSeriesInput, SERIES_PROBLEM_TEXT } from './task-series';
@@ -17,7 +18,6 @@ export interface TaskSeriesState {
 }
 
 interface WantedSeries {
-  locationId: string;
   draft: TaskDraft;
   series: TaskSeriesDraft;
   /** Off for a task that is done once: then the cloud isn't asked. */
@@ -25,10 +25,10 @@ interface WantedSeries {
   timeZone: string;
 }
 
-export function useTaskSeries({ locationId, draft, series, repeats, timeZone }: WantedSeries): TaskSeriesState {
+export function useTaskSeries({ draft, series, repeats, timeZone }: WantedSeries): TaskSeriesState {
   const built = buildTaskSeriesInput(draft, series, timeZone);
   const rule = repeats && built.ok ? built.input.rule : null;
-  const { state: preview, refetch } = usePreviewRecurringWorks(locationId, rule);
+  const { state: preview, refetch } = usePreviewRecurringWorks(useTill().locationId, rule);
   const dates = rule && preview.status === 'ready' ? preview.data : null;
   return { built, preview, dates, ready: dates !== null && dates.length > 0, refetch };
 }

@@ -2,13 +2,13 @@ import { useState } from 'react';
 import type { WorkCustomerAddress } from '../../../../api/operations/works/work-customers';
 import { isCustomerNotFound } from '../../../../sync/refusals/work-error-text';
 import { FormPart } from '../../../../ui/kit/forms/form-scroll';
+import { useTill } from '../../../../ui/navigation/till';
 import { useWorkMutations } from '../../../data/online/use-mutations';
 import { customerAddressInput, EMPTY_ADDRESS } from './address-draft';
 import { AddressFields } from './address-fields';
 import { CreationDialog } from './creation-dialog';
 
 interface NewAddressDialogProps {
-  locationId: string;
   customerId: string;
   office: boolean;
   onCreated: (address: WorkCustomerAddress) => void;
@@ -18,8 +18,8 @@ interface NewAddressDialogProps {
 }
 
 export function NewAddressDialog(dialog: NewAddressDialogProps) {
-  const { locationId, customerId, office, onCreated, onCustomerGone, onClose } = dialog;
-  const { createCustomerAddress } = useWorkMutations(locationId, office);
+  const { customerId, office, onCreated, onCustomerGone, onClose } = dialog;
+  const { createCustomerAddress } = useWorkMutations(useTill().locationId, office);
   const [address, setAddress] = useState(EMPTY_ADDRESS);
   return (
     <CreationDialog

@@ -6,6 +6,7 @@ import { Tile } from '../../../../ui/kit/controls/tile';
 import { FormPart } from '../../../../ui/kit/forms/form-scroll';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, stroke } from '../../../../ui/kit/theme';
+import { useTill } from '../../../../ui/navigation/till';
 import { useWorkMutations } from '../../../data/online/use-mutations';
 import { AddressFields } from './address-fields';
 import { CreationDialog } from './creation-dialog';
@@ -14,7 +15,6 @@ import type { LiteCustomerDraft } from './lite-customer';
 import { FieldRow, TypedField } from './typed-field';
 
 interface NewCustomerDialogProps {
-  locationId: string;
   office: boolean;
   onCreated: (customer: MyChangedCustomer) => void;
   onClose: () => void;
@@ -26,8 +26,8 @@ const KINDS = [
 ] as const;
 
 /** Somebody whom nobody has written down yet; what an invoice needs comes later. */
-export function NewCustomerDialog({ locationId, office, onCreated, onClose }: NewCustomerDialogProps) {
-  const { createLiteCustomer } = useWorkMutations(locationId, office);
+export function NewCustomerDialog({ office, onCreated, onClose }: NewCustomerDialogProps) {
+  const { createLiteCustomer } = useWorkMutations(useTill().locationId, office);
   const [draft, setDraft] = useState(NEW_CUSTOMER);
   const edit = (changes: Partial<LiteCustomerDraft>) => setDraft((before) => ({ ...before, ...changes }));
   const typed = (name: 'companyName' | 'firstName' | 'lastName' | 'phone' | 'email') => ({

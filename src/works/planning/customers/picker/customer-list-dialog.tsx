@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import type { ViewStyle } from 'react-native';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../../ui/kit/controls/pos-pressable';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
@@ -62,11 +63,13 @@ interface CustomerRowsProps<Customer> {
   /** The line under the name. */
   lineOf: (customer: Customer) => string | null;
   emptyText: string;
+  /** Keeps taps off the rows that an answer has just brought under a finger. */
+  shieldOf: (id: string) => ViewStyle | undefined;
   onPick: (customer: Customer) => void;
 }
 
 export function CustomerRows<Customer extends ListedCustomer>(list: CustomerRowsProps<Customer>) {
-  const { customers, lineOf, emptyText, onPick } = list;
+  const { customers, lineOf, emptyText, shieldOf, onPick } = list;
   return (
     <FlatList
       data={customers}
@@ -82,7 +85,7 @@ export function CustomerRows<Customer extends ListedCustomer>(list: CustomerRows
             accessibilityRole="button"
             accessibilityLabel={item.displayName}
             onPress={() => onPick(item)}
-            style={[styles.row, index > 0 && styles.next]}
+            style={[styles.row, index > 0 && styles.next, shieldOf(item.id)]}
           >
             <View style={styles.texts}>
               <PosText weight="medium" numberOfLines={1}>

@@ -3,15 +3,16 @@ import { StyleSheet, View } from 'react-native';
 import type { WorkCustomerItem } from '../../../../api/operations/works/work-customers';
 import { isNetworkFailure, workErrorText } from '../../../../sync/refusals/work-error-text';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
+import { useMovedRowsShield } from '../../../../ui/kit/double-tap-shield';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../ui/kit/theme';
 import { LoadingState } from '../../../../ui/remote/read-states';
+import { useTill } from '../../../../ui/navigation/till';
 import { useMyCustomers } from '../../../data/online/use-my-customers';
 import { customerAddressLine } from './address-texts';
 import { CustomerListDialog, CustomerRows } from './customer-list-dialog';
 
 interface CustomerPickerProps {
-  locationId: string;
   /** All of the office's customers, in place of those that a technician works for. */
   office: boolean;
   onPick: (customer: WorkCustomerItem) => void;
@@ -24,9 +25,11 @@ interface CustomerPickerProps {
 
 /** Searches the customers that the cloud knows. */
 export function CustomerPicker(picker: CustomerPickerProps) {
-  const { locationId, office, onPick, onClose, canCreate = false, onNew, onUnreachable } = picker;
+  const { office, onPick, onClose, canCreate = false, onNew, onUnreachable } = picker;
   const [search, setSearch] = useState('');
-  const { state, refetch } = useMyCustomers(locationId, search, office, true);
+  const { state, refetch } = useMyCustomers(useTill().locationId, search, office, true);
+
+  const shieldOf = useMovedRowsShield(state.status === 'ready' ? state.data.map(({ id }) => id) : []);
 
   const isUnreachable = state.status === 'error' && isNetworkFailure(state.error);
   const tellUnreachable = useEffectEvent(() => onUnreachable?.());
@@ -50,6 +53,7 @@ export function CustomerPicker(picker: CustomerPickerProps) {
       )}
       {state.status === 'ready' && (
         <CustomerRows
+          shieldOf={shieldOf}
           customers={state.data}
           lineOf={(customer) => customerAddressLine(customer) ?? 'Nessun indirizzo'}
           emptyText="Nessun cliente trovato."

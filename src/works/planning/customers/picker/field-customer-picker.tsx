@@ -1,5 +1,8 @@
-import { useMemo, useState } from 'react';
-import { useFieldOnline, useLocalDb } from '../../../data/on-device/field-work-provider';
+import { useState } from 'react';
+import { useStored } from '../../../../ui/use-stored';
+import { useMovedRowsShield } from '../../../../ui/kit/double-tap-shield';
+import { useTill } from '../../../../ui/navigation/till';
+import { useFieldOnline } from '../../../data/on-device/use-field-online';
 import { addressChoiceLabel } from './address-texts';
 import { CustomerListDialog, CustomerRows } from './customer-list-dialog';
 import { CustomerPicker } from './customer-picker';
@@ -7,7 +10,6 @@ import { localPickableCustomers } from './local-customers';
 import type { PickableCustomer } from './local-customers';
 
 interface FieldCustomerPickerProps {
-  locationId: string;
   office: boolean;
   /** Said when the device holds no customer at all. */
   emptyOfflineText: string;
@@ -27,7 +29,6 @@ export function FieldCustomerPicker({ office, onPick, ...picker }: FieldCustomer
   }
   return (
     <CustomerPicker
-      locationId={picker.locationId}
       office={office}
       onPick={({ id, displayName, addresses }) => onPick({ id, displayName, addresses })}
       onClose={picker.onClose}
@@ -38,13 +39,15 @@ export function FieldCustomerPicker({ office, onPick, ...picker }: FieldCustomer
 
 type LocalCustomerListProps = Omit<FieldCustomerPickerProps, 'office'> & { notice: string | null };
 
-function LocalCustomerList({ locationId, emptyOfflineText, notice, onPick, onClose }: LocalCustomerListProps) {
-  const db = useLocalDb();
+function LocalCustomerList({ emptyOfflineText, notice, onPick, onClose }: LocalCustomerListProps) {
+  const { locationId } = useTill();
   const [search, setSearch] = useState('');
-  const customers = useMemo(() => localPickableCustomers(db, locationId, search), [db, locationId, search]);
+  const customers = useStored((db) => localPickableCustomers(db, locationId, search), [locationId, search]);
+  const shieldOf = useMovedRowsShield(customers.map(({ id }) => id));
   return (
     <CustomerListDialog search={search} onSearch={setSearch} onClose={onClose} notice={notice}>
       <CustomerRows
+        shieldOf={shieldOf}
         customers={customers}
         lineOf={({ addresses: [first] }) => (first ? addressChoiceLabel(first) : null)}
         emptyText={search.trim() ? 'Nessun cliente trovato.' : emptyOfflineText}

@@ -2,13 +2,13 @@ import { useState } from 'react';
 import type { ChecklistTemplate } from '../../../../api/operations/works/checklists';
 import { fieldCountText } from '../../../../domain/works/checklists/field-kinds';
 import { PosText } from '../../../../ui/kit/text/pos-text';
+import { useTill } from '../../../../ui/navigation/till';
 import { useChecklistTemplates } from '../../../data/online/use-works';
 import { ChoiceDialog } from '../choice/choice-dialog';
 import { Field } from '../field';
 import { SelectField } from '../select-field';
 
 interface ChecklistTemplateFieldProps {
-  locationId: string;
   /** The template's id; null for no checklist. */
   value: string | null;
   onChange: (templateId: string | null) => void;
@@ -18,8 +18,8 @@ const LABEL = 'Modello di checklist';
 
 const NO_CHECKLIST = 'Nessuna checklist';
 
-export function ChecklistTemplateField({ locationId, value, onChange }: ChecklistTemplateFieldProps) {
-  const { state } = useChecklistTemplates(locationId, false);
+export function ChecklistTemplateField({ value, onChange }: ChecklistTemplateFieldProps) {
+  const { state } = useChecklistTemplates(useTill().locationId, false);
   const [choosing, setChoosing] = useState(false);
   const templates: readonly ChecklistTemplate[] = state.status === 'ready' ? state.data : [];
   const chosen = templates.find(({ id }) => id === value);

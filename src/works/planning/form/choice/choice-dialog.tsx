@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../../ui/kit/controls/pos-pressable';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { useMovedRowsShield } from '../../../../ui/kit/double-tap-shield';
 import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../ui/kit/text/pos-text';
@@ -23,6 +24,8 @@ interface ChoiceDialogProps {
 /** One of many. */
 export function ChoiceDialog({ title, choices, selectedKey, onPick, onClose, searchable = false }: ChoiceDialogProps) {
   const [search, setSearch] = useState('');
+  const found = searchChoices(choices, search);
+  const shieldOf = useMovedRowsShield(found.map(({ key }) => key));
   return (
     <PosDialog
       visible
@@ -40,7 +43,7 @@ export function ChoiceDialog({ title, choices, selectedKey, onPick, onClose, sea
           style={styles.search}
         />
       )}
-      {searchChoices(choices, search).map(({ key, label }) => {
+      {found.map(({ key, label }) => {
         const selected = key === selectedKey;
         return (
           <PosPressable
@@ -49,7 +52,7 @@ export function ChoiceDialog({ title, choices, selectedKey, onPick, onClose, sea
             accessibilityLabel={label}
             accessibilityState={{ selected }}
             onPress={() => onPick(key)}
-            style={styles.row}
+            style={[styles.row, shieldOf(key)]}
           >
             <PosText weight="medium" tone={selected ? 'primary' : 'default'}>
               {label}

@@ -4,6 +4,7 @@ import type { WorkCapabilities } from '../../../../../domain/works/capabilities'
 import { wallDiffMinutes } from '../../../../../domain/works/times/day-time';
 import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';
 import { houseNow } from '../../../../../store/server-clock';
+import { useTill } from '../../../../../ui/navigation/till';
 import { useStaffMembers, useWorkCatalog } from '../../../../data/online/use-works';
 import type { WorkMutations } from '../../../../data/online/work-mutations';
 import { useWriter } from '../../../../planning/form/use-writer';
@@ -13,7 +14,6 @@ import { buildRecordInput, staffProblem, windowProblem } from './record-input';
 import { openingHours } from './record-window';
 
 export interface RecordWorkProps {
-  locationId: string;
   mutations: WorkMutations;
   timeZone: string;
   work: RemoteWork;
@@ -43,7 +43,8 @@ interface RecordForm {
 }
 
 export function useRecordWork(given: RecordWorkProps) {
-  const { locationId, mutations, timeZone, work, caps, markDoneFirst, office, onDone } = given;
+  const { mutations, timeZone, work, caps, markDoneFirst, office, onDone } = given;
+  const { locationId } = useTill();
   const { state: catalog } = useWorkCatalog(locationId, caps.lines);
   const readsStaff = office && caps.staffRead;
   const { state: staff } = useStaffMembers(locationId, readsStaff);

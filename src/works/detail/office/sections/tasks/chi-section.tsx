@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
+import { useTill } from '../../../../../ui/navigation/till';
 import { useStaffMembers } from '../../../../data/online/use-works';
 import { assigneesLabel, sameIds } from '../../../../planning/form/assign/assignees';
 import { StaffPickerDialog } from '../../../../planning/form/assign/staff-picker-dialog';
@@ -25,7 +26,6 @@ const WORDING = {
 
 interface ChiEditorProps {
   work: Pick<RemoteWork, 'kind' | 'assignedStaff' | 'assignedStaffIds'>;
-  locationId: string;
   /** Whoever chooses is one of the technicians, and stays one. */
   self: boolean;
   edit: SectionEdit;
@@ -60,9 +60,9 @@ interface Chosen {
 
 const PLACEHOLDER = { loading: 'Sto leggendo i dipendenti…', error: 'Dipendenti non letti', ready: 'Nessuno' };
 
-function ChiEditor({ work, locationId, self, edit }: ChiEditorProps) {
+function ChiEditor({ work, self, edit }: ChiEditorProps) {
   const { label, hint } = wordingOf(work);
-  const { state } = useStaffMembers(locationId, true);
+  const { state } = useStaffMembers(useTill().locationId, true);
   const staff = state.status === 'ready' ? state.data : null;
   const [choosing, setChoosing] = useState(false);
   const { draft, change, footer } = useSectionEditor<Chosen, Chosen>({

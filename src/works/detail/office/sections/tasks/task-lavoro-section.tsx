@@ -14,7 +14,6 @@ import type { TaskLavoroDraft } from '../plan/work-patches';
 
 interface TaskLavoroEditorProps {
   work: RemoteWork;
-  locationId: string;
   edit: SectionEdit;
 }
 
@@ -38,7 +37,7 @@ const draftOf = ({ title, instructions, checklistTemplateId }: RemoteWork): Task
   checklistTemplateId,
 });
 
-function TaskLavoroEditor({ work, locationId, edit }: TaskLavoroEditorProps) {
+function TaskLavoroEditor({ work, edit }: TaskLavoroEditorProps) {
   const { from, draft, change, footer } = useSectionEditor({
     edit,
     open: () => ({ from: draftOf(work), draft: draftOf(work) }),
@@ -55,7 +54,6 @@ function TaskLavoroEditor({ work, locationId, edit }: TaskLavoroEditorProps) {
         onChange={(instructions) => change({ instructions })}
       />
       <ChecklistTemplateField
-        locationId={locationId}
         value={draft.checklistTemplateId}
         onChange={(checklistTemplateId) => change({ checklistTemplateId })}
       />
