@@ -1,4 +1,5 @@
 import { log } from '../platform/log';
+import { onceDiskIsWell } from '../store/db/once-disk-is-well';
 import type { CardTx, UnknownReason } from './ledger/card-tx';
 
 export type CardTxRef = Pick<CardTx, 'amountCents' | 'id' | 'startedAt'>;
@@ -36,7 +37,12 @@ export interface CardChargeRequest {
   signal?: AbortSignal;
 }
 
-export type CardStage = 'awaiting_result' | 'preparing' | 'sent';
+export type CardStage =
+  | 'awaiting_result'
+  | 'preparing'
+  | 'sent'
+  /** The disk won't have what became of it. */
+  | 'storing';
 
 /** A charge goes on whatever becomes of those who watch it. */
 export function tellStage({ onState }: CardChargeRequest, stage: CardStage): void {
@@ -46,3 +52,7 @@ export function tellStage({ onState }: CardChargeRequest, stage: CardStage): voi
     log.error('carta: avanzamento non mostrato', { stage }, error);
   }
 }
+
+/** What has happened at the terminal is written down, however long the disk takes. */
+export const noteCharge = <Result>(request: CardChargeRequest, note: () => Result): Promise<Result> =>
+  onceDiskIsWell(note, () => tellStage(request, 'storing'));

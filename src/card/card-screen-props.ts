@@ -1,9 +1,7 @@
 import type { CatalogCardTerminal } from '../store/catalogue/records';
-import type { LocalDb } from '../store/local-db';
 
 /** The diagnostics of a card terminal, as the choice of the till opens them. */
 export interface CardScreenProps {
-  db: LocalDb;
   terminal: CatalogCardTerminal | null;
   unusableReason: string | null;
   /** Where the terminal comes from. */

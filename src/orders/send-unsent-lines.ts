@@ -1,5 +1,6 @@
 import { goesToKitchen, newKitchenLineCount } from '../domain/order-lines/order-item';
 import { log } from '../platform/log';
+import { DiskError } from '../store/db/disk-error';
 import type { LocalDb } from '../store/local-db';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../store/orders/work-order-item';
@@ -15,7 +16,10 @@ export const unsentLinesHaveDepartment = (rows: readonly WorkOrderItem[]): boole
       status === 'new' && goesToKitchen(type) && primaryDepartmentIds.length > 0,
   );
 
-/** Sends the kitchen what it hasn't seen, along with a payment or a pre-bill. Whatever comes of it, those go on. */
+/**
+ * Sends the kitchen what it hasn't seen, along with a payment or a pre-bill. Whatever comes of it, those go on; a disk that
+ * won't have it now is for whoever asked to wait for.
+ */
 export function sendUnsentLines(db: LocalDb, askedId: string): void {
   try {
     const orderId = resolveOrderId(db, askedId) ?? askedId;
@@ -31,6 +35,7 @@ export function sendUnsentLines(db: LocalDb, askedId: string): void {
     const { notice } = doSubmitOrder(db, orderId, { mode: 'print' });
     if (notice !== null) log.warn('comanda delle righe non inviate: non uscita', notice);
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.error('comanda delle righe non inviate: non richiesta', error);
   }
 }

@@ -18,6 +18,7 @@ import type { SyncEngine } from '../../../src/sync/engine/sync-engine';
 import { PosIconButton } from '../../../src/ui/kit/controls/pos-icon-button';
 import { TouchRoot } from '../../../src/ui/kit/surfaces/touch-root';
 import { loadIconFont } from '../../../src/ui/kit/text/icon-font';
+import { TillProvider } from '../../../src/ui/navigation/till';
 import { posNavigationRef } from '../../../src/ui/navigation/pos-navigation-ref';
 import { SCREENS } from './screens';
 import { addCounterOrder, allow, HERE, openDemoTill } from './till';
@@ -52,11 +53,11 @@ export type Host = typeof host;
 Object.assign(globalThis, { host });
 
 function Home() {
-  return employee ? <EmployeeHome {...employee} canUseWork /> : <HomeScreen db={host.db!} canUseWork />;
+  return employee ? <EmployeeHome {...employee} canUseWork /> : <HomeScreen canUseWork />;
 }
 
 function Menu() {
-  return <PosMenu db={host.db!} work={work} employee={employee} />;
+  return <PosMenu work={work} employee={employee} />;
 }
 
 const screens = { ...SCREENS, Home };
@@ -66,8 +67,9 @@ function Till({ db }: { db: LocalDb }) {
   useEffect(() => {
     host.startAfresh = () => setGeneration((before) => before + 1);
   }, []);
+  const [till] = useState({ db, engine, locationId: HERE });
   return (
-    <>
+    <TillProvider value={till}>
       {employee ? (
         <BarSourcesBinding context={employee.locationName} />
       ) : (
@@ -88,7 +90,7 @@ function Till({ db }: { db: LocalDb }) {
         startOnHub={asked.has('hub')}
         onExitSession={() => void (host.exits += 1)}
       />
-    </>
+    </TillProvider>
   );
 }
 

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { PermissionKey } from '../../domain/permission-keys';
 import type { AccessRecord, BusinessAccess } from './business-access';
 import { canUseTill, firstPhaseAfterLogin, sameAccess } from './till-access';
-import { WORK_MENU_CLOSED, goToWorkLabel, tillWorkMenu, workMenuOf } from './work-menu';
+import { WORK_MENU_CLOSED, goToWorkLabel, workMenuOf } from './work-menu';
 
 const access = (permissions: string, known?: string): AccessRecord => ({
   permissions: permissions.split(' ') as PermissionKey[],
@@ -47,18 +47,5 @@ describe('the works area', () => {
   ])('of somebody who holds %s', (permissions, menu, button) => {
     expect(workMenuOf(access(permissions))).toEqual(menu);
     expect(goToWorkLabel(menu.label)).toBe(button);
-  });
-
-  it('is open only while the till works for the business that was asked', () => {
-    const held = inBusiness(access('work.read tasks.write'));
-    expect(tillWorkMenu(held, 'levante')).toMatchObject({ open: true, checklists: true });
-    for (const [record, businessId] of [
-      [held, 'ponente'],
-      [held, null],
-      [{ ...held, businessId: null }, null],
-      [null, 'levante'],
-    ] as const) {
-      expect(tillWorkMenu(record, businessId)).toEqual(WORK_MENU_CLOSED);
-    }
   });
 });

@@ -1,5 +1,5 @@
 import type { PermissionKey } from '../../domain/permission-keys';
-import type { AccessRecord, BusinessAccess } from './business-access';
+import type { AccessRecord } from './business-access';
 
 /** How the field-works area shows in the menus. */
 export interface WorkMenu {
@@ -29,13 +29,6 @@ export function workMenuOf(access: AccessRecord): WorkMenu {
 }
 
 export const canUseWork = (access: AccessRecord): boolean => workMenuOf(access).open;
-
-/** The record may still be of the business that the user worked for before. */
-export const workVoiceAllowed = (held: BusinessAccess | null, businessId: string | null): held is BusinessAccess =>
-  held !== null && held.businessId !== null && held.businessId === businessId && canUseWork(held.access);
-
-export const tillWorkMenu = (held: BusinessAccess | null, businessId: string | null): WorkMenu =>
-  workVoiceAllowed(held, businessId) ? workMenuOf(held.access) : WORK_MENU_CLOSED;
 
 export const goToWorkLabel = (label: string): string =>
   label === 'Mansionario' ? 'Vai al mansionario' : 'Vai a interventi';

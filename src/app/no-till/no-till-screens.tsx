@@ -5,7 +5,6 @@ import { EmployeeHome } from '../../shell/home/employee-home';
 import { PosMenu } from '../../shell/side-menu/pos-menu';
 import { lazyScreens } from '../../ui/pages/lazy-screens';
 import type { PosScreens } from '../../ui/routes/pos-screens';
-import { useTill } from '../../ui/navigation/till';
 import { TILL_SCREENS } from '../root/till/till-screens';
 import type { Place } from './no-till-entry';
 
@@ -33,5 +32,5 @@ export const NO_TILL_SCREENS: PosScreens = {
 export function NoTillMenu() {
   const { location, work } = useWorkplace();
   const employee = { locationId: location.id, locationName: location.name };
-  return <PosMenu db={useTill().db} employee={employee} work={work} />;
+  return <PosMenu employee={employee} work={work} />;
 }

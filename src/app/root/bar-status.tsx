@@ -1,8 +1,9 @@
 import { AccountAvatar } from '../../accounts/menu/account-avatar';
 import { WaitingCall } from '../../calls/incoming/waiting-call';
 import { SyncIcon } from '../../issues/sync/sync-icon';
-import { useAlertAreas } from '../../shell/alerts/alert-areas';
 import { AlertPill } from '../../shell/alerts/pill/alert-pill';
+import { syncTill } from '../../shell/alerts/sync-till';
+import { useAlertEntries } from '../../shell/alerts/use-alert-entries';
 import { AfterFirstPage } from '../../ui/pages/after-first-page';
 import { ErrorCatcher } from '../../ui/pages/error-catcher';
 import { UpdateIcon } from '../updates/screens/update-icon';
@@ -13,11 +14,11 @@ export const BarStatus = () => (
     <WaitingCall />
     <AfterFirstPage>
       <ErrorCatcher what="avvisi">
-        <AlertPill />
+        <Alerts />
       </ErrorCatcher>
       <UpdateIcon />
       <ErrorCatcher what="sincronizzazione">
-        <SyncIcon syncEverything={useAlertAreas().syncEverything} />
+        <SyncIcon syncEverything={syncTill} />
       </ErrorCatcher>
     </AfterFirstPage>
     <ErrorCatcher what="account">
@@ -25,3 +26,5 @@ export const BarStatus = () => (
     </ErrorCatcher>
   </>
 );
+
+const Alerts = () => <AlertPill entries={useAlertEntries()} />;

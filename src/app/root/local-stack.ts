@@ -15,6 +15,7 @@ import { keyStore } from '../../platform/key-store';
 import { log } from '../../platform/log';
 import { prepareSqlite } from '../../platform/sqlite/index';
 import { PRINT_LEDGER_MARKS } from '../../print/ledger/upload-answers';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { openTillDb } from '../../store/db/open-till';
 import { StoredRead } from '../../store/db/stored-read';
 import type { LocalDb } from '../../store/local-db';
@@ -71,12 +72,11 @@ function followHouseZone(db: LocalDb): void {
   stored.follow(read);
 }
 
-/** A till opens whatever became of its cards. */
+/** A till opens whatever became of its cards. Until the disk takes this, no other card can be charged. */
 function recoverCards(db: LocalDb): void {
-  try {
-    const { movedToUnknown } = recoverOnBoot(db);
-    if (movedToUnknown > 0) log.info(`avvio: ${movedToUnknown} transazioni con carta da chiarire`);
-  } catch (error) {
-    log.error('avvio: recupero delle transazioni con carta non riuscito', error);
-  }
+  onceDiskIsWell(() => recoverOnBoot(db)).then(
+    ({ movedToUnknown }) =>
+      movedToUnknown > 0 && log.info(`avvio: ${movedToUnknown} transazioni con carta da chiarire`),
+    (error: unknown) => log.error('avvio: recupero delle transazioni con carta non riuscito', error),
+  );
 }

@@ -6,7 +6,6 @@ import { exitWipes } from '../../accounts/exit/exit-rules';
 import { BehindLock } from '../../accounts/lock/behind-lock';
 import { useCustomerDisplayBrand } from '../../display/state/use-customer-display';
 import { useLanBoot } from '../../links/lan/use-lan-boot';
-import { AlertAreasProvider } from '../../shell/alerts/alert-areas';
 import type { TillSession } from '../../store/session/till-session';
 import { AfterFirstPage } from '../../ui/pages/after-first-page';
 import { WorkNotifications } from '../../works/data/notify/work-notifications';
@@ -14,7 +13,6 @@ import type { Workplace } from '../../works/data/notify/work-notifications';
 import { ErrorCatcher } from '../../ui/pages/error-catcher';
 import { NoTillApp } from '../no-till/no-till-app';
 import { SessionScreen } from '../session/screen/session-screen';
-import { ALERT_AREAS } from './alert-areas';
 import type { LocalStack } from './local-stack';
 import { TillProvider } from '../../ui/navigation/till';
 import { NeedsNetworkScreen } from './needs-network-screen';
@@ -51,11 +49,9 @@ export function RootScreens({ root }: { root: TillRoot }) {
   }, [askToWipe]);
   return (
     <TillProvider value={atNoPlace}>
-      <AlertAreasProvider areas={ALERT_AREAS}>
-        <BehindLock>
-          <PhaseScreen root={root} phase={phase} onLogout={logOut} onWorkplace={setWithoutTill} />
-        </BehindLock>
-      </AlertAreasProvider>
+      <BehindLock>
+        <PhaseScreen root={root} phase={phase} onLogout={logOut} onWorkplace={setWithoutTill} />
+      </BehindLock>
       <ErrorCatcher what="notifiche">
         <WorkNotifications db={root.stack.db} signedIn={isSignedIn(phase)} place={session ?? withoutTill} />
       </ErrorCatcher>

@@ -18,6 +18,7 @@ export function CardAlertDialog() {
       icon={{ name: 'triangle-alert', tone: 'warning' }}
       title={title}
       text={body}
+      page={title + body}
       onDismiss={close}
       cancel={onConfirm && <PosButton label="Annulla" color="neutral" variant="outlined" onPress={close} />}
       actions={<PosButton label={onConfirm ? 'Emetti lo stesso' : 'Ho capito'} onPress={confirm} />}

@@ -11,14 +11,13 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import type { CardTx } from '../ledger/card-tx';
-import { notifyCardTxChanged } from '../ledger/card-tx-changed';
 import { chargedGuest } from './charged-guest';
 import { dismissUnregisteredCardTx } from './unregistered-card-txs';
 import type { UnregisteredCardTx } from './unregistered-card-txs';
 
 interface UnregisteredChargeProps {
-  db: LocalDb;
   charge: UnregisteredCardTx;
   /** Why whoever is at work may not decide. */
   offReason: string | null;
@@ -27,7 +26,8 @@ interface UnregisteredChargeProps {
 }
 
 /** Money that a terminal has taken and no payment speaks of: somebody records it, or settles it by hand. */
-export function UnregisteredCharge({ db, charge: { tx, refusedRule }, offReason, onRecord }: UnregisteredChargeProps) {
+export function UnregisteredCharge({ charge: { tx, refusedRule }, offReason, onRecord }: UnregisteredChargeProps) {
+  const { db } = useTill();
   const [failure, setFailure] = useState<string | null>(null);
   const [isAsking, setAsking] = useState(false);
   const label = chargeLabel(db, tx);
@@ -42,13 +42,17 @@ export function UnregisteredCharge({ db, charge: { tx, refusedRule }, offReason,
   const dismiss = () => {
     setAsking(false);
     const { id: txId, orderId, amountCents } = tx;
-    if (!dismissUnregisteredCardTx(db, txId, houseInstant())) return;
+    try {
+      if (!dismissUnregisteredCardTx(db, txId, houseInstant())) return;
+    } catch (error) {
+      log.error('carta non registrata: scelta dell’operatore non scritta', error);
+      return setFailure('Non è stato possibile scriverlo: riprova.');
+    }
     log.warn('carta non registrata: l’operatore ha scelto di non registrare l’incasso', {
       txId,
       orderId,
       amountCents,
     });
-    notifyCardTxChanged();
   };
 
   return (

@@ -7,10 +7,10 @@ import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { GraphqlRequestError } from '../../api/graphql-executor';
 import { PosCardCloudRequestDocument, PosRequestCardCloudPaymentDocument } from '../../api/operations/payments/cards';
+import { atEachStatement } from '../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
 import { cardTxById, recentTxs, unknownTxs } from '../ledger/card-tx';
-import { subscribeCardTxChanged } from '../ledger/card-tx-changed';
 import { beginCardTx, recoverOnBoot } from '../ledger/card-tx-moves';
 import type { CardCloudDeps } from './card-cloud-service';
 import { publishCloudOutcome, waitCloudOutcome } from './outcome-news';
@@ -99,6 +99,23 @@ it('waits no longer because the clock was set back', async () => {
   await paying;
 });
 
+it('knows what it has charged, whichever statement fails', async () => {
+  await atEachStatement(4, async (disk) => {
+    db = openTillDb(':memory:', undefined, disk.open);
+    planCloudCard(cloud, DEVICE, { ends: 'approved', afterMs: 5000 });
+    return async () => {
+      const paying = payWithCloudCard(db, REQUEST, service).catch(() => 'nothing begun');
+      await vi.advanceTimersByTimeAsync(20_000);
+      const outcome = await paying;
+      disk.clear();
+      const charges = recentTxs(db, 2).map(({ state }) => state);
+      expect([outcome, charges]).toEqual(
+        charges.length === 0 ? ['nothing begun', []] : [expect.objectContaining({ kind: 'approved' }), ['approved']],
+      );
+    };
+  });
+});
+
 describe('a request that fails', () => {
   it('was charged nothing when the cloud has refused it', async () => {
     expect(await payWithin(0, { terminalId: 'porto-cassa-1' })).toEqual({ kind: 'unreachable', tx: expect.anything() });
@@ -127,12 +144,8 @@ it('somebody who stops waiting asks once more, and the session goes on asking', 
   expect(await payWithin(15_000, { signal: waiting.signal })).toMatchObject({ kind: 'unknown' });
   const tx = unknownTxs(db)[0]!;
   expect(await resolveCloudCardTx(db, tx, LOCATION, service, Date.now())).toBe('still_unknown');
-  const changed = vi.fn();
-  const unsubscribe = subscribeCardTxChanged(changed);
   await vi.advanceTimersByTimeAsync(345_000);
   expect(cardTxById(db, tx.id)!.state).toBe('approved');
-  expect(changed).toHaveBeenCalledOnce();
-  unsubscribe();
   stop();
 });
 

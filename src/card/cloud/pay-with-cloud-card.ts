@@ -3,7 +3,7 @@ import type { CloudCardView } from '../../api/operations/payments/cards';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { msSince, thisMoment } from '../../platform/steady-clock';
-import { cardTxRef, tellStage } from '../card-payment-outcome';
+import { cardTxRef, noteCharge, tellStage } from '../card-payment-outcome';
 import type { CardChargeRequest, CardPaymentOutcome } from '../card-payment-outcome';
 import { cardTxById, isInFlight } from '../ledger/card-tx';
 import type { CardTx } from '../ledger/card-tx';
@@ -47,9 +47,9 @@ export async function payWithCloudCard(
     tellStage(request, 'preparing');
     await charge(db, tx.id, request, service);
   } finally {
-    releaseTerminal(db, tx.id);
+    await noteCharge(request, () => releaseTerminal(db, tx.id));
   }
-  const outcome = outcomeOf(db, tx);
+  const outcome = await noteCharge(request, () => outcomeOf(db, tx));
   // Whoever stopped waiting asks by themselves.
   if (outcome.kind === 'unknown' && !request.signal?.aborted) followCloudCardTx(tx.id);
   return outcome;
@@ -60,11 +60,12 @@ async function charge(db: LocalDb, txId: string, request: CloudCardPayRequest, s
   const start = thisMoment();
   let view = await sendRequest(db, txId, request, service);
   if (!view) return;
-  markSent(db, txId);
+  await noteCharge(request, () => markSent(db, txId));
   tellStage(request, 'sent');
   for (;;) {
     if (view?.status === 'unknown') break;
-    if (view && settleFromServer(db, txId, view)) return;
+    const told = view;
+    if (told && (await noteCharge(request, () => settleFromServer(db, txId, told)))) return;
     if (msSince(start) > CLOUD_CARD_DEADLINE_MS) break;
     await waitForNews(service, txId, CLOUD_CARD_POLL_MS, signal);
     if (signal?.aborted) break;
@@ -73,16 +74,17 @@ async function charge(db: LocalDb, txId: string, request: CloudCardPayRequest, s
       return null;
     });
   }
-  markUnknown(db, txId, 'cloud_no_outcome');
+  await noteCharge(request, () => markUnknown(db, txId, 'cloud_no_outcome'));
 }
 
 /** Asks for the charge, once and never again. Null when it won't come to anything that could be waited for. */
 async function sendRequest(
   db: LocalDb,
   txId: string,
-  { locationId, terminalId, orderId, paymentId = null, amountCents }: CloudCardPayRequest,
+  request: CloudCardPayRequest,
   service: CardCloudDeps,
 ): Promise<CloudCardView | null> {
+  const { locationId, terminalId, orderId, paymentId = null, amountCents } = request;
   try {
     return await service.request({ locationId, terminalId, orderId, paymentId, clientRequestId: txId, amountCents });
   } catch (error) {
@@ -90,8 +92,10 @@ async function sendRequest(
     log.warn('carta cloud: richiesta non riuscita, chiedo lo stato', { txId, refused }, error);
     const view = await service.status(txId, locationId).catch(() => undefined);
     if (view) return view;
-    if (view === null && refused) abort(db, txId, 'cloud_request_refused');
-    else markUnknown(db, txId, 'cloud_no_outcome');
+    const isRefused = view === null && refused;
+    await noteCharge(request, () =>
+      isRefused ? abort(db, txId, 'cloud_request_refused') : markUnknown(db, txId, 'cloud_no_outcome'),
+    );
     return null;
   }
 }

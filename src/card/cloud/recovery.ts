@@ -1,8 +1,8 @@
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { cardTxById, unknownTxs } from '../ledger/card-tx';
 import type { CardTx } from '../ledger/card-tx';
-import { notifyCardTxChanged } from '../ledger/card-tx-changed';
 import {
   CLOUD_CARD_DEADLINE_MS,
   CLOUD_CARD_POLL_MS,
@@ -24,7 +24,8 @@ async function askCloud(db: LocalDb, txId: string, locationId: string, service: 
     return 'pending';
   }
   if (!view || view.status === 'unknown') return 'over';
-  const verdict = settleFromServer(db, txId, view);
+  const answer = view;
+  const verdict = await onceDiskIsWell(() => settleFromServer(db, txId, answer));
   if (verdict === null) return 'pending';
   return verdict === 'settled' ? 'resolved' : 'over';
 }
@@ -68,13 +69,10 @@ export function startCloudCardRecovery(
 
   async function untilClear(txId: string): Promise<void> {
     for (;;) {
-      const tx = cardTxById(db, txId);
+      const tx = await onceDiskIsWell(() => cardTxById(db, txId));
       if (tx?.state !== 'unknown' || tx.kind !== 'payment') return;
       const standing = await askCloud(db, txId, locationId, service);
-      if (standing === 'resolved') {
-        log.info('carta cloud: riga in sospeso chiusa dal server', { txId });
-        notifyCardTxChanged();
-      }
+      if (standing === 'resolved') log.info('carta cloud: riga in sospeso chiusa dal server', { txId });
       if (standing !== 'pending') return;
       const pause = service.now() < deadlineOf(tx) ? CLOUD_CARD_POLL_MS : ASK_AGAIN_MS;
       await waitForNews(service, txId, pause, signal);
@@ -91,7 +89,9 @@ export function startCloudCardRecovery(
   };
 
   follow = followHere;
-  for (const { id } of unknownTxs(db)) followHere(id);
+  void onceDiskIsWell(() => {
+    for (const { id } of unknownTxs(db)) followHere(id);
+  });
   return () => {
     session.abort();
     if (follow === followHere) follow = null;

@@ -6,6 +6,7 @@ import { Panel } from '../../ui/kit/surfaces/panel';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useStored } from '../../ui/use-stored';
 import type { CardScreenProps } from '../card-screen-props';
 import { recentTxs } from '../ledger/card-tx';
 import { CardTxList } from './card-tx-list';
@@ -21,11 +22,10 @@ const PAGE_WIDTH_DP = 720;
 type CardActivity = keyof typeof BUSY_TEXTS;
 
 /** The card terminal of a till: how it is, what was charged on it last, and what nobody is sure of. */
-export function CardScreen({ db, terminal, unusableReason, sourceNote, onBack }: CardScreenProps) {
+export function CardScreen({ terminal, unusableReason, sourceNote, onBack }: CardScreenProps) {
   const [activity, setActivity] = useState<CardActivity | null>(null);
   const [, runAlone] = useOneAtATime();
-  const [txs, setTxs] = useState(() => recentTxs(db, MOST_ROWS));
-  const refresh = () => setTxs(recentTxs(db, MOST_ROWS));
+  const txs = useStored((db) => recentTxs(db, MOST_ROWS));
   const busyReason = activity && BUSY_TEXTS[activity];
 
   /** A terminal does one thing at a time. */
@@ -34,10 +34,9 @@ export function CardScreen({ db, terminal, unusableReason, sourceNote, onBack }:
       setActivity(next);
       await work();
       setActivity(null);
-      refresh();
     });
 
-  const blockReason = trialOffReason(db, terminal, unusableReason);
+  const blockReason = useStored((db) => trialOffReason(db, terminal, unusableReason), [terminal, unusableReason]);
   const unclear = txs.filter(({ state }) => state === 'unknown');
   return (
     <Screen>
@@ -50,7 +49,7 @@ export function CardScreen({ db, terminal, unusableReason, sourceNote, onBack }:
             <PosButton label="‹ torna indietro" color="neutral" variant="outlined" onPress={onBack} />
           </View>
           <TerminalProbe
-            {...{ db, terminal, unusableReason, sourceNote }}
+            {...{ terminal, unusableReason, sourceNote }}
             offReason={blockReason ?? busyReason}
             onProbe={(probe) => run('probe', probe)}
           />
@@ -59,20 +58,14 @@ export function CardScreen({ db, terminal, unusableReason, sourceNote, onBack }:
               {unclear.length === 1 ? '1 transazione da chiarire' : `${unclear.length} transazioni da chiarire`}
             </PosText>
           )}
-          <UnclearCharges
-            db={db}
-            txs={unclear}
-            offReason={busyReason}
-            onAsk={(question) => run('ask', question)}
-            onAnswered={refresh}
-          />
+          <UnclearCharges txs={unclear} offReason={busyReason} onAsk={(question) => run('ask', question)} />
           <Panel style={styles.list}>
             <PosText variant="title" weight="medium">
               Ultime transazioni
             </PosText>
             <CardTxList txs={txs} />
           </Panel>
-          <TestCharge db={db} offReason={blockReason ?? busyReason} onCharge={(charge) => run('test', charge)} />
+          <TestCharge offReason={blockReason ?? busyReason} onCharge={(charge) => run('test', charge)} />
         </View>
       </ScrollView>
     </Screen>

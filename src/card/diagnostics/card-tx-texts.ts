@@ -20,6 +20,7 @@ export const CARD_TX_PROGRESS = {
   preparing: 'preparo la richiesta…',
   sent: 'richiesta inviata al terminale…',
   awaiting_result: 'il terminale l’ha presa in carico: aspetta il cliente',
+  storing: 'la memoria del dispositivo è piena: appena c’è spazio la cassa scrive com’è andata.',
 };
 
 const APPROVED = { payment: 'pagamento autorizzato', reversal: 'storno eseguito: l’importo è stato restituito' };

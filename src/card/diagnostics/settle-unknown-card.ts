@@ -1,7 +1,7 @@
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { cardTxById } from '../ledger/card-tx';
-import { notifyCardTxChanged } from '../ledger/card-tx-changed';
 import { resolveUnknownByOperator } from '../ledger/resolve-unknown';
 import { askLastCardResult } from '../terminal/ask-card-terminal';
 import { heldLine } from '../terminal/open-lines';
@@ -27,19 +27,15 @@ export function answerUnknownCard(db: LocalDb, txId: string, answer: CardAnswer)
   } catch (error) {
     log.error('diagnostica carta: risposta non registrata', { txId }, error);
     return 'la risposta non è stata registrata: riprova, la riga è ancora da chiarire.';
-  } finally {
-    notifyCardTxChanged();
   }
 }
 
 /** Asks the terminal, and answers what came of it. */
 export async function askAboutUnknownCard(db: LocalDb, txId: string): Promise<string> {
   try {
-    return askTerminalOutcomeText(await askLastCardResult(db, txId));
+    return askTerminalOutcomeText(await onceDiskIsWell(() => askLastCardResult(db, txId)));
   } catch (error) {
     log.error('diagnostica carta: interrogazione dell’ultimo esito fallita', { txId }, error);
     return TERMINAL_UNREACHABLE_TEXT;
-  } finally {
-    notifyCardTxChanged();
   }
 }

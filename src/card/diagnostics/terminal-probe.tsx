@@ -5,6 +5,7 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Panel } from '../../ui/kit/surfaces/panel';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import type { CardScreenProps } from '../card-screen-props';
 import { NO_TERMINAL_TEXT } from '../card-terminal-usable';
 import { probeCardTerminal } from '../terminal/ask-card-terminal';
@@ -20,7 +21,8 @@ interface TerminalProbeProps extends Omit<CardScreenProps, 'onBack'> {
 type ShownProbe = CardTerminalProbe | { kind: 'unreachable' };
 
 /** Where the card terminal is, and how it says it is. */
-export function TerminalProbe({ db, terminal, unusableReason, sourceNote, offReason, onProbe }: TerminalProbeProps) {
+export function TerminalProbe({ terminal, unusableReason, sourceNote, offReason, onProbe }: TerminalProbeProps) {
+  const { db } = useTill();
   const [answer, setAnswer] = useState<ShownProbe | null>(null);
   if (!terminal) {
     return (

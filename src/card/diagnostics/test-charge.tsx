@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { log } from '../../platform/log';
-import type { LocalDb } from '../../store/local-db';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
 import { Panel } from '../../ui/kit/surfaces/panel';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import type { CardStage } from '../card-payment-outcome';
 import { payWithCard } from '../terminal/pay-with-card';
 import { CARD_TX_PROGRESS } from './card-tx-texts';
@@ -17,13 +17,13 @@ import { testChargeQuestion, testOutcomeText } from './terminal-texts';
 const AMOUNTS_CENTS = [100, 500, 1000];
 
 interface TestChargeProps {
-  db: LocalDb;
   offReason: string | null;
   onCharge: (charge: () => Promise<void>) => void;
 }
 
 /** A small charge of a real card, for no order. */
-export function TestCharge({ db, offReason, onCharge }: TestChargeProps) {
+export function TestCharge({ offReason, onCharge }: TestChargeProps) {
+  const { db } = useTill();
   const [askedCents, setAskedCents] = useState<number | null>(null);
   const [running, setRunning] = useState<{ progress: CardStage; stop(): void } | null>(null);
   const [note, setNote] = useState<string | null>(null);

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { LocalDb } from '../../store/local-db';
+import { useTill } from '../../ui/navigation/till';
 import { chargedGuest } from '../alerts/charged-guest';
 import type { CardTx } from '../ledger/card-tx';
 import { cardTerminalOf } from '../terminal/chosen-terminal';
@@ -8,28 +8,24 @@ import type { CardAnswer } from './settle-unknown-card';
 import { UnknownCard } from './unknown-card';
 
 interface UnclearChargesProps {
-  db: LocalDb;
   txs: readonly CardTx[];
   /** Why nothing about them can be settled now. */
   offReason: string | null;
   /** Runs a question to a terminal, unless something else is running. */
   onAsk: (question: () => Promise<void>) => void;
-  onAnswered?: () => void;
 }
 
 const NO_TERMINAL_TO_ASK = 'questo terminale non si può interrogare da questa cassa: guarda il suo scontrino.';
 
 /** The charges of which nobody knows whether the guest has paid. */
-export function UnclearCharges({ db, txs, offReason, onAsk, onAnswered }: UnclearChargesProps) {
+export function UnclearCharges({ txs, offReason, onAsk }: UnclearChargesProps) {
+  const { db } = useTill();
   const [note, setNote] = useState<{ id: string; text: string | null } | null>(null);
   const ask = async (id: string) => {
     setNote(null);
     setNote({ id, text: await askAboutUnknownCard(db, id) });
   };
-  const answer = (id: string, given: CardAnswer) => {
-    setNote({ id, text: answerUnknownCard(db, id, given) });
-    onAnswered?.();
-  };
+  const answer = (id: string, given: CardAnswer) => setNote({ id, text: answerUnknownCard(db, id, given) });
   return txs.map((tx) => (
     <UnknownCard
       key={tx.id}

@@ -1,14 +1,12 @@
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
-import { notifyCardTxChanged } from '../ledger/card-tx-changed';
 import { settle } from '../ledger/card-tx-moves';
 import type { OpenLine } from './exchange-plan';
 import type { EcrPaymentResponse } from './protocol/responses';
 
 interface HeldLine {
   txId: string;
-  /** Somebody asked how the charge ended, and goes on from there. */
-  awaited: boolean;
   /** Done once the line is free and what came on it is written. */
   over: Promise<void>;
   close(): void;
@@ -22,21 +20,19 @@ export const heldLine = (posId: string): HeldLine | null => held.get(posId) ?? n
 export function holdLine(db: LocalDb, posId: string, txId: string, open: OpenLine<EcrPaymentResponse>): void {
   const line: HeldLine = {
     txId,
-    awaited: false,
-    over: open.answer.then((answer) => {
+    over: open.answer.then(async (answer) => {
+      if (answer) await settleLate(db, txId, answer);
       held.delete(posId);
-      if (answer) settleLate(db, line, answer);
     }),
     close: open.close,
   };
   held.set(posId, line);
 }
 
-function settleLate(db: LocalDb, { txId, awaited }: HeldLine, answer: EcrPaymentResponse): void {
+async function settleLate(db: LocalDb, txId: string, answer: EcrPaymentResponse): Promise<void> {
   try {
-    const verdict = settle(db, txId, answer);
+    const verdict = await onceDiskIsWell(() => settle(db, txId, answer));
     log.info('carta: esito arrivato dopo l’annullamento', { txId, outcome: answer.outcome, verdict });
-    if (verdict === 'settled' && !awaited) notifyCardTxChanged();
   } catch (error) {
     log.error('carta: esito arrivato dopo l’annullamento, non registrato', { txId }, error);
   }
@@ -53,8 +49,6 @@ export async function freeLine(posId: string): Promise<void> {
 export async function awaitLine(line: HeldLine, limitMs: number): Promise<void> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const limit = new Promise<void>((resolve) => (timer = setTimeout(resolve, limitMs)));
-  line.awaited = true;
   await Promise.race([line.over, limit]);
-  line.awaited = false;
   clearTimeout(timer);
 }

@@ -9,7 +9,6 @@ import { tillWithCardTerminal } from '../card-fixtures';
 import type { CardChargeRequest, CardStage } from '../card-payment-outcome';
 import { answerUnknownCard } from '../diagnostics/settle-unknown-card';
 import { activeTxForPos, recentTxs, unknownTxs } from '../ledger/card-tx';
-import { subscribeCardTxChanged } from '../ledger/card-tx-changed';
 import { askLastCardResult, probeCardTerminal } from './ask-card-terminal';
 import { connectOverTcp } from './connect-over-tcp';
 import { payWithCard } from './pay-with-card';
@@ -90,23 +89,17 @@ describe('a guest who pays after the till has stopped waiting', () => {
   it('has paid, for whoever asks', async () => {
     const id = await payImpatiently();
     expect(await probeCardTerminal(db)).toEqual({ kind: 'refused', reason: 'terminal_busy' });
-    const changed = vi.fn();
-    const unsubscribe = subscribeCardTxChanged(changed);
     const asked = askLastCardResult(db, id);
     guestPays();
     expect(await asked).toBe('resolved');
     expect(recentTxs(db, 1)).toMatchObject([{ id, state: 'approved', authCode: 'A00001' }]);
-    expect(changed).not.toHaveBeenCalled();
-    unsubscribe();
   });
 
-  it('is told of when nobody asks, whatever somebody has said too early', async () => {
+  it('is noted when nobody asks, whatever somebody has said too early', async () => {
     const id = await payImpatiently();
     expect(answerUnknownCard(db, id, 'declined')).toContain('ancora in mano');
-    const changed = new Promise<void>((resolve) => subscribeCardTxChanged(resolve));
     guestPays();
-    await changed;
-    expect(recentTxs(db, 1)).toMatchObject([{ state: 'approved' }]);
+    await vi.waitFor(() => expect(recentTxs(db, 1)).toMatchObject([{ state: 'approved' }]));
   });
 
   it('may still be looking for the card when somebody asks', async () => {

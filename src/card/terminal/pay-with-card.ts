@@ -1,6 +1,6 @@
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
-import { cardTxRef, tellStage } from '../card-payment-outcome';
+import { cardTxRef, noteCharge, tellStage } from '../card-payment-outcome';
 import type { CardChargeRequest, CardPaymentOutcome } from '../card-payment-outcome';
 import { cardTxById, isInFlight } from '../ledger/card-tx';
 import type { CardTx, UnknownReason } from '../ledger/card-tx';
@@ -39,12 +39,12 @@ export async function payWithCard(
   let end: Payment | undefined;
   try {
     tellStage(request, 'preparing');
-    end = await charge(db, tx, terminal, request, deps);
-    recordEnd(db, tx.id, end);
+    const ended = (end = await charge(db, tx, terminal, request, deps));
+    await noteCharge(request, () => recordEnd(db, tx.id, ended));
   } finally {
-    releaseTerminal(db, tx.id);
+    await noteCharge(request, () => releaseTerminal(db, tx.id));
   }
-  return outcomeOf(db, tx, end);
+  return noteCharge(request, () => outcomeOf(db, tx, end!));
 }
 
 type Payment = CardExchangeResult<EcrPaymentResponse>;

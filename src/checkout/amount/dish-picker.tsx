@@ -1,9 +1,10 @@
 import { memo, useCallback } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { stepPickedQuantity } from '../../domain/payments/checkout/item-picks';
 import { currentLineId } from '../../sync/cloud-ids/line-renames';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
@@ -14,6 +15,7 @@ import type { AmountStepProps } from './amount-step';
 /** The dishes that the guest pays for, piece by piece. */
 export function DishPicker({ view: { bill, values }, onEdit }: AmountStepProps) {
   const dishes = useDrawnRows(bill.dishes);
+  const shieldOf = useMovedRowsShield(bill.dishes.map(({ dish }) => dish.id));
   const step = useCallback(
     (id: string, by: 1 | -1, available: number) =>
       onEdit(({ items }) => ({ items: stepPickedQuantity(items, currentLineId(id), by, available) })),
@@ -27,7 +29,7 @@ export function DishPicker({ view: { bill, values }, onEdit }: AmountStepProps) 
       )}
       {dishes.map(({ dish: { id, name, unitPriceCents }, available }) => {
         const picked = values.items.find(({ orderItemId }) => orderItemId === id)?.quantity ?? 0;
-        return <DishRow key={id} {...{ id, name, unitPriceCents, available, picked, step }} />;
+        return <DishRow key={id} {...{ id, name, unitPriceCents, available, picked, step }} moved={shieldOf(id)} />;
       })}
     </View>
   );
@@ -36,16 +38,18 @@ export function DishPicker({ view: { bill, values }, onEdit }: AmountStepProps) 
 interface DishRowProps extends Pick<PayableDish['dish'], 'id' | 'name' | 'unitPriceCents'> {
   available: number;
   picked: number;
+  /** Keeps taps off a dish that has just come under the finger by itself. */
+  moved: ViewStyle | undefined;
   step(id: string, by: 1 | -1, available: number): void;
 }
 
-const DishRow = memo(function DishRow({ id, name, unitPriceCents, available, picked, step }: DishRowProps) {
+const DishRow = memo(function DishRow({ id, name, unitPriceCents, available, picked, moved, step }: DishRowProps) {
   const look = { variant: 'outlined', color: 'neutral' } as const;
   const each = available > 1 ? ' l’una' : '';
   // Beside its buttons, a phone has room for half a name.
   const isPhone = useIsPhone();
   return (
-    <View style={[styles.dish, picked > 0 && styles.picked]}>
+    <View style={[styles.dish, picked > 0 && styles.picked, moved]}>
       <View style={styles.texts}>
         <PosText numberOfLines={isPhone ? 2 : 1}>{name}</PosText>
         <PosText variant="caption" tone="muted">

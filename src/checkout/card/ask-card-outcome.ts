@@ -2,6 +2,7 @@ import { resolveCloudCardTx } from '../../card/cloud/recovery';
 import { cardTxById } from '../../card/ledger/card-tx';
 import { askLastCardResult } from '../../card/terminal/ask-card-terminal';
 import { log } from '../../platform/log';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { houseNow } from '../../store/server-clock';
 import { stampOf, type ApprovedCharge, type CardCharge } from './card-charge';
@@ -16,8 +17,8 @@ export async function askCardOutcome(db: LocalDb, charge: CardCharge, port: Card
   const txId = charge.cardTxId;
   if (!txId) return { kind: 'pending' };
   try {
-    await askWhoCharged(db, txId, port);
-    const tx = cardTxById(db, txId);
+    await onceDiskIsWell(() => askWhoCharged(db, txId, port));
+    const tx = await onceDiskIsWell(() => cardTxById(db, txId));
     if (tx?.state === 'approved') return { kind: 'approved', amountCents: tx.amountCents, stamp: stampOf(txId, tx) };
     return { kind: tx?.state === 'declined' || tx?.state === 'aborted' ? 'not_paid' : 'pending' };
   } catch (error) {

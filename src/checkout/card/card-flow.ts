@@ -1,11 +1,10 @@
 import { raiseCardAlert } from '../../card/alerts/card-alert';
 import { cardTxInFlight } from '../../card/card-tx-in-flight';
-import { notifyCardTxChanged } from '../../card/ledger/card-tx-changed';
 import { log } from '../../platform/log';
 import { newId } from '../../platform/random/new-id';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder, resolveOrderId } from '../../store/orders/work-order';
-import { readLocalPayment } from '../../store/payments/local-payment';
 import type { CardWaitStage, CheckoutStage } from '../dialog/checkout-state';
 import type { CheckoutPlace } from '../dialog/checkout-view';
 import { noLongerDue, type ChargedCard, type ConfirmedPayment } from '../dialog/confirmed-payment';
@@ -29,7 +28,7 @@ export interface CheckoutDesk {
   /** Takes them again; not while something else has them. */
   claim(): boolean;
   /** Answers whether the payment is written; what went wrong otherwise is shown. */
-  record(payment: ConfirmedPayment, how?: { key?: string; card?: ChargedCard; staysOpen?: boolean }): boolean;
+  record(payment: ConfirmedPayment, how?: { key?: string; card?: ChargedCard; staysOpen?: boolean }): Promise<boolean>;
 }
 
 const SLOW_AFTER_MS = 15_000;
@@ -46,6 +45,10 @@ export class CardFlow {
   }
 
   take(payment: ConfirmedPayment): void {
+    void onceDiskIsWell(() => this.begin(payment));
+  }
+
+  private begin(payment: ConfirmedPayment): void {
     const { desk } = this;
     const { db, locationId, services } = desk.place();
     if (cardRoute(readCardSetup(db, locationId)).kind !== 'terminal') return void desk.record(payment);
@@ -60,33 +63,37 @@ export class CardFlow {
       });
     }
     if (waitsForOutcome) void this.charge(payment, port);
-    else this.recordFirst(payment, port);
+    else if (cardTxInFlight(db)) desk.show(stoppedStageOf(nothingCharged('terminal_busy')));
+    else void this.recordFirst(payment, port);
   }
 
-  private recordFirst(payment: ConfirmedPayment, port: CardPort): void {
+  private async recordFirst(payment: ConfirmedPayment, port: CardPort): Promise<void> {
     const { db } = this.desk.place();
-    if (cardTxInFlight(db)) return this.desk.show(stoppedStageOf(nothingCharged('terminal_busy')));
     const paymentId = newId();
-    if (!this.desk.record(payment, { key: paymentId })) return;
+    if (!(await this.desk.record(payment, { key: paymentId }))) return;
     const { orderId, amountCents } = payment;
-    chargeDetached(db, { orderId, amountCents, orderRef: this.orderRef(orderId), port, paymentId }).catch(
-      (error: unknown) => log.error('cassa: transazione non legata al suo incasso', error),
+    const orderRef = await onceDiskIsWell(() => this.orderRef(orderId));
+    chargeDetached(db, { orderId, amountCents, orderRef, port, paymentId }).catch((error: unknown) =>
+      log.error('cassa: transazione non legata al suo incasso', error),
     );
   }
 
   private async charge(payment: ConfirmedPayment, port: CardPort): Promise<void> {
     const { desk } = this;
     const { orderId, amountCents } = payment;
+    desk.show({ kind: 'card', amountCents, progress: 'preparing', phase: 'waiting', isSlow: false });
     // Another try may come minutes later.
-    const obstacle = noLongerDue(desk.place().db, payment);
+    const { obstacle, orderRef } = await onceDiskIsWell(() => ({
+      obstacle: noLongerDue(desk.place().db, payment),
+      orderRef: this.orderRef(orderId),
+    }));
     if (obstacle) return desk.show(obstacle);
     const { signal } = (this.waiting = new AbortController());
-    desk.show({ kind: 'card', amountCents, progress: 'preparing', phase: 'waiting', isSlow: false });
     const slow = setTimeout(() => this.patch({ isSlow: true }), SLOW_AFTER_MS);
     const charge = await chargeCard(desk.place().db, {
       orderId,
       amountCents,
-      orderRef: this.orderRef(orderId),
+      orderRef,
       port,
       signal,
       onState: (progress) => this.patch({ progress }),
@@ -94,19 +101,17 @@ export class CardFlow {
     clearTimeout(slow);
     this.waiting = null;
     if (signal.aborted) await this.settleAsked(payment, charge, port);
-    else if (charge.kind === 'approved') this.record(payment, charge);
+    else if (charge.kind === 'approved') await this.record(payment, charge);
     else this.stop(payment, charge, port);
   }
 
   /** The charge names its payment, so that it is recorded once whoever does it. */
-  private record(payment: ConfirmedPayment, card: ChargedCard, staysOpen = false): boolean {
+  private record(payment: ConfirmedPayment, card: ChargedCard, staysOpen = false): Promise<boolean> {
     return this.desk.record(payment, { key: card.stamp.cardTxId, card, staysOpen });
   }
 
   private stop(payment: ConfirmedPayment, stop: CardStop, port: CardPort): void {
     const { code, title, body } = stop;
-    // The alert about charges in doubt looks again.
-    if (code === 'unknown') notifyCardTxChanged();
     if (code !== 'unreachable') return this.desk.show(stoppedStageOf(stop));
     this.unreached = { payment, port };
     this.desk.show({ kind: 'unreachable', title, body });
@@ -125,14 +130,14 @@ export class CardFlow {
     const { db, services } = this.desk.place();
     const asked = await askCardOutcome(db, charge, port);
     if (asked.kind !== 'approved') {
-      if (asked.kind === 'pending') notifyCardTxChanged();
       const { amountCents } = payment;
       return this.desk.show({ kind: 'card_verdict', verdict: asked.kind, amountCents, nextPart: false });
     }
-    const isRecorded = readLocalPayment(db, asked.stamp.cardTxId) !== null || this.record(payment, asked, true);
-    if (!isRecorded) return;
+    if (!(await this.record(payment, asked, true))) return;
     const { orderId, form } = payment;
-    const leftCents = services.remainingCents(orderId, orderTotals(db, this.currentId(orderId)).totalCents);
+    const leftCents = await onceDiskIsWell(() =>
+      services.remainingCents(orderId, orderTotals(db, this.currentId(orderId)).totalCents),
+    );
     const nextPart = continuesAfterCardVerdict('paid', form.mode, leftCents);
     this.desk.show({ kind: 'card_verdict', verdict: 'paid', amountCents: asked.amountCents, nextPart });
   }
@@ -144,7 +149,7 @@ export class CardFlow {
 
   readonly recordByHand = (): void => {
     const unreached = this.takeUnreached();
-    if (unreached) this.desk.record(unreached.payment);
+    if (unreached) void this.desk.record(unreached.payment);
   };
 
   /** Decided once, however fast the taps come. */

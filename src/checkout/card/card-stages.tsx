@@ -5,11 +5,12 @@ import type { CardCheckoutStage, CardVerdictStage, CardWaitStage, UnreachableSta
 import { wayOut, type Stage } from '../dialog/stage';
 import { StageButton } from '../dialog/stage-button';
 import { StatusBlock, type StatusBlockProps } from '../dialog/status-block';
+import { STORING_STAGE } from '../dialog/storing-stage';
 import { askedVerdictText, CARD_PROGRESS_TEXT } from './card-texts';
 
 /** What the checkout shows while a card is charged, and after. */
 export function cardStageOf(checkout: Checkout, stage: CardCheckoutStage): Stage {
-  if (stage.kind === 'card') return WAITS[stage.phase](checkout, stage);
+  if (stage.kind === 'card') return stage.progress === 'storing' ? STORING_STAGE : WAITS[stage.phase](checkout, stage);
   return stage.kind === 'card_verdict' ? verdictStage(checkout, stage) : unreachableStage(checkout, stage);
 }
 

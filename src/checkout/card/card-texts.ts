@@ -7,6 +7,7 @@ export const CARD_PROGRESS_TEXT: Record<CardStage, string> = {
   preparing: 'Preparo la richiesta per il terminale…',
   sent: 'Richiesta inviata: fai passare la carta sul terminale.',
   awaiting_result: 'Aspetto l’esito dal terminale…',
+  storing: 'Scrivo com’è andata…',
 };
 
 const STOP_LOOKS: Partial<Record<CardStop['code'], Pick<StoppedStage, 'icon' | 'tone'>>> = {

@@ -1,9 +1,9 @@
 import type { CardChargeRequest } from '../../card/card-payment-outcome';
 import { payWithCloudCard } from '../../card/cloud/pay-with-cloud-card';
 import { lastChargeOf } from '../../card/ledger/card-tx';
-import { notifyCardTxChanged } from '../../card/ledger/card-tx-changed';
 import { payWithCard } from '../../card/terminal/pay-with-card';
 import { log } from '../../platform/log';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { resolveOrderId } from '../../store/orders/work-order';
 import { houseInstant } from '../../store/server-clock';
@@ -24,28 +24,25 @@ export async function chargeCard(db: LocalDb, request: CardRequest): Promise<Car
   // The cloud may have renamed the order since somebody confirmed the payment, and may again while the guest pays.
   const currentId = () => resolveOrderId(db, request.orderId) ?? request.orderId;
   const last = () => lastChargeOf(db, currentId());
-  const before = attempt(last);
+  const before = await attempt(last);
   if (before === undefined) return nothingCharged('not_sent');
   try {
     return await charge(db, { ...request, orderId: currentId() });
   } catch (error) {
     log.error('cassa: la richiesta al terminale non è partita', error);
-    const begun = attempt(last);
+    const begun = await attempt(last);
     const neverBegan = begun !== undefined && begun?.id === before?.id;
     if (neverBegan || begun?.state === 'aborted') return nothingCharged('not_sent');
-    notifyCardTxChanged();
     return chargeInDoubt({ id: begun?.id ?? '', amountCents, startedAt });
   }
 }
 
 /** Undefined when it can't be read. */
-function attempt<Value>(read: () => Value): Value | undefined {
-  try {
-    return read();
-  } catch (error) {
+const attempt = <Value>(read: () => Value): Promise<Value | undefined> =>
+  onceDiskIsWell(read).catch((error: unknown) => {
     log.error('cassa: transazione con carta non leggibile', error);
-  }
-}
+    return undefined;
+  });
 
 async function charge(db: LocalDb, { orderRef, port, ...request }: CardRequest): Promise<CardCharge> {
   const charging = { ...request, printText: `Ordine ${orderRef.trim()}`.trim() };

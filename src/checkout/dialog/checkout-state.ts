@@ -9,6 +9,8 @@ export type CheckoutStage =
   | { kind: 'document' }
   /** The cloud takes the money off a gift card. */
   | { kind: 'gift_card'; amountCents: number }
+  /** The money is taken, and the disk won't have it yet. */
+  | { kind: 'storing' }
   | StoppedStage
   | CardCheckoutStage;
 

@@ -7,7 +7,9 @@ import type { CheckoutDocument, PaymentMethod } from '../../domain/payments/paym
 import type { RegisterPrebillMode } from '../../domain/register/layout/buttons';
 import { log } from '../../platform/log';
 import { newId } from '../../platform/random/new-id';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { compactCode } from '../../printers/copies/voucher-code';
+import { customerLabel } from '../../store/customers/customer-label';
 import { readCustomer } from '../../store/customers/customers';
 import { customerInvoiceReady } from '../../store/customers/invoice-block';
 import type { UserId } from '../../store/permissions/ids';
@@ -20,6 +22,7 @@ import { isTerminalMethod } from '../payment-methods/card-route';
 import { continuesEqualSplit } from '../rules/amount-modes';
 import { checkoutOpening, type AmountValues } from '../rules/checkout-opening';
 import { tillAfterCustomerChange } from '../rules/till-plan';
+import { preBillFailure } from '../services/pre-bill-failure';
 import { approveDiscard, checkoutPrebillAction, checkoutPrebillArms, orderedLines } from '../services/pre-bill-actions';
 import { readBill, type Bill } from './bill';
 import type { CheckoutOpened } from './checkout-opened';
@@ -45,6 +48,14 @@ export interface CheckoutHost extends CheckoutPlace {
 }
 
 const BILL_CHANGED = 'Il conto è cambiato: controlla la cifra e conferma di nuovo.';
+
+/** What somebody says yes to: so much of the bill, on a document in this name. */
+const paidFor = ({ amountCents, bill, customer, form }: CheckoutView): string =>
+  JSON.stringify([
+    amountCents,
+    bill.remainingCents,
+    form?.emissionType === 'invoice' && customerLabel(customer ?? {}, ''),
+  ]);
 
 /**
  * One opening of the checkout. It stands beside the drawing, so that every tap works on what is stored at that instant,
@@ -82,7 +93,7 @@ export class Checkout {
 
   private begin(quickMethod?: PaymentMethod): CheckoutState {
     const { customerId, equalSplit } = readBill(this.host.db, this.opened.orderId);
-    const { step, amount, selection } = checkoutOpening({ openingId: 0, quickMethod, equalSplit, customerId });
+    const { step, amount, selection } = checkoutOpening({ quickMethod, equalSplit, customerId });
     return {
       stage: { kind: step },
       amount,
@@ -198,8 +209,15 @@ export class Checkout {
   /** When the order has changed under the operator's eyes, they look again first. */
   private stillAs(seen: CheckoutView): CheckoutView | null {
     if (this.busy) return null;
-    const now = this.view();
-    const isSame = now.amountCents === seen.amountCents && now.bill.remainingCents === seen.bill.remainingCents;
+    let now: CheckoutView;
+    try {
+      now = this.view();
+    } catch (error) {
+      log.error('cassa: conto non riletto, non è stato incassato niente', error);
+      this.set({ errorText: 'Non è stato possibile rileggere il conto: riprova.' });
+      return null;
+    }
+    const isSame = paidFor(now) === paidFor(seen);
     const isChanged = now.form !== null && !isSame;
     this.set({ errorText: now.bill.isOpen && isChanged ? BILL_CHANGED : null });
     if (!now.bill.isOpen) this.show(ORDER_CLOSED);
@@ -241,7 +259,7 @@ export class Checkout {
     const code = compactCode(this.held.giftCard.code);
     this.show({ kind: 'gift_card', amountCents });
     const input = { locationId, orderId: now.bill.orderId, code, amountCents };
-    const outcome = await spendGiftCard(db, executor, input).catch((error: unknown) => {
+    const outcome = await spendGiftCard(db, executor, input, this.waitForDisk).catch((error: unknown) => {
       log.error('cassa: pagamento con gift card non scritto', error);
       return { kind: 'unknown' } as const;
     });
@@ -252,25 +270,27 @@ export class Checkout {
       return this.set({ stage: { kind: 'document' }, errorText: outcome.text });
     }
     if (outcome.kind === 'unknown') return this.show(GIFT_CARD_IN_DOUBT);
-    this.host.onChanged();
-    this.goOn(false);
+    await onceDiskIsWell(() => {
+      this.host.onChanged();
+      this.goOn(false);
+    });
   }
 
   private printPreBill({ bill }: CheckoutView): void {
     const { db, services, prebillMode, onClose, onPrebillDiscard } = this.host;
     const { discardSigner } = this.held;
-    if (checkoutPrebillAction(prebillMode, discardSigner !== null) === 'discard') {
-      onClose();
-      return onPrebillDiscard(orderedLines(db, bill.orderId) === this.approvedLines ? discardSigner : null);
-    }
     try {
+      if (checkoutPrebillAction(prebillMode, discardSigner !== null) === 'discard') {
+        const isAsApproved = orderedLines(db, bill.orderId) === this.approvedLines;
+        onClose();
+        return onPrebillDiscard(isAsApproved ? discardSigner : null);
+      }
       services.printPreBill(bill.orderId);
       onClose();
     } catch (error) {
       log.error('cassa: preconto non stampato', error);
-      const reason = error instanceof Error ? error.message : '';
       this.busy = false;
-      this.set({ errorText: reason || 'Non è stato possibile stampare il preconto. Riprova.' });
+      this.set({ errorText: preBillFailure(error) });
     }
   }
 
@@ -285,18 +305,21 @@ export class Checkout {
       print: this.opened.print,
     };
     if (isTerminalMethod(form!.method)) this.card.take(payment);
-    else this.record(payment);
+    else void this.record(payment);
   }
 
-  private readonly record: CheckoutDesk['record'] = (payment, { key = newId(), card = null, staysOpen } = {}) => {
-    const failure = recordConfirmed(this.host, payment, key, card);
-    if (failure) this.show(failure);
-    this.host.onChanged();
-    if (failure || staysOpen) return failure === null;
-    const { remainingCents } = readBill(this.host.db, payment.orderId);
-    this.goOn(continuesEqualSplit(payment.form.mode, remainingCents));
-    return true;
-  };
+  private readonly record: CheckoutDesk['record'] = (payment, { key = newId(), card = null, staysOpen } = {}) =>
+    onceDiskIsWell(() => {
+      const failure = recordConfirmed(this.host, payment, key, card);
+      if (failure) this.show(failure);
+      this.host.onChanged();
+      if (failure || staysOpen) return failure === null;
+      const { remainingCents } = readBill(this.host.db, payment.orderId);
+      this.goOn(continuesEqualSplit(payment.form.mode, remainingCents));
+      return true;
+    }, this.waitForDisk);
+
+  private readonly waitForDisk = (): void => this.show({ kind: 'storing' });
 
   private startNextPart(): void {
     this.busy = false;

@@ -1,5 +1,6 @@
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Tile } from '../../ui/kit/controls/tile';
+import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 
@@ -30,6 +31,7 @@ export function ChoiceTiles<Id extends string>({
   onExplain,
   style,
 }: ChoiceTilesProps<Id>) {
+  const shieldOf = useMovedRowsShield(choices.map(({ id }) => id));
   const reason = choices.find(({ id }) => id === explained)?.offReason;
   return (
     <View style={styles.choices}>
@@ -42,7 +44,7 @@ export function ChoiceTiles<Id extends string>({
             onDisabledPress={() => onExplain(id === explained ? null : id)}
             onPress={() => onChoose(id)}
             onLongPress={onLongPress}
-            style={styles.tile}
+            style={[styles.tile, shieldOf(id)]}
           >
             <PosText weight="medium" tone={offReason === null ? 'default' : 'muted'} style={styles.label}>
               {label}

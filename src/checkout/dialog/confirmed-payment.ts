@@ -1,13 +1,14 @@
-import { notifyCardTxChanged } from '../../card/ledger/card-tx-changed';
 import type { CardStamp, EqualSplitBase, PaymentFormValues } from '../../domain/payments/checkout/record-payment-input';
 import { sendUnsentLines } from '../../orders/send-unsent-lines';
 import { log } from '../../platform/log';
+import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
+import { readLocalPayment } from '../../store/payments/local-payment';
 import { readSelectedTerminalId } from '../../store/settings/session-choice';
 import { currentPicks } from '../../sync/cloud-ids/line-renames';
 import { formWithAmount } from '../card/form-with-amount';
 import { resolveQuickPrint } from '../rules/quick-print';
-import { cardChargeNotRecorded, INPUT_RULE_TEXT, recordRequest } from '../rules/record-request';
+import { CARD_NOT_RECORDED_TEXT, INPUT_RULE_TEXT, recordRequest } from '../rules/record-request';
 import { readBill } from './bill';
 import type { CheckoutOpened } from './checkout-opened';
 import type { StoppedStage } from './checkout-state';
@@ -62,7 +63,7 @@ const notRecorded = (rule: keyof typeof INPUT_RULE_TEXT) =>
   toPutRight(`Non si è potuto registrare: ${INPUT_RULE_TEXT[rule]}.`, true);
 
 /** From here on it's the alert about charges without a payment that asks what to do. */
-const chargeNotRecorded = () => toPutRight(cardChargeNotRecorded(notifyCardTxChanged), false);
+const CHARGE_NOT_RECORDED = toPutRight(CARD_NOT_RECORDED_TEXT, false);
 
 /** Why no card may be charged for it any more: the guest may have paid elsewhere since somebody confirmed it. */
 export function noLongerDue(db: LocalDb, { orderId, amountCents }: ConfirmedPayment): StoppedStage | null {
@@ -71,16 +72,20 @@ export function noLongerDue(db: LocalDb, { orderId, amountCents }: ConfirmedPaym
   return amountCents > remainingCents ? notRecorded('amount_exceeds_residual') : null;
 }
 
-/** Writes the payment. What has prevented it comes back, for the operator to read. */
+/**
+ * Writes the payment, once for each key. What has prevented it comes back, for the operator to read; a disk that won't have
+ * it now is none of that.
+ */
 export function recordConfirmed(
   { db, locationId, services }: CheckoutPlace,
   { orderId, form, splitBase, print, ...payment }: ConfirmedPayment,
   idempotencyKey: string,
   card: ChargedCard | null,
 ): StoppedStage | null {
+  if (readLocalPayment(db, idempotencyKey)) return null;
   const bill = readBill(db, orderId);
   const { isOpen, remainingCents } = bill;
-  if (!isOpen) return card ? chargeNotRecorded() : ORDER_CLOSED;
+  if (!isOpen) return card ? CHARGE_NOT_RECORDED : ORDER_CLOSED;
   const { copy, sendUnsent } = resolveQuickPrint(print);
   const { deliveryNote, lotteryCode, amountCents: askedCents } = payment;
   const chosen = { ...form, items: currentPicks(form.items) };
@@ -97,7 +102,7 @@ export function recordConfirmed(
   });
   if (!built.ok) {
     log.error('cassa: incasso non componibile dopo il gesto', { rule: built.rule });
-    if (card) return chargeNotRecorded();
+    if (card) return CHARGE_NOT_RECORDED;
     return notRecorded(built.rule);
   }
   if (sendUnsent) sendUnsentLines(db, orderId);
@@ -105,8 +110,9 @@ export function recordConfirmed(
     services.recordPayment({ ...built.request, copy });
     return null;
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.error('cassa: incasso non registrato dopo il gesto', error);
-    if (card) return chargeNotRecorded();
+    if (card) return CHARGE_NOT_RECORDED;
     const body =
       'Il denaro l’hai preso tu, ma questa cassa non è riuscita a scrivere l’incasso: registralo dalla cassa web sullo stesso ordine, prima di chiudere il conto.';
     return toPutRight(body, false);

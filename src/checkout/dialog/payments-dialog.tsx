@@ -4,6 +4,7 @@ import { clockTime } from '../../domain/time/clock-time';
 import { displayNumberLabel } from '../../domain/orders/display-number';
 import { paymentWindowEntries, type PaymentWindowEntry } from '../../orders/payment-texts';
 import type { LocalDb } from '../../store/local-db';
+import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { moneyOf, remainingCentsOf } from '../../store/payments/collected-money';
@@ -11,19 +12,18 @@ import { orderPaymentHistory } from '../../store/payments/payment-history';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
+import { useStored } from '../../ui/use-stored';
 import { wayOut } from './stage';
 
 interface PaymentsDialogProps {
   visible: boolean;
   onDismiss: () => void;
-  db: LocalDb;
   orderId: string;
-  totalCents: number;
 }
 
 /** What was paid on an order, and what is left. */
-export function PaymentsDialog({ visible, onDismiss, ...order }: PaymentsDialogProps) {
-  const number = visible && readOrder(order.db, order.orderId)?.displayNumber;
+export function PaymentsDialog({ visible, onDismiss, orderId }: PaymentsDialogProps) {
+  const number = useStored((db) => visible && readOrder(db, orderId)?.displayNumber, [visible, orderId]);
   return (
     <PosDialog
       visible={visible}
@@ -31,23 +31,36 @@ export function PaymentsDialog({ visible, onDismiss, ...order }: PaymentsDialogP
       onDismiss={onDismiss}
       cancel={wayOut('Chiudi', onDismiss)}
     >
-      {visible && <Payments {...order} />}
+      {visible && <Payments orderId={orderId} />}
     </PosDialog>
   );
 }
 
-function Payments({ db, orderId, totalCents }: Pick<PaymentsDialogProps, 'db' | 'orderId' | 'totalCents'>) {
+function readPayments(db: LocalDb, orderId: string) {
   const names = new Map(readItems(db, orderId).map(({ id, name }) => [id, name]));
-  const payments = paymentWindowEntries(orderPaymentHistory(db, orderId), names);
+  const { totalCents } = orderTotals(db, orderId);
   const { collectedCents, settledCents } = moneyOf(db, orderId);
-  const laterCents = settledCents - collectedCents;
+  return {
+    payments: paymentWindowEntries(orderPaymentHistory(db, orderId), names),
+    totalCents,
+    collectedCents,
+    laterCents: settledCents - collectedCents,
+    remainingCents: remainingCentsOf(db, orderId, totalCents),
+  };
+}
+
+function Payments({ orderId }: { orderId: string }) {
+  const { payments, totalCents, collectedCents, laterCents, remainingCents } = useStored(
+    (db) => readPayments(db, orderId),
+    [orderId],
+  );
   return (
     <View style={styles.content}>
       <View style={styles.sums}>
         <Sum label="Totale" cents={totalCents} />
         <Sum label="Pagato" cents={collectedCents} />
         {laterCents > 0 && <Sum label="Fattura a seguire" cents={laterCents} />}
-        <Sum label="Resta" cents={remainingCentsOf(db, orderId, totalCents)} />
+        <Sum label="Resta" cents={remainingCents} />
       </View>
       <View>
         {payments.length === 0 && <PosText tone="muted">Nessun pagamento.</PosText>}

@@ -19,6 +19,7 @@ import type { CheckoutView } from './checkout-view';
 import { wayOut, type Stage } from './stage';
 import { StageButton } from './stage-button';
 import { StatusBlock } from './status-block';
+import { STORING_STAGE } from './storing-stage';
 
 interface StageProps {
   checkout: Checkout;
@@ -39,6 +40,7 @@ export function stageOf(props: StageProps): Stage {
   if (stage.kind === 'amount') return amountStage(props);
   if (stage.kind === 'document') return documentStage(props);
   if (stage.kind === 'gift_card') return giftCardWait(stage.amountCents);
+  if (stage.kind === 'storing') return STORING_STAGE;
   if (stage.kind === 'stopped') return stoppedStage(props, stage);
   return cardStageOf(props.checkout, stage);
 }

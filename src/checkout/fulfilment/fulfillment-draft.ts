@@ -62,6 +62,23 @@ export function draftOf(order: WorkOrder, givenPhone: string | null, timeZone: s
   };
 }
 
+/** Who gets an order and where belongs together, or one customer's dinner would leave for another's door. */
+const TOGETHER: readonly (readonly (keyof FulfillmentDraft)[])[] = [
+  [
+    ...(['customerId', 'customerName', 'customerPhone', 'givenPhone'] as const),
+    ...(['addressId', 'street', 'houseNumber', 'postalCode', 'city', 'province'] as const),
+    ...(['deliveryZoneId', 'zoneManuallyChosen'] as const),
+  ],
+  ['scheduleMode', 'scheduleDay', 'scheduleSlot'],
+  ['notes'],
+];
+
+/** What nobody has touched since the window opened says what the order says now. */
+export function withNews(draft: FulfillmentDraft, opened: FulfillmentDraft, now: FulfillmentDraft): FulfillmentDraft {
+  const untouched = TOGETHER.filter((fields) => fields.every((field) => draft[field] === opened[field])).flat();
+  return { ...draft, ...Object.fromEntries(untouched.map((field) => [field, now[field]])) };
+}
+
 /** What decides about the zone of a draft. */
 export interface ZoneRules {
   zones: readonly Pick<CatalogDeliveryZone, 'id' | 'postalCodes'>[];

@@ -10,6 +10,7 @@ import type { AddressRecord, ContactRecord, CustomerRecord } from '../../store/c
 import type { LocalDb } from '../../store/local-db';
 import type { WorkOrder } from '../../store/orders/work-order';
 import { settledCentsOf } from '../../store/payments/collected-money';
+import { houseNow } from '../../store/server-clock';
 import { readLocationOpeningHours, readLocationTimeZone } from '../../store/settings/session-identity';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import type { FulfillmentDraft, ZoneRules } from './fulfillment-draft';
@@ -53,7 +54,7 @@ export function readKnownCustomer(db: LocalDb, locationId: string, askedId: stri
 }
 
 export const houseClock = (db: LocalDb, locationId: string): HouseClock => ({
-  now: new Date(),
+  now: houseNow(),
   timeZone: readLocationTimeZone(db, locationId),
   hours: readLocationOpeningHours(db, locationId),
 });

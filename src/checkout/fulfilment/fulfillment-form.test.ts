@@ -175,6 +175,14 @@ it('corrects a note on an order whose customer and address only another till has
   }
 });
 
+it('leaves alone what another till has changed meanwhile and nobody has touched here', () => {
+  const { form, save } = open({ channel: 'takeaway', customerName: 'Anna' });
+  const scheduledAt = new Date(Date.now() + 3_600_000).toISOString();
+  addOrder(db, 'order', { tableId: null, channel: 'takeaway', customerName: 'Anna', scheduledAt });
+  form.edit({ customerName: 'Anna Rossi' });
+  expect(save().order).toMatchObject({ customerName: 'Anna Rossi', scheduledAt });
+});
+
 it('keeps the second that an order is wanted at while nobody touches the time', () => {
   const scheduledAt = new Date(Date.now() + 40 * 3_600_000 + 1234).toISOString();
   const { form, save } = open({ channel: 'takeaway', scheduledAt });

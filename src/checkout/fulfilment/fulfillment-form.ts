@@ -11,7 +11,7 @@ import { doSetOrderPickup } from '../../sync/gestures/fulfilment/order-customer'
 import { RefusedGestureError } from '../../sync/gestures/refused-gesture';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { Observed } from '../../ui/kit/observed';
-import { draftOf, NO_ADDRESS, type AddressText, type FulfillmentDraft } from './fulfillment-draft';
+import { draftOf, NO_ADDRESS, withNews, type AddressText, type FulfillmentDraft } from './fulfillment-draft';
 import { fulfillmentFacts, houseClock, readKnownCustomer, type FulfillmentFacts } from './fulfillment-facts';
 import { deliveryDataOf, pickupDataOf, trimmedOrNull } from './order-data';
 import { givenPhoneOf, recipientPhone } from './recipient-phone';
@@ -63,15 +63,17 @@ export class FulfillmentForm {
   readonly opened: FulfillmentOpened;
   readonly state: Observed<FulfillmentState>;
   host: FulfillmentHost;
+  /** What the order said when somebody began. */
+  private begun: FulfillmentDraft;
 
   constructor(opened: FulfillmentOpened, host: FulfillmentHost) {
-    const { db, order } = host;
-    const { timeZone, now } = houseClock(db, order.locationId);
+    const { order } = host;
     this.opened = opened;
     this.host = host;
+    this.begun = this.stored();
     this.state = new Observed<FulfillmentState>({
       page: 'main',
-      draft: draftOf(order, givenPhoneOf(db, order), timeZone, now),
+      draft: this.begun,
       error: null,
       newCustomer: { firstName: '', lastName: '', phone: '' },
       newAddress: NO_ADDRESS,
@@ -99,6 +101,13 @@ export class FulfillmentForm {
   private get order(): WorkOrder {
     const { db, order } = this.host;
     return readOrder(db, resolveOrderId(db, order.id) ?? order.id) ?? order;
+  }
+
+  private stored(): FulfillmentDraft {
+    const { db } = this.host;
+    const { order } = this;
+    const { timeZone, now } = houseClock(db, order.locationId);
+    return draftOf(order, givenPhoneOf(db, order), timeZone, now);
   }
 
   readonly facts = (): FulfillmentFacts => {
@@ -149,7 +158,10 @@ export class FulfillmentForm {
   }
 
   readonly save = (): void => {
-    const { order } = this;
+    const { order, begun } = this;
+    // Another till may have changed the order since.
+    this.begun = this.stored();
+    this.edit(withNews(this.state.get().draft, begun, this.begun));
     const { draft } = this.state.get();
     const { db, onSaved } = this.host;
     const { customer, phone, address, clock, isDelivery, isZoneLocked } = this.facts();

@@ -1,8 +1,8 @@
-import { useEffect, useState } from 'react';
 import { executeGraphql } from '../../api/execute-graphql';
 import { PosGiftCardByCodeDocument, type ServerGiftCard } from '../../api/operations/payments/vouchers';
 import type { GiftCardStatus } from '../../api/schema-enums';
 import { compactCode } from '../../printers/copies/voucher-code';
+import { useRemoteQuery } from '../../ui/remote/use-remote-query';
 import type { CheckoutState } from '../dialog/checkout-state';
 import { loyaltyErrorText } from '../loyalty/loyalty-error-text';
 
@@ -33,19 +33,9 @@ export function useGiftCardLookup(
   enabled: boolean,
 ): GiftCardLookup {
   const code = compactCode(typed);
-  const isAsked = enabled && code.length === CODE_LENGTH;
-  const [found, setFound] = useState<GiftCardLookup | null>(null);
-  useEffect(() => {
-    if (!isAsked) return;
-    let isWanted = true;
-    executeGraphql(PosGiftCardByCodeDocument, { locationId, code }).then(
-      ({ giftCardByCode }) => isWanted && setFound(foundGiftCard(giftCardByCode)),
-      (error) => isWanted && setFound({ status: 'failed', reason: loyaltyErrorText(error) }),
-    );
-    return () => {
-      isWanted = false;
-      setFound(null);
-    };
-  }, [isAsked, locationId, code, failures]);
-  return isAsked ? (found ?? { status: 'loading' }) : { status: 'idle' };
+  const key = enabled && code.length === CODE_LENGTH ? [locationId, code, failures].join() : null;
+  const { state } = useRemoteQuery(key, () => executeGraphql(PosGiftCardByCodeDocument, { locationId, code }));
+  if (key === null) return { status: 'idle' };
+  if (state.status === 'error') return { status: 'failed', reason: loyaltyErrorText(state.error) };
+  return state.status === 'ready' ? foundGiftCard(state.data.giftCardByCode) : state;
 }

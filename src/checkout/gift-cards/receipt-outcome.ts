@@ -1,5 +1,6 @@
 import type { PrintLedgerEntry } from '../../print/ledger/ledger-entry';
 import type { PrintAnswer } from '../../print/sheets/copy-printing';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 
 const LOOK_AGAIN_MS = 500;
 const PATIENCE_MS = 30_000;
@@ -12,10 +13,10 @@ interface AwaitedReceipt {
 
 /** Why the receipt of a gift card isn't on paper, or null once it is. */
 export async function receiptFailure({ print, readCopy, sleep }: AwaitedReceipt): Promise<string | null> {
-  const answer = print();
+  const answer = await onceDiskIsWell(print);
   if (answer.status === 'skipped') return answer.reason;
   for (let waitedMs = 0; waitedMs <= PATIENCE_MS; waitedMs += LOOK_AGAIN_MS) {
-    const copy = readCopy();
+    const copy = await onceDiskIsWell(readCopy);
     if (copy?.status === 'completed') return null;
     if (copy?.status === 'failed' || copy?.status === 'needs_check') return copy.error || 'stampa non riuscita';
     await sleep(LOOK_AGAIN_MS);

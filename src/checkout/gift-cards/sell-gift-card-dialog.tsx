@@ -4,7 +4,6 @@ import { graphqlExecutor } from '../../api/execute-graphql';
 import { formatCents } from '../../domain/money/cents';
 import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
 import { groupedCode, lastValidDay } from '../../printers/copies/voucher-code';
-import type { LocalDb } from '../../store/local-db';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDigitPad } from '../../ui/kit/controls/pos-digit-pad';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
@@ -13,6 +12,7 @@ import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { fontSize, line, spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { amountTextAfterKey } from '../amount/amount-text';
 import { ChoiceTiles } from '../dialog/choice-tiles';
 import { wayOut } from '../dialog/stage';
@@ -27,8 +27,6 @@ import {
 } from './gift-card-sale';
 
 export interface SellGiftCardDialogProps {
-  db: LocalDb;
-  locationId: string;
   locationName: string;
   online: boolean;
   visible: boolean;
@@ -37,7 +35,8 @@ export interface SellGiftCardDialogProps {
 
 const sleep = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
-export function SellGiftCardDialog({ online, visible, onDismiss, ...counter }: SellGiftCardDialogProps) {
+export function SellGiftCardDialog({ online, visible, onDismiss, locationName }: SellGiftCardDialogProps) {
+  const { db, locationId } = useTill();
   const [sale] = useState(() => new GiftCardSale());
   const state = useObserved(sale.state);
   const { sold } = state;
@@ -47,7 +46,14 @@ export function SellGiftCardDialog({ online, visible, onDismiss, ...counter }: S
   };
   const sell = async () => {
     if (!online) return;
-    const isDone = await sale.sell({ ...counter, executor: graphqlExecutor, printing: checkoutPrinting, sleep });
+    const isDone = await sale.sell({
+      db,
+      locationId,
+      locationName,
+      executor: graphqlExecutor,
+      printing: checkoutPrinting,
+      sleep,
+    });
     if (isDone) onDismiss();
   };
   if (sold) {

@@ -2,6 +2,7 @@ import { serverAnswered } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosPayWithGiftCardDocument, type PayWithGiftCardInput } from '../../api/operations/payments/vouchers';
 import { log } from '../../platform/log';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { hasUnknownPayments } from '../../store/payments/collected-money';
 import { markPaymentSynced, readLocalPayment, recordLocalPayment } from '../../store/payments/local-payment';
@@ -28,25 +29,33 @@ export async function spendGiftCard(
   db: LocalDb,
   executor: GraphqlExecutor,
   input: PayWithGiftCardInput,
+  onWait?: () => void,
 ): Promise<GiftCardOutcome> {
   const { locationId, orderId, amountCents } = input;
-  const reread = async () => {
-    await pullOrder(executor, db, locationId, orderId);
-    await pullOrderPayments(executor, db, locationId, orderId);
+  const reread = () =>
+    onceDiskIsWell(async () => {
+      await pullOrder(executor, db, locationId, orderId);
+      await pullOrderPayments(executor, db, locationId, orderId);
+    }, onWait);
+  const paid = async (): Promise<GiftCardOutcome> => {
+    await onceDiskIsWell(() => closeOrderIfSettled(db, orderId), onWait);
+    return { kind: 'paid' };
   };
   const listedGifts = () =>
     (readServerOrderPayments(db, orderId) ?? []).filter(
       (payment) => payment.method === 'giftCard' && payment.amountCents === amountCents,
     );
 
-  const known = new Set(listedGifts().map(({ id }) => id));
-  const knewAll = !hasUnknownPayments(db, orderId);
+  const { known, knewAll } = await onceDiskIsWell(() => ({
+    known: new Set(listedGifts().map(({ id }) => id)),
+    knewAll: !hasUnknownPayments(db, orderId),
+  }));
   const command = once();
   const pay = async () => (await executor.execute(PosPayWithGiftCardDocument, { input }, command)).payWithGiftCard.id;
   try {
     // A call that nobody answered may still be on its way. Sent again it is the same payment, whichever arrives first.
     const paymentId = await pay().catch((error: unknown) => (serverAnswered(error) ? Promise.reject(error) : pay()));
-    notePayment(db, input, paymentId);
+    await onceDiskIsWell(() => notePayment(db, input, paymentId), onWait);
   } catch (error) {
     const refused: GiftCardOutcome = { kind: 'refused', text: loyaltyErrorText(error) };
     if (serverAnswered(error)) return refused;
@@ -57,15 +66,15 @@ export async function spendGiftCard(
       return { kind: 'unknown' };
     }
     // One that was paid before this may only have been listed now.
-    const found = listedGifts().filter(({ id }) => !known.has(id) && readLocalPayment(db, id) === null);
+    const found = await onceDiskIsWell(() =>
+      listedGifts().filter(({ id }) => !known.has(id) && readLocalPayment(db, id) === null),
+    );
     if (found.length === 0) return refused;
     if (!knewAll) return { kind: 'unknown' };
-    closeOrderIfSettled(db, orderId);
-    return { kind: 'paid' };
+    return paid();
   }
   await reread().catch((error: unknown) => log.warn('fidelity: ordine non riletto dopo la chiamata', error));
-  closeOrderIfSettled(db, orderId);
-  return { kind: 'paid' };
+  return paid();
 }
 
 /** Until the cloud's own list comes, the order must not ask for money that it has got. */

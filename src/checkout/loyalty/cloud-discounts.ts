@@ -8,6 +8,7 @@ import {
 } from '../../api/operations/payments/loyalty';
 import type { ServerOrder } from '../../api/operations/orders/orders';
 import { log } from '../../platform/log';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { tillInstant } from '../../store/till-time';
 import { pullOrder } from '../../sync/pull/pull-orders';
@@ -61,7 +62,7 @@ async function give(
 
   async function write(take: () => unknown): Promise<void> {
     try {
-      await take();
+      await onceDiskIsWell(take);
       onChanged();
     } catch (error) {
       log.warn('fidelity: ordine della risposta non scritto', error);

@@ -1,7 +1,8 @@
 import { useSyncExternalStore } from 'react';
 import type { LocalDb } from '../../store/local-db';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { hasUnsettledCommands } from '../../sync/outbox/queue/outbox-queries';
+import { useTill } from '../../ui/navigation/till';
+import { useStored } from '../../ui/use-stored';
 
 export const OFFLINE_REASON =
   'Senza connessione: punti, premi, coupon e gift card si usano quando la cassa torna in linea.';
@@ -17,8 +18,8 @@ export function onlineBlock(db: LocalDb, orderId: string, online: boolean): stri
 }
 
 /** The same for what stays on the screen while the last changes leave. */
-export const useOnlineBlock = (
-  { subscribe, status }: Pick<SyncEngine, 'status' | 'subscribe'>,
-  db: LocalDb,
-  orderId: string,
-): string | null => useSyncExternalStore(subscribe, () => onlineBlock(db, orderId, status().online));
+export function useOnlineBlock(orderId: string): string | null {
+  const { subscribe, status } = useTill().engine;
+  const online = useSyncExternalStore(subscribe, () => status().online);
+  return useStored((db) => onlineBlock(db, orderId, online), [orderId, online]);
+}

@@ -21,7 +21,7 @@ it.each<[Partial<CheckoutSelection>, PaymentMethod[], PaymentMethod]>([
 });
 
 const SPLIT = { baseCents: 1000, parts: 3, paidParts: 1 };
-const opening = { openingId: 1, equalSplit: SPLIT, customerId: null };
+const opening = { equalSplit: SPLIT, customerId: null };
 
 it('opens on the next part of a running split, unless a button takes the whole bill', () => {
   const next = { mode: 'equal_split', splitParts: '3', partsCovered: '1' };

@@ -9,19 +9,16 @@ export type AmountValues = Pick<PaymentFormValues, 'mode' | 'amountInput' | 'spl
 
 /** What the checkout shows when it opens. */
 export interface CheckoutOpening {
-  openingId: number;
   step: 'amount' | 'document';
   amount: AmountValues;
   selection: CheckoutSelection;
 }
 
 export function checkoutOpening({
-  openingId,
   quickMethod,
   equalSplit,
   customerId,
 }: {
-  openingId: number;
   /** Takes the whole bill that way, without asking how much. */
   quickMethod?: PaymentMethod;
   equalSplit: EqualSplitState | null;
@@ -29,7 +26,6 @@ export function checkoutOpening({
 }): CheckoutOpening {
   const split = quickMethod ? null : equalSplit;
   return {
-    openingId,
     step: quickMethod ? 'document' : 'amount',
     amount: {
       mode: initialPaymentMode({ equalSplitInProgress: split !== null }),
@@ -41,10 +37,3 @@ export function checkoutOpening({
     selection: { document: 'receipt', method: quickMethod === 'card' ? 'card' : 'cash', customerId },
   };
 }
-
-/** What the operator has chosen lasts as long as the opening. */
-export const checkoutOpeningState = <State extends { openingId: number }>(
-  current: State | null,
-  openingId: number,
-  make: () => State,
-): State => (current?.openingId === openingId ? current : make());

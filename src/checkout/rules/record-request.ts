@@ -91,9 +91,3 @@ export const INPUT_RULE_TEXT: Readonly<Record<RecordPaymentRule, string>> = {
 
 export const CARD_NOT_RECORDED_TEXT =
   'Il pagamento con carta è andato a buon fine ma l’incasso non è stato registrato: registralo dall’avviso «Carta non registrata» in alto, prima di chiudere il conto.';
-
-/** `notify` makes the alert that the text names look for the charge. */
-export function cardChargeNotRecorded(notify: () => void): string {
-  notify();
-  return CARD_NOT_RECORDED_TEXT;
-}

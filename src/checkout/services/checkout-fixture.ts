@@ -7,6 +7,8 @@ import { newId } from '../../platform/random/new-id';
 import type { SkippedPreBillCause } from '../../print/pre-bills/pre-bill-alert';
 import type { CourtesyCopyRequest } from '../../printers/copies/copy-request';
 import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
+import type { FailingDisk } from '../../store/db/failing-disk-fixture';
+import { openTillDb } from '../../store/db/open-till';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readItems } from '../../store/orders/work-order-item';
 import { writeSessionChoice } from '../../store/settings/session-choice';
@@ -38,9 +40,14 @@ const FORM: PaymentFormValues = {
 export async function openCheckout({
   printing,
   openCashDrawer,
-}: { printing?: Partial<CheckoutPrinting>; openCashDrawer?: CheckoutTill['openCashDrawer'] } = {}) {
+  disk,
+}: {
+  printing?: Partial<CheckoutPrinting>;
+  openCashDrawer?: CheckoutTill['openCashDrawer'];
+  disk?: FailingDisk;
+} = {}) {
   await loadAtRestKey(memoryKeyStore());
-  const till = openTillWithCloud();
+  const till = openTillWithCloud(openTillDb(':memory:', undefined, disk?.open));
   const { db, cloud, sender } = till;
   const executor = executorAs(cloud, 'marta');
   await syncCatalog(executor, db, 'porto');

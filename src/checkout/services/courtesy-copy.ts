@@ -5,6 +5,7 @@ import type { PrintAnswer } from '../../print/sheets/copy-printing';
 import type { CopyCustomer, CopyInvoiceLine, CopyLine, CourtesyCopyRequest } from '../../printers/copies/copy-request';
 import { readEmitterHeader } from '../../store/catalogue/readers/receipts';
 import { readCustomer } from '../../store/customers/customers';
+import { DiskError } from '../../store/db/disk-error';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
 import { readKnownLocations, readLocationEmail } from '../../store/settings/session-identity';
@@ -42,6 +43,7 @@ export function printCopyOfPayment(till: CheckoutTill, payment: PreparedPayment)
   try {
     answer = printing.printCopy(copyOfPayment(till, payment));
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.error('incasso: copia di cortesia non chiesta', key, error);
     if (deliveryNote) printing.noteSkippedPreBill('not_ready');
     return;

@@ -1,4 +1,5 @@
 import type { RegisterPrebillMode } from '../../domain/register/layout/buttons';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
@@ -99,6 +100,6 @@ export async function printPrebillAndDiscard({
   if (readOrder(db, orderId)?.status !== OPEN_ORDER_STATUS) return refused(PREBILL_DISCARD_GONE_REASON);
   if (!canDiscardOrder(db, orderId)) return refused(PREBILL_DISCARD_PAID_REASON);
   printPreBill(orderId);
-  withSigner(signer, () => doDiscardOrder(db, orderId));
+  await onceDiskIsWell(() => withSigner(signer, () => doDiscardOrder(db, orderId)));
   return { kind: 'discarded' };
 }

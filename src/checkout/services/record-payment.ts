@@ -1,6 +1,7 @@
 import { log } from '../../platform/log';
 import { noteOwedReceipt } from '../../print/ledger/owed-receipts';
 import { DiskError } from '../../store/db/disk-error';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { readLocalPayment, recordLocalPayment } from '../../store/payments/local-payment';
 import { recordPaymentCommand } from '../../sync/outbox/commands/order-commands';
 import { enqueue } from '../../sync/outbox/queue/enqueue';
@@ -27,18 +28,18 @@ export function recordPayment(till: CheckoutTill, request: PaymentRecordRequest)
     log.info('incasso: gesto già registrato, niente di nuovo in coda', key);
     return;
   }
-  for (const [failure, run] of FOLLOW_UPS) attempt(failure, run, till, payment);
+  for (const [failure, run] of FOLLOW_UPS) void onceDiskIsWell(() => attempt(failure, run, till, payment));
 }
 
 /**
- * The guest has paid: an error that left here would make the operator record it a second time. Only a disk that fails while
- * the payment is being stored takes it along.
+ * The guest has paid: an error that left here would make the operator record it a second time. Only a disk that fails is
+ * heard, and then all of it is done again.
  */
-function attempt(failure: string, run: FollowUp, till: CheckoutTill, payment: PreparedPayment, isStored = true): void {
+function attempt(failure: string, run: FollowUp, till: CheckoutTill, payment: PreparedPayment): void {
   try {
     run(till, payment);
   } catch (error) {
-    if (!isStored && error instanceof DiskError) throw error;
+    if (error instanceof DiskError) throw error;
     log.error(failure, payment.input.idempotencyKey, error);
   }
 }
@@ -62,8 +63,8 @@ function writeOnce(till: CheckoutTill, payment: PreparedPayment): boolean {
     recordLocalPayment(db, { ...facts, lotteryCode }, at);
     const waitsForLane = customerId === null ? null : laneToWaitFor(db, customerId);
     enqueue(db, recordPaymentCommand({ variables: input, occurredAt: at, waitsForLane }));
-    attempt('incasso: emissione locale non riuscita', emitReceipt, till, payment, false);
-    attempt('cassa: saldo dell’ordine non controllato', closeOrder, till, payment, false);
+    attempt('incasso: emissione locale non riuscita', emitReceipt, till, payment);
+    attempt('cassa: saldo dell’ordine non controllato', closeOrder, till, payment);
     return true;
   });
 }

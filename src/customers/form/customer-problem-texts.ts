@@ -109,5 +109,3 @@ export function describeProblem(problem: FormProblem): Description {
     fields,
   };
 }
-
-export const problemText = (problem: CustomerProblem): string => describeProblem(problem).text;

@@ -1,3 +1,5 @@
+import { steadyNow } from '../../platform/steady-clock';
+
 export const PREBILL_REPEAT_GUARD_MS = 1500;
 
 export interface PressLock {
@@ -8,7 +10,7 @@ export interface PressLock {
 }
 
 /** A printed pre-bill takes a moment to show, and whoever doesn't see it yet taps again. */
-export function createPrebillPressLock(now = () => performance.now()): PressLock {
+export function createPrebillPressLock(now = steadyNow): PressLock {
   let pressedAt: number | null = null;
   return {
     press() {

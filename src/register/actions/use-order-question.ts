@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { LocalDb } from '../../store/local-db';
 import { resolveOrderId } from '../../store/orders/work-order';
+import { useTill } from '../../ui/navigation/till';
 
 interface Asked<Question> {
   orderId: string;
@@ -11,10 +11,8 @@ interface Asked<Question> {
  * What the operator is being asked about the order in front, or null. Another order coming to the front takes it back;
  * a new name for the same order doesn't.
  */
-export function useOrderQuestion<Question>(
-  db: LocalDb,
-  orderId: string,
-): [Question | null, (question: Question | null) => void] {
+export function useOrderQuestion<Question>(orderId: string): [Question | null, (question: Question | null) => void] {
+  const { db } = useTill();
   const [asked, setAsked] = useState<Asked<Question> | null>(null);
   const isAbout = (about: string) => about === orderId || resolveOrderId(db, about) === orderId;
   const isStale = asked !== null && !isAbout(asked.orderId);

@@ -32,6 +32,7 @@ export function CourseActionsDialog({ target, onDismiss, ...actions }: CourseAct
       visible={target !== null}
       title={target?.name ?? ''}
       text={target && courseActionsText(target)}
+      page={JSON.stringify(target)}
       onDismiss={onDismiss}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
     >

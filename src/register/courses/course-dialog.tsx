@@ -1,12 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { authorize } from '../../accounts/authorize/authorize';
 import { removalIsProtected } from '../../accounts/authorize/protected-changes';
 import { listCourseMarkers, type CourseMarkerSummary } from '../../domain/order-lines/courses';
 import { atTime } from '../../domain/time/clock-time';
 import { log } from '../../platform/log';
 import { readCourseMarkers } from '../../store/catalogue/readers/menus';
-import type { LocalDb } from '../../store/local-db';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../store/orders/work-order';
 import { readItem, readItems } from '../../store/orders/work-order-item';
 import { doAddCourse, type CourseProduct } from '../../sync/gestures/courses/add-course';
@@ -14,14 +13,15 @@ import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
 import { withSigner } from '../../sync/outbox/queue/enqueue';
 import { pendingKinds } from '../../sync/outbox/queue/outbox-queries';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { railOffReason } from '../layouts/rail-off-reason';
 import { courseName, PLAIN_COURSE_NAME, toCourseEntryLine } from './course-entries';
 
 interface CourseDialogProps {
-  db: LocalDb;
   orderId: string;
   visible: boolean;
   /** Whether the register may write on the order. */
@@ -50,7 +50,8 @@ export function CourseDialog({ visible, onDismiss, ...courses }: CourseDialogPro
 const PLAIN_COURSE = { label: `Aggiungi «${PLAIN_COURSE_NAME}»`, course: null };
 const NOTHING_YET = 'Nessun tempo. Aggiungine uno qui sopra, poi continua a battere i piatti che vengono dopo.';
 
-function Courses({ db, orderId, canWrite, onDismiss, onChanged, onSendCourse }: Omit<CourseDialogProps, 'visible'>) {
+function Courses({ orderId, canWrite, onDismiss, onChanged, onSendCourse }: Omit<CourseDialogProps, 'visible'>) {
+  const { db } = useTill();
   const [failure, setFailure] = useState<string | null>(null);
   const isShown = useIsShown();
   const order = readOrder(db, orderId);
@@ -61,6 +62,8 @@ function Courses({ db, orderId, canWrite, onDismiss, onChanged, onSendCourse }: 
       ? [PLAIN_COURSE]
       : configured.map(({ id, name }) => ({ label: name, course: { productId: id, name } }));
   const markers = listCourseMarkers(readItems(db, orderId).map(toCourseEntryLine));
+
+  const shieldOf = useMovedRowsShield(markers.map(({ itemId }) => itemId));
 
   /** The cloud may have renamed the order since it was drawn. */
   const attempt = (logged: string, sentence: string, write: (orderId: string) => void): boolean => {
@@ -113,6 +116,7 @@ function Courses({ db, orderId, canWrite, onDismiss, onChanged, onSendCourse }: 
         <CourseRow
           key={marker.itemId}
           {...{ marker, offReason }}
+          moved={shieldOf(marker.itemId)}
           onRemove={() => void removeMarker(marker.itemId)}
           onSend={() => {
             onDismiss();
@@ -133,14 +137,16 @@ interface CourseRowProps {
   marker: CourseMarkerSummary;
   /** Why nothing can be done with it. */
   offReason: string | undefined;
+  /** Keeps taps off a course that has just come under the finger by itself. */
+  moved: ViewStyle | undefined;
   onRemove(): void;
   onSend(): void;
 }
 
-function CourseRow({ marker, offReason, onRemove, onSend }: CourseRowProps) {
+function CourseRow({ marker, offReason, moved, onRemove, onSend }: CourseRowProps) {
   const { name, itemCount, printedAt } = marker;
   return (
-    <View style={styles.course}>
+    <View style={[styles.course, moved]}>
       <View style={styles.texts}>
         <PosText weight="medium" numberOfLines={1}>
           {courseName(name)}

@@ -29,6 +29,7 @@ function openKeypad(lines: Lines, selected: string[] = [], facts: Partial<Keypad
     orderId: 'order',
     selection,
     mode: null,
+    typed: null,
     disabled: false,
     approve: async (request) => {
       asked.push(request);

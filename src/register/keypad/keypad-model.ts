@@ -27,6 +27,8 @@ export interface KeypadHost {
   /** The marker of the course that new lines join. */
   activeCourseId?: string | null;
   mode: KeypadMode | null;
+  /** What was typed under it before the keys were drawn anew. */
+  typed: Pick<KeypadConfirmState, 'mode' | 'digits'> | null;
   /** Whether the operator may not write, or the order takes no changes. */
   disabled: boolean;
   approve: Approve;
@@ -70,7 +72,7 @@ export const removalOffText = (host: KeypadHost): string | undefined =>
 export class KeypadModel {
   private host: KeypadHost;
   private mode: KeypadMode | null;
-  private digits = KEYPAD_EMPTY;
+  private digits: string;
   private told: KeypadConfirmState | null = null;
   private isWriting = false;
   private readonly say: (message: KeypadMessage | null) => void;
@@ -78,6 +80,7 @@ export class KeypadModel {
   constructor(host: KeypadHost, say: (message: KeypadMessage | null) => void) {
     this.host = host;
     this.mode = host.mode;
+    this.digits = host.typed?.mode === host.mode ? host.typed.digits : KEYPAD_EMPTY;
     this.say = say;
   }
 

@@ -8,24 +8,25 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { useClearOrder } from '../actions/clear-order/use-clear-order';
 import { KeypadModel, removalOffText, type KeypadHost, type KeypadMessage } from './keypad-model';
 
-interface KeypadProps extends KeypadHost {
+interface KeypadProps extends Omit<KeypadHost, 'db'> {
   /** Another text whenever the order was read with a change: what can be confirmed depends on it. */
   orderRevision: string;
   /** Takes all the height there is. */
   fill?: boolean;
 }
 
-export function Keypad({ fill = false, ...host }: KeypadProps) {
+export function Keypad({ fill = false, ...register }: KeypadProps) {
+  const host = { ...register, db: useTill().db };
   const [message, say] = useState<KeypadMessage | null>(null);
   const [model] = useState(() => new KeypadModel(host, say));
   useLayoutEffect(() => model.follow(host));
   useEffect(() => host.selection.subscribe(model.tell), [host.selection, model]);
 
   const clearOrder = useClearOrder({
-    db: host.db,
     orderId: host.orderId,
     offReason: removalOffText(host),
     approve: host.approve,

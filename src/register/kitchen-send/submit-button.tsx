@@ -10,26 +10,13 @@ import { fontSize } from '../../ui/kit/theme';
 import { registerButtonLabel } from '../actions/button-label';
 import type { ButtonContent, LabelledButton } from '../actions/tile/button-content';
 import { useButtonFit } from '../actions/tile/use-button-fit';
-import { useOrderQuestion } from '../actions/use-order-question';
 import { useKeypadConfirmState } from '../keypad/use-keypad-confirm-state';
 import type { RegisterViewProps } from '../screen/register-view-props';
-import { SubmitDialog } from './submit-dialog';
 import { submitSlot, type SubmitSlot, type SubmitVariant } from './submit-slot';
 
 export interface SubmitButtonProps extends Pick<
   RegisterViewProps,
-  | 'db'
-  | 'orderId'
-  | 'confirmState'
-  | 'newLineCount'
-  | 'newDishCount'
-  | 'firedLineCount'
-  | 'laneWedged'
-  | 'canWrite'
-  | 'isOpen'
-  | 'courseMarkers'
-  | 'onSubmit'
-  | 'onSendCourse'
+  'confirmState' | 'newLineCount' | 'firedLineCount' | 'laneWedged' | 'canWrite' | 'isOpen' | 'onAskSubmit'
 > {
   variant?: SubmitVariant;
   /** As a business set it up; without it the button shows its icon alone. */
@@ -41,36 +28,18 @@ export interface SubmitButtonProps extends Pick<
 
 /** Sends the order to the kitchen, and while something is being typed applies that instead. */
 export function SubmitButton({ variant = 'send_confirm', look, room, style, ...order }: SubmitButtonProps) {
-  const { db, orderId, newLineCount, newDishCount, firedLineCount, courseMarkers, onSubmit, onSendCourse } = order;
   const keyed = useKeypadConfirmState(order.confirmState);
   const slot = submitSlot(variant, keyed);
-  const [isAsked, ask] = useOrderQuestion<true>(db, orderId);
-  const close = () => ask(null);
   // Whoever confirms with a double tap doesn't mean to send the order as well.
   const shield = useDoubleTapShield(slot.kind);
   const button =
     slot.kind === 'confirm'
       ? { disabledReason: slot.reason, onPress: () => keyed?.confirm() }
-      : { disabledReason: sendOffReason(order), onPress: () => ask(true), color: 'secondary' as const };
+      : { disabledReason: sendOffReason(order), onPress: order.onAskSubmit, color: 'secondary' as const };
   return (
-    <>
-      <ZoneText zone="actionButtons">
-        <SlotButton {...button} {...{ look, room }} kind={slot.kind} style={[style, slot.kind === 'send' && shield]} />
-      </ZoneText>
-      <SubmitDialog
-        visible={isAsked !== null}
-        {...{ newLineCount, newDishCount, firedLineCount, courseMarkers }}
-        onDismiss={close}
-        onConfirm={(choice) => {
-          close();
-          onSubmit(choice);
-        }}
-        onSendCourse={(courseItemId) => {
-          close();
-          onSendCourse(courseItemId);
-        }}
-      />
-    </>
+    <ZoneText zone="actionButtons">
+      <SlotButton {...button} {...{ look, room }} kind={slot.kind} style={[style, slot.kind === 'send' && shield]} />
+    </ZoneText>
   );
 }
 

@@ -67,7 +67,7 @@ export function SubmitDialog(props: SubmitDialogProps) {
     <PosDialog
       visible={visible}
       title="Invia ordine"
-      page="mode"
+      page={`mode ${courseMarkers.map(({ itemId }) => itemId).join()}`}
       text={submitSubtitle(props)}
       width={isPhone ? undefined : SEND_DIALOG_WIDTH_DP}
       onDismiss={onDismiss}

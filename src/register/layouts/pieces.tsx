@@ -69,7 +69,6 @@ export const InfoPiece = ({ view, style, placeHidden }: StyledPieceProps & { pla
 export const LinesPiece = ({ view }: PieceProps) => (
   <ZoneText zone="orderLines">
     <OrderLines
-      db={view.db}
       orderId={view.orderId}
       selection={view.selection}
       activeCourseId={view.activeCourseId}
@@ -100,28 +99,23 @@ export const SubmitPiece = ({
 }: StyledPieceProps & Pick<SubmitButtonProps, 'variant' | 'look' | 'room'>) => (
   <SubmitButton
     {...button}
-    db={view.db}
-    orderId={view.orderId}
     confirmState={view.confirmState}
     newLineCount={view.newLineCount}
-    newDishCount={view.newDishCount}
     firedLineCount={view.firedLineCount}
     laneWedged={view.laneWedged}
     canWrite={view.canWrite}
     isOpen={view.isOpen}
-    courseMarkers={view.courseMarkers}
-    onSubmit={view.onSubmit}
-    onSendCourse={view.onSendCourse}
+    onAskSubmit={view.onAskSubmit}
   />
 );
 
 export const KeypadPiece = ({ view, fill }: PieceProps & { fill?: boolean }) => (
   <Keypad
-    db={view.db}
     orderId={view.orderId}
     selection={view.selection}
     activeCourseId={view.activeCourseId}
     mode={view.keypadMode}
+    typed={view.confirmState.store.get()}
     approve={view.approve}
     orderRevision={view.orderRevision}
     disabled={!view.canWrite || !view.isOpen}

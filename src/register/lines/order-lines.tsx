@@ -1,12 +1,12 @@
 import { useEffect, useLayoutEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
 import { Dimensions, StyleSheet, View, type ScrollViewInstance } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, type SharedValue } from 'react-native-reanimated';
-import type { LocalDb } from '../../store/local-db';
 import { readItem, readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { ruleText } from '../../sync/refusals/rule-text';
-import { DOUBLE_TAP_MS } from '../../ui/kit/double-tap-shield';
+import { DOUBLE_TAP_MS, useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { TextScale, useTextScale } from '../../ui/kit/text/text-scale';
 import { colors, floatShadow, spacing, stroke, textScale } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import type { SelectionStore } from '../selection/selection-store';
 import { readListedOrder, type ListedLine } from './listed-order';
 import { DepositLine, DiscountRow, EmptyOrder } from './rows/closing-rows';
@@ -19,7 +19,6 @@ import { LineScroll } from './scroll/line-scroll';
 import { RowPlaces } from './scroll/row-places';
 
 interface OrderLinesProps {
-  db: LocalDb;
   orderId: string;
   selection: SelectionStore;
   onToggle(ids: readonly string[]): void;
@@ -46,7 +45,8 @@ const LIKELY_SHARE = 0.5;
 
 /** The lines of an order in the kitchen's sequence, then what was taken off the total and what was paid on it. */
 export function OrderLines(props: OrderLinesProps) {
-  const { db, orderId, selection, activeCourseId = null, onReorder, onStep } = props;
+  const { db } = useTill();
+  const { orderId, selection, activeCourseId = null, onReorder, onStep } = props;
   const { isOpen, lines, ids, discount, deposits } = readListedOrder(db, orderId, activeCourseId);
   const [lifted, setLifted] = useState<LiftedRow | null>(null);
   const view = useRef<ScrollViewInstance>(null);
@@ -64,17 +64,19 @@ export function OrderLines(props: OrderLinesProps) {
     setBearable(width < LINE_DP * textScale.XL ? Math.max(1, width / LINE_DP) : Infinity);
   };
 
+  const shieldOf = useMovedRowsShield(ids);
   const look = { selection, list, isOpen, hasHandles };
   const renderLine = (line: ListedLine, isLifted: boolean) => {
     const Row = line.type === 'course' ? CourseSeparator : ItemRow;
-    return <Row key={line.id} {...line} {...look} canStep={line.canStep && onStep !== undefined} isLifted={isLifted} />;
+    const canStep = line.canStep && onStep !== undefined;
+    return <Row key={line.id} {...line} {...look} {...{ canStep, isLifted }} moved={shieldOf(line.id)} />;
   };
   const copied = lifted && lines.find(({ id }) => id === lifted.id);
   return (
     <TextScale scale={Math.min(chosenScale, bearable)}>
       <View style={styles.fill} onLayout={({ nativeEvent }) => laidOut(nativeEvent.layout.width)}>
         <LineScroll
-          {...{ db, orderId, view, ids, places }}
+          {...{ orderId, view, ids, places }}
           held={lifted?.id ?? null}
           renderRow={(index) => renderLine(lines[index]!, lines[index]!.id === lifted?.id)}
           foot={
@@ -106,9 +108,10 @@ function useRowHost(
   view: RefObject<ScrollViewInstance | null>,
   show: (lifted: LiftedRow | null) => void,
 ) {
-  const latest = useRef({ ...props, isOpen });
+  const { db } = useTill();
+  const latest = useRef({ ...props, db, isOpen });
   useLayoutEffect(() => {
-    latest.current = { ...props, isOpen };
+    latest.current = { ...props, db, isOpen };
   });
   const dragged = useSharedValue(0);
   const [host] = useState(() => {

@@ -1,15 +1,14 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { LocalDb } from '../../store/local-db';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { beginNote, saveNote } from './order-note';
 
 export interface OrderNoteDialogProps {
-  db: LocalDb;
   orderId: string;
   /** Why nothing can be written on the order. */
   writeReason?: string;
@@ -21,7 +20,8 @@ export interface OrderNoteDialogProps {
 const TITLE = 'Nota dell’ordine';
 
 /** Writes what the staff should know about the whole order. It exists only while it is open. */
-export function OrderNoteDialog({ db, orderId, writeReason, onDismiss, onChanged }: OrderNoteDialogProps) {
+export function OrderNoteDialog({ orderId, writeReason, onDismiss, onChanged }: OrderNoteDialogProps) {
+  const { db } = useTill();
   const [draft, setDraft] = useState(() => beginNote(db, orderId));
   const save = () => {
     const unsaved = saveNote(db, orderId, draft);

@@ -6,8 +6,9 @@ import { buildRegisterActions, type RegisterActionFacts } from '../actions/regis
 import type { RegisterActionsFeed } from '../actions/register-action';
 import { closePaidOrder, openCheckout } from './gestures/checkout';
 import { pressCourse } from './gestures/courses';
+import { askCovers } from './gestures/covers';
 import { openModifiers } from './gestures/modifiers';
-import { runPrebill } from './gestures/prebill';
+import { askPrebillDiscard, runPrebill } from './gestures/prebill';
 import type { RegisterPage } from './register-page';
 
 /** What decides which buttons are on, whatever lines are selected. */
@@ -28,13 +29,11 @@ export function registerActionsFeed(
     modifiers: (itemId: string) => openModifiers(page, itemId),
     orderNote: () => page.ask({ kind: 'orderNote' }),
     search: () => page.ask({ kind: 'search' }),
-    covers: () => page.ask({ kind: 'covers' }),
+    covers: () => askCovers(page),
     pickMode: page.typeIn,
     openCheckout: (quick: 'card' | 'cash' | null) => openCheckout(page, { quick }),
     prebill: () => runPrebill(page, prebillActionFor(prebillMode, 'tap') === 'discard' ? 'discard' : 'print'),
-    prebillLongPress: prebillActionFor(prebillMode, 'longPress')
-      ? () => page.ask({ kind: 'prebillDiscard' })
-      : undefined,
+    prebillLongPress: prebillActionFor(prebillMode, 'longPress') ? () => askPrebillDiscard(page) : undefined,
     subtotal: () => page.ask({ kind: 'subtotal' }),
     explain: page.explain,
   };

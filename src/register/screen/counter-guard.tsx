@@ -1,24 +1,31 @@
-import type { ReactNode } from 'react';
+import { useIsFocused } from '@react-navigation/native';
+import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { canOpenCounter } from '../../orders/counter-orders';
-import type { LocalDb } from '../../store/local-db';
-import { readSelectedLocationId } from '../../store/settings/session-choice';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
+import { useStored } from '../../ui/use-stored';
 
 export interface CounterGuardProps {
-  db: LocalDb;
   orderId: string | null;
   children: ReactNode;
 }
 
-/** Lets only those to the counter who may open it. Whoever was led to an order has been let in already. */
-export function CounterGuard({ db, orderId, children }: CounterGuardProps) {
-  const locationId = orderId === null ? readSelectedLocationId(db) : null;
-  return locationId === null || canOpenCounter(db, locationId) ? children : <CounterClosed />;
+/**
+ * Lets only those to the counter who may open it. Whoever was led to an order has been let in already, and nobody is turned
+ * out in the middle of one.
+ */
+export function CounterGuard({ orderId, children }: CounterGuardProps) {
+  const { locationId } = useTill();
+  const mayOpen = useStored((db) => canOpenCounter(db, locationId), [locationId]);
+  const isAtWork = useIsFocused();
+  const [isIn, letIn] = useState(mayOpen);
+  if (isIn !== mayOpen && (mayOpen || !isAtWork)) letIn(mayOpen);
+  return orderId !== null || isIn ? children : <CounterClosed />;
 }
 
 function CounterClosed() {

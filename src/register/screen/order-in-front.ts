@@ -5,6 +5,8 @@ import { messageOf } from '../../domain/message-of';
 import { isLive } from '../../domain/order-lines/order-item';
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
 import { log } from '../../platform/log';
+import { steadyNow } from '../../platform/steady-clock';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { StoredRead } from '../../store/db/stored-read';
 import type { LocalDb } from '../../store/local-db';
 import { orderTotals } from '../../store/orders/order-totals';
@@ -12,6 +14,7 @@ import { OPEN_ORDER_STATUS, resolveOrderId } from '../../store/orders/work-order
 import { remainingCentsOf } from '../../store/payments/collected-money';
 import { isHandheldDevice, readSelectedLocationId } from '../../store/settings/session-choice';
 import { pullOrderPayments } from '../../sync/pull/pull-payments';
+import { isOwnDoing, UNSEEN_MS } from '../../ui/kit/own-tap';
 import type { KeypadConfirmStore } from '../keypad/keypad-confirm-store';
 import { registerExitTarget, type ExitTarget } from '../kitchen-send/exit-target';
 import type { SelectionStore } from '../selection/selection-store';
@@ -44,6 +47,8 @@ export class OrderInFront {
   private counterOrderId: string | null = null;
   private isLookedAt = false;
   private wasSeenOpen = false;
+  /** When something else than the operator has last changed what is due. */
+  private dueChangedMs = -Infinity;
   private paidHold: ReturnType<typeof setTimeout> | undefined;
 
   constructor(page: Page, orderId: string | null) {
@@ -117,20 +122,31 @@ export class OrderInFront {
       return null;
     }
     this.wasSeenOpen = true;
-    patch({ snapshot: readSnapshot(db, this.counterOrderId), hasOrder: true });
+    this.refresh();
+    patch({ hasOrder: true });
     return this.counterOrderId;
   }
 
   /** Reads the order again, and has nothing drawn unless something about it changed. */
   refresh(): void {
+    void onceDiskIsWell(() => this.readAgain());
+  }
+
+  private readAgain(): void {
     const { db, getState, patch } = this.page;
     const { snapshot: held } = getState();
     const snapshot = readSnapshot(db, this.askedId);
     if (snapshot.signature !== held.signature || snapshot.orderId !== held.orderId) {
+      if (snapshot.remainingCents !== held.remainingCents && !isOwnDoing()) this.dueChangedMs = steadyNow();
       this.forgetLinesBut(new Set(snapshot.items.filter(isLive).map((line) => line.id)));
       patch({ snapshot });
     }
     this.follow();
+  }
+
+  /** Nobody takes money for a bill that another till has changed under their finger. */
+  isDueSeen(): boolean {
+    return steadyNow() - this.dueChangedMs >= UNSEEN_MS;
   }
 
   /** A line that was taken off, here or anywhere else, can't be worked on any longer. */
@@ -186,7 +202,7 @@ export class OrderInFront {
     const { db, tellDisplay } = this.page;
     this.isLookedAt = true;
     const stored = new StoredRead(db);
-    const refresh = () => stored.read(() => this.refresh());
+    const refresh = () => void onceDiskIsWell(() => stored.read(() => this.readAgain()));
     refresh();
     this.learnPayments();
     const stop = stored.follow(refresh);

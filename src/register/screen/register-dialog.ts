@@ -5,8 +5,12 @@ import type { ModifierTarget } from '../modifiers/modifier-target';
 
 /** What the operator is being asked about the order in front. One question at a time, and none outlives its order. */
 export type RegisterDialog =
-  | { kind: 'info' | 'course' | 'orderNote' | 'search' | 'covers' | 'subtotal' | 'prebillDiscard' }
-  | { kind: 'payments' | 'coupon' | 'scan' }
+  | { kind: 'info' | 'course' | 'orderNote' | 'search' | 'subtotal' }
+  | { kind: 'payments' | 'coupon' | 'scan' | 'submit' }
+  /** How many guests are there, in place of so many? */
+  | { kind: 'covers'; people: number }
+  /** May this order be given up, with these lines and this total? */
+  | { kind: 'prebillDiscard'; lines: string; totalCents: number }
   /** Who gets an order that leaves the house, how and when? */
   | ({ kind: 'fulfillment' } & FulfillmentOpened)
   | { kind: 'table'; move: TableMove }

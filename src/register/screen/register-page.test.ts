@@ -1,12 +1,17 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { PAID_HOLD_MS } from '../../domain/guest-display/display-events';
+import type { KeypadMode } from '../../domain/register/keypad';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
+import { FailingDisk } from '../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../store/db/open-till';
 import { addItem, addOrder } from '../../store/orders/order-fixtures';
 import { upsertOrder, readOrder } from '../../store/orders/work-order';
 import { removeItem } from '../../store/orders/work-order-item';
 import { takePayment } from '../../store/payments/payment-fixtures';
 import { adoptServerOrderId } from '../../sync/cloud-ids/order-id-adoption';
+import { UNSEEN_MS } from '../../ui/kit/own-tap';
+import { KeypadModel } from '../keypad/keypad-model';
+import { layoutTraits } from '../layouts/configured/layout-traits';
 import { openCheckout } from './gestures/checkout';
 import { pickProduct } from './gestures/pick-product';
 import { openRegister } from './register-fixture';
@@ -138,4 +143,42 @@ it.each([
   const nothing = { dialog: null, explained: null, failure: null, keypadMode: null };
   expect(page.state).toMatchObject({ ...nothing, checkout });
   expect(page.selection.get()).toEqual([]);
+});
+
+it('takes no money for a bill that has changed under the finger', () => {
+  const { page, db } = openRegister('order', dbWithOrder());
+  page.comeToFront();
+  addItem(db, 'order', 'champagne', { unitPriceCents: 5400 });
+  vi.advanceTimersByTime(1);
+  expect(openCheckout(page, { quick: 'cash' })).toBe(false);
+  vi.advanceTimersByTime(UNSEEN_MS);
+  expect(openCheckout(page, { quick: 'cash' })).toBe(true);
+});
+
+it('goes on with what was typed when the device is turned', () => {
+  const { page, db } = openRegister('order', dbWithOrder());
+  const draw = (mode: KeypadMode | null) => {
+    const { selection, keyed, approve } = page;
+    const does = { onModeChange: () => {}, onSelectionConsumed: () => {}, onChanged: () => {} };
+    const facts = { db, orderId: 'order', selection, approve, mode, typed: keyed.get(), disabled: false };
+    return new KeypadModel({ ...facts, ...does, onConfirmStateChange: keyed.set }, () => {});
+  };
+  page.typeIn('quantity');
+  draw('quantity').type('7');
+  page.drawnWith(layoutTraits(null, false));
+  draw(page.state.keypadMode).type('5');
+  expect([page.state.tab, page.canType(), page.keyed.get()?.digits]).toEqual(['keypad', true, '75']);
+});
+
+it('keeps the order in sight while the disk is busy', async () => {
+  const disk = new FailingDisk();
+  const db = openTillDb(':memory:', undefined, disk.open);
+  addOrder(db, 'order');
+  const { page } = openRegister('order', db);
+  addItem(db, 'order', 'dish');
+  disk.failNext(2);
+  page.refresh();
+  expect(page.state.snapshot).toMatchObject({ readError: null, items: [] });
+  await vi.advanceTimersByTimeAsync(100);
+  expect(page.state.snapshot.items).toHaveLength(1);
 });

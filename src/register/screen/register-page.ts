@@ -87,6 +87,15 @@ export class RegisterPage {
   /** The layout was drawn, or another one in its place. */
   drawnWith(layout: LayoutTraits): void {
     this.layout = layout;
+    // A device that is turned goes on with the number that was being typed.
+    if (this.current.keypadMode !== null) this.typeIn(this.current.keypadMode);
+  }
+
+  /** Whether the keypad is in sight, on an order that takes changes. */
+  canType(): boolean {
+    const { tab, snapshot } = this.current;
+    const isOpen = snapshot.order === null || snapshot.order.status === OPEN_ORDER_STATUS;
+    return isOpen && this.layout.tabToType(tab) === tab;
   }
 
   leave(target: Exclude<ExitTarget, 'counter'>): void {
@@ -159,6 +168,9 @@ export class RegisterPage {
 
   /** The operator looks at the register, until the function that it answers is called. */
   readonly comeToFront = (): (() => void) => this.front.lookAt();
+
+  /** What is due stood there long enough to be read. */
+  readonly isDueSeen = (): boolean => this.front.isDueSeen();
 
   /** What the last order was paid isn't shown any longer. */
   readonly dropPaid = (): void => this.front.dropPaid();

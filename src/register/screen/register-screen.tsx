@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useLayoutEffect, useMemo, useState, useSyncExternalStore, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { RegisterLayout } from '../../domain/register/layout/register-layout';
@@ -6,7 +7,6 @@ import { orderPlaceText } from '../../orders/order-texts';
 import { readFloors, readTables } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
 import { orderChannelBlockedReason } from '../../store/session/session-menus';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
@@ -16,14 +16,17 @@ import { closedWindows } from '../../ui/kit/surfaces/closed-windows';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, floatShadow, spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { useClearOrder } from '../actions/clear-order/use-clear-order';
 import { RegisterBar } from '../appearance/register-bar';
 import { useResetTypingOnLeave } from '../keypad/use-reset-typing-on-leave';
+import { SubmitDialog } from '../kitchen-send/submit-dialog';
 import { LayoutGrid } from '../layouts/configured/layout-grid';
 import { LayoutNarrowConfigured } from '../layouts/configured/layout-narrow-configured';
 import { layoutTraits } from '../layouts/configured/layout-traits';
 import { LayoutNarrow } from '../layouts/layout-narrow';
 import { LayoutWide } from '../layouts/layout-wide';
+import { CounterGuard } from './counter-guard';
 import { RegisterDialogs } from './dialogs/register-dialogs';
 import { orderInfo } from './order-info';
 import { RegisterCourses } from './register-courses';
@@ -36,8 +39,6 @@ import { useRegisterPage } from './use-register-page';
 import { useRegisterView } from './use-register-view';
 
 export interface RegisterScreenProps {
-  db: LocalDb;
-  engine: SyncEngine;
   /** Null shows the counter, waiting for its next order. */
   orderId: string | null;
   /** Asks at once who gets the order, how and when. */
@@ -51,17 +52,23 @@ const NOT_HERE =
   'Questo ordine non è su questa cassa: se lo ha aperto un altro dispositivo arriva con la prossima sincronizzazione.';
 
 /** One order on the till. */
-export function RegisterScreen(props: RegisterScreenProps) {
-  const { db, engine, orderId, openFulfillment = false, tellDisplay = toNobody } = props;
-  const [page, state] = useRegisterPage({ db, engine, orderId, openFulfillment, tellDisplay });
+export const RegisterScreen = (asked: RegisterScreenProps) => (
+  <CounterGuard orderId={asked.orderId}>
+    <Register {...asked} />
+  </CounterGuard>
+);
+
+function Register({ orderId, openFulfillment = false, tellDisplay = toNobody }: RegisterScreenProps) {
+  const { db, engine } = useTill();
+  const [page, state] = useRegisterPage({ orderId, openFulfillment, tellDisplay });
   const online = useSyncExternalStore(engine.subscribe, () => engine.status().online);
   const wide = useIsLaidOutWide(page);
   const order = shownOrder(page);
   const place = order && placeOf(db, order);
-  const loyalty = useOrderLoyalty(page, state, engine);
+  const loyalty = useOrderLoyalty(page, state);
   const wrongMenu = order && orderChannelBlockedReason(state.menu, order.channel);
   return (
-    <Page>
+    <Page visit={state.visit}>
       {wrongMenu ? (
         <Unavailable page={page} title="Ordine di un altro menu" reason={wrongMenu} />
       ) : place ? (
@@ -69,7 +76,7 @@ export function RegisterScreen(props: RegisterScreenProps) {
       ) : (
         <Unavailable page={page} title="Ordine non disponibile" reason={state.snapshot.readError ?? NOT_HERE} />
       )}
-      <RegisterDialogs {...{ page, state, engine, loyalty, online, wide }} place={place?.name ?? ''} />
+      <RegisterDialogs {...{ page, state, loyalty, online, wide }} place={place?.name ?? ''} />
     </Page>
   );
 }
@@ -83,9 +90,9 @@ function useIsLaidOutWide({ menuEdit }: RegisterPage): boolean {
   return editing ? held : wide;
 }
 
-/** A double tap that opened the page or closed a window over it must sell nothing here. */
-function Page({ children }: { children: ReactNode }) {
-  const shield = useDoubleTapShield(`after ${useObserved(closedWindows)} windows`, null);
+/** A tap that was meant for what stood here before, a window or another guest's order, must sell nothing here. */
+function Page({ visit, children }: { visit: number; children: ReactNode }) {
+  const shield = useDoubleTapShield(`${useIsFocused()} ${visit} after ${useObserved(closedWindows)} windows`, null);
   return (
     <Screen belowBar style={shield}>
       {children}
@@ -129,7 +136,6 @@ function OpenRegister({ page, state, order, place, loyalty, online, wide }: Open
   const traits = useMemo(() => layoutTraits(ownLayout, wide), [ownLayout, wide]);
   useLayoutEffect(() => page.drawnWith(traits), [page, traits]);
   const clearing = useClearOrder({
-    db: page.db,
     orderId: snapshot.orderId,
     offReason: page.writeReason,
     approve: page.approve,
@@ -143,7 +149,7 @@ function OpenRegister({ page, state, order, place, loyalty, online, wide }: Open
   useResetTypingOnLeave(view.onModeChange, page.keyed, page.selection);
   const canType = view.isOpen && traits.tabToType(tab) === tab;
   useEffect(() => {
-    if (!canType) page.stopTyping();
+    if (!canType && !page.canType()) page.stopTyping();
   }, [page, canType]);
   const showsMenu = traits.showsMenu(tab);
   useEffect(() => {
@@ -166,6 +172,17 @@ function OpenRegister({ page, state, order, place, loyalty, online, wide }: Open
       <Layout {...{ page, view, wide, tab }} layout={ownLayout} />
       {failure !== null && <Failure text={failure} onClose={page.forgetFailure} />}
       {clearing.dialog}
+      <SubmitDialog
+        {...view}
+        visible={state.dialog?.kind === 'submit'}
+        onDismiss={page.closeDialog}
+        onConfirm={(choice) => {
+          if (page.takeAnswer()) view.onSubmit(choice);
+        }}
+        onSendCourse={(courseItemId) => {
+          if (page.takeAnswer()) view.onSendCourse(courseItemId);
+        }}
+      />
     </>
   );
 }
@@ -191,16 +208,19 @@ function Layout({ page, view, layout, wide, tab }: LayoutProps) {
  * Lies over the page: pushed down by it, another product would come under a fast finger. A tap on it is enough to see again
  * what it covers.
  */
-const Failure = ({ text, onClose }: { text: string; onClose: () => void }) => (
-  <PosPressable accessible={false} pressedVeil={false} onPress={onClose} style={styles.cover}>
-    <View accessibilityRole="alert" style={styles.failure}>
-      <PosText tone="danger" style={styles.text}>
-        {text}
-      </PosText>
-      <PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onClose} />
-    </View>
-  </PosPressable>
-);
+function Failure({ text, onClose }: { text: string; onClose: () => void }) {
+  const shield = useDoubleTapShield(text, null);
+  return (
+    <PosPressable accessible={false} pressedVeil={false} onPress={onClose} style={[styles.cover, shield]}>
+      <View accessibilityRole="alert" style={styles.failure}>
+        <PosText tone="danger" style={styles.text}>
+          {text}
+        </PosText>
+        <PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onClose} />
+      </View>
+    </PosPressable>
+  );
+}
 
 const styles = StyleSheet.create({
   unavailable: { flex: 1, padding: spacing.md },

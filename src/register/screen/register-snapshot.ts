@@ -1,4 +1,5 @@
 import { log } from '../../platform/log';
+import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder, resolveOrderId, type WorkOrder } from '../../store/orders/work-order';
@@ -16,6 +17,8 @@ export interface RegisterSnapshot {
   items: readonly WorkOrderItem[];
   /** Something about the order waits for a person, and nothing about it leaves until then. */
   laneWedged: boolean;
+  /** What is left to pay. */
+  remainingCents: number;
   wedgedRule: string | null;
   readError: string | null;
   /** Equal for two reads that draw the same. */
@@ -34,10 +37,11 @@ export function readSnapshot(db: LocalDb, askedId: string): RegisterSnapshot {
     const wedgedRule = laneWedged ? (flaggedCommands(db).find((one) => one.orderId === orderId)?.rule ?? null) : null;
     const remainingCents = order ? remainingCentsOf(db, orderId, orderTotals(db, orderId).totalCents) : 0;
     const signature = signatureOf(order, items, laneWedged, remainingCents);
-    return { orderId, order, items, laneWedged, wedgedRule, readError: null, signature };
+    return { orderId, order, items, laneWedged, remainingCents, wedgedRule, readError: null, signature };
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.error('cassa: lettura locale non riuscita', error);
-    const nothing = { order: null, items: [], laneWedged: false, wedgedRule: null };
+    const nothing = { order: null, items: [], laneWedged: false, remainingCents: 0, wedgedRule: null };
     return { ...nothing, orderId: askedId, readError: UNREADABLE, signature: 'unreadable' };
   }
 }

@@ -63,6 +63,8 @@ export interface RegisterViewProps {
   /** Each with the number of new dishes that stand outside of it. */
   courseMarkers: readonly (CourseMarkerSummary & { newOutsideCount: number })[];
   onSendCourse(courseItemId: string): void;
+  /** Asks how to send the order. */
+  onAskSubmit(): void;
   onSubmit(choice: SubmitOptions): boolean;
 
   onModeChange(mode: KeypadMode | null): void;

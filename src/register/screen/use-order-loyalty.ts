@@ -3,7 +3,7 @@ import { onlineBlock } from '../../checkout/loyalty/online-block';
 import { useCustomerLoyalty, type CustomerLoyalty } from '../../checkout/loyalty/use-customer-loyalty';
 import { customerLabel } from '../../store/customers/customer-label';
 import { readCustomer } from '../../store/customers/customers';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { useTill } from '../../ui/navigation/till';
 import type { RegisterPage } from './register-page';
 import type { RegisterState } from './register-state';
 
@@ -21,9 +21,8 @@ const NOT_HERE = 'Questo accesso non può usare i premi in cassa.';
 export function useOrderLoyalty(
   page: RegisterPage,
   { snapshot: { orderId, order }, hasOrder, dialog }: RegisterState,
-  engine: Pick<SyncEngine, 'status' | 'subscribe'>,
 ): OrderLoyalty | null {
-  const { db } = page;
+  const { db, engine } = useTill();
   const locationId = page.locationId ?? '';
   const customerId = (hasOrder && page.can('loyalty.read') && order?.customerId) || null;
   // What they buy is only asked for while somebody looks.

@@ -1,20 +1,18 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
-import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
-import type { LocalDb } from '../../store/local-db';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { StoredRead } from '../../store/db/stored-read';
+import { readTillIdentity } from '../../store/session/till-identity';
 import { HANDHELD_UNREACHABLE_NOTICE, subscribeLinkState, type LinkState } from '../../sync/link-state';
 import { onManualSync } from '../../sync/pull/layout-listeners';
 import { collectGarbageSoon } from '../../ui/kit/collect-garbage-soon';
 import { hasRoute, useShell } from '../../ui/navigation/shell';
+import { useTill } from '../../ui/navigation/till';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import type { RouteName } from '../../ui/routes/route-params';
 import { RegisterPage, type RegisterHost } from './register-page';
 import type { RegisterState } from './register-state';
 
 export interface RegisterPageOptions {
-  db: LocalDb;
-  engine: SyncEngine;
   orderId: string | null;
   openFulfillment: boolean;
   tellDisplay: RegisterHost['tellDisplay'];
@@ -22,12 +20,11 @@ export interface RegisterPageOptions {
 
 /** One page for the life of the screen, whatever orders come and go on it. */
 export function useRegisterPage({
-  db,
-  engine,
   orderId,
   openFulfillment,
   tellDisplay,
 }: RegisterPageOptions): [RegisterPage, RegisterState] {
+  const { db, engine } = useTill();
   const host = useHost(tellDisplay);
   const [page] = useState(() => new RegisterPage(db, engine, orderId, host));
   useLayoutEffect(() => page.serve(host));
@@ -37,7 +34,7 @@ export function useRegisterPage({
   }, [page, orderId, openFulfillment]);
   useEffect(() => engine.subscribe(page.refresh), [engine, page]);
   useEffect(() => subscribeLinkState((link) => forgetIsolation(page, link)), [page]);
-  useEffect(() => subscribeCatalogVersion(page.readMenu), [page]);
+  useEffect(() => followCatalogue(page), [page]);
   useEffect(() => onManualSync(page.takeNewLayout), [page]);
   useFocusEffect(
     useCallback(() => {
@@ -51,6 +48,13 @@ export function useRegisterPage({
   const state = useSyncExternalStore(page.subscribe, page.getState, page.getState);
   useEffect(() => collectGarbageSoon, [state.visit]);
   return [page, state];
+}
+
+/** The names of tables, covers and rights stand there too: whatever changes with the menu has the page drawn again. */
+function followCatalogue(page: RegisterPage): () => void {
+  const stored = new StoredRead(page.db);
+  stored.read(readTillIdentity);
+  return stored.follow(() => stored.read(page.readMenu));
 }
 
 /** What a handheld couldn't send leaves by itself as soon as somebody is in reach, and the kitchen mustn't get it twice. */

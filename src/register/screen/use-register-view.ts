@@ -100,6 +100,7 @@ type Gestures = Pick<
   | 'onToggleLine'
   | 'onPick'
   | 'onSendCourse'
+  | 'onAskSubmit'
   | 'onSubmit'
   | 'onModeChange'
   | 'onConfirmStateChange'
@@ -116,6 +117,7 @@ const gesturesOf = (page: RegisterPage): { always: Gestures; writing: LineGestur
     onToggleLine: (ids) => toggleLines(page, ids),
     onPick: (productId) => void pickProduct(page, productId),
     onSendCourse: (courseItemId) => callCourse(page, courseItemId),
+    onAskSubmit: () => page.ask({ kind: 'submit' }),
     onSubmit: (choice) => submitOrder(page, choice),
     onModeChange: page.changeKeypadMode,
     onConfirmStateChange: page.keyed.set,

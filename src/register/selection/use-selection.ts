@@ -10,5 +10,3 @@ export const useIsSelected = (store: SelectionStore, ids: readonly string[]): bo
 
 export const useIsSoleSelection = (store: SelectionStore, id: string): boolean =>
   useAnswer(store, () => store.get().length === 1 && store.has(id));
-
-export const useHasSelection = (store: SelectionStore): boolean => useAnswer(store, () => store.get().length > 0);

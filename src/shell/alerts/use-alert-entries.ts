@@ -1,19 +1,23 @@
-import type { AlertEntry } from '../../ui/alerts/alert-entry';
-import { useAlertAreas } from './alert-areas';
+import { printService } from '../../print/stack/print-service';
+import { useUnsettledJobsAlert } from '../../print/unsettled/use-unsettled-jobs-alert';
+import type { AlertEntry, AlertKind } from '../../ui/alerts/alert-entry';
+import { useCardAlertEntry } from './sources/card-alert';
 import { useFiscalAlertEntries } from './sources/fiscal-alerts';
 import { useOfflineAlertEntry } from './sources/offline-alert';
 import { usePreBillAlertEntry } from './sources/pre-bill-alert';
 import { useWorkAlertEntries } from './sources/work-alerts';
 
-/** In the order in which the panel lists them. */
 export function useAlertEntries(): AlertEntry[] {
-  const { useUnregisteredCardAlert, useUnsettledJobsAlert } = useAlertAreas();
-  return [
-    useUnregisteredCardAlert(),
-    useUnsettledJobsAlert(),
-    usePreBillAlertEntry(),
-    ...useFiscalAlertEntries(),
-    useOfflineAlertEntry(),
-    ...useWorkAlertEntries(),
-  ].filter((entry) => entry !== null);
+  // In the order in which the panel lists them.
+  const alerts: Record<AlertKind, AlertEntry | null | readonly AlertEntry[]> = {
+    'unregistered-card': useCardAlertEntry(),
+    'unsettled-prints': useUnsettledJobsAlert(printService),
+    prebill: usePreBillAlertEntry(),
+    hub: useFiscalAlertEntries(),
+    offline: useOfflineAlertEntry(),
+    work: useWorkAlertEntries(),
+  };
+  return Object.values(alerts)
+    .flat()
+    .filter((entry) => entry !== null);
 }

@@ -13,26 +13,38 @@ import { useIsPhone } from '../../ui/kit/screen-class';
 import { APP_BAR_SLOT_DP, HOME_FOOTER_DP, HOME_FULL_HEIGHT_DP } from '../../ui/kit/sizes';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
-import { hasRoute, useShell } from '../../ui/navigation/shell';
+import { hasRoute, useShell, type Shell } from '../../ui/navigation/shell';
+import { useTill } from '../../ui/navigation/till';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import type { RouteName } from '../../ui/routes/route-params';
-import { useCatalogVersion } from '../../ui/use-catalog-version';
+import { useStored } from '../../ui/use-stored';
 import { HomeColumn } from './home-column';
 import { HOME_SIZES } from './home-size';
 import { TillCard } from './till-card';
 
 interface HomeScreenProps {
-  db: LocalDb;
   canUseWork?: boolean;
   workLabel?: string;
 }
 
-/** The front page of a till session. */
-export function HomeScreen({ db, canUseWork = false, workLabel = 'Vai a interventi' }: HomeScreenProps) {
-  // The till, its location and its menu may change while this page is open.
-  useCatalogVersion();
+/** Which till this is, and where whoever is at work may go from here. */
+function readWays(db: LocalDb, shell: Shell) {
   const till = readTillIdentity(db);
+  const opens = (route: RouteName, allowed: (db: LocalDb, locationId: string) => boolean) =>
+    till.locationId !== null && hasRoute(shell, route) && allowed(db, till.locationId);
+  return {
+    till,
+    toFloor: opens('Floor', (...here) => tillCan(...here, TILL_MENU_PERMISSIONS.floor)),
+    toCounter: opens('Register', canOpenCounter),
+    toFiscalClose: !till.handheld && opens('FiscalClose', (...here) => hasPermission(...here, FISCAL_CLOSE_PERMISSION)),
+  };
+}
+
+/** The front page of a till session. */
+export function HomeScreen({ canUseWork = false, workLabel = 'Vai a interventi' }: HomeScreenProps) {
+  const { db } = useTill();
   const shell = useShell();
+  const { till, toFloor, toCounter, toFiscalClose } = useStored((stored) => readWays(stored, shell), [shell]);
   const navigation = usePosNavigation();
   const isPhone = useIsPhone();
   // A first guess, so that the page needn't jump once it is measured.
@@ -40,13 +52,6 @@ export function HomeScreen({ db, canUseWork = false, workLabel = 'Vai a interven
     () => Dimensions.get('window').height - APP_BAR_SLOT_DP - HOME_FOOTER_DP,
   );
   const size = HOME_SIZES[isPhone ? 'phone' : bodyHeight < HOME_FULL_HEIGHT_DP ? 'compact' : 'full'];
-
-  const opens = (route: RouteName, allowed: (db: LocalDb, locationId: string) => boolean) =>
-    till.locationId !== null && hasRoute(shell, route) && allowed(db, till.locationId);
-  const toFloor = opens('Floor', (...here) => tillCan(...here, TILL_MENU_PERMISSIONS.floor));
-  const toCounter = opens('Register', canOpenCounter);
-  const toFiscalClose =
-    !till.handheld && opens('FiscalClose', (...here) => hasPermission(...here, FISCAL_CLOSE_PERMISSION));
 
   const openCounter = () => {
     const orderId = openCounterOrder(db, till.locationId!);

@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { handheldLabel } from '../../accounts/bar/device-mode';
-import { dayText, MINUTE_MS } from '../../domain/time/time-zone';
+import { houseDay } from '../../domain/time/house-zone';
 import { dayHeading } from '../../domain/works/labels/day-labels';
+import { houseNow } from '../../store/server-clock';
 import type { TillIdentity } from '../../store/session/till-identity';
 import { BrandMark } from '../../ui/kit/surfaces/brand-mark';
 import { Panel } from '../../ui/kit/surfaces/panel';
@@ -36,11 +37,11 @@ export function TillCard({ till, size }: { till: TillIdentity; size: HomeSize })
   );
 }
 
-/** "Giovedì 17 dicembre 2026", by the clock of the device. `Intl` would hold up the first page for its Italian. */
+/** "Giovedì 17 dicembre 2026". `Intl` would hold up the first page for its Italian. */
 function today(): string {
-  const now = new Date();
-  const text = dayHeading(dayText(now.getTime() - now.getTimezoneOffset() * MINUTE_MS));
-  return `${text[0]!.toUpperCase()}${text.slice(1)} ${now.getFullYear()}`;
+  const day = houseDay(houseNow());
+  const text = dayHeading(day);
+  return `${text[0]!.toUpperCase()}${text.slice(1)} ${day.slice(0, 4)}`;
 }
 
 const styles = StyleSheet.create({

@@ -3,9 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { EXIT_SESSION, MENU_VOICES, type MenuVoice, type VisibleSection } from '../../accounts/access/side-menu-voices';
 import type { WorkMenu } from '../../accounts/access/work-menu';
-import { useBarSources } from '../../accounts/bar/bar-sources';
 import { handheldLabel } from '../../accounts/bar/device-mode';
-import type { LocalDb } from '../../store/local-db';
 import { channelBlockedReason } from '../../store/session/session-menus';
 import { readTillIdentity } from '../../store/session/till-identity';
 import { useIsLow } from '../../ui/kit/screen-class';
@@ -24,6 +22,7 @@ import {
 } from '../../ui/kit/theme';
 import { posNavigationRef } from '../../ui/navigation/pos-navigation-ref';
 import { closeMenu, isMenuOpen } from '../../ui/navigation/side-drawer';
+import { useTill } from '../../ui/navigation/till';
 import { menuVoiceOf } from '../../ui/routes/nav-state';
 import { MenuHeader } from './menu-header';
 import { MenuRow } from './menu-row';
@@ -32,7 +31,6 @@ import { MenuUserCard } from './menu-user-card';
 import { useVoiceActions } from './use-voice-actions';
 
 interface PosMenuProps {
-  db: LocalDb;
   work: WorkMenu;
   /** Where somebody works without a till; absent in a till session. */
   employee?: { locationId: string; locationName: string };
@@ -42,8 +40,6 @@ interface PosMenuProps {
 }
 
 interface SellGiftCardDialogProps {
-  db: LocalDb;
-  locationId: string;
   locationName: string;
   online: boolean;
   visible: boolean;
@@ -51,15 +47,14 @@ interface SellGiftCardDialogProps {
 }
 
 /** From here the operator moves between the places of the till, and leaves it. */
-export function PosMenu({ db, work, employee, callerId = false, SellGiftCardDialog }: PosMenuProps) {
+export function PosMenu({ work, employee, callerId = false, SellGiftCardDialog }: PosMenuProps) {
+  const { db, engine } = useTill();
   const isLow = useIsLow();
-  const engine = useBarSources()?.sync?.engine;
   const [sellsGiftCard, setSellsGiftCard] = useState(false);
   const here = posNavigationRef.isReady() ? menuVoiceOf(posNavigationRef.getRootState()) : null;
   const till = readTillIdentity(db);
   const { locationId, locationName } = employee ?? till;
   const actionOf = useVoiceActions({
-    db,
     locationId,
     tillSession: !employee,
     sellGiftCard: SellGiftCardDialog && setSellsGiftCard,
@@ -136,10 +131,8 @@ export function PosMenu({ db, work, employee, callerId = false, SellGiftCardDial
       </View>
       {SellGiftCardDialog && locationId ? (
         <SellGiftCardDialog
-          db={db}
-          locationId={locationId}
           locationName={locationName}
-          online={engine?.status().online ?? false}
+          online={engine.status().online}
           visible={sellsGiftCard}
           onDismiss={() => setSellsGiftCard(false)}
         />

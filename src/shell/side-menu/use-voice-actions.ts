@@ -10,17 +10,18 @@ import { leaveAll } from '../../ui/navigation/leave-guard';
 import { posNavigationRef } from '../../ui/navigation/pos-navigation-ref';
 import type { RegisterParams } from '../../ui/routes/route-params';
 import { hasRoute, useShell } from '../../ui/navigation/shell';
+import { useTill } from '../../ui/navigation/till';
 import { isCounterRegister, openCounterOrder } from '../../orders/counter-orders';
 
 interface VoiceActionsOptions {
-  db: LocalDb;
   locationId: string | null;
   tillSession: boolean;
   sellGiftCard?: (open: true) => void;
 }
 
 /** What a voice of the menu does; undefined where this till has no screen for it. */
-export function useVoiceActions({ db, locationId, tillSession, sellGiftCard }: VoiceActionsOptions) {
+export function useVoiceActions({ locationId, tillSession, sellGiftCard }: VoiceActionsOptions) {
+  const { db } = useTill();
   const shell = useShell();
   const exitSession = useExitSession();
 

@@ -37,11 +37,13 @@ export class FailingDisk {
 /**
  * Plays a piece of work once for each statement that it makes, and lets that statement fail `times` times in a row: once is
  * mended by the database itself, from twice on whoever asked has to cope. `prepare` opens everything on the disk it is
- * given, and answers the work to be played.
+ * given, and answers the work to be played. Only the statements that `where` fits fail: a
+ * rollback needs no room.
  */
 export async function atEachStatement(
   times: number,
   prepare: (disk: FailingDisk) => Promise<() => void | Promise<void>>,
+  where = /^(?!ROLLBACK)/,
 ): Promise<void> {
   for (let nth = 0, hasFailed = true; hasFailed; nth += 1) {
     const disk = new FailingDisk();
@@ -50,7 +52,7 @@ export async function atEachStatement(
     let left = times;
     let failed = '';
     disk.refuses = (sql) => {
-      if (left === times && count++ < nth) return false;
+      if (!where.test(sql) || (left === times && count++ < nth)) return false;
       if (left === 0) return false;
       left -= 1;
       failed = `statement ${nth}: ${sql.trim().slice(0, 120)}`;

@@ -27,8 +27,7 @@ export interface Call {
 }
 
 /** A till in the osteria by the port, and its cloud, in one process: what `faults` says goes wrong between them. */
-export function openTillWithCloud() {
-  const db = openTillDb(':memory:');
+export function openTillWithCloud(db = openTillDb(':memory:')) {
   const cloud = createCloud(osteria());
   const faults = createFaults();
   const calls: Call[] = [];

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { chooseAlertPill, type AlertEntry } from './alert-entry';
 
-const entry = (id: string, severity: AlertEntry['severity'], count = 1): AlertEntry => ({
+const entry = (id: AlertEntry['id'], severity: AlertEntry['severity'], count = 1): AlertEntry => ({
   id,
   label: id,
   count,
@@ -11,9 +11,9 @@ const entry = (id: string, severity: AlertEntry['severity'], count = 1): AlertEn
 });
 
 test.each([
-  ['a danger before an earlier warning', [entry('a', 'warning'), entry('b', 'danger')], 'b', 1],
-  ['the first of two dangers', [entry('a', 'danger', 2), entry('b', 'danger')], 'a', 1],
-  ['the first warning where nothing is worse', [entry('a', 'warning', 3)], 'a', 0],
+  ['a danger before an earlier warning', [entry('hub', 'warning'), entry('offline', 'danger')], 'offline', 1],
+  ['the first of two dangers', [entry('hub', 'danger', 2), entry('offline', 'danger')], 'hub', 1],
+  ['the first warning where nothing is worse', [entry('hub', 'warning', 3)], 'hub', 0],
   ['nothing while all is well', [], undefined, undefined],
 ])('the pill shows %s', (_, entries, lead, extra) => {
   const chosen = chooseAlertPill(entries);

@@ -1,10 +1,12 @@
 import type { ReactNode } from 'react';
 import type { IconName } from '../kit/text/icon-glyphs';
 
+export type AlertKind = 'unregistered-card' | 'unsettled-prints' | 'prebill' | 'hub' | 'offline' | 'work';
+
 /** Something that the operator must see or act on. */
 export interface AlertEntry {
   /** No two entries share one. */
-  id: string;
+  id: AlertKind | `${AlertKind}:${string}`;
   label: string;
   /** How many things it stands for. */
   count: number;

@@ -1,11 +1,8 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, type ViewStyle } from 'react-native';
-import { isOwnDoing } from './own-tap';
+import { isOwnDoing, UNSEEN_MS } from './own-tap';
 
 export const DOUBLE_TAP_MS = 300;
-
-/** Nobody sees what came up by itself and decides about it in less. */
-export const UNSEEN_MS = 700;
 
 /**
  * Keeps taps off what has just come up under a finger. After a tap of one's own only the second half of a double tap is

@@ -1,3 +1,6 @@
+/** Nobody sees what came up by itself and decides about it in less. */
+export const UNSEEN_MS = 700;
+
 /** Long enough for all that a tap draws in turn: while it is drawn, no timer ends. */
 const DRAWN_AFTER_MS = 60;
 

@@ -11,23 +11,13 @@ import { resolveMother } from '../../../links/lan/use-lan-boot';
 import { NO_DEVICES, type TillDevices } from '../../../links/till-devices';
 import { noteSkippedPreBill } from '../../../print/pre-bills/pre-bill-alert';
 import { setActivePrinterProbe } from '../../../print/stack/active-printer-probe';
-import type { PrintStack } from '../../../print/stack/print-stack';
+import { setPrintService } from '../../../print/stack/print-service';
 import { openSunmiCashDrawer } from '../../../printers/transports/sunmi';
-import type { LocalDb } from '../../../store/local-db';
 import type { TillSession } from '../../../store/session/till-session';
 import { setActiveTicketPrinter } from '../../../sync/gestures/kitchen/ticket-printer';
 import type { LocalStack } from '../local-stack';
 import { isSilent } from '../../session/hub/silent-hub';
 import { useTill } from '../../../ui/navigation/till';
-
-interface PrintService {
-  db: LocalDb;
-  stack: PrintStack;
-}
-
-let running: PrintService | null = null;
-
-export const printService = (): PrintService | null => running;
 
 /** Prints for as long as the session stands. A handheld leaves it to its mother till. */
 export function usePrintServices(session: TillSession): void {
@@ -56,7 +46,7 @@ function startPrintServices({ db, engine }: LocalStack, locationId: string, term
     executor: TILL_CATALOG_DEPS,
     publish: iotHubService.publish,
   });
-  running = { db, stack };
+  setPrintService({ db, stack });
   setActivePrinterProbe((printerId) => stack.probeOne(printerId, { recheckSettings: true }));
   setActiveTicketPrinter(stack.printTicket);
   const { emitReceipt, printCopy, copyRoute } = stack;
@@ -67,13 +57,10 @@ function startPrintServices({ db, engine }: LocalStack, locationId: string, term
     setActivePrinterProbe(null);
     setActiveTicketPrinter(null);
     setCheckoutPrinting(null);
-    running = null;
+    setPrintService(null);
     stop();
   };
 }
-
-/** Takes up the jobs that waited for what the till has just downloaded. */
-export const resumePrintJobs = () => hubService.runHubCommandLocally({ type: 'fetch_receipts' });
 
 export const TILL_DEVICES: TillDevices = {
   ...NO_DEVICES,

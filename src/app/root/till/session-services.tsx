@@ -31,8 +31,8 @@ export function SessionServices({ session, onExitSession }: SessionServicesProps
   useFieldWorksPull(db, engine, session.locationId);
   useLocalReminders(db, session.locationId);
   useIssueReporting(db, engine, session.locationId);
-  useCloudCardRecovery(db, session);
-  useWarmMenu(db, session.locationId);
+  useCloudCardRecovery(session);
+  useWarmMenu();
   useWarmScreens();
   return (
     <>

@@ -2,7 +2,6 @@ import { goToWorkLabel } from '../../../accounts/access/work-menu';
 import { SellGiftCardDialog } from '../../../checkout/gift-cards/sell-gift-card-dialog';
 import { customerDisplay } from '../../../display/state/display-store';
 import { FloorScreen } from '../../../orders/floor/floor-screen';
-import { CounterGuard } from '../../../register/screen/counter-guard';
 import { RegisterScreen } from '../../../register/screen/register-screen';
 import { HomeScreen } from '../../../shell/home/home-screen';
 import { handsFree } from '../../../platform/hands-free/index';
@@ -13,33 +12,21 @@ import { PosMenu } from '../../../shell/side-menu/pos-menu';
 import { useTill } from '../../../ui/navigation/till';
 import { useTillWork } from './use-till-work';
 
-function Home({ locationId }: ScreenProps['Home']) {
-  const { db } = useTill();
+function Home() {
   const { open, label } = useTillWork();
   return (
     <>
-      <HomeScreen db={db} canUseWork={open} workLabel={goToWorkLabel(label)} />
+      <HomeScreen canUseWork={open} workLabel={goToWorkLabel(label)} />
       <Rehearsed>
-        <Register orderId={null} openFulfillment={false} locationId={locationId} />
+        <Register orderId={null} openFulfillment={false} />
       </Rehearsed>
     </>
   );
 }
 
-function Register({ orderId, openFulfillment }: ScreenProps['Register']) {
-  const { db, engine } = useTill();
-  return (
-    <CounterGuard db={db} orderId={orderId}>
-      <RegisterScreen
-        db={db}
-        engine={engine}
-        orderId={orderId}
-        openFulfillment={openFulfillment}
-        tellDisplay={customerDisplay.fromRegister}
-      />
-    </CounterGuard>
-  );
-}
+const Register = (asked: Omit<ScreenProps['Register'], 'locationId'>) => (
+  <RegisterScreen {...asked} tellDisplay={customerDisplay.fromRegister} />
+);
 
 function Floor({ locationId }: ScreenProps['Floor']) {
   const { db, engine } = useTill();
@@ -82,7 +69,6 @@ export const TILL_SCREENS: PosScreens = {
 };
 
 export function TillMenu() {
-  const { db } = useTill();
   const work = useTillWork();
-  return <PosMenu db={db} work={work} callerId={handsFree !== null} SellGiftCardDialog={SellGiftCardDialog} />;
+  return <PosMenu work={work} callerId={handsFree !== null} SellGiftCardDialog={SellGiftCardDialog} />;
 }

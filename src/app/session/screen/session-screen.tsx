@@ -61,7 +61,6 @@ export function SessionScreen(props: SessionScreenProps) {
     const savedIsGone = cardRow.kind === 'device' && cardRow.choice.savedIsGone;
     return (
       <CardScreen
-        db={db}
         terminal={terminal}
         unusableReason={terminal && cardTerminalUnusableReason(terminal)}
         sourceNote={savedIsGone ? 'l’apparecchio scelto a mano non è più nel catalogo della sede' : null}

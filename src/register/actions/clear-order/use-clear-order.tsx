@@ -1,13 +1,13 @@
 import { useCallback, useLayoutEffect, useRef, type ReactNode } from 'react';
-import type { LocalDb } from '../../../store/local-db';
+import { currentLineId } from '../../../sync/cloud-ids/line-renames';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { useTill } from '../../../ui/navigation/till';
 import { useOrderQuestion } from '../use-order-question';
 import { clearableRows } from './clearable-rows';
 import { removeOrderRows, type Approve } from './remove-order-rows';
 
 export interface ClearOrderOptions {
-  db: LocalDb;
   orderId: string;
   /** Why the order can't be emptied. */
   offReason: string | undefined;
@@ -25,10 +25,11 @@ export interface ClearOrder {
 
 /** Takes every line off the order that can go, after asking. */
 export function useClearOrder(options: ClearOrderOptions): ClearOrder {
-  const [count, askAbout] = useOrderQuestion<number>(options.db, options.orderId);
-  const latest = useRef({ ...options, askAbout });
+  const [asked, askAbout] = useOrderQuestion<readonly string[]>(options.orderId);
+  const { db } = useTill();
+  const latest = useRef({ ...options, db, askAbout });
   useLayoutEffect(() => {
-    latest.current = { ...options, askAbout };
+    latest.current = { ...options, db, askAbout };
   });
   const close = () => askAbout(null);
 
@@ -37,14 +38,14 @@ export function useClearOrder(options: ClearOrderOptions): ClearOrder {
     if (order.offReason) return order.onBlocked(order.offReason);
     const { rows, reason } = clearableRows(order.db, order.orderId);
     if (reason !== null) return order.onBlocked(reason);
-    order.askAbout(rows.length);
+    order.askAbout(rows.map(({ id }) => id));
   }, []);
 
   const clear = async () => {
-    const { db, orderId, offReason, approve, onBlocked, onFailure, onDone } = latest.current;
+    const { orderId, offReason, approve, onBlocked, onFailure, onDone } = latest.current;
     const itemIds = clearableRows(db, orderId).rows.map(({ id }) => id);
-    // Another till may have added dishes since the question came up.
-    if (itemIds.length !== count) return askAbout(itemIds.length || null);
+    // Another till may have changed the dishes since the question came up.
+    if (itemIds.join() !== asked?.map(currentLineId).join()) return askAbout(itemIds.length > 0 ? itemIds : null);
     close();
     if (offReason) return onBlocked(offReason);
     const outcome = await removeOrderRows(db, { orderId, itemIds }, approve);
@@ -54,10 +55,11 @@ export function useClearOrder(options: ClearOrderOptions): ClearOrder {
 
   const dialog = (
     <PosDialog
-      visible={count !== null}
+      visible={asked !== null}
+      page={asked?.join()}
       title="Svuota l’ordine"
       text={
-        `Tolgo tutte le righe di questo ordine: ${count} righe. L’ordine resta aperto. Se una riga è già stata ` +
+        `Tolgo tutte le righe di questo ordine: ${asked?.length} righe. L’ordine resta aperto. Se una riga è già stata ` +
         'pagata il server rifiuta di toglierla, e il rifiuto resta in coda finché qualcuno non interviene.'
       }
       onDismiss={close}

@@ -3,6 +3,7 @@ import { effectiveRegisterLayout } from '../../../domain/register/layout/effecti
 import type { RegisterLayout } from '../../../domain/register/layout/register-layout';
 import { log } from '../../../platform/log';
 import { readCatalogEntity } from '../../../store/catalogue/catalogue-store';
+import { DiskError } from '../../../store/db/disk-error';
 import type { LocalDb } from '../../../store/local-db';
 import { isHandheldDevice, readSelectedTerminalId } from '../../../store/settings/session-choice';
 
@@ -18,6 +19,7 @@ export function readRegisterLayout(db: LocalDb, locationId: string): RegisterLay
       handheld: isHandheldDevice(db),
     });
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.error('cassa: layout non letto, resta la cassa standard', error);
     return null;
   }

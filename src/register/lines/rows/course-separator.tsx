@@ -20,6 +20,7 @@ export const CourseSeparator = memo(function CourseSeparator({
   called,
   canMove,
   inActiveCourse,
+  moved,
 }: RowProps) {
   const isSelected = useIsSelected(selection, [id]);
   const isLit = inActiveCourse === true;
@@ -36,6 +37,7 @@ export const CourseSeparator = memo(function CourseSeparator({
         (isLit || isSelected) && rowStyles.selected,
         inActiveCourse === false && rowStyles.outside,
         isLifted && rowStyles.lifted,
+        moved,
       ]}
     >
       <View style={styles.side}>{hasHandles && canMove && <DragHandle id={id} list={list} />}</View>

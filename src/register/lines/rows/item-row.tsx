@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { itemPaymentMark, type ItemPaymentMark } from '../../../domain/payments/past-payments';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { useDoubleTapShield } from '../../../ui/kit/double-tap-shield';
@@ -27,6 +27,8 @@ export interface RowProps extends ListedLine {
   hasHandles: boolean;
   /** Whether it is being dragged. */
   isLifted: boolean;
+  /** Keeps taps off a row that has just come under the finger by itself. */
+  moved: ViewStyle | undefined;
 }
 
 export const ItemRow = memo(function ItemRow({ selection, list, isOpen, hasHandles, ...shown }: RowProps) {
@@ -56,6 +58,7 @@ export const ItemRow = memo(function ItemRow({ selection, list, isOpen, hasHandl
         isSelected && rowStyles.selected,
         shown.inActiveCourse === false && rowStyles.outside,
         shown.isLifted && rowStyles.lifted,
+        shown.moved,
       ]}
     >
       <View style={[rowStyles.line, { minHeight }, isStepping && styles.stepping]}>

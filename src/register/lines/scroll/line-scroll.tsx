@@ -1,11 +1,10 @@
 import { startTransition, useLayoutEffect, useReducer, useRef, type ReactNode, type RefObject } from 'react';
 import { ScrollView, StyleSheet, View, type ScrollViewInstance } from 'react-native';
-import type { LocalDb } from '../../../store/local-db';
 import { hasOwnQueuedCommands } from '../../../sync/outbox/queue/outbox-queries';
+import { useTill } from '../../../ui/navigation/till';
 import type { RowPlaces } from './row-places';
 
 interface LineScrollProps {
-  db: LocalDb;
   orderId: string;
   view: RefObject<ScrollViewInstance | null>;
   ids: readonly string[];
@@ -25,7 +24,8 @@ const KEEP_ROWS_IN_PLACE = { minIndexForVisible: 1 };
  * Draws the rows in sight. It opens at its end, where the next line mostly comes, and goes to each line that is added here.
  * For a colleague's it stays where it is: another row would come under the finger.
  */
-export function LineScroll({ db, orderId, view, ids, places, held, renderRow, foot }: LineScrollProps) {
+export function LineScroll({ orderId, view, ids, places, held, renderRow, foot }: LineScrollProps) {
+  const { db } = useTill();
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const shown = useRef<readonly string[]>([]);
   const isNearEnd = useRef(true);

@@ -3,16 +3,10 @@ import { CouponDialog } from '../../../checkout/loyalty/coupon-dialog';
 import { useOnlineBlock } from '../../../checkout/loyalty/online-block';
 import { orderTotals } from '../../../store/orders/order-totals';
 import { readBusinessId } from '../../../store/settings/session-identity';
-import type { SyncEngine } from '../../../sync/engine/sync-engine';
 import type { RegisterPage } from '../register-page';
 
-export interface CouponProps {
-  page: RegisterPage;
-  engine: Pick<SyncEngine, 'status' | 'subscribe'>;
-}
-
 /** Takes a coupon off the order in front. */
-export function Coupon({ page, engine }: CouponProps) {
+export function Coupon({ page }: { page: RegisterPage }) {
   const { db, orderId } = page;
   return (
     <CouponDialog
@@ -23,7 +17,7 @@ export function Coupon({ page, engine }: CouponProps) {
       locationId={page.locationId ?? ''}
       orderId={orderId}
       totalCents={orderTotals(db, orderId).totalCents}
-      offReason={useOnlineBlock(engine, db, orderId)}
+      offReason={useOnlineBlock(orderId)}
       onDismiss={page.closeDialog}
     />
   );

@@ -3,14 +3,13 @@ import { SubtotalDialog } from '../../../checkout/amount/subtotal-dialog';
 import { CheckoutDialog } from '../../../checkout/dialog/checkout-dialog';
 import { PaymentsDialog } from '../../../checkout/dialog/payments-dialog';
 import { createCheckoutServices } from '../../../checkout/services/checkout-services';
+import { formatCents } from '../../../domain/money/cents';
 import { CoversDialog } from '../../../orders/covers/covers-dialog';
 import { TablePickerDialog } from '../../../orders/table-picker-dialog';
 import { TILL_CHANNEL } from '../../../store/catalogue/kinds';
 import { readVatRates } from '../../../store/catalogue/readers/menus';
 import { orderTotals } from '../../../store/orders/order-totals';
 import { remainingCentsOf, settledCentsOf } from '../../../store/payments/collected-money';
-import type { SyncEngine } from '../../../sync/engine/sync-engine';
-import { liveCoverOf } from '../../../sync/gestures/order/cover-line';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { CourseDialog } from '../../courses/course-dialog';
@@ -24,7 +23,7 @@ import { confirmCovers, soldCover } from '../gestures/covers';
 import { productsOnSale } from '../gestures/find-product';
 import { lineControls, saveModifiers } from '../gestures/modifiers';
 import { pickProduct } from '../gestures/pick-product';
-import { runPrebill } from '../gestures/prebill';
+import { confirmPrebillDiscard, runPrebill } from '../gestures/prebill';
 import { callCourse } from '../gestures/send-to-kitchen';
 import { chooseTable, seat } from '../gestures/tables';
 import type { RegisterPage } from '../register-page';
@@ -42,7 +41,6 @@ export interface RegisterDialogsProps {
   /** Where the order is. */
   place: string;
   loyalty: OrderLoyalty | null;
-  engine: Pick<SyncEngine, 'status' | 'subscribe'>;
   online: boolean;
   wide: boolean;
 }
@@ -64,9 +62,9 @@ export const RegisterDialogs = memo(
   (before, after) => !isAnyOpen(before) && !isAnyOpen(after),
 );
 
-function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, engine, wide }: RegisterDialogsProps) {
+function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, wide }: RegisterDialogsProps) {
   const { db, closeDialog } = page;
-  const { orderId, items } = snapshot;
+  const { orderId } = snapshot;
   const locationId = page.locationId ?? '';
   const canWrite = page.writeReason === undefined;
   const isOpen = (kind: NonNullable<typeof dialog>['kind']) => dialog?.kind === kind;
@@ -75,6 +73,8 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, eng
   const table = dialog?.kind === 'table' ? dialog : null;
   const seating = dialog?.kind === 'seat' ? dialog : null;
   const target = dialog?.kind === 'modifiers' ? dialog.target : null;
+  const covers = dialog?.kind === 'covers' ? dialog : null;
+  const discard = dialog?.kind === 'prebillDiscard' ? dialog : null;
   return (
     <>
       <OrderInfo page={page} visible={isOpen('info')} place={place} loyalty={loyalty} />
@@ -94,18 +94,17 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, eng
         onConfirm={(people) => seat(page, { tableId: seating!.table.id, people }, seating!.move)}
       />
       <CoversDialog
-        visible={isOpen('covers')}
+        visible={covers !== null}
         tableName={place}
         coverPriceCents={coverPriceCents}
-        initialPeople={liveCoverOf(items)?.quantity ?? 0}
+        initialPeople={covers?.people}
         title={`${place} · coperti`}
         confirmLabel="Salva"
         onCancel={closeDialog}
-        onConfirm={(wanted) => confirmCovers(page, wanted)}
+        onConfirm={(wanted) => confirmCovers(page, covers!.people, wanted)}
       />
       <CourseDialog
         visible={isOpen('course')}
-        db={db}
         orderId={orderId}
         canWrite={canWrite}
         onDismiss={closeDialog}
@@ -122,19 +121,17 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, eng
         onConfirm={(choice) => void saveModifiers(page, target!, choice)}
       />
       <PosDialog
-        visible={isOpen('prebillDiscard')}
+        visible={discard !== null}
         title="Preconto e scarta"
-        text="Stampo il preconto e scarto l’ordine: sparisce dalla cassa e non si incassa."
+        text={`Stampo il preconto di ${formatCents(discard?.totalCents ?? 0)} e scarto l’ordine: sparisce dalla cassa e non si incassa.`}
+        page={discard?.lines}
         onDismiss={closeDialog}
         cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={closeDialog} />}
         actions={
           <PosButton
             label="Stampa e scarta"
             color="error"
-            onPress={() => {
-              closeDialog();
-              void runPrebill(page, 'discard');
-            }}
+            onPress={() => confirmPrebillDiscard(page, discard!.lines)}
           />
         }
       />
@@ -149,7 +146,6 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, eng
       )}
       {isOpen('orderNote') && (
         <OrderNoteDialog
-          db={db}
           orderId={orderId}
           writeReason={page.writeReason}
           onDismiss={closeDialog}
@@ -169,14 +165,8 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, eng
         />
       )}
       {isOpen('subtotal') && <Subtotal page={page} />}
-      <PaymentsDialog
-        visible={isOpen('payments')}
-        onDismiss={closeDialog}
-        db={db}
-        orderId={orderId}
-        totalCents={orderTotals(db, orderId).totalCents}
-      />
-      {isOpen('coupon') && <Coupon page={page} engine={engine} />}
+      <PaymentsDialog visible={isOpen('payments')} onDismiss={closeDialog} orderId={orderId} />
+      {isOpen('coupon') && <Coupon page={page} />}
       <Scanner page={page} visible={isOpen('scan')} />
     </>
   );

@@ -33,7 +33,7 @@ export function closePaidOrder(page: RegisterPage): void {
 export function openCheckout(page: RegisterPage, opening: Pick<CheckoutOpened, 'quick' | 'invoice'>): boolean {
   const { db, orderId, state } = page;
   const blocked = checkoutTilesBlockedReason(db, orderId, orderTotals(db, orderId).totalCents);
-  if (state.checkout !== null || blocked !== null || !canPay(page)) return false;
+  if (state.checkout !== null || blocked !== null || !canPay(page) || !page.isDueSeen()) return false;
   const button = opening.invoice ? 'invoice' : opening.quick;
   const print = (button && page.layout.buttonOf(button)?.print) || undefined;
   page.showCheckout({

@@ -9,9 +9,17 @@ import type { RegisterPage } from '../register-page';
 
 export const soldCover = ({ db, locationId }: RegisterPage) => (locationId === null ? null : readCover(db, locationId));
 
-/** Sets how many guests the order is for. */
-export function confirmCovers(page: RegisterPage, wanted: number): void {
+const coversOf = ({ db, orderId }: RegisterPage): number => liveCoverOf(readItems(db, orderId))?.quantity ?? 0;
+
+export const askCovers = (page: RegisterPage): void => page.ask({ kind: 'covers', people: coversOf(page) });
+
+const CHANGED_ELSEWHERE = 'Un’altra cassa ha appena cambiato i coperti: guarda quanti sono adesso.';
+
+/** Sets how many guests the order is for, in place of as many as the question showed. */
+export function confirmCovers(page: RegisterPage, asked: number, wanted: number): void {
   page.closeDialog();
+  if (wanted === asked) return;
+  if (coversOf(page) !== asked) return page.blocked(CHANGED_ELSEWHERE);
   const { db, orderId } = page;
   const line = liveCoverOf(readItems(db, orderId));
   const paid = line ? (paidItemQuantitiesOf(db, orderId).get(line.id) ?? 0) : 0;

@@ -216,13 +216,16 @@ describe('where guests pay a cover', () => {
 });
 
 it.each([
-  { wanted: 1, people: 4, refused: true },
-  { wanted: 2, people: 2, refused: false },
-  { wanted: 4, people: 4, refused: false },
-])('sets $wanted covers of 4, of which 2 are paid', ({ wanted, people, refused }) => {
+  { asked: 4, wanted: 1, people: 4, refused: true },
+  { asked: 4, wanted: 2, people: 2, refused: false },
+  { asked: 4, wanted: 4, people: 4, refused: false },
+  // Another till has seated two more since.
+  { asked: 2, wanted: 2, people: 4, refused: false },
+  { asked: 2, wanted: 3, people: 4, refused: true },
+])('sets $wanted covers where $asked were shown, of 4 with 2 paid', ({ asked, wanted, people, refused }) => {
   const { page, db } = dishInOrder({ type: 'cover', quantity: 4 }, { people: 4 });
   queuePayment(db, 'payment', { mode: 'items', items: [{ orderItemId: 'dish', quantity: 2 }] });
-  confirmCovers(page, wanted);
+  confirmCovers(page, asked, wanted);
   expect(readOrder(db, 'order')?.people).toBe(people);
   expect(readItem(db, 'dish')?.quantity).toBe(people);
   expect(page.state.failure !== null).toBe(refused);

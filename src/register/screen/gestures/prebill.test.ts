@@ -3,9 +3,10 @@ import { setCheckoutPrinting, type CheckoutPrinting } from '../../../checkout/se
 import type { PrintAnswer } from '../../../print/sheets/copy-printing';
 import { openTillDb } from '../../../store/db/open-till';
 import { addItem, addOrder } from '../../../store/orders/order-fixtures';
+import { readOrder } from '../../../store/orders/work-order';
 import { PREBILL_REPEAT_GUARD_MS } from '../../actions/press-lock';
 import { openRegister } from '../register-fixture';
-import { runPrebill } from './prebill';
+import { askPrebillDiscard, confirmPrebillDiscard, runPrebill } from './prebill';
 
 const manager = vi.hoisted(() => ({ says: null as string | null }));
 vi.mock('../../../accounts/authorize/authorize', () => ({ authorize: () => Promise.resolve(manager.says) }));
@@ -59,4 +60,17 @@ it('gives an order up with its pre-bill when a manager says so', async () => {
   manager.says = 'manager';
   await runPrebill(page, 'discard');
   expect([printed, happened]).toEqual([1, ['to floor']]);
+});
+
+it('asks again before it gives up an order on which more was ordered since', async () => {
+  const { page, db } = registerAtTable();
+  manager.says = 'manager';
+  const shown = () => (page.state.dialog?.kind === 'prebillDiscard' ? page.state.dialog : null);
+  askPrebillDiscard(page);
+  const seen = shown()!;
+  addItem(db, 'order', 'champagne', { unitPriceCents: 5400 });
+  confirmPrebillDiscard(page, seen.lines);
+  expect([shown()!.totalCents - seen.totalCents, printed]).toEqual([5400, 0]);
+  confirmPrebillDiscard(page, shown()!.lines);
+  await vi.waitFor(() => expect([shown(), printed, readOrder(db, 'order')!.status]).toEqual([null, 1, 'discarded']));
 });

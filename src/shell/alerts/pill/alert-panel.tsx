@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
 import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
 import type { AlertEntry } from '../../../ui/alerts/alert-entry';
 import { AlertPanelCloseProvider } from '../../../ui/alerts/close-alert-panel';
+import { useMovedRowsShield } from '../../../ui/kit/double-tap-shield';
 import { Popover } from '../../../ui/kit/surfaces/popover';
 import { spacing } from '../../../ui/kit/theme';
 import { useFrontRoute } from '../../../ui/navigation/front-route';
@@ -21,6 +22,7 @@ export function AlertPanel({ entries, anchor, expandedId, onExpand, onClose }: A
   const place = panelPlace(anchor, useWindowDimensions());
   const { locked } = useTillAccounts();
   useCloseOnLeave(onClose);
+  const shieldOf = useMovedRowsShield(entries.map(({ id }) => id));
   return (
     <Popover
       // Its buttons settle money: a till that locks itself keeps them from whoever passes by.
@@ -39,6 +41,7 @@ export function AlertPanel({ entries, anchor, expandedId, onExpand, onClose }: A
                 key={entry.id}
                 entry={entry}
                 expanded={expanded}
+                moved={shieldOf(entry.id)}
                 onToggle={() => onExpand(expanded ? null : entry.id)}
               />
             );

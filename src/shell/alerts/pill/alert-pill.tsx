@@ -6,7 +6,6 @@ import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, fontSize, line, radius, spacing } from '../../../ui/kit/theme';
-import { useAlertEntries } from '../use-alert-entries';
 import { AlertPanel } from './alert-panel';
 import { expandedRow } from './expanded-row';
 import type { Rectangle } from './panel-place';
@@ -20,9 +19,8 @@ const LOOK = {
 } as const satisfies Record<AlertEntry['severity'], object>;
 
 /** Everything that needs the operator's eye, in one place of the app bar; nothing while all is well. */
-export function AlertPill() {
+export function AlertPill({ entries }: { entries: readonly AlertEntry[] }) {
   const { width: windowWidth } = useWindowDimensions();
-  const entries = useAlertEntries();
   const [anchor, setAnchor] = useState<Rectangle | null>(null);
   const [lastExpanded, setExpandedId] = useState<string | null>(null);
   const expandedId = anchor ? expandedRow(entries, lastExpanded) : lastExpanded;

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import type { AlertEntry } from '../../../ui/alerts/alert-entry';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
@@ -10,12 +10,14 @@ interface AlertRowProps {
   entry: AlertEntry;
   expanded: boolean;
   onToggle: () => void;
+  /** Keeps taps off a row that has just come under the finger by itself. */
+  moved: ViewStyle | undefined;
 }
 
-export function AlertRow({ entry, expanded, onToggle }: AlertRowProps) {
+export function AlertRow({ entry, expanded, onToggle, moved }: AlertRowProps) {
   const { label, icon, severity, detail } = entry;
   return (
-    <View style={styles.row}>
+    <View style={[styles.row, moved]}>
       <PosPressable
         accessibilityRole="button"
         accessibilityLabel={label}

@@ -3,11 +3,12 @@ import { withoutWarning } from '../../../hub/alerts/hub-alert-texts';
 import type { HubAlert } from '../../../hub/alerts/hub-alerts';
 import { readFiscalAlerts } from '../../../hub/alerts/read-fiscal-alerts';
 import { standstillAlerts, type StandstillAlert } from '../../../hub/alerts/standstill-alerts';
+import { hubService } from '../../../links/hub/hub';
 import { hubElection } from '../../../links/iot/iot';
+import { readClockSkewMs } from '../../../print/fiscal/job-age';
 import type { AlertEntry } from '../../../ui/alerts/alert-entry';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { useTill } from '../../../ui/navigation/till';
-import { useAlertAreas } from '../alert-areas';
 
 /** Nobody tells when a printer stops answering. */
 const READ_EVERY_MS = 5000;
@@ -18,7 +19,7 @@ const LABELS: Record<string, string> = {
   fiscal_unreachable: 'Stampante fiscale non raggiungibile',
 };
 
-const entryOf = (id: string, label: string, text: string): AlertEntry => ({
+const entryOf = (id: AlertEntry['id'], label: string, text: string): AlertEntry => ({
   id,
   label,
   count: 1,
@@ -28,22 +29,22 @@ const entryOf = (id: string, label: string, text: string): AlertEntry => ({
 });
 
 export function useFiscalAlertEntries(): AlertEntry[] {
-  const areas = useAlertAreas();
   const { db, locationId } = useTill();
   // Kept as one text: a reading that finds the same again draws nothing anew.
   const [found, setFound] = useState('{"standstills":[],"alerts":[]}');
   useEffect(() => {
     const read = () => {
-      const printing = { db, locationId, hub: areas.getHubDeps(), presence: hubElection.presence.get() };
-      setFound(JSON.stringify({ standstills: standstillAlerts(printing), alerts: readFiscalAlerts(areas) }));
+      const printing = { db, locationId, hub: hubService.getHubDeps(), presence: hubElection.presence.get() };
+      const alerts = readFiscalAlerts({ ...hubService, readClockSkewMs });
+      setFound(JSON.stringify({ standstills: standstillAlerts(printing), alerts }));
     };
-    const stops = [areas.subscribeHubService(read), hubElection.presence.subscribe(read)];
+    const stops = [hubService.subscribeHubService(read), hubElection.presence.subscribe(read)];
     const timer = setInterval(read, READ_EVERY_MS);
     return () => {
       for (const stop of stops) stop();
       clearInterval(timer);
     };
-  }, [areas, db, locationId]);
+  }, [db, locationId]);
 
   const { standstills, alerts } = JSON.parse(found) as { standstills: StandstillAlert[]; alerts: HubAlert[] };
   return [

@@ -3,7 +3,7 @@ import { useBarSources } from '../../../accounts/bar/bar-sources';
 import type { AlertEntry } from '../../../ui/alerts/alert-entry';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { useAlertAreas } from '../alert-areas';
+import { syncTill } from '../sync-till';
 import { waitingOffline } from './waiting-offline';
 
 const neverChanges = () => () => {};
@@ -26,7 +26,6 @@ export function useOfflineAlertEntry(): AlertEntry | null {
 
 function OfflineBody({ waiting }: { waiting: number }) {
   const sync = useBarSources()?.sync;
-  const { syncEverything } = useAlertAreas();
   const [busy, setBusy] = useState(false);
   const [message, setMessage] = useState<string | null>(null);
 
@@ -35,7 +34,7 @@ function OfflineBody({ waiting }: { waiting: number }) {
     setBusy(true);
     setMessage(null);
     try {
-      setMessage((await syncEverything(sync.db, sync.engine, sync.locationId)).message);
+      setMessage((await syncTill(sync.db, sync.engine, sync.locationId)).message);
     } finally {
       setBusy(false);
     }

@@ -1,13 +1,14 @@
 import { useSyncExternalStore } from 'react';
+import {
+  acknowledgeSkippedPreBills,
+  currentPreBillAlert,
+  subscribePreBillAlert,
+} from '../../../print/pre-bills/pre-bill-alert';
 import type { AlertEntry } from '../../../ui/alerts/alert-entry';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { useAlertAreas } from '../alert-areas';
 
-function usePreBillAlert() {
-  const { subscribePreBillAlert, currentPreBillAlert } = useAlertAreas();
-  return useSyncExternalStore(subscribePreBillAlert, currentPreBillAlert);
-}
+const usePreBillAlert = () => useSyncExternalStore(subscribePreBillAlert, currentPreBillAlert);
 
 export function usePreBillAlertEntry(): AlertEntry | null {
   const alert = usePreBillAlert();
@@ -24,7 +25,6 @@ export function usePreBillAlertEntry(): AlertEntry | null {
 
 function PreBillAlertBody() {
   const alert = usePreBillAlert();
-  const { acknowledgeSkippedPreBills } = useAlertAreas();
   if (!alert) return null;
   return (
     <>

@@ -5,16 +5,18 @@ import { useCloseAlertPanel } from '../../../ui/alerts/close-alert-panel';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { posNavigationRef } from '../../../ui/navigation/pos-navigation-ref';
-import { useAlertAreas, type WorkAlertLine } from '../alert-areas';
+import { useWorkAlertSummary } from '../../../works/data/on-device/work-alert-summary';
+import { workAlertLines, type WorkAlertLine } from '../../../works/data/queue/work-alert-lines';
+import { WorkQueuePanel } from '../../../works/data/queue/work-queue-panel';
+import { deadlineText } from '../../../works/data/today/deadline-text';
 
 export function useWorkAlertEntries(): AlertEntry[] {
-  const { useWorkAlertSummary, workAlertLines, deadlineText } = useAlertAreas();
   const summary = useWorkAlertSummary(useBarSources()?.workLocationId ?? null);
   if (!summary) return [];
   const { deadlineAt, timeZone, ...counts } = summary;
   const deadline = deadlineAt && deadlineText(deadlineAt, timeZone).replace(', ore ', ' alle ');
   return workAlertLines({ ...counts, deadlineText: deadline }).map((line) => ({
-    id: line.id,
+    id: `work:${line.id}`,
     label: line.label,
     count: 1,
     severity: line.severity,
@@ -24,7 +26,6 @@ export function useWorkAlertEntries(): AlertEntry[] {
 }
 
 function WorkAlertBody({ detail, target }: WorkAlertLine) {
-  const { WorkQueuePanel } = useAlertAreas();
   const closePanel = useCloseAlertPanel();
   const [queueShown, setQueueShown] = useState(false);
   return (
