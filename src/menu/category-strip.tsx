@@ -1,7 +1,8 @@
 import { memo } from 'react';
-import { FlatList, StyleSheet } from 'react-native';
+import { FlatList, StyleSheet, type ViewStyle } from 'react-native';
 import type { CatalogCategory } from '../store/catalogue/records';
 import { Tile } from '../ui/kit/controls/tile';
+import { useMovedRowsShield } from '../ui/kit/double-tap-shield';
 import { colors, spacing, stroke } from '../ui/kit/theme';
 import type { CategoryNode } from './category-tree';
 import { useRegisterTileStyle, ZoneText } from './tiles/register-appearance';
@@ -17,6 +18,7 @@ interface CategoryStripProps {
 }
 
 export const CategoryStrip = memo(function CategoryStrip({ tree, selectedId, ...handlers }: CategoryStripProps) {
+  const shieldOf = useMovedRowsShield(tree.map(({ category }) => category.id));
   return (
     <ZoneText zone="categories">
       <FlatList
@@ -24,7 +26,12 @@ export const CategoryStrip = memo(function CategoryStrip({ tree, selectedId, ...
         data={tree}
         keyExtractor={({ category }) => category.id}
         renderItem={({ item: { category } }) => (
-          <CategoryTile category={category} selected={category.id === selectedId} {...handlers} />
+          <CategoryTile
+            category={category}
+            selected={category.id === selectedId}
+            shield={shieldOf(category.id)}
+            {...handlers}
+          />
         )}
         extraData={selectedId}
         // A large menu has a hundred: each one drawn is a part of the time that the register takes to open.
@@ -42,9 +49,10 @@ export const CategoryStrip = memo(function CategoryStrip({ tree, selectedId, ...
 interface CategoryTileProps extends Pick<CategoryStripProps, 'onSelect' | 'onHold'> {
   category: CatalogCategory;
   selected: boolean;
+  shield: ViewStyle | undefined;
 }
 
-const CategoryTile = memo(function CategoryTile({ category, selected, onSelect, onHold }: CategoryTileProps) {
+const CategoryTile = memo(function CategoryTile({ category, selected, shield, onSelect, onHold }: CategoryTileProps) {
   const { id, name, color } = category;
   const look = menuTileLook({ style: useRegisterTileStyle('categories'), color, selected, off: false });
   return (
@@ -54,7 +62,7 @@ const CategoryTile = memo(function CategoryTile({ category, selected, onSelect, 
       selected={selected}
       onPress={() => onSelect(id)}
       onLongPress={() => onHold(category)}
-      style={look.box}
+      style={[look.box, shield]}
     >
       <TileName name={name} ink={look.ink} lines={1} />
       {look.band && <ColorStrip color={color} />}

@@ -1,13 +1,14 @@
-import { memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { SalesChannel } from '../api/schema-enums';
 import type { PosChannel } from '../store/catalogue/kinds';
 import { readCategoriesOfMenu, readMenus } from '../store/catalogue/readers/menus';
 import { readProducts } from '../store/catalogue/readers/products';
 import type { CatalogCategory, CatalogMenu, CatalogProduct } from '../store/catalogue/records';
-import type { LocalDb } from '../store/local-db';
 import { keypadBlockText } from '../sync/refusals/rule-text';
-import { useCatalogVersion } from '../ui/use-catalog-version';
+import { useObserved } from '../ui/kit/observed';
+import { useTill } from '../ui/navigation/till';
+import { useStored } from '../ui/use-stored';
 import { CategoryStrip } from './category-strip';
 import { buildCategoryTree, shownCategoryTree } from './category-tree';
 import { catalogEditCapabilities } from './edit/access/edit-capabilities';
@@ -20,8 +21,6 @@ import { EmptyMenu } from './empty-menu';
 import { ProductGrid } from './product-grid';
 
 interface MenuPanelProps {
-  db: LocalDb;
-  locationId: string;
   channel: SalesChannel;
   /** The menu that this till sells from. */
   menu: Pick<CatalogMenu, 'id' | 'name'> | null;
@@ -38,20 +37,29 @@ interface MenuPanelProps {
 
 /** What the till sells: the categories of its menu, and under them the products of one. */
 export const MenuPanel = memo(function MenuPanel(props: MenuPanelProps) {
-  const { db, locationId, menu, canWrite, online, session, narrow = false, onPick } = props;
+  const { menu, canWrite, online, session, narrow = false, onPick } = props;
   const channel = props.channel as PosChannel;
   const columns = Math.max(1, Math.floor(props.columns));
-  useCatalogVersion();
+  const { locationId } = useTill();
   const { editing } = useMenuEdit(session);
-  const menus = readMenus(db, locationId, channel);
-  const categories = menu ? readCategoriesOfMenu(db, locationId, menu.id, channel) : NONE;
+  const menuId = menu?.id ?? null;
+  const { menus, categories, products, mayCreate } = useStored(
+    (db) => ({
+      menus: readMenus(db, locationId, channel),
+      categories: menuId === null ? NONE : readCategoriesOfMenu(db, locationId, menuId, channel),
+      products: readProducts(db, locationId, channel),
+      mayCreate: catalogEditCapabilities(db, locationId).createCategory,
+    }),
+    [locationId, channel, menuId],
+  );
   const tree = useMemo(() => {
     const positions = new Map(menus.map(({ id, position }) => [id, position]));
     const all = buildCategoryTree(categories, (menuId) => positions.get(menuId) ?? Number.MAX_SAFE_INTEGER);
     return shownCategoryTree(all, editing);
   }, [menus, categories, editing]);
 
-  const [chosenId, choose] = useState<string | null>(null);
+  const chosenId = useObserved(session.category);
+  const choose = session.category.set;
   const node = tree.find(({ category }) => category.id === chosenId) ?? tree[0];
   useEffect(() => session.show(), [session]);
   const { edit, editProduct, editCategory } = useEditing(props, (pressed) => {
@@ -59,16 +67,10 @@ export const MenuPanel = memo(function MenuPanel(props: MenuPanelProps) {
     choose(pressed ?? node?.category.id ?? null);
   });
 
-  const products = readProducts(db, locationId, channel);
-  const mayCreate = () => catalogEditCapabilities(db, locationId).createCategory;
   return (
     <>
       {editing ? (
-        <EditPanel
-          {...{ db, locationId, menu, session, online, tree, node, products, columns }}
-          onShow={choose}
-          hasHint={!narrow}
-        />
+        <EditPanel {...{ menu, session, online, tree, node, products, columns }} onShow={choose} hasHint={!narrow} />
       ) : node ? (
         <View style={styles.panel}>
           {tree.length > 1 && (
@@ -88,7 +90,7 @@ export const MenuPanel = memo(function MenuPanel(props: MenuPanelProps) {
         <EmptyMenu
           menu={menu}
           hasCategories={categories.length > 0}
-          onEdit={menu && (categories.length > 0 || mayCreate()) ? () => edit(null) : undefined}
+          onEdit={menu && (categories.length > 0 || mayCreate) ? () => edit(null) : undefined}
         />
       )}
       <EditNotice session={session} />
@@ -100,13 +102,14 @@ const NONE: readonly never[] = [];
 
 /** What is held down leads to its card, where the menu may be changed. The functions stay the same, for the tiles' sake. */
 function useEditing(props: MenuPanelProps, keepInFront: (categoryId: string | null) => void) {
-  const latest = useRef({ props, keepInFront });
+  const { db, locationId } = useTill();
+  const latest = useRef({ facts: { ...props, db, locationId }, keepInFront });
   useLayoutEffect(() => {
-    latest.current = { props, keepInFront };
+    latest.current = { facts: { ...props, db, locationId }, keepInFront };
   });
   const edit = useCallback((target: CatalogEditTarget | null, categoryId: string | null = null) => {
     latest.current.keepInFront(categoryId);
-    void startMenuEdit(latest.current.props, target);
+    void startMenuEdit(latest.current.facts, target);
   }, []);
   const editProduct = useCallback(
     (product: CatalogProduct, { id, name }: CatalogCategory) =>
@@ -115,7 +118,7 @@ function useEditing(props: MenuPanelProps, keepInFront: (categoryId: string | nu
   );
   const editCategory = useCallback(
     (category: CatalogCategory) => {
-      const { menu } = latest.current.props;
+      const { menu } = latest.current.facts;
       const target = menu?.name
         ? { kind: 'category-edit' as const, category, menuId: menu.id, menuName: menu.name }
         : null;

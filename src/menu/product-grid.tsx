@@ -3,6 +3,7 @@ import { FlatList, PixelRatio, StyleSheet, View, type FlatListInstance } from 'r
 import type { SalesChannel } from '../api/schema-enums';
 import { productsOfCategory } from '../store/catalogue/readers/products';
 import type { CatalogCategory, CatalogProduct } from '../store/catalogue/records';
+import { useMovedRowsShield } from '../ui/kit/double-tap-shield';
 import { PosText } from '../ui/kit/text/pos-text';
 import { scaledFontSize } from '../ui/kit/text/text-scale';
 import { fontSize, spacing } from '../ui/kit/theme';
@@ -33,6 +34,7 @@ export function ProductGrid({ node, products, columns, channel, offReason, onPic
     [node, columns, channel, products, steady, onHold],
   );
   useLayoutEffect(() => steady.tilesChanged(), [steady, rows]);
+  const shieldOf = useMovedRowsShield(useMemo(() => rows.flatMap((row) => tilesOf(row, columns)), [rows, columns]));
 
   const [width, setWidth] = useState(Infinity);
   const tileWidth = (width - spacing.sm * (columns + 1)) / columns;
@@ -53,7 +55,13 @@ export function ProductGrid({ node, products, columns, channel, offReason, onPic
           ref={list}
           data={rows}
           keyExtractor={placeOf}
-          renderItem={({ item }) => <Row row={item} {...{ columns, nameWidth, offReason }} />}
+          renderItem={({ item }) => (
+            <Row
+              row={item}
+              shieldOf={tilesOf(item, columns).some(shieldOf) ? shieldOf : undefined}
+              {...{ columns, nameWidth, offReason }}
+            />
+          )}
           extraData={offReason}
           // Each row more is a part of the time that the register takes to open. The next ones follow at once.
           initialNumToRender={4}
@@ -72,14 +80,20 @@ export function ProductGrid({ node, products, columns, channel, offReason, onPic
 
 const placeOf = (_row: MenuRow, index: number) => String(index);
 
+/** What stands in each place of a row. */
+const tilesOf = (row: MenuRow, columns: number): string[] =>
+  Array.from({ length: columns }, (_, place) => (row.kind === 'title' ? row.title : (row.cells[place]?.key ?? '')));
+
 interface RowProps {
   row: MenuRow;
   columns: number;
   nameWidth: number;
   offReason: string | undefined;
+  /** Absent while nothing has moved in the row by itself. */
+  shieldOf: ReturnType<typeof useMovedRowsShield> | undefined;
 }
 
-const Row = memo(function Row({ row, columns, nameWidth, offReason }: RowProps) {
+const Row = memo(function Row({ row, columns, nameWidth, offReason, shieldOf }: RowProps) {
   const usualSize = scaledFontSize(fontSize.body, useZoneTextScale('products'));
   if (row.kind === 'title') return <PosText weight="medium">{row.title}</PosText>;
   return (
@@ -92,6 +106,7 @@ const Row = memo(function Row({ row, columns, nameWidth, offReason }: RowProps) 
             cell={cell}
             offReason={offReason}
             nameSize={smallerNameSize(cell.name, usualSize, nameWidth)}
+            shield={shieldOf?.(cell.key)}
           />
         ) : (
           <View key={place} style={styles.noTile} />

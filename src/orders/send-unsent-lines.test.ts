@@ -1,9 +1,13 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { log } from '../platform/log';
+import { atEachStatement } from '../store/db/failing-disk-fixture';
+import { onceDiskIsWell } from '../store/db/once-disk-is-well';
+import { openTillDb } from '../store/db/open-till';
 import type { LocalDb } from '../store/local-db';
 import { addItem, addOrder, newTillDb } from '../store/orders/order-fixtures';
 import { readItem } from '../store/orders/work-order-item';
 import { writeActivePermissions } from '../store/permissions/active-permissions';
+import { queuedKinds } from '../sync/gestures/gesture-fixtures';
 import { startPrinting } from '../sync/gestures/kitchen/kitchen-fixtures';
 import { setActiveTicketPrinter } from '../sync/gestures/kitchen/ticket-printer';
 import { sendUnsentLines } from './send-unsent-lines';
@@ -48,3 +52,16 @@ it('lets the payment go on when the kitchen can’t be asked', () => {
   );
   expect(error).toHaveBeenCalledOnce();
 });
+
+it('lets whoever takes the money try again when the disk keeps the kitchen from hearing of a dish', () =>
+  atEachStatement(3, async (disk) => {
+    const db = openTillDb(':memory:', undefined, disk.open);
+    startPrinting(db);
+    writeActivePermissions(db, 'trattoria', ['order.write'], '');
+    addOrder(db, 'order');
+    addItem(db, 'order', 'fish', { primaryDepartmentIds: ['kitchen'] });
+    return async () => {
+      await onceDiskIsWell(() => sendUnsentLines(db, 'order'));
+      expect(await onceDiskIsWell(() => queuedKinds(db, 'order'))).toEqual(['submitOrder']);
+    };
+  }));

@@ -7,22 +7,22 @@ import { PosButton } from '../ui/kit/controls/pos-button';
 import { PosDialog } from '../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../ui/kit/text/pos-text';
 import { spacing } from '../ui/kit/theme';
+import { useTill } from '../ui/navigation/till';
 import { SegmentedTabs } from '../ui/pages/segmented-tabs';
+import { useStored } from '../ui/use-stored';
 import { FloorCanvas } from './floor/plan/floor-canvas';
 import { activeTab, floorTabs, tableShape, tablesOnTab } from './floor/plan/floor-plan';
 import { tableTone } from './floor/plan/table-tone';
 
 export interface TablePickerDialogProps {
   visible: boolean;
-  db: LocalDb;
-  locationId: string;
   title?: string;
   onCancel: () => void;
   onSelect: (tableId: string, tableName: string) => void;
 }
 
 /** Chooses a free table of the location. The caller hides it. */
-export function TablePickerDialog({ visible, title = 'Cambia tavolo', onCancel, ...choice }: TablePickerDialogProps) {
+export function TablePickerDialog({ visible, title = 'Cambia tavolo', onCancel, onSelect }: TablePickerDialogProps) {
   return (
     <PosDialog
       visible={visible}
@@ -32,7 +32,7 @@ export function TablePickerDialog({ visible, title = 'Cambia tavolo', onCancel, 
       onDismiss={onCancel}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onCancel} />}
     >
-      {visible && <Tables {...choice} />}
+      {visible && <Tables onSelect={onSelect} />}
     </PosDialog>
   );
 }
@@ -44,10 +44,11 @@ const readRoom = (db: LocalDb, locationId: string) => ({
 });
 
 /** Every table can be chosen, also one that isn't laid at this hour. */
-function Tables({ db, locationId, onSelect }: Pick<TablePickerDialogProps, 'db' | 'locationId' | 'onSelect'>) {
+function Tables({ onSelect }: Pick<TablePickerDialogProps, 'onSelect'>) {
+  const { db, locationId } = useTill();
   const [askedTab, setAskedTab] = useState<string | null>(null);
   const [taken, setTaken] = useState<string | null>(null);
-  const [{ floors, tables, orders }, setRoom] = useState(() => readRoom(db, locationId));
+  const { floors, tables, orders } = useStored((stored) => readRoom(stored, locationId), [locationId]);
   const tabs = floorTabs(floors, tables);
   const tabId = activeTab(tabs, askedTab);
   const shapes = useMemo(
@@ -59,9 +60,8 @@ function Tables({ db, locationId, onSelect }: Pick<TablePickerDialogProps, 'db' 
   );
   const press = useCallback(
     (id: string) => {
-      // Somebody may have sat down since the dialog opened, or joined the table with another.
+      // Somebody may have sat down this very moment, or joined the table with another.
       const now = readRoom(db, locationId);
-      setRoom(now);
       const table = now.tables.find((each) => each.id === id);
       const isTaken = now.orders.some(({ tableId }) => tableId === id);
       setTaken(table && isTaken ? table.name : null);

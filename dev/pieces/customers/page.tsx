@@ -9,12 +9,15 @@ import { syncCustomers } from '../../../src/store/catalogue/syncs/sync-customers
 import { openTillDb } from '../../../src/store/db/open-till';
 import type { LocalDb } from '../../../src/store/local-db';
 import { writeActivePermissions } from '../../../src/store/permissions/active-permissions';
+import type { SyncEngine } from '../../../src/sync/engine/sync-engine';
 import { Screen } from '../../../src/ui/kit/surfaces/screen';
 import { TouchRoot } from '../../../src/ui/kit/surfaces/touch-root';
 import { loadIconFont } from '../../../src/ui/kit/text/icon-font';
+import { TillProvider } from '../../../src/ui/navigation/till';
 import { CLOUD_PATHS } from '../../cloud/addresses';
 
 const HERE = 'porto';
+const NO_ENGINE = {} as SyncEngine;
 const idToken = new URLSearchParams(window.location.search).get('token');
 
 async function openDemoTill(): Promise<LocalDb> {
@@ -35,14 +38,9 @@ function App() {
       <TouchRoot>
         <Screen padded>
           {db && (
-            <CustomerField
-              db={db}
-              locationId={HERE}
-              customerId={customerId}
-              forInvoice
-              onPick={pick}
-              onQueued={() => {}}
-            />
+            <TillProvider value={{ db, engine: NO_ENGINE, locationId: HERE }}>
+              <CustomerField customerId={customerId} forInvoice onPick={pick} onQueued={() => {}} />
+            </TillProvider>
           )}
         </Screen>
       </TouchRoot>

@@ -14,7 +14,8 @@ import type { SyncEngine } from '../../../src/sync/engine/sync-engine';
 import { TouchRoot } from '../../../src/ui/kit/surfaces/touch-root';
 import { loadIconFont } from '../../../src/ui/kit/text/icon-font';
 import { goToPlace } from '../../../src/ui/navigation/go-to-place';
-import type { PosScreens, ScreenProps } from '../../../src/ui/routes/pos-screens';
+import { TillProvider } from '../../../src/ui/navigation/till';
+import type { PosScreens } from '../../../src/ui/routes/pos-screens';
 import { DEMO_PASSWORD } from '../../cloud/demo/staff';
 import { allow, HERE, openDemoTill } from '../shell-pages/till';
 
@@ -26,10 +27,8 @@ let db: LocalDb;
 const SCREENS: PosScreens = {
   Home: () => null,
   Customer: () => null,
-  Documents: ({ locationId }: ScreenProps['Documents']) => <DocumentsScreen db={db} locationId={locationId} />,
-  Document: ({ locationId, document }: ScreenProps['Document']) => (
-    <DocumentScreen db={db} engine={engine} locationId={locationId} document={document} />
-  ),
+  Documents: DocumentsScreen,
+  Document: DocumentScreen,
 };
 
 async function openTill(): Promise<void> {
@@ -51,7 +50,11 @@ function App() {
   return (
     <SafeAreaProvider>
       <TouchRoot>
-        {isOpen && <PosNavigation locationId={HERE} screens={SCREENS} menu={() => null} onExitSession={() => {}} />}
+        {isOpen && (
+          <TillProvider value={{ db, engine, locationId: HERE }}>
+            <PosNavigation locationId={HERE} screens={SCREENS} menu={() => null} onExitSession={() => {}} />
+          </TillProvider>
+        )}
       </TouchRoot>
     </SafeAreaProvider>
   );

@@ -32,7 +32,7 @@ const EXIT_DIALOG_DELAY_MS = 350;
 export function RootScreens({ root }: { root: TillRoot }) {
   const phase = useSyncExternalStore(root.subscribe, root.getPhase, root.getPhase);
   const session = phase.name === 'till' ? phase.session : null;
-  useCustomerDisplayBrand(root.stack.db, isSignedIn(phase), session?.locationId ?? null);
+  useCustomerDisplayBrand(root.stack.db, isSignedIn(phase));
   const [wasTill, setWasTill] = useState(false);
   if (session && !wasTill) setWasTill(true);
   const atNoPlace = useMemo(() => ({ ...root.stack, locationId: '' }), [root.stack]);

@@ -1,8 +1,7 @@
+import { useCustomer } from '../../customers/search/use-customer';
 import { clockTime } from '../../domain/time/clock-time';
 import type { CallRecord } from '../../store/calls/call-history';
 import { customerLabel } from '../../store/customers/customer-label';
-import { readCustomer } from '../../store/customers/customers';
-import type { LocalDb } from '../../store/local-db';
 import { initialsOf } from '../../ui/pages/initials-of';
 import { ListRow, type Badge } from '../../ui/pages/list/list-row';
 
@@ -13,14 +12,12 @@ const BADGES: Record<CallRecord['outcome'], readonly Badge[]> = {
 
 interface HistoryRowProps {
   call: CallRecord;
-  db: LocalDb;
-  locationId: string;
   onPress: () => void;
 }
 
-export function HistoryRow({ call, db, locationId, onPress }: HistoryRowProps) {
+export function HistoryRow({ call, onPress }: HistoryRowProps) {
   const { customerId, phoneNumber, at, outcome } = call;
-  const customer = customerId === null ? null : readCustomer(db, locationId, customerId);
+  const customer = useCustomer(customerId);
   const label = customer && customerLabel(customer, customer.id);
   return (
     <ListRow

@@ -3,16 +3,15 @@ import { StyleSheet, View } from 'react-native';
 import { SalesChannel } from '../../api/schema-enums';
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
 import { recognizeCaller } from '../../store/calls/callers';
-import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { channelBlockedReason } from '../../store/session/session-menus';
 import { houseNow } from '../../store/server-clock';
 import { readTillIdentity } from '../../store/session/till-identity';
-import { readSelectedLocationId } from '../../store/settings/session-choice';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import type { RegisterParams } from '../../ui/routes/route-params';
 import { useStored } from '../../ui/use-stored';
 import { RowWithButton } from '../row-with-button';
@@ -23,8 +22,6 @@ import { createOrderForCaller } from './order-for-caller';
 export const UNKNOWN_NUMBER = 'Numero sconosciuto';
 
 export interface CallActionsProps {
-  db: LocalDb;
-  engine: Pick<SyncEngine, 'kick'>;
   phoneNumber: string;
   /** As the phone knows them; may be empty. */
   callerName: string;
@@ -35,30 +32,30 @@ export interface CallActionsProps {
 
 /** Who is calling, and what can be done for them. */
 export function CallActions(props: CallActionsProps) {
-  const locationId = readSelectedLocationId(props.db);
-  if (locationId !== null) return <Caller key={props.phoneNumber} {...props} locationId={locationId} />;
+  const { locationId } = useTill();
+  if (locationId !== '') return <Caller key={props.phoneNumber} {...props} />;
   return <PosText tone="muted">Nessuna sede scelta su questa cassa: non si possono aprire ordini.</PosText>;
 }
 
-function Caller({
-  db,
-  engine,
-  locationId,
-  phoneNumber,
-  callerName,
-  onNavigated,
-  onAttend,
-}: CallActionsProps & { locationId: string }) {
+function Caller({ phoneNumber, callerName, onNavigated, onAttend }: CallActionsProps) {
+  const { db, engine, locationId } = useTill();
   const [now] = useState(houseNow);
-  const { displayName, orders } = useStored(() => {
-    const caller = recognizeCaller(db, locationId, phoneNumber);
-    return { ...caller, orders: callerOrders(db, locationId, { ...caller, phoneNumber }, now) };
-  }, [locationId, phoneNumber, now]);
-  const { menu } = readTillIdentity(db);
+  const { displayName, orders, menu, canWrite } = useStored(
+    (stored) => {
+      const caller = recognizeCaller(stored, locationId, phoneNumber);
+      return {
+        displayName: caller.displayName,
+        orders: callerOrders(stored, locationId, { ...caller, phoneNumber }, now),
+        menu: readTillIdentity(stored).menu,
+        canWrite: hasPermission(stored, locationId, 'order.write'),
+      };
+    },
+    [locationId, phoneNumber, now],
+  );
   const reasonAgainst = (channel: SalesChannel) =>
-    hasPermission(db, locationId, 'order.write')
-      ? channelBlockedReason(menu, channel)
-      : 'non puoi aprire ordini con questo profilo';
+    canWrite ? channelBlockedReason(menu, channel) : 'non puoi aprire ordini con questo profilo';
+  // The orders of a caller who has just been recognised push down the buttons that make new ones.
+  const shield = useDoubleTapShield(orders.map(({ id }) => id).join());
 
   // Two taps may both come before the window is gone, and must make one order.
   const hasOpened = useRef(false);
@@ -81,7 +78,7 @@ function Caller({
     }));
 
   return (
-    <View style={styles.caller}>
+    <View style={[styles.caller, shield]}>
       <View>
         <PosText variant="title" weight="medium">
           {callerName || displayName || UNKNOWN_NUMBER}

@@ -4,7 +4,7 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import type { RungCall } from '../link/call-at-hand';
 import { useCallAtHand } from '../link/call-provider';
-import { CallActions, type CallActionsProps } from './call-actions';
+import { CallActions } from './call-actions';
 
 const TITLES: Record<RungCall['is'], string> = {
   ringing: 'Chiamata in arrivo',
@@ -14,7 +14,7 @@ const TITLES: Record<RungCall['is'], string> = {
 };
 
 /** Comes up over whatever is on screen when the phone rings. */
-export function IncomingCallModal({ db, engine }: Pick<CallActionsProps, 'db' | 'engine'>) {
+export function IncomingCallModal() {
   const { locked } = useTillAccounts();
   const { call, show } = useCallAtHand();
   const isGone = locked && call?.is === 'missed';
@@ -32,12 +32,11 @@ export function IncomingCallModal({ db, engine }: Pick<CallActionsProps, 'db' | 
       visible={shown === 'open' && !locked}
       title={TITLES[is]}
       icon={{ name: 'phone-incoming', tone: 'primary' }}
+      page={`${caller.number} ${is}`}
       onDismiss={is === 'missed' ? close : minimise}
       cancel={<PosButton label="Ignora" variant="outlined" color="neutral" onPress={close} />}
     >
       <CallActions
-        db={db}
-        engine={engine}
         phoneNumber={caller.number}
         callerName={caller.name}
         onNavigated={close}

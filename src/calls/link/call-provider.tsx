@@ -1,8 +1,8 @@
 import { createContext, use, useEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
 import { handsFree } from '../../platform/hands-free/index';
 import { graphqlExecutor } from '../../api/execute-graphql';
-import type { LocalDb } from '../../store/local-db';
 import { useObserved } from '../../ui/kit/observed';
+import { useTill } from '../../ui/navigation/till';
 import { CallAtHand, type RungCall } from './call-at-hand';
 import { lookUpAgain, refreshCallers } from './callers-lists';
 import { createPhoneConnection, type PhoneConnection, type PhoneState } from './phone-connection';
@@ -23,7 +23,8 @@ const NO_CONNECTION: PhoneConnection = {
 const Connection = createContext(NO_CONNECTION);
 
 /** Keeps the chosen phone linked for as long as it is mounted, and writes down the calls. */
-export function CallProvider({ db, children }: { db: LocalDb; children: ReactNode }) {
+export function CallProvider({ children }: { children: ReactNode }) {
+  const { db } = useTill();
   const [connection] = useState(() => createPhoneConnection(db, handsFree));
   useEffect(() => {
     connection.retry();

@@ -1,8 +1,10 @@
 import type { PhoneCaller, PhoneNews } from '../../platform/hands-free/link-to-phone';
 import { log } from '../../platform/log';
-import { recordCall } from '../../store/calls/call-history';
+import { recordCall, type CallRecord } from '../../store/calls/call-history';
 import { recognizeCaller } from '../../store/calls/callers';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
+import { houseInstant } from '../../store/server-clock';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import type { CallAtHand } from './call-at-hand';
 import { applyCiev, NO_CALL, type CallIndicators } from './apply-ciev';
@@ -28,13 +30,16 @@ export function followCalls(db: LocalDb, atHand: CallAtHand): Omit<PhoneNews, 'l
       const phoneNumber = waiting?.number;
       waiting = null;
       if (!phoneNumber) return;
-      try {
-        const locationId = readSelectedLocationId(db);
-        const customerId = locationId && recognizeCaller(db, locationId, phoneNumber).customerId;
-        recordCall(db, { at: new Date().toISOString(), phoneNumber, customerId, outcome: change.outcome });
-      } catch (error) {
-        log.error('chiamate: cronologia non scritta', error);
-      }
+      const call = { at: houseInstant(), phoneNumber, outcome: change.outcome };
+      void onceDiskIsWell(() => writeDown(db, call)).catch((error) =>
+        log.error('chiamate: cronologia non scritta', error),
+      );
     },
   };
+}
+
+function writeDown(db: LocalDb, call: Pick<CallRecord, 'at' | 'outcome' | 'phoneNumber'>): void {
+  const locationId = readSelectedLocationId(db);
+  const customerId = locationId && recognizeCaller(db, locationId, call.phoneNumber).customerId;
+  recordCall(db, { ...call, customerId });
 }

@@ -57,8 +57,6 @@ function documentStage(stage: StageProps): Stage {
   const { customerId } = view.plan.selection;
   const customerField = (
     <CustomerField
-      db={host.db}
-      locationId={host.locationId}
       customerId={customerId}
       forInvoice
       invoiceOnly={isInvoice}
@@ -69,13 +67,7 @@ function documentStage(stage: StageProps): Stage {
     />
   );
   const completeCustomer = view.customer && (
-    <CompleteCustomerButton
-      db={host.db}
-      locationId={host.locationId}
-      customer={view.customer}
-      onQueued={host.onChanged}
-      onSaved={checkout.customerSaved}
-    />
+    <CompleteCustomerButton customer={view.customer} onQueued={host.onChanged} onSaved={checkout.customerSaved} />
   );
   const body = <StepDocument {...{ checkout, view, customerField, completeCustomer }} customerOnly={isTyping} />;
   if (isTyping) return { body, compact: true };

@@ -118,7 +118,7 @@ export function customerOffReason({ fields, isCompany }: EditedCustomer): string
 }
 
 export function saveCustomer(form: FulfillmentForm): void {
-  const { editedCustomer, draft, refreshKey } = form.state.get();
+  const { editedCustomer, draft } = form.state.get();
   if (!editedCustomer || draft.customerId === null || customerOffReason(editedCustomer) !== null) return;
   const { db, order, onQueued } = form.host;
   const { fields, contactId, phone } = editedCustomer;
@@ -129,6 +129,6 @@ export function saveCustomer(form: FulfillmentForm): void {
   };
   form.attempt(failure, () => {
     saveEditedCustomer(db, { ...of, fields, contactId, phone: trimmedOrNull(phone) }, onQueued);
-    form.set({ page: 'main', refreshKey: refreshKey + 1 });
+    form.set({ page: 'main' });
   });
 }

@@ -17,14 +17,11 @@ interface CustomerPartProps {
 /** Whose order it is, among the people that the till knows. */
 export const CustomerPart = ({ form, state, facts: { customer, phone }, onSearching }: CustomerPartProps) => (
   <CustomerField
-    db={form.host.db}
-    locationId={form.host.order.locationId}
     customerId={state.draft.customerId}
     forInvoice={false}
     searchContacts
     hideQr
     pickedDetails={phone ?? undefined}
-    refreshKey={state.refreshKey}
     onPick={form.pickCustomer}
     onQueued={form.host.onQueued}
     onRequestNew={(text) => askNewCustomer(form, text)}

@@ -52,8 +52,6 @@ export interface FulfillmentState {
   newAddress: AddressText;
   editedAddress: { id: string; text: AddressText } | null;
   editedCustomer: EditedCustomer | null;
-  /** Grows when customers have to be read again. */
-  refreshKey: number;
 }
 
 export const PICK_ADDRESS = 'Scegli un indirizzo del cliente, o creane uno nuovo.';
@@ -79,7 +77,6 @@ export class FulfillmentForm {
       newAddress: NO_ADDRESS,
       editedAddress: null,
       editedCustomer: null,
-      refreshKey: 0,
     });
     const isAnother = opened.customerId !== (order.customerId && currentCustomerId(order.customerId));
     if (opened.customerId !== null && isAnother) this.pickCustomer(opened.customerId);

@@ -126,8 +126,6 @@ export function ScanFlow(props: ScanFlowProps) {
         onScanAgain={props.onReopenScan}
       />
       <CustomerForm
-        db={db}
-        locationId={locationId}
         visible={form !== null}
         customer={form?.customer ?? null}
         seed={form && { qr: form.qr }}

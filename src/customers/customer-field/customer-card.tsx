@@ -8,7 +8,9 @@ import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
 import { AVATAR_DP } from '../../ui/kit/sizes';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, radius, shape, spacing, stroke } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { initialsOf } from '../../ui/pages/initials-of';
+import { useStored } from '../../ui/use-stored';
 import type { CustomerFieldProps } from './customer-field-props';
 import { customerDetails } from './customer-texts';
 import { focusFirst } from '../../ui/kit/surfaces/focus-first';
@@ -22,8 +24,6 @@ export interface CustomerCardProps extends CustomerFieldProps {
 
 /** The chosen customer. */
 export function CustomerCard({
-  db,
-  locationId,
   customer,
   autoFocus,
   pickedDetails = customerDetails(customer),
@@ -36,7 +36,8 @@ export function CustomerCard({
     if (autoFocus) focusFirst(change.current);
   }, [autoFocus]);
   const label = customerLabel(customer, '');
-  const canEdit = hasPermission(db, locationId, 'customer.write');
+  const { locationId } = useTill();
+  const canEdit = useStored((db) => hasPermission(db, locationId, 'customer.write'), [locationId]);
   return (
     <View style={styles.card}>
       <View style={styles.identity}>

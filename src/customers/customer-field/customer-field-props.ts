@@ -1,9 +1,6 @@
 import type { CustomerRecord } from '../../store/customers/records';
-import type { LocalDb } from '../../store/local-db';
 
 export interface CustomerFieldProps {
-  db: LocalDb;
-  locationId: string;
   /** The customer chosen now. */
   customerId: string | null;
   /** For a fiscal document: only customers whom it can name may be chosen. */
@@ -27,6 +24,4 @@ export interface CustomerFieldProps {
   onRequestEdit?(customer: CustomerRecord): void;
   /** Stands under the name of the chosen customer in place of their fiscal data. */
   pickedDetails?: string;
-  /** Another number reads the customers again. */
-  refreshKey?: number;
 }

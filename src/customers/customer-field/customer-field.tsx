@@ -1,8 +1,9 @@
-import { useReducer, useState } from 'react';
+import { useState } from 'react';
 import { readCustomer } from '../../store/customers/customers';
 import { checkoutPickBlockOf } from '../../store/customers/invoice-block';
 import type { CustomerRecord } from '../../store/customers/records';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
+import { useTill } from '../../ui/navigation/till';
 import type { CustomerSeed } from '../form/customer-draft';
 import { CustomerForm } from '../form/customer-form';
 import { useCustomer } from '../search/use-customer';
@@ -20,16 +21,16 @@ interface FormRequest {
 
 /** The one way to choose a customer. */
 export function CustomerField(field: CustomerFieldProps) {
-  const { db, locationId, forInvoice, onPick, onRequestNew, onRequestEdit, refreshKey = 0 } = field;
+  const { db, locationId } = useTill();
+  const { forInvoice, onPick, onRequestNew, onRequestEdit } = field;
   // The host may still hold the id from before the cloud had its say.
   const customerId = field.customerId && currentCustomerId(field.customerId);
-  const customer = useCustomer(db, locationId, customerId);
+  const customer = useCustomer(customerId);
   // Whoever replaces a customer wants to type the next one at once.
   const [isReplacing, replace] = useState(false);
   // Whoever picks one with the keyboard goes on from there.
   const [isPicking, pick] = useState(false);
   const [request, setRequest] = useState<FormRequest | null>(null);
-  const [saves, countSave] = useReducer((count: number) => count + 1, 0);
   const afterKeyboard = useAfterKeyboard();
   // A card may be answered late: whoever is typing a customer by then keeps what they typed.
   const openForm = (wanted: FormRequest) => afterKeyboard(() => setRequest((open) => open ?? wanted));
@@ -37,7 +38,6 @@ export function CustomerField(field: CustomerFieldProps) {
 
   const saved = (id: string) => {
     setRequest(null);
-    countSave();
     if (id === customerId) return field.onEdited?.();
     const chosen = readCustomer(db, locationId, id);
     if (chosen && !(forInvoice && checkoutPickBlockOf(chosen))) onPick(id);
@@ -60,7 +60,6 @@ export function CustomerField(field: CustomerFieldProps) {
         <CustomerSearch
           {...field}
           autoFocus={isReplacing}
-          refreshKey={refreshKey + saves}
           onPick={(id) => {
             pick(true);
             onPick(id);
@@ -75,8 +74,6 @@ export function CustomerField(field: CustomerFieldProps) {
         />
       )}
       <CustomerForm
-        db={db}
-        locationId={locationId}
         visible={request !== null}
         customer={request?.customer ?? null}
         seed={request?.seed}

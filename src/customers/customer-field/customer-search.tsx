@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type TextInputInstance } from 'react-native';
-import { graphqlExecutor } from '../../api/execute-graphql';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
@@ -8,6 +7,8 @@ import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
+import { useStored } from '../../ui/use-stored';
 import type { CustomerRecord } from '../../store/customers/records';
 import { useCustomerCatalogRefresh } from '../search/use-customer-catalog-refresh';
 import { isSearchText, useCustomerSearch } from '../search/use-customer-search';
@@ -24,16 +25,16 @@ export interface CustomerSearchProps extends CustomerFieldProps {
 
 /** Finds a customer among those that the till knows. */
 export function CustomerSearch(field: CustomerSearchProps) {
-  const { db, locationId, forInvoice, searchContacts = false, refreshKey = 0, onEdit, onPick } = field;
+  const { locationId } = useTill();
+  const { forInvoice, searchContacts = false, onEdit, onPick } = field;
   const input = useRef<TextInputInstance>(null);
   const [text, setText] = useState('');
   const [notice, setNotice] = useState<FieldNotice | null>(null);
   const onFocused = useFocusReport(field);
-  const active = isSearchText(text);
-  const tick = useCustomerCatalogRefresh(graphqlExecutor, db, locationId, true) + refreshKey;
-  const found = useCustomerSearch(db, locationId, text, { active, tick, withContacts: searchContacts });
+  useCustomerCatalogRefresh();
+  const found = useCustomerSearch(text, searchContacts);
   const typed = text.trim();
-  const canWrite = hasPermission(db, locationId, 'customer.write');
+  const canWrite = useStored((db) => hasPermission(db, locationId, 'customer.write'), [locationId]);
   const startNew = () => {
     input.current?.blur();
     field.onNew(typed);
@@ -71,9 +72,7 @@ export function CustomerSearch(field: CustomerSearchProps) {
             />
           )}
         </View>
-        {!field.hideQr && (
-          <ScanButton {...{ db, locationId, forInvoice }} onNotice={setNotice} onScanned={field.onScanned} />
-        )}
+        {!field.hideQr && <ScanButton forInvoice={forInvoice} onNotice={setNotice} onScanned={field.onScanned} />}
         <PosButton
           label="Nuovo"
           leadingIcon="user-plus"
@@ -98,16 +97,8 @@ export function CustomerSearch(field: CustomerSearchProps) {
           {hintOf(field)}
         </PosText>
       )}
-      {!found.needsQuery && (
-        <FoundCustomerList
-          key={found.query}
-          found={found}
-          forInvoice={forInvoice}
-          onPick={onPick}
-          onEdit={canWrite ? onEdit : undefined}
-        />
-      )}
-      {active && canWrite && (
+      <FoundCustomerList found={found} forInvoice={forInvoice} onPick={onPick} onEdit={canWrite ? onEdit : undefined} />
+      {isSearchText(text) && canWrite && (
         <PosButton label={`Nuovo cliente «${typed}»`} leadingIcon="user-plus" variant="text" onPress={startNew} />
       )}
     </View>

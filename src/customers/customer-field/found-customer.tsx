@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { customerLabel } from '../../store/customers/customer-label';
 import type { CustomerRecord } from '../../store/customers/records';
 import { PosButton } from '../../ui/kit/controls/pos-button';
@@ -15,6 +15,8 @@ export interface FoundCustomerProps {
   customer: CustomerRecord;
   query: string;
   forInvoice: boolean;
+  /** Keeps taps off somebody who has just come there. */
+  shield: ViewStyle | undefined;
   onPick(customerId: string): void;
   onEdit?(customer: CustomerRecord): void;
 }
@@ -23,6 +25,7 @@ export const FoundCustomer = memo(function FoundCustomer({
   customer,
   query,
   forInvoice,
+  shield,
   onPick,
   onEdit,
 }: FoundCustomerProps) {
@@ -32,7 +35,7 @@ export const FoundCustomer = memo(function FoundCustomer({
   const isPhone = useIsPhone();
   const isRefused = forInvoice && customer.refusedRule !== null;
   return (
-    <View style={[styles.row, isPhone && styles.whole]}>
+    <View style={[styles.row, isPhone && styles.whole, shield]}>
       <PosPressable
         accessibilityRole="button"
         accessibilityLabel={label}

@@ -3,6 +3,8 @@ import { graphqlExecutor } from '../../api/execute-graphql';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import type { PosTextTone } from '../../ui/kit/text/pos-text';
+import { useTill } from '../../ui/navigation/till';
+import { useStored } from '../../ui/use-stored';
 import { InvoicingQrScanner } from '../scanner/invoicing-qr-scanner';
 import { LEGACY_PRESENCE_PERMISSION } from '../scanner/legacy-presence';
 import type { CustomerFieldProps } from './customer-field-props';
@@ -13,14 +15,15 @@ export interface FieldNotice {
   text: string;
 }
 
-export interface ScanButtonProps extends Pick<CustomerFieldProps, 'db' | 'locationId' | 'forInvoice'> {
+export interface ScanButtonProps extends Pick<CustomerFieldProps, 'forInvoice'> {
   onNotice(notice: FieldNotice | null): void;
   onScanned(customer: Exclude<ScannedCustomer, { kind: 'problem' }>): void;
 }
 
 /** Finds the customer by their card, or by the code with a company's data. */
-export function ScanButton({ onNotice, onScanned, ...place }: ScanButtonProps) {
-  const { db, locationId } = place;
+export function ScanButton({ onNotice, onScanned, forInvoice }: ScanButtonProps) {
+  const { db, locationId } = useTill();
+  const place = { db, locationId, forInvoice };
   const [isScanning, setScanning] = useState(false);
   const isReading = useRef(false);
   // The operator may have chosen somebody by hand before the answer comes.
@@ -48,7 +51,7 @@ export function ScanButton({ onNotice, onScanned, ...place }: ScanButtonProps) {
     close();
     onNotice({ tone: 'success', text });
   };
-  const redeems = hasPermission(db, locationId, LEGACY_PRESENCE_PERMISSION);
+  const redeems = useStored((stored) => hasPermission(stored, locationId, LEGACY_PRESENCE_PERMISSION), [locationId]);
   return (
     <>
       <PosButton

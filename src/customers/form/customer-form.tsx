@@ -8,6 +8,7 @@ import { useObserved } from '../../ui/kit/observed';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { InvoicingQrScanner } from '../scanner/invoicing-qr-scanner';
 import { isTouched, type CustomerSeed } from './customer-draft';
 import { CustomerFormFields } from './customer-form-fields';
@@ -16,7 +17,7 @@ import type { CustomerFormPlace } from './customer-form-state';
 import { customerFormView } from './customer-form-view';
 import { Banner } from './form-banner';
 
-export interface CustomerFormProps extends Omit<CustomerFormPlace, 'executor'> {
+export interface CustomerFormProps extends Pick<CustomerFormPlace, 'onQueued' | 'onSaved'> {
   /** Its owner closes it, once it has heard that the customer is saved or that the operator has left. */
   visible: boolean;
   /** Null for a new one. */
@@ -28,7 +29,8 @@ export interface CustomerFormProps extends Omit<CustomerFormPlace, 'executor'> {
 
 /** Makes a customer, or corrects one. */
 export function CustomerForm({ visible, customer, seed = null, saveLabel, onDismiss, ...owner }: CustomerFormProps) {
-  const place = { ...owner, executor: graphqlExecutor };
+  const { db, locationId } = useTill();
+  const place = { ...owner, db, locationId, executor: graphqlExecutor };
   const [shown, show] = useState<{ opening: CustomerFormOpening; visible: boolean; number: number } | null>(null);
   // What is typed outlives a customer who is read again meanwhile.
   if (visible && !(shown?.visible && shown.opening.isFor(customer, seed))) {

@@ -1,24 +1,23 @@
-import { useFocusEffect, useIsFocused } from '@react-navigation/native';
-import { useCallback, useMemo, useReducer, useState } from 'react';
-import { graphqlExecutor } from '../../api/execute-graphql';
+import { useIsFocused } from '@react-navigation/native';
+import { useMemo, useState } from 'react';
 import { useCustomersToInvoice } from '../../documents/list/document-readers';
 import { catalogSyncedAt } from '../../store/catalogue/catalogue-store';
 import { customerLabel } from '../../store/customers/customer-label';
 import type { CustomerRecord } from '../../store/customers/records';
 import { CUSTOMER_BROWSE_PAGE } from '../../store/customers/search/browse-customers';
-import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { useOpenCustomer } from '../../ui/navigation/open-customer';
+import { useTill } from '../../ui/navigation/till';
 import { initialsOf } from '../../ui/pages/initials-of';
 import { ListRow } from '../../ui/pages/list/list-row';
 import { ListScreen } from '../../ui/pages/list/list-screen';
 import { useLocationToday } from '../../ui/use-location-today';
+import { useStored } from '../../ui/use-stored';
 import { CustomerForm } from '../form/customer-form';
 import { useContactsDownload } from '../search/use-contacts-download';
 import { useCustomerCatalogRefresh } from '../search/use-customer-catalog-refresh';
-import { isSearchText, useCustomerSearch } from '../search/use-customer-search';
+import { CUSTOMERS_EVERY_MS, useCustomerSearch } from '../search/use-customer-search';
 import { customerIdentifier } from './customer-identifier';
 import { browseCustomers, centsToInvoice, customersSummary } from './listed-customers';
 
@@ -27,39 +26,36 @@ const NOT_HERE_YET = {
   text: 'Torna su questa pagina quando c’è la rete.',
 };
 
-interface CustomersScreenProps {
-  db: LocalDb;
-  engine: Pick<SyncEngine, 'kick'>;
-  locationId: string;
-}
-
-export function CustomersScreen({ db, engine, locationId }: CustomersScreenProps) {
+export function CustomersScreen() {
+  const { db, engine, locationId } = useTill();
   const openCustomer = useOpenCustomer();
   const [text, setText] = useState('');
   const [limit, setLimit] = useState(CUSTOMER_BROWSE_PAGE);
   const [createdId, setCreatedId] = useState<string | null>(null);
   const [isAdding, setAdding] = useState(false);
-  const toInvoice = useToInvoice(db, locationId);
+  const toInvoice = useToInvoice();
 
-  const [changes, noteChanges] = useReducer(() => db.changes(), db.changes());
-  // A customer may have been corrected on the page that lay over this one.
-  useFocusEffect(useCallback(() => noteChanges(), []));
   // A new till has nobody's number, and couldn't find anybody by it.
   const [knowsNobodysNumber] = useState(() => catalogSyncedAt(db, 'contact', locationId) === null);
-  useContactsDownload(db, locationId, knowsNobodysNumber, noteChanges);
-  const tick = useCustomerCatalogRefresh(graphqlExecutor, db, locationId, true) + changes;
+  useContactsDownload(knowsNobodysNumber);
+  useCustomerCatalogRefresh();
 
-  const active = isSearchText(text);
-  const found = useCustomerSearch(db, locationId, text, { active, tick, withContacts: true });
+  const found = useCustomerSearch(text, true);
   // Until the typing pauses there is nothing to show yet but the whole list.
   const isSearch = !found.needsQuery;
-  const browsed = useMemo(
-    () => browseCustomers(db, locationId, limit, createdId),
-    // oxlint-disable-next-line react/exhaustive-deps -- the tick tells that other customers are stored now
-    [db, locationId, limit, createdId, tick],
+  const browsed = useStored(
+    (stored) => browseCustomers(stored, locationId, limit, createdId),
+    [locationId, limit, createdId],
+    { everyMs: CUSTOMERS_EVERY_MS },
   );
   const { rows, hasMore } = isSearch ? { rows: found.rows, hasMore: false } : browsed;
-  const hasList = catalogSyncedAt(db, 'customer', locationId) !== null;
+  const { hasList, canWrite } = useStored(
+    (stored) => ({
+      hasList: catalogSyncedAt(stored, 'customer', locationId) !== null,
+      canWrite: hasPermission(stored, locationId, 'customer.write'),
+    }),
+    [locationId],
+  );
   const emptyText = hasList ? { title: isSearch ? 'Nessun cliente trovato.' : 'Nessun cliente.' } : NOT_HERE_YET;
   const showMore = hasMore ? () => setLimit((shown) => shown + CUSTOMER_BROWSE_PAGE) : undefined;
 
@@ -67,16 +63,12 @@ export function CustomersScreen({ db, engine, locationId }: CustomersScreenProps
     <>
       <ListScreen
         search={{ value: text, onChange: setText, placeholder: 'Cerca nome, P. IVA o telefono' }}
-        action={
-          hasPermission(db, locationId, 'customer.write')
-            ? { label: 'Nuovo cliente', onPress: () => setAdding(true) }
-            : undefined
-        }
+        action={canWrite ? { label: 'Nuovo cliente', onPress: () => setAdding(true) } : undefined}
         data={rows}
         extraData={toInvoice}
         keyExtractor={({ id }) => id}
         renderRow={(customer) => (
-          <CustomerRow db={db} customer={customer} toInvoiceCents={toInvoice?.get(customer.id)} onOpen={openCustomer} />
+          <CustomerRow customer={customer} toInvoiceCents={toInvoice?.get(customer.id)} onOpen={openCustomer} />
         )}
         empty={{ icon: 'users', ...emptyText }}
         summary={customersSummary(rows.length, isSearch)}
@@ -84,8 +76,6 @@ export function CustomersScreen({ db, engine, locationId }: CustomersScreenProps
         onEndReached={showMore}
       />
       <CustomerForm
-        db={db}
-        locationId={locationId}
         visible={isAdding}
         customer={null}
         onDismiss={() => setAdding(false)}
@@ -94,7 +84,6 @@ export function CustomersScreen({ db, engine, locationId }: CustomersScreenProps
           setAdding(false);
           setText('');
           setCreatedId(id);
-          noteChanges();
         }}
       />
     </>
@@ -102,24 +91,24 @@ export function CustomersScreen({ db, engine, locationId }: CustomersScreenProps
 }
 
 /** What waits for an invoice, by customer; null for whoever may not invoice, and until it is known. */
-function useToInvoice(db: LocalDb, locationId: string): ReadonlyMap<string, number> | null {
-  const { today } = useLocationToday(db, locationId);
+function useToInvoice(): ReadonlyMap<string, number> | null {
+  const { locationId } = useTill();
+  const mayInvoice = useStored((db) => hasPermission(db, locationId, 'invoice.write'), [locationId]);
   // Somebody who comes back to the list may have invoiced a customer meanwhile.
-  const isWanted = useIsFocused() && hasPermission(db, locationId, 'invoice.write');
-  const { state } = useCustomersToInvoice(locationId, today, isWanted);
+  const isWanted = useIsFocused() && mayInvoice;
+  const { state } = useCustomersToInvoice(useLocationToday(), isWanted);
   const entries = state.status === 'ready' ? state.data : null;
   return useMemo(() => entries && centsToInvoice(entries), [entries]);
 }
 
 interface CustomerRowProps {
-  db: LocalDb;
   customer: CustomerRecord;
   toInvoiceCents: number | undefined;
   onOpen: (customerId: string) => void;
 }
 
-function CustomerRow({ db, customer, toInvoiceCents, onOpen }: CustomerRowProps) {
-  const identifier = useMemo(() => customerIdentifier(db, customer), [db, customer]);
+function CustomerRow({ customer, toInvoiceCents, onOpen }: CustomerRowProps) {
+  const identifier = useStored((db) => customerIdentifier(db, customer), [customer]);
   const title = customerLabel(customer, 'Cliente');
   return (
     <ListRow

@@ -1,21 +1,18 @@
-import { useLayoutEffect, useReducer, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { graphqlExecutor } from '../../api/execute-graphql';
-import type { PermissionKey } from '../../domain/permission-keys';
 import { readTables } from '../../store/catalogue/readers/places';
 import { readContactsOfCustomer } from '../../store/customers/contacts';
 import { customerLabel } from '../../store/customers/customer-label';
-import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { useIsWide } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import { DetailCard, DetailField } from '../../ui/pages/detail/detail-card';
 import { DetailScreen } from '../../ui/pages/detail/detail-screen';
-import { useLocationToday } from '../../ui/use-location-today';
+import { useStored } from '../../ui/use-stored';
 import { CustomerForm } from '../form/customer-form';
 import { useContactsDownload } from '../search/use-contacts-download';
 import { useCustomer } from '../search/use-customer';
@@ -23,38 +20,36 @@ import { useCustomerCatalogRefresh } from '../search/use-customer-catalog-refres
 import { customerData } from './customer-view';
 import { useCustomerBlocks } from './use-customer-blocks';
 
-interface CustomerScreenProps {
-  db: LocalDb;
-  engine: Pick<SyncEngine, 'kick'>;
-  locationId: string;
-  customerId: string;
-}
-
-export function CustomerScreen({ db, engine, locationId, customerId: openedId }: CustomerScreenProps) {
+export function CustomerScreen({ customerId: openedId }: { customerId: string }) {
+  const { engine, locationId } = useTill();
   const navigation = usePosNavigation();
   const wide = useIsWide();
   const [isEditing, setEditing] = useState(false);
-  const [, readAgain] = useReducer((times: number) => times + 1, 0);
-  useCustomerCatalogRefresh(graphqlExecutor, db, locationId, true);
+  useCustomerCatalogRefresh();
   // The office may have changed who gets the invoices by e-mail.
-  useContactsDownload(db, locationId, true, readAgain);
+  useContactsDownload();
 
-  const customer = useCustomer(db, locationId, openedId);
+  const customer = useCustomer(openedId);
   const customerId = currentCustomerId(openedId);
   const title = customer ? customerLabel(customer, 'Cliente') : 'Cliente';
   useLayoutEffect(() => navigation.setOptions({ title }), [navigation, title]);
 
-  const may = (permission: PermissionKey) => hasPermission(db, locationId, permission);
-  const canWrite = may('customer.write');
+  const { contacts, tables, canWrite, ...rights } = useStored(
+    (db) => ({
+      contacts: readContactsOfCustomer(db, locationId, customerId),
+      tables: readTables(db, locationId),
+      canWrite: hasPermission(db, locationId, 'customer.write'),
+      canInvoice: hasPermission(db, locationId, 'invoice.write'),
+      canReadOrders: hasPermission(db, locationId, 'order.read'),
+      canReadDocuments: hasPermission(db, locationId, 'fiscalDocument.read'),
+    }),
+    [locationId, customerId],
+  );
   const { stats, orders, toInvoice, documents, status, sheet, issue } = useCustomerBlocks({
-    ...useLocationToday(db, locationId),
-    locationId,
     customerId,
     customerName: customer ? title : '',
-    canInvoice: may('invoice.write'),
-    canReadOrders: may('order.read'),
-    canReadDocuments: may('fiscalDocument.read'),
-    tables: readTables(db, locationId),
+    ...rights,
+    tables,
     wide,
   });
 
@@ -67,7 +62,7 @@ export function CustomerScreen({ db, engine, locationId, customerId: openedId }:
       </DetailScreen>
     );
   }
-  const data = customerData(customer, readContactsOfCustomer(db, locationId, customerId));
+  const data = customerData(customer, contacts);
   const edit = { label: 'Modifica', onPress: () => setEditing(true) };
   return (
     <>
@@ -105,16 +100,11 @@ export function CustomerScreen({ db, engine, locationId, customerId: openedId }:
       </DetailScreen>
       {sheet}
       <CustomerForm
-        db={db}
-        locationId={locationId}
         visible={isEditing}
         customer={customer}
         onDismiss={() => setEditing(false)}
         onQueued={() => engine.kick()}
-        onSaved={() => {
-          setEditing(false);
-          readAgain();
-        }}
+        onSaved={() => setEditing(false)}
       />
     </>
   );

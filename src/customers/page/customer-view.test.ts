@@ -2,11 +2,11 @@ import { expect, it } from 'vitest';
 import type { CustomerOrder } from '../../api/operations/customers/customer-page';
 import { customerFigures, customerOrderRow, waitingOrders } from './customer-view';
 
-const ROME = { year: '2026', timeZone: 'Europe/Rome' };
+const THIS_YEAR = { year: '2026' };
 
 it('says how a customer has done this year, in the words that fit', () => {
   const stats = { collectedCents: 123_456, lastOrderAt: '2026-03-06T23:30:00Z' };
-  const facts = { ...ROME, stats, issued: { hasMore: true, nodes: Array(100).fill({ id: 'invoice' }) } };
+  const facts = { ...THIS_YEAR, stats, issued: { hasMore: true, nodes: Array(100).fill({ id: 'invoice' }) } };
   const valuesOf = (isWide: boolean) => customerFigures(facts, isWide).map(({ value }) => value);
   expect([valuesOf(true), valuesOf(false)]).toEqual([
     ['€ 1.234,56', '100+', '7 mar'],
@@ -30,7 +30,7 @@ it.each([
     totalCents: 800,
     remainingCents,
   };
-  expect(customerOrderRow(order, [{ id: 'table', name: '4' }], ROME.timeZone)).toEqual({
+  expect(customerOrderRow(order, [{ id: 'table', name: '4' }])).toEqual({
     title: 'Ordine 12 · Tavolo 4',
     subtitle: `7 mar · 00:30 · ${state}`,
     amount: '€ 8,00',

@@ -1,7 +1,7 @@
 import type { CustomerOrder, CustomerOrders, IssuedInvoices } from '../../api/operations/customers/customer-page';
 import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import { OrderStatus } from '../../api/schema-enums';
-import { wallTimeAt } from '../../domain/time/time-zone';
+import { houseWall } from '../../domain/time/house-zone';
 import { joined } from '../../documents/document-texts';
 import { ordersText } from '../../documents/issue-invoice/invoice-selection';
 import { whereOf } from '../../orders/where-of';
@@ -29,22 +29,21 @@ export function customerData(customer: CustomerRecord, contacts: readonly Contac
   ].filter(({ value }) => value !== '');
 }
 
-/** The location's wall clock as 2026-03-07T20:05; a text that is no instant comes back as it is. */
-function wallClock(instant: string, timeZone: string): string {
+/** The house's wall clock as 2026-03-07T20:05; a text that is no instant comes back as it is. */
+function wallClock(instant: string): string {
   const time = Date.parse(instant);
-  return Number.isNaN(time) ? instant : new Date(wallTimeAt(time, timeZone)).toISOString().slice(0, 16);
+  return Number.isNaN(time) ? instant : houseWall(time).toISOString().slice(0, 16);
 }
 
 export interface CustomerFigures {
   year: string;
-  timeZone: string;
   /** Null for whoever may not read orders. */
   stats: CustomerOrders['customerOrderStats'] | null;
   /** Null for whoever may not read documents. */
   issued: IssuedInvoices | null;
 }
 
-export function customerFigures({ year, timeZone, stats, issued }: CustomerFigures, isWide: boolean): LabelledText[] {
+export function customerFigures({ year, stats, issued }: CustomerFigures, isWide: boolean): LabelledText[] {
   const invoices = issued
     ? [
         {
@@ -64,7 +63,7 @@ export function customerFigures({ year, timeZone, stats, issued }: CustomerFigur
     ...invoices,
     {
       label: isWide ? 'Ultimo ordine' : 'Ultimo',
-      value: lastOrderAt === null ? '—' : dayLabel(wallClock(lastOrderAt, timeZone)),
+      value: lastOrderAt === null ? '—' : dayLabel(wallClock(lastOrderAt)),
     },
   ];
 }
@@ -75,8 +74,8 @@ function orderState({ status, remainingCents }: CustomerOrder): string {
   return remainingCents <= 0 ? 'pagato' : 'chiuso';
 }
 
-export function customerOrderRow(order: CustomerOrder, tables: Parameters<typeof whereOf>[1], timeZone: string) {
-  const created = wallClock(order.createdAt, timeZone);
+export function customerOrderRow(order: CustomerOrder, tables: Parameters<typeof whereOf>[1]) {
+  const created = wallClock(order.createdAt);
   return {
     title: `Ordine ${joined(order.displayNumber, whereOf(order, tables).title)}`,
     subtitle: joined(dayLabel(created), created.slice(11), orderState(order)),

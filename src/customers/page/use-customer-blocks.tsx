@@ -17,20 +17,20 @@ import { workErrorText } from '../../sync/refusals/work-error-text';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { DetailCard, StatTile } from '../../ui/pages/detail/detail-card';
 import type { DetailScreenProps } from '../../ui/pages/detail/detail-screen';
 import { StateBlock } from '../../ui/pages/state-block';
 import { LoadingState } from '../../ui/remote/read-states';
 import { useRemoteQuery, type RemoteQueryState } from '../../ui/remote/use-remote-query';
-import type { LocationToday } from '../../ui/use-location-today';
+import { useLocationToday } from '../../ui/use-location-today';
 import { customerFigures, customerOrderRow, issueLabel } from './customer-view';
 import { ToInvoiceBlock } from './to-invoice-block';
 
 const LISTED = 5;
 const COUNTED_INVOICES = 100;
 
-interface CustomerBlocksInput extends LocationToday {
-  locationId: string;
+interface CustomerBlocksInput {
   customerId: string;
   customerName: string;
   canInvoice: boolean;
@@ -53,14 +53,16 @@ interface CustomerBlocks {
 }
 
 export function useCustomerBlocks(input: CustomerBlocksInput): CustomerBlocks {
-  const { locationId, customerId, customerName, tables, today, timeZone, wide } = input;
+  const { customerId, customerName, tables, wide } = input;
   const { canInvoice, canReadOrders, canReadDocuments } = input;
+  const { locationId } = useTill();
+  const today = useLocationToday();
   const year = today.slice(0, 4);
   const from = `${year}-01-01`;
   const key = JSON.stringify([locationId, customerId, year]);
-  const toInvoice = useCustomersToInvoice(locationId, today, canInvoice);
-  const invoices = useInvoices(locationId, customerId, LISTED, canReadDocuments);
-  const receipts = useReceipts(locationId, customerId, LISTED, canReadDocuments);
+  const toInvoice = useCustomersToInvoice(today, canInvoice);
+  const invoices = useInvoices(customerId, LISTED, canReadDocuments);
+  const receipts = useReceipts(customerId, LISTED, canReadDocuments);
   const orders = useRemoteQuery(canReadOrders ? key : null, () =>
     executeGraphql(PosCustomerOrdersDocument, { locationId, customerId, from, first: LISTED }),
   );
@@ -86,7 +88,6 @@ export function useCustomerBlocks(input: CustomerBlocksInput): CustomerBlocks {
   const sheet = issuing?.customerId === customerId && (
     <IssueInvoiceSheet
       key={customerId}
-      locationId={locationId}
       customerId={customerId}
       customerName={customerName}
       payments={entries ? (entry?.payments ?? []) : issuing.payments}
@@ -107,7 +108,7 @@ export function useCustomerBlocks(input: CustomerBlocksInput): CustomerBlocks {
   const invoiceNodes = dataOf(canReadDocuments, invoices.state);
   const receiptNodes = dataOf(canReadDocuments, receipts.state);
   const figures = customerFigures(
-    { year, timeZone, stats: ordered?.customerOrderStats ?? null, issued: dataOf(canReadDocuments, issued.state) },
+    { year, stats: ordered?.customerOrderStats ?? null, issued: dataOf(canReadDocuments, issued.state) },
     wide,
   );
   const orderNodes = ordered?.ordersByLocation.nodes;
@@ -127,7 +128,7 @@ export function useCustomerBlocks(input: CustomerBlocksInput): CustomerBlocks {
         {orderNodes.map((order, index) => (
           <DocRow
             key={order.id}
-            {...customerOrderRow(order, tables, timeZone)}
+            {...customerOrderRow(order, tables)}
             wide={wide}
             divider={index < orderNodes.length - 1}
           />
@@ -143,7 +144,7 @@ export function useCustomerBlocks(input: CustomerBlocksInput): CustomerBlocks {
         ),
         receipts: (
           <RowsCard title="Scontrini" count={receiptNodes.length} emptyText="Nessuno scontrino.">
-            <ReceiptRows nodes={receiptNodes} timeZone={timeZone} wide={wide} />
+            <ReceiptRows nodes={receiptNodes} wide={wide} />
           </RowsCard>
         ),
       },

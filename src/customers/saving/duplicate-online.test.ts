@@ -3,6 +3,9 @@ import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { log } from '../../platform/log';
 import { downloadCustomers } from '../../store/customers/customer-fixtures';
 import { readCustomer } from '../../store/customers/customers';
+import { DiskError } from '../../store/db/disk-error';
+import { atEachStatement } from '../../store/db/failing-disk-fixture';
+import { openTillDb } from '../../store/db/open-till';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { duplicateCustomerOnline } from './duplicate-online';
 
@@ -58,5 +61,20 @@ it('goes on with the customer whom the office has kept of two', async () => {
   expect(await duplicateCustomerOnline(cloud, db, 'trattoria', ids)).toMatchObject({
     customer: { id: 'rossi' },
     archived: false,
+  });
+});
+
+it('takes no disk that fails for a customer whom nobody knows', async () => {
+  vi.spyOn(log, 'warn').mockReturnValue();
+  const ids = { vatNumber: ROSSI.vatNumber, fiscalCode: null };
+  await atEachStatement(3, async (disk) => {
+    const db = openTillDb(':memory:', undefined, disk.open);
+    return async () => {
+      const match = duplicateCustomerOnline(answering([ROSSI]), db, 'trattoria', ids);
+      await match.then(
+        (found) => expect(found?.customer.id).toBe('rossi'),
+        (error) => expect(error).toBeInstanceOf(DiskError),
+      );
+    };
   });
 });

@@ -9,6 +9,7 @@ import type { SomeCustomerFields } from '../../store/customers/customer-fields';
 import { readCustomer } from '../../store/customers/customers';
 import type { CustomerRecord } from '../../store/customers/records';
 import { duplicateCustomerOf } from '../../store/customers/search/find-by-tax-id';
+import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
 import { tillInstant } from '../../store/till-time';
 import { writeServerCopies } from './server-copies';
@@ -63,11 +64,12 @@ export async function duplicateCustomerOnline(
     }, timeoutMs);
   });
   const search = searchCloud().catch((error) => {
+    // The cloud may have found somebody, whom this till couldn't write down.
+    if (error instanceof DiskError) throw error;
     if (!abandoned) log.warn('clienti: controllo online non riuscito, resta quello locale', error);
     return [];
   });
-  const matches = await Promise.race([search, timeUp]);
-  clearTimeout(timer);
+  const matches = await Promise.race([search, timeUp]).finally(() => clearTimeout(timer));
 
   const archived = matches.filter((match) => !isActive(match));
   let customer = duplicateCustomerOf(db, locationId, fields);

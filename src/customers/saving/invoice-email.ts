@@ -3,6 +3,7 @@ import { newId } from '../../platform/random/new-id';
 import { normalizeCustomerValue } from '../../store/customers/customer-fields';
 import { readContactsOfCustomer } from '../../store/customers/contacts';
 import type { LocalDb } from '../../store/local-db';
+import { houseInstant } from '../../store/server-clock';
 import { createContactCommand } from '../../sync/outbox/commands/customer-commands';
 import { enqueue } from '../../sync/outbox/queue/enqueue';
 import { queuedInLane } from '../../sync/outbox/queue/outbox-queries';
@@ -16,7 +17,7 @@ export function addInvoiceEmail(db: LocalDb, locationId: string, customerId: str
   const email = normalizeCustomerValue(typed);
   if (email === null || receivesInvoices(db, locationId, customerId, email)) return;
   const recipient = { id: newId(), customerId, locationId, email, receivesInvoices: true, receivesReports: false };
-  enqueue(db, createContactCommand({ variables: recipient, occurredAt: new Date().toISOString() }));
+  enqueue(db, createContactCommand({ variables: recipient, occurredAt: houseInstant() }));
 }
 
 function receivesInvoices(db: LocalDb, locationId: string, customerId: string, email: string): boolean {

@@ -5,6 +5,7 @@ import { normalizeCustomerFields } from '../../store/customers/customer-fields';
 import type { CustomerFields } from '../../store/customers/customer-fields';
 import type { CustomerRecord } from '../../store/customers/records';
 import type { LocalDb } from '../../store/local-db';
+import { houseInstant } from '../../store/server-clock';
 import { tillInstant } from '../../store/till-time';
 import { setCustomerArchivedCommand } from '../../sync/outbox/commands/customer-commands';
 import { UNSETTLED } from '../../sync/outbox/queue/command-state';
@@ -57,7 +58,7 @@ export function refreshServerCopy(db: LocalDb, customer: ServerCustomer): void {
 
 /** Takes a customer back from the archive, under whatever else is saved about them in the same transaction. */
 export function reviveArchivedCustomer(db: LocalDb, locationId: string, customer: CustomerRecord): void {
-  const occurredAt = new Date().toISOString();
+  const occurredAt = houseInstant();
   db.transaction(() => {
     keepCopy(db, locationId, { ...customer, kind: customer.isLite ? 'lite' : 'fiscal' }, occurredAt);
     const variables = { id: customer.id, locationId, archived: false };

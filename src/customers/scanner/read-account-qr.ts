@@ -3,6 +3,7 @@ import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosCustomerFromAccountQrDocument } from '../../api/operations/customers/customers';
 import type { CustomerFromAccountQrAnswer } from '../../api/operations/customers/customers';
 import { log } from '../../platform/log';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { tillInstant } from '../../store/till-time';
 import { refreshServerCopy, writeServerCopies } from '../saving/server-copies';
@@ -60,10 +61,12 @@ export async function readAccountQr(
   }
   const { outcome, customer } = answer.customerFromAccountQr;
   try {
-    db.transaction(() => {
-      writeServerCopies(db, locationId, [customer], askedAt);
-      if (outcome === 'linked' || outcome === 'merged') refreshServerCopy(db, customer);
-    });
+    await onceDiskIsWell(() =>
+      db.transaction(() => {
+        writeServerCopies(db, locationId, [customer], askedAt);
+        if (outcome === 'linked' || outcome === 'merged') refreshServerCopy(db, customer);
+      }),
+    );
   } catch (error) {
     log.warn('clienti: scheda della tessera non scritta nel locale', error);
   }

@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import { log } from '../../platform/log';
 import { steadyNow } from '../../platform/steady-clock';
 import type { CustomerRecord } from '../../store/customers/records';
@@ -11,36 +10,29 @@ import {
   type CustomerSearchView,
 } from '../../store/customers/search/customer-search';
 import type { LocalDb } from '../../store/local-db';
+import { useTill } from '../../ui/navigation/till';
 import { useDebouncedValue } from '../../ui/remote/use-debounced-value';
+import { useStored } from '../../ui/use-stored';
 
 export interface FoundCustomers extends CustomerSearchView<CustomerRecord> {
   /** What was searched for. */
   query: string;
 }
 
-export interface CustomerSearchOptions {
-  /** Off, nothing is read. */
-  active: boolean;
-  /** Grows when other customers are stored. */
-  tick: number;
-  /** Looks through the names and numbers of their contacts too. */
-  withContacts?: boolean;
-}
+/** Looking through twenty thousand of them takes a moment. */
+export const CUSTOMERS_EVERY_MS = 500;
 
 export const isSearchText = (text: string): boolean => text.trim().length >= CUSTOMER_SEARCH_MIN_QUERY_LENGTH;
 
-/** The customers found for a text, once the typing has paused. */
-export function useCustomerSearch(
-  db: LocalDb,
-  locationId: string,
-  text: string,
-  { active, tick, withContacts = false }: CustomerSearchOptions,
-): FoundCustomers {
+/** The customers found for a text, once the typing has paused. `withContacts` looks through their contacts, too. */
+export function useCustomerSearch(text: string, withContacts: boolean): FoundCustomers {
+  const { locationId } = useTill();
   const query = useDebouncedValue(text, CUSTOMER_SEARCH_DEBOUNCE_MS).trim();
-  return useMemo(
-    () => ({ query, ...(active ? search(db, locationId, query, withContacts) : NEEDS_QUERY) }),
-    // oxlint-disable-next-line react/exhaustive-deps -- the tick tells that other customers are stored now
-    [db, locationId, query, active, tick, withContacts],
+  const isWanted = isSearchText(text);
+  return useStored(
+    (db) => ({ query, ...(isWanted ? search(db, locationId, query, withContacts) : NEEDS_QUERY) }),
+    [locationId, query, isWanted, withContacts],
+    { everyMs: CUSTOMERS_EVERY_MS },
   );
 }
 

@@ -1,12 +1,12 @@
-import { PAID_HOLD_MS, type DisplayNews, type DisplayOrder } from '../../domain/guest-display/display-events';
+import type { DisplayNews, DisplayOrder } from '../../domain/guest-display/display-events';
 
 /** What the guests see. */
 export type CustomerDisplayState =
   | { kind: 'idle' }
   | { kind: 'due'; order: DisplayOrder; dueCents: number }
-  | { kind: 'paid'; orderId: string; totalCents: number; since: number };
+  | { kind: 'paid'; orderId: string; totalCents: number };
 
-export type CustomerDisplayEvent = DisplayNews | { type: 'tick'; now: number };
+export type CustomerDisplayEvent = DisplayNews | { type: 'paidWasSeen' };
 
 export const IDLE: CustomerDisplayState = { kind: 'idle' };
 
@@ -18,13 +18,12 @@ export function reduceDisplay(state: CustomerDisplayState, event: CustomerDispla
       return state.kind === 'paid' && state.orderId === orderId ? state : { kind: 'due', order, dueCents };
     }
     case 'paid':
-      return { kind: 'paid', orderId: event.orderId, totalCents: event.totalCents, since: event.at };
+      return { kind: 'paid', orderId: event.orderId, totalCents: event.totalCents };
     case 'checkoutClosed':
     case 'registerLeft':
       return state.kind === 'due' ? IDLE : state;
     case 'productTapped':
+    case 'paidWasSeen':
       return state.kind === 'paid' ? IDLE : state;
-    case 'tick':
-      return state.kind === 'paid' && event.now - state.since >= PAID_HOLD_MS ? IDLE : state;
   }
 }

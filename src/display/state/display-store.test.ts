@@ -4,13 +4,13 @@ import { createDisplayStore } from './display-store';
 
 const ORDER = { lines: [{ key: 'a', quantity: 1, name: 'Caffè', details: [], amountCents: 130 }] };
 const due = (orderId: string): CheckoutEvent => ({ type: 'dueChanged', orderId, order: ORDER, dueCents: 130 });
-const paid = (orderId: string) => ({ type: 'paid', orderId, totalCents: 130, at: Date.now() }) as const;
+const paid = (orderId: string) => ({ type: 'paid', orderId, totalCents: 130 }) as const;
 
-beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-07T12:00:00Z') }));
+beforeEach(() => void vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
 function openDisplay() {
-  const { fromRegister, ...display } = createDisplayStore(Date.now);
+  const { fromRegister, ...display } = createDisplayStore();
   const seen = () => display.getSnapshot().state.kind;
   return { ...display, fromRegister, seen };
 }
@@ -36,12 +36,11 @@ it('follows one guest after another', () => {
   }
 });
 
-it('thanks each guest for half a minute, whatever happens to the clock', () => {
+it('thanks each guest for half a minute', () => {
   const { fromRegister, seen } = openDisplay();
   fromRegister('till', paid('first'));
   vi.advanceTimersByTime(10_000);
   fromRegister('till', paid('second'));
-  vi.setSystemTime(Date.now() - 3_600_000);
   vi.advanceTimersByTime(PAID_HOLD_MS - 1);
   expect(seen()).toBe('paid');
   vi.advanceTimersByTime(1);

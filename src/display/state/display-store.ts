@@ -14,7 +14,7 @@ export interface DisplaySnapshot {
 
 export const NO_BRAND: DisplayBrand = { locationName: '', logoKey: null };
 
-export function createDisplayStore(now: () => number) {
+export function createDisplayStore() {
   let snapshot: DisplaySnapshot = { state: IDLE, brand: NO_BRAND };
   let paidTimer: ReturnType<typeof setTimeout> | undefined;
   /** The register that spoke last. */
@@ -31,10 +31,7 @@ export function createDisplayStore(now: () => number) {
     if (state !== snapshot.state) show({ state });
     if (event.type !== 'paid') return;
     clearTimeout(paidTimer);
-    paidTimer = setTimeout(() => {
-      // Nobody asks again: a clock that was set back meanwhile must not leave one guest's total to the next.
-      dispatch({ type: 'tick', now: Math.max(now(), event.at + PAID_HOLD_MS) });
-    }, PAID_HOLD_MS);
+    paidTimer = setTimeout(() => dispatch({ type: 'paidWasSeen' }), PAID_HOLD_MS);
   }
 
   return {
@@ -50,7 +47,8 @@ export function createDisplayStore(now: () => number) {
       dispatch(event);
     },
     setBrand(brand: DisplayBrand): void {
-      if (brand !== snapshot.brand) show({ brand });
+      const { locationName, logoKey } = snapshot.brand;
+      if (brand.locationName !== locationName || brand.logoKey !== logoKey) show({ brand });
     },
     getSnapshot: (): DisplaySnapshot => snapshot,
     subscribe(listener: () => void): () => void {
@@ -61,4 +59,4 @@ export function createDisplayStore(now: () => number) {
 }
 
 /** The operator's screens and the guests' run side by side in one process, and share this. */
-export const customerDisplay = createDisplayStore(Date.now);
+export const customerDisplay = createDisplayStore();

@@ -11,6 +11,7 @@ import { formatEuro } from '../../ui/kit/text/euro';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import {
   createWorkInvoiceVariables,
   initialChecked,
@@ -21,7 +22,6 @@ import {
 import { forgetInvoiceFailure, invoiceAttempts, issueInvoice, UNANSWERED } from './issue-invoice';
 
 export interface IssueInvoiceSheetProps {
-  locationId: string;
   customerId: string;
   customerName: string;
   payments: readonly InvoicePayment[];
@@ -33,7 +33,6 @@ export interface IssueInvoiceSheetProps {
 
 /** One invoice over a customer's payments that wait for it. Each customer gets a sheet of their own. */
 export function IssueInvoiceSheet({
-  locationId,
   customerId,
   customerName,
   payments,
@@ -41,6 +40,7 @@ export function IssueInvoiceSheet({
   onIssued,
   onIssueFailed,
 }: IssueInvoiceSheetProps) {
+  const { locationId } = useTill();
   const [checked, setChecked] = useState(() => initialChecked(payments));
   const { isRunning = false, error = null } = useObserved(invoiceAttempts).get(customerId) ?? {};
   const { label, enabled } = issueSummary(payments, checked);
@@ -67,6 +67,7 @@ export function IssueInvoiceSheet({
     <PosDialog
       visible
       title="Emetti fattura"
+      page={payments.map(({ id }) => id).join()}
       problem={error}
       onDismiss={isRunning ? undefined : close}
       actions={<PosButton label={label} shape="pill" disabledReason={offReason()} onPress={() => void issue()} />}

@@ -74,18 +74,17 @@ export function InvoiceRows({ nodes, wide }: { nodes: readonly InvoiceNode[]; wi
 
 interface ReceiptRowsProps {
   nodes: readonly ReceiptNode[];
-  timeZone: string;
   wide: boolean;
 }
 
-export function ReceiptRows({ nodes, timeZone, wide }: ReceiptRowsProps) {
+export function ReceiptRows({ nodes, wide }: ReceiptRowsProps) {
   return nodes.map(({ receipt }, index) => (
     <DocRow
       key={receipt.id}
       {...datedTitle(
         wide,
         numberText(receipt.documentNumber, receipt.fiscalNumber),
-        instantDayLabel(receipt.createdAt, timeZone),
+        instantDayLabel(receipt.createdAt),
       )}
       amount={formatEuro(receipt.amountCents)}
       struck={receipt.voidedAt !== null}

@@ -6,6 +6,7 @@ import {
 } from '../../api/operations/customers/document-lists';
 import type { InvoiceNode } from '../../api/operations/customers/documents';
 import { PosCustomersToInvoiceDocument } from '../../api/operations/customers/invoicing';
+import { useTill } from '../../ui/navigation/till';
 import { useRemoteQuery } from '../../ui/remote/use-remote-query';
 import { usePagedList, type PagedList } from './use-paged-list';
 
@@ -14,32 +15,32 @@ import { usePagedList, type PagedList } from './use-paged-list';
 const keyOf = (isEnabled: boolean, ...asked: unknown[]) => (isEnabled ? JSON.stringify(asked) : null);
 
 /** Whoever has payments that wait for their invoice. What left with a delivery note is the office's to invoice. */
-export const useCustomersToInvoice = (locationId: string, through: string, isEnabled: boolean) =>
-  useRemoteQuery(keyOf(isEnabled, locationId, through), async () => {
+export function useCustomersToInvoice(through: string, isEnabled: boolean) {
+  const { locationId } = useTill();
+  return useRemoteQuery(keyOf(isEnabled, locationId, through), async () => {
     const { customersToInvoice } = await executeGraphql(PosCustomersToInvoiceDocument, { locationId, through });
     return customersToInvoice.filter(({ payments }) => payments.length > 0);
   });
+}
 
-export const useInvoices = (
-  locationId: string,
-  customerId: string | null,
-  first: number,
-  isEnabled: boolean,
-): PagedList<InvoiceNode> =>
-  usePagedList(keyOf(isEnabled, locationId, customerId, first), async (after) => {
+export function useInvoices(customerId: string | null, first: number, isEnabled: boolean): PagedList<InvoiceNode> {
+  const { locationId } = useTill();
+  return usePagedList(keyOf(isEnabled, locationId, customerId, first), async (after) => {
     const filter = customerId === null ? null : { customerId };
     return (await executeGraphql(PosInvoicesDocument, { locationId, filter, after, first })).invoices;
   });
+}
 
-export const useReceipts = (
-  locationId: string,
+export function useReceipts(
   customerId: string | null,
   first: number,
   isEnabled: boolean,
   search = '',
-): PagedList<ReceiptNode> =>
-  usePagedList(keyOf(isEnabled, locationId, customerId, first, search), async (after) => {
+): PagedList<ReceiptNode> {
+  const { locationId } = useTill();
+  return usePagedList(keyOf(isEnabled, locationId, customerId, first, search), async (after) => {
     const filter = { ...(customerId !== null && { customerId }), ...(search && { search }) };
     const asked = { locationId, filter: Object.keys(filter).length > 0 ? filter : null, after, first };
     return (await executeGraphql(PosReceiptsDocument, asked)).receipts;
   });
+}

@@ -73,7 +73,6 @@ export function invoiceListRow(invoice: InvoiceNode, openInvoice: (invoiceId: st
 
 export function receiptListRow(
   { customerName, receipt }: ReceiptNode,
-  timeZone: string,
   openReceipt: (paymentId: string) => void,
 ): DocumentRow {
   const { id, paymentId, documentNumber, fiscalNumber, createdAt, amountCents, voidedAt } = receipt;
@@ -82,7 +81,7 @@ export function receiptListRow(
     lead: 'SC',
     title: numberText(documentNumber, fiscalNumber),
     badges: voidedAt === null ? [] : [{ label: 'Annullato', tone: 'danger' }],
-    sub: joined(customerName, instantDayLabel(createdAt, timeZone)),
+    sub: joined(customerName, instantDayLabel(createdAt)),
     right: formatEuro(amountCents),
     struck: voidedAt !== null,
     onPress: () => openReceipt(paymentId),

@@ -1,10 +1,10 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
-import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { useOpenCustomer } from '../../ui/navigation/open-customer';
+import { useTill } from '../../ui/navigation/till';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import { useDebouncedValue } from '../../ui/remote/use-debounced-value';
 import { useLocationToday } from '../../ui/use-location-today';
@@ -23,19 +23,15 @@ const TABS = [
   { id: 'receipts', label: 'Scontrini' },
 ] as const;
 
-interface DocumentsScreenProps {
-  db: LocalDb;
-  locationId: string;
-}
-
-export function DocumentsScreen({ db, locationId }: DocumentsScreenProps) {
+export function DocumentsScreen() {
+  const { db, locationId } = useTill();
   const navigation = usePosNavigation();
   const openCustomer = useOpenCustomer();
   const isPhone = useIsPhone();
-  const { timeZone, today } = useLocationToday(db, locationId);
-  const tabs = useMemo(
-    () => TABS.filter(({ id }) => id !== 'toInvoice' || hasPermission(db, locationId, 'invoice.write')),
-    [db, locationId],
+  const today = useLocationToday();
+  // Rights that are read again take nobody's page away.
+  const [tabs] = useState(() =>
+    TABS.filter(({ id }) => id !== 'toInvoice' || hasPermission(db, locationId, 'invoice.write')),
   );
   const [tab, setTab] = useState<string>(tabs[0]!.id);
   // What was opened once stays as it was read; the rest isn't read at all.
@@ -43,9 +39,9 @@ export function DocumentsScreen({ db, locationId }: DocumentsScreenProps) {
   const [text, setText] = useState('');
   const receiptSearch = useDebouncedValue(text, RECEIPT_SEARCH_DEBOUNCE_MS).trim();
 
-  const toInvoice = useCustomersToInvoice(locationId, today, visited.has('toInvoice'));
-  const invoices = useInvoices(locationId, null, DOCUMENT_PAGE_SIZE, visited.has('invoices'));
-  const receipts = useReceipts(locationId, null, DOCUMENT_PAGE_SIZE, visited.has('receipts'), receiptSearch);
+  const toInvoice = useCustomersToInvoice(today, visited.has('toInvoice'));
+  const invoices = useInvoices(null, DOCUMENT_PAGE_SIZE, visited.has('invoices'));
+  const receipts = useReceipts(null, DOCUMENT_PAGE_SIZE, visited.has('receipts'), receiptSearch);
 
   const [issuing, setIssuing] = useState<CustomerToInvoice | null>(null);
   const customers = toInvoice.state.status === 'ready' ? toInvoice.state.data : null;
@@ -103,9 +99,7 @@ export function DocumentsScreen({ db, locationId }: DocumentsScreenProps) {
           {...frame}
           list={receipts}
           toRow={(receipt) =>
-            receiptListRow(receipt, timeZone, (paymentId) =>
-              navigation.navigate('Document', { kind: 'receipt', paymentId }),
-            )
+            receiptListRow(receipt, (paymentId) => navigation.navigate('Document', { kind: 'receipt', paymentId }))
           }
           more={moreOf(receipts)}
           emptyTitle="Nessuno scontrino."
@@ -114,7 +108,6 @@ export function DocumentsScreen({ db, locationId }: DocumentsScreenProps) {
       {issuing && (
         <IssueInvoiceSheet
           key={issuing.customerId}
-          locationId={locationId}
           customerId={issuing.customerId}
           customerName={issuing.name}
           payments={paymentsNow(issuing, customers)}

@@ -2,6 +2,7 @@ import { useLayoutEffect } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { documentActions } from '../../domain/documents/document-actions';
 import { VOID_NEEDS_NETWORK, voidBlockedReason } from '../../domain/documents/receipt-void';
+import { useReopenFlow } from '../../orders/reopen/use-reopen-flow';
 import { OrderReceiptsCard } from '../../orders/receipts/order-receipts-card';
 import { useOrderReceipts } from '../../orders/receipts/use-order-receipts';
 import { isFinishedStatus, summaryPaymentText } from '../../orders/summary/finished-order';
@@ -10,41 +11,35 @@ import { CustomerCard, ReopenCard } from '../../orders/summary/summary-cards';
 import { SummaryPage } from '../../orders/summary/summary-page';
 import { whereOf } from '../../orders/where-of';
 import { readTables } from '../../store/catalogue/readers/places';
-import type { LocalDb } from '../../store/local-db';
 import { readOrder } from '../../store/orders/work-order';
 import { hasPermission } from '../../store/permissions/active-permissions';
-import type { ReopenFlow } from '../../orders/reopen/use-reopen-flow';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { documentErrorText, documentsErrorTitle } from '../../sync/refusals/document-error-text';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { useOpenCustomer } from '../../ui/navigation/open-customer';
+import { useTill } from '../../ui/navigation/till';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import { StateBlock } from '../../ui/pages/state-block';
 import { useRemoteQuery } from '../../ui/remote/use-remote-query';
 import type { DocumentParams } from '../../ui/routes/route-params';
-import { useCatalogVersion } from '../../ui/use-catalog-version';
-import { useLocationToday } from '../../ui/use-location-today';
+import { useStored } from '../../ui/use-stored';
 import { documentView } from './document-view';
 import { readDocument, type LoadedDocument } from './read-document';
 
-export interface DocumentScreenProps {
-  db: LocalDb;
-  engine: SyncEngine;
-  locationId: string;
+interface DocumentScreenProps {
   document: DocumentParams;
   /** Off where nobody works at a till: the page is then there to be read. */
   hasTill?: boolean;
-  reopen?: ReopenFlow;
 }
 
-export function DocumentScreen(props: DocumentScreenProps) {
-  const { locationId, document } = props;
+export function DocumentScreen({ document, hasTill = true }: DocumentScreenProps) {
+  const { locationId } = useTill();
   const id = document.kind === 'receipt' ? document.paymentId : document.invoiceId;
   const { state, refetch } = useRemoteQuery(`${locationId} ${document.kind} ${id}`, () =>
     readDocument(graphqlExecutor, locationId, document),
   );
-  if (state.status === 'ready') return <DocumentPage {...props} loaded={state.data} readAgain={() => void refetch()} />;
+  if (state.status === 'ready')
+    return <DocumentPage loaded={state.data} hasTill={hasTill} readAgain={() => void refetch()} />;
   return (
     <Screen belowBar>
       {state.status === 'loading' ? (
@@ -63,39 +58,37 @@ export function DocumentScreen(props: DocumentScreenProps) {
   );
 }
 
-function DocumentPage({
-  db,
-  engine,
-  locationId,
-  hasTill = true,
-  reopen,
-  loaded,
-  readAgain,
-}: DocumentScreenProps & { loaded: LoadedDocument; readAgain: () => void }) {
-  useCatalogVersion();
+interface DocumentPageProps {
+  loaded: LoadedDocument;
+  hasTill: boolean;
+  readAgain: () => void;
+}
+
+function DocumentPage({ loaded, hasTill, readAgain }: DocumentPageProps) {
+  const { locationId } = useTill();
   const navigation = usePosNavigation();
   const openCustomer = useOpenCustomer();
-  const { timeZone } = useLocationToday(db, locationId);
+  const reopen = useReopenFlow();
   const { kind, orderId, order } = loaded;
+  const { where, orderIsLocal, canWrite } = useStored(
+    (db) => ({
+      where: order && whereOf(order, readTables(db, locationId)).title,
+      orderIsLocal: orderId !== null && isFinishedStatus(readOrder(db, orderId)?.status ?? ''),
+      canWrite: hasPermission(db, locationId, 'order.write'),
+    }),
+    [locationId, order, orderId],
+  );
 
   const view = documentView(loaded, {
-    timeZone,
-    where: order && whereOf(order, readTables(db, locationId)).title,
+    where,
     paidWith: (methods) => summaryPaymentText({ status: 'closed', methods, failed: false }),
   });
   useLayoutEffect(() => navigation.setOptions({ title: view.title }), [navigation, view.title]);
 
-  const here = orderId === null ? null : readOrder(db, orderId);
-  const actions = documentActions({
-    kind,
-    orderId,
-    hasTill,
-    canWrite: hasPermission(db, locationId, 'order.write'),
-    orderIsLocal: here !== null && isFinishedStatus(here.status),
-  });
+  const actions = documentActions({ kind, orderId, hasTill, canWrite, orderIsLocal });
   // An order that can't be read may be open still.
   const blockedReason = order ? voidBlockedReason(order.status) : VOID_NEEDS_NETWORK;
-  const receipts = useOrderReceipts(db, engine, locationId, orderId ?? '', actions.receipts, blockedReason, readAgain);
+  const receipts = useOrderReceipts(orderId ?? '', actions.receipts, blockedReason, readAgain);
 
   const { customer } = view;
   const customerId = customer?.id;
@@ -120,7 +113,7 @@ function DocumentPage({
               <CustomerCard name={customer.name} onOpen={customerId ? () => openCustomer(customerId) : undefined} />
             )}
             {actions.receipts && <OrderReceiptsCard receipts={receipts} />}
-            {reopen && orderId !== null && actions.reopen !== 'hidden' && (
+            {orderId !== null && actions.reopen !== 'hidden' && (
               <ReopenCard
                 onReopen={() => reopen.start(orderId)}
                 disabledReason={actions.reopenReason}
@@ -130,7 +123,7 @@ function DocumentPage({
           </>
         }
       />
-      {reopen?.dialogs}
+      {reopen.dialogs}
     </>
   );
 }

@@ -57,7 +57,7 @@ const invoice: DocumentInvoice = {
 const viewOf = (document: FiscalDocument, linked: DocumentOrder | null) =>
   documentView(
     { ...document, orderId: linked?.id ?? null, order: linked },
-    { timeZone: 'Europe/Rome', where: linked && 'Tavolo 4', paidWith: (methods) => methods.join() },
+    { where: linked && 'Tavolo 4', paidWith: (methods) => methods.join() },
   );
 
 it('shows a receipt with its order, and says when it is for a part of it', () => {

@@ -31,14 +31,13 @@ interface Contents extends Pick<DocumentView, 'badge' | 'lines' | 'paymentText' 
 }
 
 interface Surroundings {
-  timeZone: string;
   /** Where the order was served. */
   where: string | null;
   /** How the methods of the order's payments are told. */
   paidWith: (methods: string[]) => string;
 }
 
-export function documentView(document: LoadedDocument, { timeZone, where, paidWith }: Surroundings): DocumentView {
+export function documentView(document: LoadedDocument, { where, paidWith }: Surroundings): DocumentView {
   const { order } = document;
   const payment = order && paidWith(methodsOf(order));
   const { date, totalCents, covers, customerId, customerName, ...contents } =
@@ -47,7 +46,7 @@ export function documentView(document: LoadedDocument, { timeZone, where, paidWi
       : invoiceContents(document.invoice, payment);
   return {
     ...contents,
-    subtitle: joined(date && dateLabel(date, timeZone), where),
+    subtitle: joined(date && dateLabel(date), where),
     linesTitle: linesCardTitle({ covers, where, orderTotal: formatEuro(order?.totalCents ?? 0) }),
     totalAmount: formatEuro(totalCents),
     customer: customerName ? { id: customerId, name: customerName } : null,
@@ -58,8 +57,8 @@ const methodsOf = ({ payments }: DocumentOrder) =>
   payments.filter(({ status }) => status === 'completed').map(({ method }) => PAYMENT_METHOD_LABELS[method]);
 
 /** A day alone, or with the time of an instant. */
-const dateLabel = (date: string, timeZone: string) =>
-  date.length > 10 ? `${instantDayLabel(date, timeZone)}, ${clockTime(date)}` : dayLabel(date);
+const dateLabel = (date: string) =>
+  date.length > 10 ? `${instantDayLabel(date)}, ${clockTime(date)}` : dayLabel(date);
 
 function receiptContents(receipt: DocumentReceipt, order: DocumentOrder | null, payment: string | null): Contents {
   const { zRepNumber, fiscalNumber, documentNumber, amountCents } = receipt;

@@ -17,7 +17,7 @@ export interface DisplayOrder {
 
 export type RegisterEvent =
   | { type: 'productTapped' }
-  | { type: 'paid'; orderId: string; totalCents: number; at: number }
+  | { type: 'paid'; orderId: string; totalCents: number }
   | { type: 'registerLeft' };
 
 export type CheckoutEvent =

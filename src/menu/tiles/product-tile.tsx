@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, type ViewStyle } from 'react-native';
 import { Tile } from '../../ui/kit/controls/tile';
 import { scaledFontSize } from '../../ui/kit/text/text-scale';
 import { fontSize, line, spacing, stroke } from '../../ui/kit/theme';
@@ -21,12 +21,19 @@ interface ProductTileProps {
   offReason: string | undefined;
   /** Of a name that is too wide at the usual size. */
   nameSize: number | undefined;
+  /** Keeps taps off a product that has just come there by itself. */
+  shield: ViewStyle | undefined;
 }
 
 /** What its edges take off the width of a tile. */
 export const TILE_SIDES_DP = 2 * (spacing.sm + stroke.thin);
 
-export const ProductTile = memo(function ProductTile({ cell, offReason = cell.reason, nameSize }: ProductTileProps) {
+export const ProductTile = memo(function ProductTile({
+  cell,
+  offReason = cell.reason,
+  nameSize,
+  shield,
+}: ProductTileProps) {
   const { name, caption, color, onPress, onLongPress } = cell;
   const off = offReason !== undefined;
   const look = menuTileLook({ style: useRegisterTileStyle('products'), color, selected: false, off });
@@ -38,7 +45,7 @@ export const ProductTile = memo(function ProductTile({ cell, offReason = cell.re
       disabledReason={offReason}
       onPress={onPress}
       onLongPress={onLongPress}
-      style={[styles.tile, { minHeight }, look.box]}
+      style={[styles.tile, { minHeight }, look.box, shield]}
     >
       {/* On a phone only the last line tells «Birra artigianale IPA» from «Birra artigianale blanche». */}
       <TileName name={name} ink={look.ink} lines={4} size={nameSize} />

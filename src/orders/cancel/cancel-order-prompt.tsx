@@ -1,53 +1,57 @@
-import type { LocalDb } from '../../store/local-db';
-import { resolveOrderId } from '../../store/orders/work-order';
-import { collectedCentsOf } from '../../store/payments/collected-money';
+import { useState } from 'react';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
-
-export interface CancelTarget {
-  id: string;
-  /** What the page that asks calls the order. */
-  title: string;
-  totalCents: number;
-}
+import { useTill } from '../../ui/navigation/till';
+import { askedAgain, cancelQuestion, type CancelQuestion, type CancelTarget } from './cancel-question';
 
 interface CancelOrderPromptProps {
-  db: LocalDb;
   /** Null while nothing is asked. */
   target: CancelTarget | null;
   onConfirm: (target: CancelTarget) => void;
   onDismiss: () => void;
 }
 
-export function CancelOrderPrompt({ db, target, onConfirm, onDismiss }: CancelOrderPromptProps) {
-  const collectedCents = target ? collectedCentsOf(db, resolveOrderId(db, target.id) ?? target.id) : 0;
+export function CancelOrderPrompt({ target, onConfirm, onDismiss }: CancelOrderPromptProps) {
+  const { db } = useTill();
+  const [asked, ask] = useState<CancelQuestion | null>(null);
+  if (target !== (asked?.target ?? null)) ask(target && cancelQuestion(db, target));
+  const confirm = () => {
+    const again = asked && askedAgain(db, asked);
+    if (again) return ask(again);
+    onDismiss();
+    if (target) onConfirm(target);
+  };
   return (
     <PosDialog
-      visible={target !== null}
+      visible={asked !== null}
       title="Annullare questo ordine?"
       icon={{ name: 'trash-2', tone: 'danger' }}
-      text={target && `${target.title} · ${formatEuro(target.totalCents)}. L’ordine esce dalla sala e non si riapre.`}
+      text={asked && questionText(asked)}
+      page={String(asked?.totalCents)}
       onDismiss={onDismiss}
       actions={
         <PosButton
           label="Annulla l’ordine"
           color="error"
-          disabledReason={collectedCents > 0 ? 'c’è già un incasso: l’ordine si chiude, non si annulla' : undefined}
-          onPress={() => {
-            onDismiss();
-            if (target) onConfirm(target);
-          }}
+          disabledReason={asked?.collectedCents ? 'c’è già un incasso: l’ordine si chiude, non si annulla' : undefined}
+          onPress={confirm}
         />
       }
       cancel={<PosButton label="Lascialo aperto" variant="outlined" color="neutral" onPress={onDismiss} />}
     >
-      {collectedCents > 0 && (
-        <PosText tone="danger" weight="medium">
-          {`Questo ordine ha ${formatEuro(collectedCents)} già incassati.`}
+      {asked && (asked.isAgain || asked.collectedCents > 0) && (
+        <PosText accessibilityRole="alert" tone="danger" weight="medium">
+          {[asked.isAgain && 'Il conto è appena cambiato.', paidText(asked)].filter(Boolean).join(' ')}
         </PosText>
       )}
     </PosDialog>
   );
 }
+
+const questionText = ({ target: { title }, totalCents }: CancelQuestion) =>
+  `${title} · ${formatEuro(totalCents)}. L’ordine esce dalla sala e non si riapre.`;
+
+const paidText = ({ collectedCents }: CancelQuestion) =>
+  collectedCents > 0 && `Questo ordine ha ${formatEuro(collectedCents)} già incassati.`;

@@ -6,7 +6,7 @@ import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../store/orders
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { doCancelOrder } from '../../sync/gestures/order/order-life';
 import { withSigner } from '../../sync/outbox/queue/enqueue';
-import { OrderFigures } from '../floor/order-figures';
+import { billOf, isSameBill } from './cancel-question';
 
 /** Cancels an open order in the name of who may. False when nobody authorised it. */
 export async function cancelOrder(
@@ -19,18 +19,14 @@ export async function cancelOrder(
   const signer = await authorizeCancel({ gesture: 'cancel' });
   if (signer === null) return false;
   // Who was fetched to authorise it has approved neither what was ordered meanwhile nor that somebody has paid.
-  if (billOf(db, askedId) !== asked) throw new Error(`Order ${askedId} has changed while its end was authorised`);
+  if (!isSameBill(billOf(db, askedId), asked))
+    throw new Error(`Order ${askedId} has changed while its end was authorised`);
   // The cloud may have given the order its own id by now.
   const orderId = resolveOrderId(db, askedId) ?? askedId;
   withSigner(signer, () => doCancelOrder(db, orderId));
   log.info('ordini: annullamento richiesto', orderId);
   engine.kick();
   return true;
-}
-
-function billOf(db: LocalDb, askedId: string): string {
-  const { totalCents, remainingCents } = new OrderFigures(db).of(resolveOrderId(db, askedId) ?? askedId);
-  return `${totalCents} ${remainingCents}`;
 }
 
 /** What the operator reads when an order couldn't be canceled. */

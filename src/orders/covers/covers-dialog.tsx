@@ -37,13 +37,13 @@ export function CoversDialog({
   onConfirm,
 }: CoversDialogProps) {
   const isPhone = useIsPhone();
-  const [count, setCount] = useState(initialPeople);
-  // Every opening starts from its own number, whatever the last one ended with.
-  const opening = visible ? initialPeople : null;
-  const [counted, setCounted] = useState(opening);
-  if (counted !== opening) {
-    setCounted(opening);
-    setCount(initialPeople);
+  /** Null until somebody touches the number: what a colleague has counted meanwhile then stays. */
+  const [counted, setCount] = useState<number | null>(null);
+  const count = counted ?? initialPeople;
+  const [wasVisible, setWasVisible] = useState(visible);
+  if (visible !== wasVisible) {
+    setWasVisible(visible);
+    if (visible) setCount(null);
   }
 
   return (
@@ -60,7 +60,7 @@ export function CoversDialog({
           variant="outlined"
           color="neutral"
           disabledReason={count > 0 ? null : 'non può essere negativo'}
-          onPress={() => setCount((before) => Math.max(0, before - 1))}
+          onPress={() => setCount((before) => Math.max(0, (before ?? initialPeople) - 1))}
           style={styles.step}
         />
         <PosText variant="display" weight="bold" accessibilityLiveRegion="polite" style={styles.count}>
@@ -71,7 +71,7 @@ export function CoversDialog({
           variant="outlined"
           color="neutral"
           disabledReason={count < MAX_COVERS ? null : `massimo ${MAX_COVERS}`}
-          onPress={() => setCount((before) => Math.min(MAX_COVERS, before + 1))}
+          onPress={() => setCount((before) => Math.min(MAX_COVERS, (before ?? initialPeople) + 1))}
           style={styles.step}
         />
       </View>

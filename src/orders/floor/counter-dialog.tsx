@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
+import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -28,6 +29,7 @@ export function CounterDialog({
   onDismiss,
 }: CounterDialogProps) {
   const { readAt, counterOrders, otherChannelCount } = floor;
+  const shieldOf = useMovedRowsShield(counterOrders.map(({ id }) => id));
   return (
     <PosDialog
       visible={visible}
@@ -43,7 +45,7 @@ export function CounterDialog({
           </PosText>
         )}
         {counterOrders.map(({ id, displayNumber, totalCents, createdAt }) => (
-          <Tile key={id} onPress={() => onOpen(id)} style={styles.order}>
+          <Tile key={id} onPress={() => onOpen(id)} style={[styles.order, shieldOf(id)]}>
             <PosText weight="medium">{orderNumberText(displayNumber)}</PosText>
             <PosText weight="medium">{formatEuro(totalCents)}</PosText>
             <PosText variant="caption" tone="muted">

@@ -1,4 +1,5 @@
 import type { ServerScheduleRule } from '../../api/operations/orders/floor';
+import { houseZone } from '../../domain/time/house-zone';
 import { isActiveAt, type Schedule } from '../../domain/time/schedules';
 import { visibleTables } from '../../domain/floor/visible-tables';
 import { readCatalogAs } from '../../store/catalogue/catalogue-store';
@@ -9,9 +10,9 @@ import type { CatalogCover, CatalogFloor, CatalogTable } from '../../store/catal
 import type { LocalDb } from '../../store/local-db';
 import { readOpenOrders, type WorkOrder } from '../../store/orders/work-order';
 import { hasPermission } from '../../store/permissions/active-permissions';
-import { readLocationTimeZone } from '../../store/settings/session-identity';
+import { houseNow } from '../../store/server-clock';
 import { canOpenCounter } from '../counter-orders';
-import type { Figures, OrderFigures } from './order-figures';
+import { openOrderFigures, type Figures } from './order-figures';
 
 export type OpenOrder = WorkOrder & Figures;
 
@@ -37,11 +38,12 @@ export interface FloorData {
   canOpenCounter: boolean;
   canReadReservations: boolean;
   canWriteReservations: boolean;
-  timeZone: string;
 }
 
-export function readFloorData(db: LocalDb, locationId: string, figures: OrderFigures, now = new Date()): FloorData {
-  const orders = readOpenOrders(db, locationId).map((order) => ({ ...order, ...figures.of(order.id) }));
+export function readFloorData(db: LocalDb, locationId: string): FloorData {
+  const now = houseNow();
+  const figures = openOrderFigures(db, locationId);
+  const orders = readOpenOrders(db, locationId).map((order) => ({ ...order, ...figures.get(order.id)! }));
   const ordersByTable = new Map<string, OpenOrder[]>();
   const withoutTable: OpenOrder[] = [];
   for (const order of orders) {
@@ -52,12 +54,11 @@ export function readFloorData(db: LocalDb, locationId: string, figures: OrderFig
 
   const { floors, tables, tableNames } = readRooms(db, locationId);
   const taken = new Set(ordersByTable.keys());
-  const timeZone = readLocationTimeZone(db, locationId);
-  const laid = visibleTables(tables, floors, now, timeZone, taken);
+  const laid = visibleTables(tables, floors, now, houseZone(), taken);
   const floorsInUse = new Set(laid.map(({ floorId }) => floorId));
   return {
     readAt: now,
-    floors: floors.filter(({ id, schedule }) => floorsInUse.has(id) || isActiveAt(schedule, now, timeZone)),
+    floors: floors.filter(({ id, schedule }) => floorsInUse.has(id) || isActiveAt(schedule, now, houseZone())),
     tables: laid,
     catalogueMissing: tables.length === 0,
     ordersByTable,
@@ -69,7 +70,6 @@ export function readFloorData(db: LocalDb, locationId: string, figures: OrderFig
     canOpenCounter: canOpenCounter(db, locationId),
     canReadReservations: hasPermission(db, locationId, 'reservation.read'),
     canWriteReservations: hasPermission(db, locationId, 'reservation.write'),
-    timeZone,
   };
 }
 

@@ -1,4 +1,3 @@
-import type { LocalDb } from '../../store/local-db';
 import { CoversDialog } from '../covers/covers-dialog';
 import type { Room } from '../reservations/reservation-place';
 import { ReservationsDialog } from '../reservations/reservations-dialog';
@@ -9,8 +8,6 @@ import type { FloorPage, FloorState } from './floor-page';
 import { StructureDialogs } from './structure/structure-dialogs';
 
 interface FloorDialogsProps {
-  db: LocalDb;
-  locationId: string;
   page: FloorPage;
   state: FloorState;
   online: boolean;
@@ -18,12 +15,12 @@ interface FloorDialogsProps {
 }
 
 /** Every question of the floor. */
-export function FloorDialogs({ db, locationId, page, state, online, reservations }: FloorDialogsProps) {
+export function FloorDialogs({ page, state, online, reservations }: FloorDialogsProps) {
   const { floor, dialog } = state;
   const table = dialog?.kind === 'covers' ? dialog.table : null;
   return (
     <>
-      <StructureDialogs db={db} page={page} state={state} online={online} />
+      <StructureDialogs page={page} state={state} online={online} />
       <CoversDialog
         visible={table !== null}
         tableName={table?.name ?? ''}
@@ -42,9 +39,6 @@ export function FloorDialogs({ db, locationId, page, state, online, reservations
       {floor.canReadReservations && (
         <ReservationsDialog
           visible={dialog?.kind === 'reservations'}
-          db={db}
-          locationId={locationId}
-          timeZone={floor.timeZone}
           reservations={reservations}
           room={roomOf(floor)}
           writeBlockedReason={writeBlockedReason(floor)}

@@ -3,7 +3,6 @@ import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { CatalogFloor, CatalogRecords, CatalogTable } from '../../store/catalogue/records';
 import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOpenOrders } from '../../store/orders/work-order';
-import { noteOrdersTouched } from '../../sync/outbox/orders-touched';
 import { FloorPage } from './floor-page';
 import { activeTab, floorTabs, NO_FLOOR_ID, planShapes } from './plan/floor-plan';
 import { openTableRows } from './open-table-rows';
@@ -113,11 +112,9 @@ it('tells who sits, who pays and what is owed', () => {
 it('shows by itself what another device does, until somebody leaves the floor', () => {
   vi.useFakeTimers({ now: Date.parse('2026-03-01T20:00:00Z') });
   const { db, page, drawn } = openFloor();
-  const stop = page.follow();
   const leave = page.comeToFront();
   const dish = (id: string) => {
     addItem(db, 'theirs', id, { unitPriceCents: 1000 });
-    noteOrdersTouched(['theirs']);
     vi.runOnlyPendingTimers();
     return drawn('hall')[0]!.due;
   };
@@ -127,7 +124,6 @@ it('shows by itself what another device does, until somebody leaves the floor', 
   expect([dish('cake'), vi.getTimerCount()]).toEqual(['€ 20,00', 0]);
   page.comeToFront()();
   expect(drawn('hall')[0]!.due).toBe('€ 30,00');
-  stop();
   vi.useRealTimers();
 });
 
@@ -167,6 +163,17 @@ it('leads to guests who had booked, unless somebody has gone on to something els
   page.showCounter();
   page.welcome('late');
   expect([visited, page.state.get().dialog]).toEqual([['in time'], { kind: 'counter' }]);
+});
+
+it('says where a question went whose table a colleague has carried off', () => {
+  const { db, page } = openFloor();
+  page.comeToFront()();
+  page.holdTable('t1');
+  page.comeToFront()();
+  expect(page.state.get()).toMatchObject({ dialog: { kind: 'card', tableId: 't1' }, failure: null });
+  db.run(`DELETE FROM catalog_entity WHERE id = 't1'`);
+  page.comeToFront()();
+  expect(page.state.get()).toMatchObject({ dialog: null, failure: /^Il tavolo non è più disponibile/ });
 });
 
 it('opens on the floor of the table that was left', () => {

@@ -1,20 +1,17 @@
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
+import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { readOrder } from '../../store/orders/work-order';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
-import { subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
 import { Observed } from '../../ui/kit/observed';
 import { cancelFailureText, cancelOrder } from '../cancel/cancel-order';
-import type { CancelTarget } from '../cancel/cancel-order-prompt';
+import type { CancelTarget } from '../cancel/cancel-question';
+import { OrdersInSight } from '../orders-in-sight';
 import { readFloorData, type FloorData } from './floor-data';
-import { OrderFigures } from './order-figures';
 import { rememberedFloor, rememberFloor, rememberFloorOfTable } from './remembered-floor';
-import { openOrderAt, seatGuests } from './seat-guests';
+import { NOT_OPENED_TEXT, openOrderAt, seatGuests, TABLE_GONE_TEXT } from './seat-guests';
 import { changeStructure, type StructureGesture } from './structure/structure-gesture';
-
-export const FLOOR_REFRESH_MS = 30_000;
 
 /** What the operator is being asked, one question at a time. */
 export type FloorDialog =
@@ -50,9 +47,7 @@ export class FloorPage {
   private readonly locationId: string;
   private readonly showRegister: (orderId: string | null) => void;
   private readonly cloud: GraphqlExecutor;
-  private readonly figures: OrderFigures;
-  /** Where the database stood when the room was read for the first drawing, until somebody looks at it. */
-  private firstRead: number | null;
+  private readonly inSight: OrdersInSight;
 
   constructor(
     db: LocalDb,
@@ -66,8 +61,7 @@ export class FloorPage {
     this.locationId = locationId;
     this.showRegister = showRegister;
     this.cloud = cloud;
-    this.figures = new OrderFigures(db);
-    this.firstRead = db.changes();
+    this.inSight = new OrdersInSight(db);
     this.state = new Observed<FloorState>({
       floor: this.read(),
       tabId: rememberedFloor(),
@@ -77,7 +71,7 @@ export class FloorPage {
     });
   }
 
-  private read = () => readFloorData(this.db, this.locationId, this.figures);
+  private read = () => this.inSight.read(() => readFloorData(this.db, this.locationId));
 
   private set(changes: Partial<FloorState>): void {
     this.state.set({ ...this.state.get(), ...changes });
@@ -85,38 +79,17 @@ export class FloorPage {
 
   private refresh = (): void => {
     const floor = this.read();
-    const { dialog } = this.state.get();
-    this.set({ floor, dialog: isInRoom(dialog, floor) ? dialog : null });
+    const { dialog, busy, failure } = this.state.get();
+    if (isInRoom(dialog, floor)) return this.set({ floor });
+    // Whoever changes the room themselves knows where the table went.
+    this.set({ floor, dialog: null, failure: busy ? failure : TABLE_GONE_TEXT });
   };
-
-  /** Follows the orders for as long as the page is kept, in front or not, until the function that it answers is called. */
-  readonly follow = (): (() => void) => subscribeOrdersTouched(this.figures.forget);
 
   /** The operator looks at the floor, until the function that it answers is called. */
   readonly comeToFront = (): (() => void) => {
     const tabId = rememberedFloor();
     if (tabId !== this.state.get().tabId) this.set({ tabId });
-    // Reading again what was read a moment ago would draw the whole page twice before it shows.
-    if (this.firstRead !== this.db.changes()) this.refresh();
-    this.firstRead = null;
-    let soon: ReturnType<typeof setTimeout> | undefined;
-    // What changes orders says so before it has finished.
-    const readSoon = () => {
-      soon ??= setTimeout(() => {
-        soon = undefined;
-        this.refresh();
-      });
-    };
-    const stops = [subscribeOrdersTouched(readSoon), subscribeCatalogVersion(readSoon)];
-    const regularly = setInterval(() => {
-      this.figures.forgetOldest();
-      readSoon();
-    }, FLOOR_REFRESH_MS);
-    return () => {
-      for (const stop of stops) stop();
-      clearInterval(regularly);
-      clearTimeout(soon);
-    };
+    return this.inSight.follow(this.refresh);
   };
 
   readonly showTab = (tabId: string): void => {
@@ -135,24 +108,32 @@ export class FloorPage {
   /** Goes to an order; null begins one at the counter. */
   readonly openRegister = (orderId: string | null): void => {
     this.closeDialog();
-    if (orderId !== null) {
-      this.figures.forget([orderId]);
-      rememberFloorOfTable(this.db, readOrder(this.db, orderId));
-    }
+    if (orderId !== null) rememberFloorOfTable(this.db, readOrder(this.db, orderId));
     this.showRegister(orderId);
   };
 
+  /** A tap that the disk doesn't take now has done nothing, and can be made again. */
+  private attempt(tap: () => void): void {
+    try {
+      tap();
+    } catch (error) {
+      log.error('sala: tocco non riuscito', error);
+      this.set({ failure: NOT_OPENED_TEXT });
+    }
+  }
+
   /** Goes to whoever sits at the table, or has new guests sit down. */
-  readonly pressTable = (id: string): void => {
-    this.set({ failure: null, dialog: null });
-    const { cover, canWrite, tables, tableNames } = this.state.get().floor;
-    if (isSplit(tables, id)) return this.ask({ kind: 'parts', parentId: id });
-    const orderId = openOrderAt(this.db, this.locationId, id);
-    if (orderId !== undefined) return this.openRegister(orderId);
-    if (!canWrite) return this.set({ failure: MAY_NOT_OPEN });
-    if (cover === null) return this.seat(id, 0);
-    this.ask({ kind: 'covers', table: { id, name: tableNames.get(id) ?? '' } });
-  };
+  readonly pressTable = (id: string): void =>
+    this.attempt(() => {
+      this.set({ failure: null, dialog: null });
+      const { cover, canWrite, tables, tableNames } = this.state.get().floor;
+      if (isSplit(tables, id)) return this.ask({ kind: 'parts', parentId: id });
+      const orderId = openOrderAt(this.db, this.locationId, id);
+      if (orderId !== undefined) return this.openRegister(orderId);
+      if (!canWrite) return this.set({ failure: MAY_NOT_OPEN });
+      if (cover === null) return this.seat(id, 0);
+      this.ask({ kind: 'covers', table: { id, name: tableNames.get(id) ?? '' } });
+    });
 
   /** Asks what else can be done with the table. */
   readonly holdTable = (id: string): void => {
@@ -160,15 +141,16 @@ export class FloorPage {
     this.ask(isParent ? { kind: 'parts', parentId: id } : { kind: 'card', tableId: id });
   };
 
-  readonly seat = (tableId: string, people: number): void => {
-    const seating = seatGuests(this.db, { locationId: this.locationId, tableId, people });
-    if (seating.orderId === null) {
-      this.set({ dialog: null, failure: seating.failure });
-      return this.refresh();
-    }
-    if (seating.isNew) this.engine.kick();
-    this.openRegister(seating.orderId);
-  };
+  readonly seat = (tableId: string, people: number): void =>
+    this.attempt(() => {
+      const seating = seatGuests(this.db, { locationId: this.locationId, tableId, people });
+      if (seating.orderId === null) {
+        this.set({ dialog: null, failure: seating.failure });
+        return this.refresh();
+      }
+      if (seating.isNew) this.engine.kick();
+      this.openRegister(seating.orderId);
+    });
 
   /** Guests who had booked are here. Whoever has gone on to something else meanwhile isn't taken away from it. */
   readonly welcome = (orderId: string): void => {

@@ -1,8 +1,6 @@
 import { useFocusEffect, useIsFocused } from '@react-navigation/native';
-import { useEffect, useLayoutEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { useLayoutEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { LocalDb } from '../../store/local-db';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { useObserved } from '../../ui/kit/observed';
@@ -11,8 +9,10 @@ import { closedWindows } from '../../ui/kit/surfaces/closed-windows';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import { SegmentedTabs } from '../../ui/pages/segmented-tabs';
+import { reservationsLabel } from '../reservations/reservation-texts';
 import { ReservationsBarButton } from '../reservations/reservations-bar-button';
 import { FloorDialogs } from './floor-dialogs';
 import { FloorPage } from './floor-page';
@@ -21,19 +21,13 @@ import { FloorCanvas } from './plan/floor-canvas';
 import { activeTab, floorTabs, planShapes } from './plan/floor-plan';
 import { useFloorReservations } from './use-floor-reservations';
 
-export interface FloorScreenProps {
-  db: LocalDb;
-  engine: Pick<SyncEngine, 'kick' | 'status' | 'subscribe'>;
-  locationId: string;
-}
-
 /** The tables of the location, floor by floor. */
-export function FloorScreen({ db, engine, locationId }: FloorScreenProps) {
+export function FloorScreen() {
+  const { db, engine, locationId } = useTill();
   const navigation = usePosNavigation();
   const [page] = useState(
     () => new FloorPage(db, engine, locationId, (orderId) => navigation.navigate('Register', { orderId })),
   );
-  useEffect(() => page.follow(), [page]);
   useFocusEffect(page.comeToFront);
   const state = useObserved(page.state);
   const { floor, failure } = state;
@@ -70,7 +64,7 @@ export function FloorScreen({ db, engine, locationId }: FloorScreenProps) {
           <View style={styles.entries}>
             {wide && floor.canReadReservations && (
               <PosButton
-                label={`Prenotazioni ${reservations.rows.length}`}
+                label={reservationsLabel(reservations)}
                 leadingIcon="calendar"
                 variant="outlined"
                 color="neutral"
@@ -108,14 +102,7 @@ export function FloorScreen({ db, engine, locationId }: FloorScreenProps) {
         )}
       </View>
       {!counterInBar && <View style={styles.footer}>{counter}</View>}
-      <FloorDialogs
-        db={db}
-        locationId={locationId}
-        page={page}
-        state={state}
-        online={online}
-        reservations={reservations}
-      />
+      <FloorDialogs page={page} state={state} online={online} reservations={reservations} />
     </Screen>
   );
 }

@@ -7,7 +7,6 @@ export interface OpenTableRow {
   tone: TableTone;
   people: number;
   remainingCents: number;
-  totalCents: number;
   openedAt: Date;
 }
 
@@ -15,13 +14,12 @@ export interface OpenTableRow {
 export const openTableRows = ({ ordersByTable, tableNames }: FloorData): OpenTableRow[] =>
   [...ordersByTable]
     .flatMap(([tableId, orders]) =>
-      orders.map(({ id, people, remainingCents, totalCents, createdAt }) => ({
+      orders.map(({ id, people, remainingCents, createdAt }) => ({
         orderId: id,
         tableName: tableNames.get(tableId) ?? 'Tavolo non più in catalogo',
         tone: tableTone(orders),
         people,
         remainingCents,
-        totalCents,
         openedAt: new Date(createdAt),
       })),
     )

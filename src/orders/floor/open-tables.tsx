@@ -1,11 +1,12 @@
 import { memo } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet, View, type ViewStyle } from 'react-native';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, radius, spacing, stroke } from '../../ui/kit/theme';
-import type { CancelTarget } from '../cancel/cancel-order-prompt';
+import type { CancelTarget } from '../cancel/cancel-question';
 import { elapsedText } from '../elapsed-text';
 import type { FloorData } from './floor-data';
 import { openTableRows, type OpenTableRow } from './open-table-rows';
@@ -20,6 +21,7 @@ export interface OpenTablesProps {
 /** The orders that sit on tables, the longest open one first. */
 export function OpenTables({ floor, onOpen, onLongPress }: OpenTablesProps) {
   const rows = openTableRows(floor);
+  const shieldOf = useMovedRowsShield(rows.map(({ orderId }) => orderId));
   const dueCents = rows.reduce((sum, { remainingCents }) => sum + remainingCents, 0);
   return (
     <View style={styles.column}>
@@ -31,7 +33,13 @@ export function OpenTables({ floor, onOpen, onLongPress }: OpenTablesProps) {
         data={rows}
         keyExtractor={({ orderId }) => orderId}
         renderItem={({ item: { openedAt, ...row } }) => (
-          <Row {...row} openFor={elapsedText(openedAt, floor.readAt)} onOpen={onOpen} onLongPress={onLongPress} />
+          <Row
+            {...row}
+            openFor={elapsedText(openedAt, floor.readAt)}
+            shield={shieldOf(row.orderId)}
+            onOpen={onOpen}
+            onLongPress={onLongPress}
+          />
         )}
         initialNumToRender={12}
         windowSize={3}
@@ -47,18 +55,18 @@ export function OpenTables({ floor, onOpen, onLongPress }: OpenTablesProps) {
 
 interface RowProps extends Omit<OpenTableRow, 'openedAt'>, Pick<OpenTablesProps, 'onOpen' | 'onLongPress'> {
   openFor: string | null;
+  shield: ViewStyle | undefined;
 }
 
 /** Drawn again only for what it shows. */
-const Row = memo(function Row({ orderId, tableName, tone, people, openFor, onOpen, onLongPress, ...bill }: RowProps) {
-  const { remainingCents, totalCents } = bill;
+const Row = memo(function Row({ orderId, tableName, tone, people, openFor, onOpen, onLongPress, ...row }: RowProps) {
   const covers = people > 0 && (people === 1 ? '1 coperto' : `${people} coperti`);
   return (
     <PosPressable
       accessibilityRole="button"
       onPress={() => onOpen(orderId)}
-      onLongPress={onLongPress && (() => onLongPress({ id: orderId, title: tableName, totalCents }))}
-      style={styles.row}
+      onLongPress={onLongPress && (() => onLongPress({ id: orderId, title: tableName }))}
+      style={[styles.row, row.shield]}
     >
       <View style={[styles.dot, tone === 'paying' && styles.paying]} />
       <View style={styles.table}>
@@ -69,7 +77,7 @@ const Row = memo(function Row({ orderId, tableName, tone, people, openFor, onOpe
           {[covers, openFor].filter(Boolean).join(' · ')}
         </PosText>
       </View>
-      <PosText weight="medium">{formatEuro(remainingCents)}</PosText>
+      <PosText weight="medium">{formatEuro(row.remainingCents)}</PosText>
     </PosPressable>
   );
 });

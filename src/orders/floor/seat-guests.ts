@@ -1,10 +1,13 @@
 import { log } from '../../platform/log';
 import { readTables } from '../../store/catalogue/readers/places';
+import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
 import { readOpenOrders } from '../../store/orders/work-order';
 import { createOrderFor } from '../create-order-for';
 
 export const TABLE_GONE_TEXT = 'Il tavolo non è più disponibile: la sala è cambiata. Aggiorna e riprova.';
+
+export const NOT_OPENED_TEXT = "Non sono riuscito ad aprire l'ordine: riprova.";
 
 export type Seating = { orderId: string; isNew: boolean } | { orderId: null; failure: string };
 
@@ -37,7 +40,8 @@ export function seatGuests(db: LocalDb, guests: NewGuests, alsoWrite?: (orderId:
       return { orderId, isNew: true };
     });
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.error('sala: apertura ordine non riuscita', error);
-    return { orderId: null, failure: "Non sono riuscito ad aprire l'ordine: riprova." };
+    return { orderId: null, failure: NOT_OPENED_TEXT };
   }
 }

@@ -6,13 +6,13 @@ import type { FloorData } from './floor-data';
 
 /** Today's guests as the room stands now, and the time of the next ones by their table. */
 export function useFloorReservations(locationId: string, floor: FloorData, online: boolean) {
-  const { canReadReservations: enabled, timeZone, tableNames, readAt } = floor;
-  const reservations = useTodaysReservations({ locationId, timeZone, enabled, online });
-  const { from: dayStart } = reservationDayWindow(readAt, timeZone);
+  const { canReadReservations: enabled, tableNames, readAt } = floor;
+  const reservations = useTodaysReservations({ locationId, enabled, online });
+  const { from: dayStart } = reservationDayWindow(readAt);
   const rows = useMemo(
     () => onKnownTables(expectedSince(reservations.rows, dayStart), tableNames),
     [reservations.rows, dayStart, tableNames],
   );
-  const bookings = useMemo(() => upcomingTableBookings(rows, readAt, timeZone), [rows, readAt, timeZone]);
+  const bookings = useMemo(() => upcomingTableBookings(rows, readAt), [rows, readAt]);
   return { reservations: { ...reservations, rows }, bookings };
 }

@@ -3,7 +3,9 @@ import { KITCHEN_ITEM_TYPES } from '../../domain/order-lines/order-item';
 import type { LocalDb } from '../../store/local-db';
 import { CLOSED_ORDER_RETENTION_MS } from '../../store/orders/order-removal';
 import { OPEN_ORDER_STATUS, type WorkOrder } from '../../store/orders/work-order';
+import { houseNow, isHouseTimeSure } from '../../store/server-clock';
 import { UNSETTLED } from '../../sync/outbox/queue/command-state';
+import { ORDER_SUM } from '../order-sum';
 
 export interface ListedOrder extends Pick<
   WorkOrder,
@@ -22,19 +24,17 @@ const LISTED = `FROM work_order WHERE location_id = ? AND id IN (
   UNION SELECT order_id FROM outbox_command WHERE state IN ${UNSETTLED}
 ) AND +status = ?`;
 
-/** Each with what it comes to, in one question: a week has thousands of orders. An absurd line breaks no sum of reals. */
+/** Each with what it comes to, in one question: a week has thousands of orders. */
 const ORDERS = `SELECT id, table_id AS tableId, channel, customer_name AS customerName, people, display_number AS displayNumber,
     paid_cents AS paidCents, created_at AS createdAt,
-    (SELECT TOTAL(CAST(line.unit_price_cents AS REAL) * line.quantity) FROM work_order_item AS line
-      LEFT JOIN work_order_item AS dish ON dish.id = line.parent_id
-      WHERE line.order_id = work_order.id AND line.status <> 'deleted'
-        AND (line.parent_id IS NULL OR dish.status <> 'deleted')) AS totalCents,
+    ${ORDER_SUM} AS totalCents,
     (SELECT COUNT(*) FROM work_order_item WHERE order_id = work_order.id AND parent_id IS NULL AND status = 'new'
       AND type IN (${KITCHEN_ITEM_TYPES.map((type) => `'${type}'`).join(', ')})) AS unsentLines
   ${LISTED} ORDER BY created_at DESC, id`;
 
 function listedParams(locationId: string, status: OrderStatus): string[] {
-  const since = status === OPEN_ORDER_STATUS ? '' : new Date(Date.now() - CLOSED_ORDER_RETENTION_MS).toISOString();
+  const isAnyAge = status === OPEN_ORDER_STATUS || !isHouseTimeSure();
+  const since = isAnyAge ? '' : new Date(houseNow().getTime() - CLOSED_ORDER_RETENTION_MS).toISOString();
   return [locationId, status, since, status];
 }
 

@@ -2,8 +2,8 @@ import { expect, it, vi } from 'vitest';
 import { log } from '../../platform/log';
 import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { orderTotals } from '../../store/orders/order-totals';
+import { attachServerContactRecorder } from '../../store/server-clock';
 import { doCancelOrder } from '../../sync/gestures/order/order-life';
-import { noteOrdersTouched } from '../../sync/outbox/orders-touched';
 import { rowDetails, searchRows } from './order-rows';
 import { OrdersPage } from './orders-page';
 
@@ -63,13 +63,18 @@ it('leaves out what the till is about to forget, unless something of it is still
   page.showTab('canceled');
   expect(shown().toSorted()).toEqual(['recent', 'unsent']);
   expect(page.state.get().counts).toEqual({ open: 0, closed: 0, canceled: 2 });
+
+  // Until the cloud has told the time, nobody knows how old anything is.
+  const detach = attachServerContactRecorder(db);
+  page.showTab('canceled');
+  expect(shown()).toContain('forgotten');
+  detach();
 });
 
 it('shows an order that comes in while somebody looks', async () => {
   const { db, page, shown } = openPage();
   const leave = page.comeToFront();
   addOrder(db, 'online', { tableId: null });
-  noteOrdersTouched(['online']);
   await vi.waitFor(() => expect(shown()).toEqual(['online']));
   leave();
 });

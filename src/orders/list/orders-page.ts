@@ -2,13 +2,15 @@ import { messageOf } from '../../domain/message-of';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { log } from '../../platform/log';
 import { readTables } from '../../store/catalogue/readers/places';
+import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
+import { houseNow } from '../../store/server-clock';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { refreshFromServer } from '../../sync/pull/manual-sync';
 import { Observed } from '../../ui/kit/observed';
 import { archiveCanceledHere, archiveReport, pruneArchivedCanceled } from '../cancel/archive-canceled';
 import { cancelFailureText, cancelOrder } from '../cancel/cancel-order';
-import { followOrders } from '../follow-orders';
+import { OrdersInSight } from '../orders-in-sight';
 import { countListedOrders, readListedOrders } from './listed-orders';
 import { LOCAL_TAB_STATUS, localRow, type LocalTab, type OrderListRow, type OrdersTab } from './order-rows';
 
@@ -26,6 +28,14 @@ export interface OrdersState {
   isRefreshing: boolean;
 }
 
+const NOT_ARCHIVED = 'Archiviazione non riuscita: riprova.';
+const NEEDS_NETWORK = 'Archiviazione non riuscita: serve la rete. Riprova.';
+
+const DISCARDED_CLOSED = 'Alla cassa c’è un’altra persona: gli ordini scartati si riaprono con la password.';
+
+/** A week has thousands of orders. */
+export const LIST_EVERY_MS = 200;
+
 /** The orders that this till holds, by where they stand. */
 export class OrdersPage {
   readonly state: Observed<OrdersState>;
@@ -33,6 +43,7 @@ export class OrdersPage {
   private readonly engine: Pick<SyncEngine, 'kick' | 'noteServerReached'>;
   private readonly cloud: GraphqlExecutor;
   private readonly locationId: string;
+  private readonly inSight: OrdersInSight;
 
   constructor(
     db: LocalDb,
@@ -44,6 +55,7 @@ export class OrdersPage {
     this.engine = engine;
     this.cloud = cloud;
     this.locationId = locationId;
+    this.inSight = new OrdersInSight(db);
     this.state = new Observed<OrdersState>({
       tab: 'open',
       ...this.read('open'),
@@ -58,7 +70,9 @@ export class OrdersPage {
     this.state.set({ ...this.state.get(), ...changes });
   }
 
-  private read(tab: OrdersTab): Pick<OrdersState, 'counts' | 'readAt' | 'rows'> {
+  private read = (tab: OrdersTab) => this.inSight.read(() => this.listOf(tab));
+
+  private listOf(tab: OrdersTab): Pick<OrdersState, 'counts' | 'readAt' | 'rows'> {
     const { db, locationId } = this;
     const count = (local: LocalTab) => countListedOrders(db, locationId, LOCAL_TAB_STATUS[local]);
     const tables = readTables(db, locationId);
@@ -66,27 +80,30 @@ export class OrdersPage {
     return {
       rows: orders.map((order) => localRow(order, tables, tab === 'open')),
       counts: { open: count('open'), closed: count('closed'), canceled: count('canceled') },
-      readAt: new Date(),
+      readAt: houseNow(),
     };
   }
 
   private readonly readAgain = (): void => this.set(this.read(this.state.get().tab));
 
   /** The operator looks at the page, until the function that it answers is called. */
-  readonly comeToFront = (): (() => void) => {
-    this.readAgain();
-    return followOrders(this.readAgain);
-  };
+  readonly comeToFront = (): (() => void) => this.inSight.follow(this.readAgain, { everyMs: LIST_EVERY_MS });
 
   readonly showTab = (tab: OrdersTab): void => {
     this.set({ tab, ...this.read(tab), failure: null, report: null });
     if (tab === 'canceled') void this.dropArchived();
   };
 
+  /** What one person opened with their password isn't for whoever takes the till over. */
+  readonly closeDiscarded = (): void => {
+    if (this.state.get().tab !== 'discarded') return;
+    this.showTab('open');
+    this.set({ report: DISCARDED_CLOSED });
+  };
+
   private async dropArchived(): Promise<void> {
     try {
-      const removed = await pruneArchivedCanceled(this.cloud, this.db, this.locationId);
-      if (removed > 0) this.readAgain();
+      await pruneArchivedCanceled(this.cloud, this.db, this.locationId);
     } catch (error) {
       log.warn('ordini: controllo degli annullati archiviati non riuscito', messageOf(error));
     }
@@ -123,7 +140,7 @@ export class OrdersPage {
       return { report: archiveReport(archived, countListedOrders(db, locationId, LOCAL_TAB_STATUS.canceled)) };
     } catch (error) {
       log.warn('ordini: archiviazione degli annullati non riuscita', messageOf(error));
-      return { failure: 'Archiviazione non riuscita: serve la rete. Riprova.' };
+      return { failure: error instanceof DiskError ? NOT_ARCHIVED : NEEDS_NETWORK };
     }
   }
 }

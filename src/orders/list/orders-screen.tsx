@@ -4,18 +4,19 @@ import { StyleSheet, View } from 'react-native';
 import { sessionFor, useTillAccounts, verifyPassword } from '../../accounts/session/linked-accounts/till-accounts';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { readTables } from '../../store/catalogue/readers/places';
-import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useObserved } from '../../ui/kit/observed';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import { ListRow } from '../../ui/pages/list/list-row';
 import { ListScreen } from '../../ui/pages/list/list-screen';
-import { CancelOrderPrompt, type CancelTarget } from '../cancel/cancel-order-prompt';
+import { useStored } from '../../ui/use-stored';
+import { CancelOrderPrompt } from '../cancel/cancel-order-prompt';
+import type { CancelTarget } from '../cancel/cancel-question';
 import { DiscardedQuestion } from '../discarded/discarded-question';
 import { DiscardedUnlockDialog } from '../discarded/discarded-unlock-dialog';
 import { discardedReaders } from '../discarded/read-discarded-orders';
@@ -32,13 +33,8 @@ import {
 } from './order-rows';
 import { OrdersPage } from './orders-page';
 
-interface OrdersScreenProps {
-  db: LocalDb;
-  engine: SyncEngine;
-  locationId: string;
-}
-
-export function OrdersScreen({ db, engine, locationId }: OrdersScreenProps) {
+export function OrdersScreen() {
+  const { db, engine, locationId } = useTill();
   const navigation = usePosNavigation();
   const [page] = useState(() => new OrdersPage(db, engine, graphqlExecutor, locationId));
   const [question] = useState(() => new DiscardedQuestion({ verifyPassword, sessionFor }, graphqlExecutor, locationId));
@@ -55,14 +51,13 @@ export function OrdersScreen({ db, engine, locationId }: OrdersScreenProps) {
     if (tab === 'discarded') question.ask(readers.length === 1 ? readers[0]!.userId : null);
     else question.close();
   };
-  // What one person opened with their password isn't for whoever takes the till over.
   const worker = active?.userId;
   const lookingOn = useRef(worker);
   useEffect(() => {
     if (lookingOn.current === worker) return;
     lookingOn.current = worker;
     question.close();
-    if (page.state.get().tab === 'discarded') page.showTab('open');
+    page.closeDiscarded();
   }, [worker, page, question]);
 
   const { tab, counts, readAt } = state;
@@ -74,8 +69,15 @@ export function OrdersScreen({ db, engine, locationId }: OrdersScreenProps) {
   const shown = searchRows(rows, search);
   const { emptyTitle, note } = ORDER_TABS[tab];
 
-  const canCancel = tab === 'open' && hasPermission(db, locationId, 'order.write');
-  const canArchive = tab === 'canceled' && rows.length > 0 && hasPermission(db, locationId, 'order.close');
+  const may = useStored(
+    (stored) => ({
+      write: hasPermission(stored, locationId, 'order.write'),
+      close: hasPermission(stored, locationId, 'order.close'),
+    }),
+    [locationId],
+  );
+  const canCancel = tab === 'open' && may.write;
+  const canArchive = tab === 'canceled' && rows.length > 0 && may.close;
   const open: Record<OrdersTab, ((orderId: string) => void) | undefined> = {
     open: (orderId) => navigation.navigate('Service', { screen: 'Register', params: { orderId } }),
     closed: (orderId) => navigation.navigate('OrderSummary', { orderId }),
@@ -121,7 +123,6 @@ export function OrdersScreen({ db, engine, locationId }: OrdersScreenProps) {
         empty={{ icon: 'receipt', title: shown.length < rows.length ? NOTHING_FOUND : emptyTitle, text: note }}
       />
       <CancelOrderPrompt
-        db={db}
         target={canceling}
         onConfirm={(target) => void page.cancel(target)}
         onDismiss={() => setCanceling(null)}

@@ -4,11 +4,11 @@ import { GraphqlRequestError } from '../../api/graphql-executor';
 import { receiptVoidState, type ReceiptVoidState } from '../../domain/documents/receipt-void';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
-import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { documentErrorText } from '../../sync/refusals/document-error-text';
+import { useTill } from '../../ui/navigation/till';
 import { useRemoteQuery } from '../../ui/remote/use-remote-query';
+import { useStored } from '../../ui/use-stored';
 import { isVoidOver, readOrderReceipts, type OrderReceiptRow } from './order-receipts';
 import { VOID_FAILURE_TEXTS, voidReceipt, type VoidOutcome } from './void-receipt';
 
@@ -27,7 +27,7 @@ export interface OrderReceipts {
   stateOf: (row: OrderReceiptRow) => ReceiptVoidState;
 }
 
-/** What was done about the receipts of one reading. The next reading knows better, and starts without it. */
+/** What was done about the receipts of one reading. The next reading knows better, and starts without it but for the question. */
 interface Voids {
   rows: readonly OrderReceiptRow[] | null;
   asking: OrderReceiptRow | null;
@@ -74,16 +74,14 @@ function useVoidsUnderWay(locationId: string, paymentIds: readonly string[], onO
  * called when one of them isn't valid any more.
  */
 export function useOrderReceipts(
-  db: LocalDb,
-  engine: SyncEngine,
-  locationId: string,
   orderId: string,
   isWanted: boolean,
   blockedReason?: string,
   onVoided?: () => void,
 ): OrderReceipts {
+  const { engine, locationId } = useTill();
   const online = useSyncExternalStore(engine.subscribe, () => engine.status().online);
-  const permitted = hasPermission(db, locationId, 'fiscalDocument.void');
+  const permitted = useStored((db) => hasPermission(db, locationId, 'fiscalDocument.void'), [locationId]);
   const { state, refetch } = useRemoteQuery(isWanted ? `${locationId} ${orderId}` : null, async () => {
     try {
       return await readOrderReceipts(graphqlExecutor, locationId, orderId);
@@ -96,7 +94,8 @@ export function useOrderReceipts(
 
   const isSending = useRef(false);
   const [lastVoids, setVoids] = useState<Voids | null>(null);
-  const fresh: Voids = { rows, asking: null, error: null, busy: false, outcomes: NO_OUTCOMES };
+  const asked = rows?.find(({ paymentId }) => paymentId === lastVoids?.asking?.paymentId) ?? null;
+  const fresh: Voids = { rows, asking: asked, error: null, busy: false, outcomes: NO_OUTCOMES };
   const voids = lastVoids?.rows === rows ? lastVoids : fresh;
 
   async function confirm({ paymentId }: OrderReceiptRow): Promise<void> {

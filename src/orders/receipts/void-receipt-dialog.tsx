@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import type { ReceiptVoidState } from '../../domain/documents/receipt-void';
 import { clockTime } from '../../domain/time/clock-time';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
@@ -11,7 +12,7 @@ import type { OrderReceipts } from './use-order-receipts';
 export function VoidReceiptDialog({ receipts }: { receipts: OrderReceipts }) {
   const { asking, busy, error, ask, confirm, stateOf } = receipts;
   const state = asking && stateOf(asking);
-  const blockedReason = state?.kind === 'blocked' ? state.reason : undefined;
+  const blockedReason = state?.kind === 'blocked' ? state.reason : state && DONE_ELSEWHERE[state.kind];
   const close = () => ask(null);
   return (
     <PosDialog
@@ -40,6 +41,12 @@ export function VoidReceiptDialog({ receipts }: { receipts: OrderReceipts }) {
     </PosDialog>
   );
 }
+
+/** Somebody else may be quicker than whoever is being asked. */
+const DONE_ELSEWHERE: Partial<Record<ReceiptVoidState['kind'], string>> = {
+  requested: 'L’annullo è già in corso.',
+  voided: 'Lo scontrino è già annullato.',
+};
 
 function Receipt({ row: { method, at, number, amountCents } }: { row: OrderReceiptRow }) {
   return (

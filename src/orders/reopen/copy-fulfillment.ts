@@ -2,6 +2,7 @@ import { SalesChannel } from '../../api/schema-enums';
 import { readDeliveryZones } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
 import type { WorkOrder } from '../../store/orders/work-order';
+import { houseNow, isHouseTimeSure } from '../../store/server-clock';
 import { doSetOrderDelivery } from '../../sync/gestures/fulfilment/delivery';
 import { doSetOrderPickup } from '../../sync/gestures/fulfilment/order-customer';
 
@@ -12,8 +13,8 @@ export function copyFulfillment(db: LocalDb, old: WorkOrder, orderId: string): v
   const { locationId, channel, customerId, customerName, customerPhone, scheduledAt } = old;
   if (channel !== SalesChannel.Takeaway && channel !== SalesChannel.Delivery) return;
   // Yesterday's hour would make the new order late before it has begun.
-  const isAhead = scheduledAt !== null && Date.parse(scheduledAt) > Date.now();
-  const pickup = { customerId, customerName, customerPhone, scheduledAt: isAhead ? scheduledAt : null };
+  const isOver = isHouseTimeSure() && Date.parse(scheduledAt ?? '') <= houseNow().getTime();
+  const pickup = { customerId, customerName, customerPhone, scheduledAt: isOver ? null : scheduledAt };
   if (saysSomething(pickup)) doSetOrderPickup(db, { orderId, locationId, ...pickup });
 
   if (channel !== SalesChannel.Delivery) return;

@@ -2,12 +2,11 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useRef, useState, type ReactNode } from 'react';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
-import type { LocalDb } from '../../store/local-db';
 import { readOrder, resolveOrderId } from '../../store/orders/work-order';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
+import { useTill } from '../../ui/navigation/till';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import { TablePickerDialog } from '../table-picker-dialog';
 import { reopenClosedOrder, reopenTableChoice, type ReopenOutcome } from './reopen-order';
@@ -21,7 +20,8 @@ export interface ReopenFlow {
 }
 
 /** Takes the operator from an order that is over to a new one with the same lines. */
-export function useReopenFlow(db: LocalDb, engine: Pick<SyncEngine, 'kick'>, locationId: string): ReopenFlow {
+export function useReopenFlow(): ReopenFlow {
+  const { db, engine } = useTill();
   const navigation = usePosNavigation();
   // Two taps may both come before anything is drawn, and must make one order.
   const isPending = useRef(false);
@@ -65,8 +65,6 @@ export function useReopenFlow(db: LocalDb, engine: Pick<SyncEngine, 'kick'>, loc
     <>
       <TablePickerDialog
         visible={picking !== null}
-        db={db}
-        locationId={locationId}
         title="Il tavolo è occupato: dove lo riapro?"
         onCancel={stay}
         onSelect={(tableId) => picking !== null && finish(picking, tableId)}

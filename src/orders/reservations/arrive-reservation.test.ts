@@ -7,7 +7,7 @@ import { arriveReservation } from './arrive-reservation';
 import { readReservations } from './reservation-list';
 import { onKnownTables, type ReservationRow } from './reservation-row';
 
-const AT = { locationId: 'porto', timeZone: 'Europe/Rome' };
+const AT = { locationId: 'porto' };
 const FOUR = 'porto-tavolo-4';
 const FIVE = 'porto-tavolo-5';
 
@@ -18,7 +18,7 @@ beforeEach(async () => {
   till = openTillWithCloud();
   await syncFloorTables(till.sender, till.db, AT.locationId);
   const booked = till.cloud.state.reservations.get('porto-prenotazione-0')!;
-  const rows = await readReservations(till.sender, AT.locationId, AT.timeZone, new Date(booked.startsAt));
+  const rows = await readReservations(till.sender, AT.locationId, new Date(booked.startsAt));
   giulia = rows.find(({ id }) => id === booked.id)!;
 });
 

@@ -3,6 +3,7 @@ import {
   PosAssignReservationDocument,
   PosSetReservationStatusDocument,
 } from '../../api/operations/orders/reservations';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { doSetOrderCustomer } from '../../sync/gestures/fulfilment/order-customer';
 import { isNetworkFailure } from '../../sync/refusals/work-error-text';
@@ -14,7 +15,6 @@ interface Arrival {
   cloud: GraphqlExecutor;
   db: LocalDb;
   locationId: string;
-  timeZone: string;
   reservation: ReservationRow;
   tableId: string;
 }
@@ -44,12 +44,15 @@ export async function arriveReservation(arrival: Arrival): Promise<Seating> {
     if (!isNetworkFailure(error) || !(await isSeated(arrival))) throw error;
   }
   const { customerId, partySize: people } = reservation;
-  return seatGuests(db, { locationId, tableId, people }, (orderId) => {
-    if (customerId !== null) doSetOrderCustomer(db, { orderId, locationId, customerId });
-  });
+  // The cloud has them seated by now, and nobody could open their order from the list any more.
+  return onceDiskIsWell(() =>
+    seatGuests(db, { locationId, tableId, people }, (orderId) => {
+      if (customerId !== null) doSetOrderCustomer(db, { orderId, locationId, customerId });
+    }),
+  );
 }
 
-async function isSeated({ cloud, locationId, timeZone, reservation }: Arrival): Promise<boolean> {
-  const rows = await readReservations(cloud, locationId, timeZone, reservation.startsAt).catch(() => []);
+async function isSeated({ cloud, locationId, reservation }: Arrival): Promise<boolean> {
+  const rows = await readReservations(cloud, locationId, reservation.startsAt).catch(() => []);
   return rows.some(({ id, status }) => id === reservation.id && status === 'seated');
 }

@@ -25,7 +25,7 @@ it('follows the day, by itself and by what the cloud tells, and keeps its guests
     },
   });
   let tell = () => {};
-  const list = new ReservationList(executor, 'porto', 'Europe/Rome', (_locationId, onNews) => {
+  const list = new ReservationList(executor, 'porto', (_locationId, onNews) => {
     tell = onNews;
     return () => void (tell = () => {});
   });
@@ -47,10 +47,10 @@ it('follows the day, by itself and by what the cloud tells, and keeps its guests
 
   network = 'off';
   await vi.advanceTimersByTimeAsync(300_000);
-  expect([...seen(), list.state.get().reached]).toEqual(['failed', 4, 4, false]);
+  expect(seen()).toEqual(['failed', 4, 4]);
   network = 'on';
   await vi.advanceTimersByTimeAsync(10_000);
-  expect([...seen(), list.state.get().reached]).toEqual(['ready', 4, 5, true]);
+  expect(seen()).toEqual(['ready', 4, 5]);
 
   tell();
   stop();

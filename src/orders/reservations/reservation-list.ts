@@ -1,8 +1,9 @@
+import { onCloudReturn } from '../../api/cloud-line';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosReservationsDocument, ReservationUpdatedDocument } from '../../api/operations/orders/reservations';
-import { getGraphqlWsClient, subscribeGraphql } from '../../api/subscribe-graphql';
+import { subscribeGraphql } from '../../api/subscribe-graphql';
 import { log } from '../../platform/log';
-import { isNetworkFailure } from '../../sync/refusals/work-error-text';
+import { houseNow } from '../../store/server-clock';
 import { Observed } from '../../ui/kit/observed';
 import { toReservationRows, type ReservationRow } from './reservation-row';
 import { reservationDayWindow } from './reservation-times';
@@ -15,17 +16,14 @@ const NEWS_MS = 500;
 export interface ReservationListState {
   rows: readonly ReservationRow[];
   status: 'loading' | 'ready' | 'failed';
-  /** Whether the last read had any answer. */
-  reached: boolean;
 }
 
 export const readReservations = async (
   cloud: GraphqlExecutor,
   locationId: string,
-  timeZone: string,
   now: Date,
 ): Promise<ReservationRow[]> => {
-  const variables = { locationId, ...reservationDayWindow(now, timeZone) };
+  const variables = { locationId, ...reservationDayWindow(now) };
   return toReservationRows((await cloud.execute(PosReservationsDocument, variables)).reservations);
 };
 
@@ -33,7 +31,6 @@ export const readReservations = async (
 export type ListenForReservations = (locationId: string, onNews: () => void) => () => void;
 
 export const listenForReservations: ListenForReservations = (locationId, onNews) => {
-  const client = getGraphqlWsClient();
   const stops = [
     subscribeGraphql(
       ReservationUpdatedDocument,
@@ -43,9 +40,7 @@ export const listenForReservations: ListenForReservations = (locationId, onNews)
         onError: ({ message }) => log.warn('prenotazioni: la sottoscrizione si è fermata', message),
       },
     ),
-    client.on('closed', onNews),
-    // Nobody says again what was said while the line was down.
-    client.on('connected', (_socket, _payload, wasLost) => wasLost && onNews()),
+    onCloudReturn(onNews),
   ];
   return () => {
     for (const stop of stops) stop();
@@ -54,10 +49,9 @@ export const listenForReservations: ListenForReservations = (locationId, onNews)
 
 /** Who is expected today. Only the cloud knows, so the list is as good as its last read. */
 export class ReservationList {
-  readonly state = new Observed<ReservationListState>({ rows: [], status: 'loading', reached: true });
+  readonly state = new Observed<ReservationListState>({ rows: [], status: 'loading' });
   private readonly cloud: GraphqlExecutor;
   private readonly locationId: string;
-  private readonly timeZone: string;
   private readonly listen: ListenForReservations;
   private isFollowed = false;
   private isReading = false;
@@ -65,10 +59,9 @@ export class ReservationList {
   private next: ReturnType<typeof setTimeout> | undefined;
   private news: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(cloud: GraphqlExecutor, locationId: string, timeZone: string, listen = listenForReservations) {
+  constructor(cloud: GraphqlExecutor, locationId: string, listen = listenForReservations) {
     this.cloud = cloud;
     this.locationId = locationId;
-    this.timeZone = timeZone;
     this.listen = listen;
   }
 
@@ -101,16 +94,17 @@ export class ReservationList {
     await this.read();
     this.isReading = false;
     if (this.isAskedAgain) return this.refresh();
-    if (this.isFollowed) this.next = setTimeout(this.refresh, this.state.get().reached ? READ_AGAIN_MS : RETRY_MS);
+    if (this.isFollowed)
+      this.next = setTimeout(this.refresh, this.state.get().status === 'failed' ? RETRY_MS : READ_AGAIN_MS);
   };
 
   private async read(): Promise<void> {
     try {
-      const rows = await readReservations(this.cloud, this.locationId, this.timeZone, new Date());
-      this.state.set({ rows, status: 'ready', reached: true });
+      const rows = await readReservations(this.cloud, this.locationId, houseNow());
+      this.state.set({ rows, status: 'ready' });
     } catch (error) {
       log.warn('prenotazioni: lettura non riuscita', error);
-      this.state.set({ ...this.state.get(), status: 'failed', reached: !isNetworkFailure(error) });
+      this.state.set({ ...this.state.get(), status: 'failed' });
     }
   }
 }

@@ -1,4 +1,5 @@
 import { businessDayBoundsUtc, businessDayOf } from '../../domain/time/business-day';
+import { houseZone } from '../../domain/time/house-zone';
 import { HOUR_MS, type Instant } from '../../domain/time/time-zone';
 import { instantToWallClock } from '../../domain/time/wall-clock';
 import type { ReservationRow } from './reservation-row';
@@ -7,8 +8,8 @@ import type { ReservationRow } from './reservation-row';
 const BADGE_AHEAD_MS = 2 * HOUR_MS;
 
 /** The business day around the instant, as the cloud is asked for it. */
-export function reservationDayWindow(instant: Instant, timeZone: string): { from: string; to: string } {
-  const { startUtc, endUtc } = businessDayBoundsUtc(businessDayOf(instant, timeZone), timeZone);
+export function reservationDayWindow(instant: Instant): { from: string; to: string } {
+  const { startUtc, endUtc } = businessDayBoundsUtc(businessDayOf(instant, houseZone()), houseZone());
   return { from: startUtc.toISOString(), to: endUtc.toISOString() };
 }
 
@@ -16,21 +17,17 @@ export function reservationDayWindow(instant: Instant, timeZone: string): { from
 export const expectedSince = (rows: readonly ReservationRow[], dayStart: string): ReservationRow[] =>
   rows.filter(({ startsAt }) => !(Number(startsAt) < Date.parse(dayStart)));
 
-/** "20:30" on the clocks of the restaurant. */
-export const clockOf = (instant: Instant, timeZone: string): string => instantToWallClock(instant, timeZone).slice(11);
+/** "20:30" */
+export const clockOf = (startsAt: Instant): string => instantToWallClock(startsAt, houseZone()).slice(11);
 
 export const byStart = (a: ReservationRow, b: ReservationRow): number => Number(a.startsAt) - Number(b.startsAt);
 
 /** When the next guests come, by their table. Those who are late keep it. */
-export function upcomingTableBookings(
-  rows: readonly ReservationRow[],
-  now: Instant,
-  timeZone: string,
-): ReadonlyMap<string, string> {
+export function upcomingTableBookings(rows: readonly ReservationRow[], now: Instant): ReadonlyMap<string, string> {
   const bookings = new Map<string, string>();
   for (const { tableId, status, startsAt } of rows.toSorted(byStart)) {
     const isDue = status !== 'seated' && Number(startsAt) <= Number(now) + BADGE_AHEAD_MS;
-    if (tableId !== null && isDue && !bookings.has(tableId)) bookings.set(tableId, clockOf(startsAt, timeZone));
+    if (tableId !== null && isDue && !bookings.has(tableId)) bookings.set(tableId, clockOf(startsAt));
   }
   return bookings;
 }

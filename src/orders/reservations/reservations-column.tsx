@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { SectionList, StyleSheet, View } from 'react-native';
-import type { LocalDb } from '../../store/local-db';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
@@ -16,9 +16,6 @@ import type { ReservationActions } from './use-reservation-actions';
 import type { TodaysReservations } from './use-todays-reservations';
 
 export interface ReservationsColumnProps {
-  db: LocalDb;
-  locationId: string;
-  timeZone: string;
   reservations: TodaysReservations;
   room: Room;
   actions: ReservationActions;
@@ -51,21 +48,19 @@ const Notice = ({ title, text }: { title?: string; text: string }) => (
   </View>
 );
 
-function Guests({
-  db,
-  locationId,
-  timeZone,
-  reservations,
-  room,
-  actions,
-  writeBlockedReason,
-}: ReservationsColumnProps) {
+function Guests({ reservations, room, actions, writeBlockedReason }: ReservationsColumnProps) {
   const { rows, online } = reservations;
   const [expandedId, setExpandedId] = useState<string | null>(null);
   const [seekingTable, setSeekingTable] = useState<ReservationRow | null>(null);
   const [moreAbout, setMoreAbout] = useState<ReservationRow | null>(null);
-  const proposals = useProposals({ rows, locationId, active: online });
-  const sections = groupByService(rows).map(({ heading, reservations: data }) => ({ heading, data }));
+  const proposals = useProposals(rows, online);
+  const sections = groupByService(rows).map(({ heading, reservations: data }) => ({
+    heading,
+    data: data.map((row) => ({ row, place: placeOf(row, proposals.get(row.id), room) })),
+  }));
+  // Guests who are led to another table than a moment ago have moved, too.
+  const keyOf = ({ row, place }: (typeof sections)[number]['data'][number]) => `${row.id} ${place.tableId}`;
+  const shieldOf = useMovedRowsShield(sections.flatMap(({ data }) => data.map(keyOf)));
 
   const collapseWhenDone = async (done: Promise<boolean>) => {
     if (await done) setExpandedId(null);
@@ -79,28 +74,30 @@ function Guests({
     <View style={styles.column}>
       <SectionList
         sections={sections}
-        keyExtractor={({ id }) => id}
+        keyExtractor={({ row }) => row.id}
         stickySectionHeadersEnabled={false}
         renderSectionHeader={({ section }) => (
           <PosText variant="caption" tone="muted" style={styles.heading}>
             {section.heading}
           </PosText>
         )}
-        renderItem={({ item: row }) => {
-          const place = placeOf(row, proposals.get(row.id), room);
+        renderItem={({ item }) => {
+          const { row, place } = item;
           return (
-            <ReservationTile
-              row={row}
-              place={place}
-              clock={clockOf(row.startsAt, timeZone)}
-              expanded={row.id === expandedId}
-              busy={actions.busy}
-              writeBlockedReason={writeBlockedReason}
-              onPress={() => setExpandedId(row.id === expandedId ? null : row.id)}
-              onArrive={() => place.tableId && void collapseWhenDone(actions.arrive(row, place.tableId))}
-              onChooseTable={() => setSeekingTable(row)}
-              onMore={() => setMoreAbout(row)}
-            />
+            <View style={shieldOf(keyOf(item))}>
+              <ReservationTile
+                row={row}
+                place={place}
+                clock={clockOf(row.startsAt)}
+                expanded={row.id === expandedId}
+                busy={actions.busy}
+                writeBlockedReason={writeBlockedReason}
+                onPress={() => setExpandedId(row.id === expandedId ? null : row.id)}
+                onArrive={() => place.tableId && void collapseWhenDone(actions.arrive(row, place.tableId))}
+                onChooseTable={() => setSeekingTable(row)}
+                onMore={() => setMoreAbout(row)}
+              />
+            </View>
           );
         }}
         ListEmptyComponent={
@@ -116,8 +113,6 @@ function Guests({
       )}
       <TablePickerDialog
         visible={seekingTable !== null}
-        db={db}
-        locationId={locationId}
         title={`Tavolo per ${seekingTable?.guestName ?? ''}`}
         onCancel={() => setSeekingTable(null)}
         onSelect={(tableId) => {
@@ -127,7 +122,7 @@ function Guests({
       />
       <PosDialog
         visible={moreAbout !== null}
-        title={moreAbout ? `${clockOf(moreAbout.startsAt, timeZone)} · ${moreAbout.guestName}` : ''}
+        title={moreAbout ? `${clockOf(moreAbout.startsAt)} · ${moreAbout.guestName}` : ''}
         text={
           '"Non è venuto" libera il tavolo. "Disdici" toglie la prenotazione e avvisa il cliente per email, se l\'ha lasciata.'
         }

@@ -12,9 +12,9 @@ interface ReservationsDialogProps extends Omit<ReservationsColumnProps, 'actions
 }
 
 export function ReservationsDialog({ visible, onDismiss, onArrived, ...column }: ReservationsDialogProps) {
-  const { db, locationId, timeZone, reservations } = column;
+  const { reservations } = column;
   // Kept here, so that whoever closes the list too early still reads what became of it when they open it again.
-  const actions = useReservationActions({ db, locationId, timeZone, onChanged: reservations.refresh, onArrived });
+  const actions = useReservationActions(reservations, onArrived);
   const close = () => {
     actions.forgetFailure();
     onDismiss();

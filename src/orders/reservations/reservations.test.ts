@@ -5,7 +5,6 @@ import type { ReservationRow } from './reservation-row';
 import { expectedSince, reservationDayWindow, upcomingTableBookings } from './reservation-times';
 import { groupByService } from './service-groups';
 
-const ZONE = 'Europe/Rome';
 const EVENING = Date.parse('2026-03-06T19:00:00.000Z');
 
 const guests = (id: string, facts: Partial<ReservationRow> = {}, inMinutes = 0): ReservationRow => ({
@@ -23,7 +22,7 @@ const guests = (id: string, facts: Partial<ReservationRow> = {}, inMinutes = 0):
 });
 
 it('takes guests after midnight for those of the evening', () => {
-  expect(reservationDayWindow(Date.parse('2026-03-07T01:00:00.000Z'), ZONE)).toEqual({
+  expect(reservationDayWindow(Date.parse('2026-03-07T01:00:00.000Z'))).toEqual({
     from: '2026-03-06T03:00:00.000Z',
     to: '2026-03-07T03:00:00.000Z',
   });
@@ -31,7 +30,7 @@ it('takes guests after midnight for those of the evening', () => {
 
 it('forgets at the end of the night who hasn’t come, while nobody can read the list again', () => {
   const rows = [guests('never came'), guests('for lunch', {}, 16 * 60), guests('at no time that is known', {}, NaN)];
-  const expected = (now: number) => expectedSince(rows, reservationDayWindow(now, ZONE).from).map(({ id }) => id);
+  const expected = (now: number) => expectedSince(rows, reservationDayWindow(now).from).map(({ id }) => id);
   expect(expected(Date.parse('2026-03-07T02:59:00.000Z'))).toHaveLength(3);
   expect(expected(Date.parse('2026-03-07T03:00:00.000Z'))).toEqual(['for lunch', 'at no time that is known']);
 });
@@ -58,7 +57,7 @@ it('marks a table with its next guests two hours ahead, and until they sit', () 
     guests('too early to tell', { tableId: 'c' }, 121),
     guests('here', { tableId: 'd', status: 'seated' }),
   ];
-  expect([...upcomingTableBookings(rows, EVENING, ZONE)]).toEqual([
+  expect([...upcomingTableBookings(rows, EVENING)]).toEqual([
     ['a', '19:00'],
     ['b', '22:00'],
   ]);

@@ -3,18 +3,14 @@ import { graphqlExecutor } from '../../api/execute-graphql';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosReservationProposalDocument, type ReservationTarget } from '../../api/operations/orders/reservations';
 import { log } from '../../platform/log';
+import { useTill } from '../../ui/navigation/till';
 import type { ReservationRow } from './reservation-row';
 
 /** Where the cloud would seat guests who have no table yet, by their reservation. */
 export type Proposals = ReadonlyMap<string, ReservationTarget>;
 
-interface ProposalsRequest {
-  rows: readonly ReservationRow[];
-  locationId: string;
-  active: boolean;
-}
-
-export function useProposals({ rows, locationId, active }: ProposalsRequest): Proposals {
+export function useProposals(rows: readonly ReservationRow[], active: boolean): Proposals {
+  const { locationId } = useTill();
   const [proposals, setProposals] = useState<Proposals>(new Map());
   useEffect(() => {
     if (!active) return;

@@ -1,28 +1,26 @@
 import { useState } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { log } from '../../platform/log';
-import type { LocalDb } from '../../store/local-db';
+import { DiskError } from '../../store/db/disk-error';
 import { isNetworkFailure } from '../../sync/refusals/work-error-text';
+import { useTill } from '../../ui/navigation/till';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { arriveReservation, assignTable, setReservationStatus } from './arrive-reservation';
 import type { ReservationRow } from './reservation-row';
-
-interface ReservationActionsRequest {
-  db: LocalDb;
-  locationId: string;
-  timeZone: string;
-  /** Called after every action, whatever came of it. */
-  onChanged: () => void;
-  /** Gets the order of the guests who are here. */
-  onArrived: (orderId: string) => void;
-}
+import type { TodaysReservations } from './use-todays-reservations';
 
 const ARRIVAL_FAILED = "Non sono riuscito a segnare l'arrivo";
 const TABLE_FAILED = 'Non sono riuscito ad assegnare il tavolo';
 const UPDATE_FAILED = 'Non sono riuscito ad aggiornare la prenotazione';
 
-/** What can be done with a reservation, one thing at a time. Each answers whether it was done. */
-export function useReservationActions({ db, locationId, timeZone, onChanged, onArrived }: ReservationActionsRequest) {
+const CHANGED = 'Questa prenotazione è appena cambiata: guardala, e riprova se serve ancora.';
+
+/**
+ * What can be done with a reservation, one thing at a time. Each answers whether it was done. `onArrived` gets the order of the
+ * guests who are here.
+ */
+export function useReservationActions({ rows, refresh }: TodaysReservations, onArrived: (orderId: string) => void) {
+  const { db, locationId } = useTill();
   const [busy, runOne] = useOneAtATime();
   const [failure, setFailure] = useState<string | null>(null);
 
@@ -39,7 +37,7 @@ export function useReservationActions({ db, locationId, timeZone, onChanged, onA
         log.warn(`prenotazioni: ${failed}`, error);
         setFailure(failureText(failed, error));
       }
-      onChanged();
+      refresh();
     });
     return isDone;
   }
@@ -50,14 +48,7 @@ export function useReservationActions({ db, locationId, timeZone, onChanged, onA
     forgetFailure: () => setFailure(null),
     arrive: (reservation: ReservationRow, tableId: string) =>
       run(ARRIVAL_FAILED, async () => {
-        const seating = await arriveReservation({
-          cloud: graphqlExecutor,
-          db,
-          locationId,
-          timeZone,
-          reservation,
-          tableId,
-        });
+        const seating = await arriveReservation({ cloud: graphqlExecutor, db, locationId, reservation, tableId });
         if (seating.orderId === null) return seating.failure;
         onArrived(seating.orderId);
         return null;
@@ -67,9 +58,12 @@ export function useReservationActions({ db, locationId, timeZone, onChanged, onA
         await assignTable(graphqlExecutor, locationId, id, tableId);
         return null;
       }),
-    giveUp: ({ id }: ReservationRow, status: 'no_show' | 'cancelled') =>
+    /** The guests may have come, or may have booked another hour, while somebody was being asked. */
+    giveUp: (asked: ReservationRow, status: 'no_show' | 'cancelled') =>
       run(UPDATE_FAILED, async () => {
-        await setReservationStatus(graphqlExecutor, locationId, id, status);
+        const now = rows.find(({ id }) => id === asked.id);
+        if (JSON.stringify(now) !== JSON.stringify(asked)) return CHANGED;
+        await setReservationStatus(graphqlExecutor, locationId, asked.id, status);
         return null;
       }),
   };
@@ -78,6 +72,6 @@ export function useReservationActions({ db, locationId, timeZone, onChanged, onA
 export type ReservationActions = ReturnType<typeof useReservationActions>;
 
 const failureText = (failed: string, error: unknown): string =>
-  isNetworkFailure(error)
+  isNetworkFailure(error) && !(error instanceof DiskError)
     ? 'Manca la connessione: la prenotazione non è cambiata.'
     : `${failed}: riprova. Se il problema resta, ricarica l'elenco.`;

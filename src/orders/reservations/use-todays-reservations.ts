@@ -5,7 +5,6 @@ import { ReservationList, type ReservationListState } from './reservation-list';
 
 interface TodaysReservationsRequest {
   locationId: string;
-  timeZone: string;
   enabled: boolean;
   /** Whether the till reaches the cloud, as far as it knows. */
   online: boolean;
@@ -17,9 +16,9 @@ export interface TodaysReservations extends Pick<ReservationListState, 'rows' | 
 }
 
 export function useTodaysReservations(request: TodaysReservationsRequest): TodaysReservations {
-  const { locationId, timeZone, enabled, online } = request;
-  const list = useMemo(() => new ReservationList(graphqlExecutor, locationId, timeZone), [locationId, timeZone]);
+  const { locationId, enabled, online } = request;
+  const list = useMemo(() => new ReservationList(graphqlExecutor, locationId), [locationId]);
   useEffect(() => (enabled && online ? list.follow() : undefined), [list, enabled, online]);
-  const { rows, status, reached } = useObserved(list.state);
-  return { rows, status, online: online && reached, refresh: list.refresh };
+  const { rows, status } = useObserved(list.state);
+  return { rows, status, online, refresh: list.refresh };
 }

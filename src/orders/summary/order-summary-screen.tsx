@@ -2,13 +2,7 @@ import { useLayoutEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { displayNumberLabel } from '../../domain/orders/display-number';
 import { clockTime } from '../../domain/time/clock-time';
-import { readTables } from '../../store/catalogue/readers/places';
-import type { LocalDb } from '../../store/local-db';
-import { orderTotals } from '../../store/orders/order-totals';
-import { readOrder, resolveOrderId, type WorkOrder } from '../../store/orders/work-order';
-import { readItems } from '../../store/orders/work-order-item';
-import { hasPermission } from '../../store/permissions/active-permissions';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
+import type { WorkOrder } from '../../store/orders/work-order';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -16,35 +10,20 @@ import { spacing } from '../../ui/kit/theme';
 import { useOpenCustomer } from '../../ui/navigation/open-customer';
 import { hasRoute, useShell } from '../../ui/navigation/shell';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
-import { useCatalogVersion } from '../../ui/use-catalog-version';
+import { useStored } from '../../ui/use-stored';
 import { OrderReceiptsCard } from '../receipts/order-receipts-card';
 import { useOrderReceipts } from '../receipts/use-order-receipts';
 import { useReopenFlow } from '../reopen/use-reopen-flow';
-import { whereOf } from '../where-of';
-import {
-  isFinishedStatus,
-  moneyStatusOf,
-  summaryActions,
-  SUMMARY_BADGES,
-  summaryPaymentText,
-  SUMMARY_TOTAL_LABELS,
-} from './finished-order';
+import { summaryActions, SUMMARY_BADGES, summaryPaymentText, SUMMARY_TOTAL_LABELS } from './finished-order';
 import { LinesCard } from './lines-card';
-import { orderSummaryLines } from './order-summary-lines';
+import { readSummary, type OrderSummary } from './read-summary';
 import { CustomerCard, ReopenCard } from './summary-cards';
 import { SummaryPage } from './summary-page';
 
-interface OrderSummaryScreenProps {
-  db: LocalDb;
-  engine: SyncEngine;
-  locationId: string;
-  orderId: string;
-}
-
 /** An order that is over, to be read and to be made again. */
-export function OrderSummaryScreen({ orderId, ...till }: OrderSummaryScreenProps) {
-  const order = readOrder(till.db, resolveOrderId(till.db, orderId) ?? orderId);
-  if (order && isFinishedStatus(order.status)) return <Summary {...till} order={order} status={order.status} />;
+export function OrderSummaryScreen({ orderId }: { orderId: string }) {
+  const summary = useStored((db) => readSummary(db, orderId), [orderId]);
+  if (summary) return <Summary {...summary} />;
   return (
     <Screen belowBar>
       <PosText tone="muted" style={styles.gone}>
@@ -54,17 +33,12 @@ export function OrderSummaryScreen({ orderId, ...till }: OrderSummaryScreenProps
   );
 }
 
-type SummaryProps = Omit<OrderSummaryScreenProps, 'orderId'> & { order: WorkOrder; status: 'canceled' | 'closed' };
-
-function Summary({ db, engine, locationId, order, status }: SummaryProps) {
-  useCatalogVersion();
+function Summary({ order, status, money, title, lines, totalCents, mayReopen }: OrderSummary) {
   const navigation = usePosNavigation();
   const openCustomer = useOpenCustomer();
-  const reopen = useReopenFlow(db, engine, locationId);
-  const money = moneyStatusOf(db, order.id, status);
-  const actions = summaryActions(money, hasPermission(db, locationId, 'order.write'));
-  const receipts = useOrderReceipts(db, engine, locationId, order.id, actions.receipts);
-  const { title } = whereOf(order, readTables(db, locationId));
+  const reopen = useReopenFlow();
+  const actions = summaryActions(money, mayReopen);
+  const receipts = useOrderReceipts(order.id, actions.receipts);
   useLayoutEffect(() => navigation.setOptions({ title }), [navigation, title]);
 
   const { customerId, customerName } = order;
@@ -78,9 +52,9 @@ function Summary({ db, engine, locationId, order, status }: SummaryProps) {
         subtitle={summarySubtitle(order)}
         main={
           <LinesCard
-            lines={orderSummaryLines(readItems(db, order.id))}
+            lines={lines}
             totalLabel={SUMMARY_TOTAL_LABELS[money]}
-            totalAmount={formatEuro(orderTotals(db, order.id).totalCents)}
+            totalAmount={formatEuro(totalCents)}
             paymentText={summaryPaymentText({ status: money, methods, failed: error !== null && rows === null })}
           />
         }

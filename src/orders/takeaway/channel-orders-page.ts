@@ -1,13 +1,16 @@
+import { onCloudReturn } from '../../api/cloud-line';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
+import { houseNow } from '../../store/server-clock';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { refreshFromServer } from '../../sync/pull/manual-sync';
 import { Observed } from '../../ui/kit/observed';
 import { cancelFailureText, cancelOrder } from '../cancel/cancel-order';
 import { COUNTER_COVERS, createOrderFor } from '../create-order-for';
-import { followOrders } from '../follow-orders';
+import { LIST_EVERY_MS } from '../list/orders-page';
+import { OrdersInSight } from '../orders-in-sight';
 import { readChannelOrders, type AwayChannel, type ChannelOrderRow } from './read-channel-orders';
 import { readFulfillment, type FulfillmentStates } from './read-fulfillment';
 import { sendNow } from './send-now';
@@ -37,8 +40,7 @@ export class ChannelOrdersPage {
   private asked = 0;
   /** Two taps may both come before the register is drawn, and must make one order. */
   private isLeaving = false;
-  /** Where the database stood when the rows were read for the first drawing, until somebody looks at them. */
-  private firstRead: number | null;
+  private readonly inSight: OrdersInSight;
 
   constructor(db: LocalDb, engine: Engine, cloud: GraphqlExecutor, locationId: string, channel: AwayChannel) {
     this.db = db;
@@ -46,7 +48,7 @@ export class ChannelOrdersPage {
     this.cloud = cloud;
     this.locationId = locationId;
     this.channel = channel;
-    this.firstRead = db.changes();
+    this.inSight = new OrdersInSight(db);
     this.state = new Observed<ChannelOrdersState>({
       ...this.read(),
       progress: 'loading',
@@ -60,7 +62,8 @@ export class ChannelOrdersPage {
   }
 
   private read(): Pick<ChannelOrdersState, 'now' | 'rows'> {
-    return { rows: readChannelOrders(this.db, this.locationId, this.channel), now: new Date() };
+    const rows = this.inSight.read(() => readChannelOrders(this.db, this.locationId, this.channel));
+    return { rows, now: houseNow() };
   }
 
   private readonly readAgain = (): void => this.set(this.read());
@@ -68,16 +71,17 @@ export class ChannelOrdersPage {
   /** The operator looks at the page, until the function that it answers is called. */
   readonly comeToFront = (): (() => void) => {
     this.isLeaving = false;
-    // Reading again what was read a moment ago would draw the whole page twice before it shows.
-    if (this.firstRead !== this.db.changes()) this.readAgain();
-    this.firstRead = null;
     void this.readProgress();
-    const leave = followOrders(this.readAgain, () => {
+    const onTick = () => {
       if (this.engine.status().online) void this.readProgress();
-    });
+    };
+    const stops = [
+      this.inSight.follow(this.readAgain, { everyMs: LIST_EVERY_MS, onTick }),
+      onCloudReturn(() => void this.readProgress()),
+    ];
     return () => {
       this.asked += 1;
-      leave();
+      for (const stop of stops) stop();
     };
   };
 

@@ -2,18 +2,19 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
-import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useObserved } from '../../ui/kit/observed';
 import { useIsPhone, useIsWide } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import { ListRow } from '../../ui/pages/list/list-row';
 import { ListScreen } from '../../ui/pages/list/list-screen';
-import { CancelOrderPrompt, type CancelTarget } from '../cancel/cancel-order-prompt';
+import { useStored } from '../../ui/use-stored';
+import { CancelOrderPrompt } from '../cancel/cancel-order-prompt';
+import type { CancelTarget } from '../cancel/cancel-question';
 import { listedNumber } from '../list/order-rows';
 import { ChannelOrdersPage } from './channel-orders-page';
 import { awaitsKitchen } from './kitchen-time';
@@ -24,26 +25,23 @@ import type { AwayChannel, ChannelOrderRow } from './read-channel-orders';
 import { rowLook } from './row-look';
 import { StatusChips } from './status-chips';
 
-interface ChannelOrdersScreenProps {
-  db: LocalDb;
-  engine: SyncEngine;
-  locationId: string;
-  channel: AwayChannel;
-  /** What adds an order, as in "+ Nuovo asporto". */
-  newLabel: string;
-  emptyText: string;
-}
-
-const ICONS = { delivery: 'truck', takeaway: 'shopping-bag' } as const;
+const LOOKS = {
+  delivery: { icon: 'truck', newLabel: 'Nuovo domicilio', emptyText: 'Nessun domicilio aperto.' },
+  takeaway: { icon: 'shopping-bag', newLabel: 'Nuovo asporto', emptyText: 'Nessun asporto aperto.' },
+} as const;
 
 const NO_PROGRESS = {
   title: 'Stato degli ordini non disponibile',
   text: 'Serve la rete per sapere a che punto sono gli ordini. «Tutti» e «Da mandare in cucina» funzionano anche senza.',
 };
 
+export const TakeawayScreen = () => <ChannelOrdersScreen channel="takeaway" />;
+export const DeliveryScreen = () => <ChannelOrdersScreen channel="delivery" />;
+
 /** The open orders that leave the house by one way. */
-export function ChannelOrdersScreen(props: ChannelOrdersScreenProps) {
-  const { db, engine, locationId, channel, newLabel } = props;
+function ChannelOrdersScreen({ channel }: { channel: AwayChannel }) {
+  const { db, engine, locationId } = useTill();
+  const { icon, newLabel, emptyText: nothingToday } = LOOKS[channel];
   const navigation = usePosNavigation();
   const [page] = useState(() => new ChannelOrdersPage(db, engine, graphqlExecutor, locationId, channel));
   useFocusEffect(page.comeToFront);
@@ -58,13 +56,13 @@ export function ChannelOrdersScreen(props: ChannelOrdersScreenProps) {
   const { now, notice } = state;
   const rowsDependOn = useMemo(() => [state, isPhone], [state, isPhone]);
   const view = listView(state, choice);
-  const canWrite = hasPermission(db, locationId, 'order.write');
+  const canWrite = useStored((stored) => hasPermission(stored, locationId, 'order.write'), [locationId]);
   const openRegister = (orderId: string) => navigation.navigate('Service', { screen: 'Register', params: { orderId } });
   const openNew = () => {
     const orderId = page.openNew();
     if (orderId !== null) openRegister(orderId);
   };
-  const onlineOrders = <OnlineOrdersToggle {...{ engine, locationId, channel, canWrite }} onFailure={page.tell} />;
+  const onlineOrders = <OnlineOrdersToggle {...{ channel, canWrite }} onFailure={page.tell} />;
   const renderRow = (row: ChannelOrderRow) => (
     <ListRow
       {...rowLook(row, channel, view.states?.get(row.id), now, isPhone)}
@@ -99,7 +97,7 @@ export function ChannelOrdersScreen(props: ChannelOrdersScreenProps) {
         }}
         toolbar={!toggleBelow && onlineOrders}
         action={{
-          label: newLabel.replace(/^\+\s*/, ''),
+          label: newLabel,
           onPress: openNew,
           disabledReason: canWrite ? null : 'non puoi aprire ordini con questo profilo',
         }}
@@ -131,10 +129,9 @@ export function ChannelOrdersScreen(props: ChannelOrdersScreenProps) {
         refreshing={state.isRefreshing}
         onRefresh={() => void page.refresh()}
         summary={view.summary}
-        empty={{ icon: ICONS[channel], ...emptyText(choice, props.emptyText) }}
+        empty={{ icon, ...emptyText(choice, nothingToday) }}
       />
       <CancelOrderPrompt
-        db={db}
         target={canceling}
         onConfirm={(target) => void page.cancel(target)}
         onDismiss={() => setCanceling(null)}

@@ -2,25 +2,24 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { useObserved } from '../../ui/kit/observed';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, radius, spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { OnlineOrders } from './online-orders';
 import type { AwayChannel } from './read-channel-orders';
 
 interface OnlineOrdersToggleProps {
-  engine: Pick<SyncEngine, 'status' | 'subscribe'>;
-  locationId: string;
   channel: AwayChannel;
   canWrite: boolean;
   onFailure(sentence: string): void;
 }
 
 /** Stops guests from ordering online when the kitchen can't keep up. */
-export function OnlineOrdersToggle({ engine, locationId, channel, canWrite, onFailure }: OnlineOrdersToggleProps) {
+export function OnlineOrdersToggle({ channel, canWrite, onFailure }: OnlineOrdersToggleProps) {
+  const { engine, locationId } = useTill();
   const [orders] = useState(() => new OnlineOrders(graphqlExecutor, locationId, channel));
   const { entry, isChanging } = useObserved(orders.state);
   const online = useSyncExternalStore(engine.subscribe, () => engine.status().online);

@@ -1,6 +1,7 @@
 import type { SalesChannel } from '../../api/schema-enums';
 import { isCookable, isLive } from '../../domain/order-lines/order-item';
 import { log } from '../../platform/log';
+import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
 import { orderTotalsOf } from '../../store/orders/order-totals';
 import { readOpenOrders, type WorkOrder } from '../../store/orders/work-order';
@@ -47,6 +48,7 @@ function contentsOf(db: LocalDb, { id, locationId, status }: WorkOrder): Content
     const { totalCents } = orderTotalsOf(lines);
     return { totalCents, dishCount: dishCountOf(lines), kitchenNotSent: kitchenNotSentOf(lines) };
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.error('asporto/domicilio: righe illeggibili', id, error);
     const listed = readListedOrders(db, locationId, status).find((order) => order.id === id);
     return { totalCents: listed?.totalCents ?? 0, dishCount: 0, kitchenNotSent: (listed?.unsentLines ?? 0) > 0 };

@@ -32,8 +32,6 @@ export const RegisterGround = ({ view, style, children }: StyledPieceProps & { c
 
 export const MenuPiece = ({ view, columns, narrow }: PieceProps & { columns: number; narrow?: boolean }) => (
   <MenuPanel
-    db={view.db}
-    locationId={view.locationId}
     channel={view.channel}
     menu={view.menu}
     columns={columns}
@@ -47,12 +45,12 @@ export const MenuPiece = ({ view, columns, narrow }: PieceProps & { columns: num
 
 /** While the menu is being changed, what was touched of it is changed here: over the order, or in a window of its own. */
 export function MenuEditPiece({ view, style }: StyledPieceProps) {
-  const { db, locationId, channel, online, menuEdit } = view;
+  const { locationId, channel, online, menuEdit } = view;
   const { editing, target, section } = useMenuEdit(menuEdit);
   if (!editing) return null;
   const card = (
     <CatalogEditCard
-      {...{ db, locationId, channel, online, target, section }}
+      {...{ channel, online, target, section }}
       dialog={style === undefined}
       routeItems={routeTicketItems}
       onClose={() => menuEdit.select(null)}

@@ -176,7 +176,7 @@ export class OrderInFront {
       totalCents > 0 &&
       remainingCentsOf(db, orderId, totalCents) === 0;
     this.wasSeenOpen = false;
-    if (isPaid) tellDisplay({ type: 'paid', orderId, totalCents, at: Date.now() });
+    if (isPaid) tellDisplay({ type: 'paid', orderId, totalCents });
 
     const target = registerExitTarget(order);
     if (target !== 'counter') return leave(target);

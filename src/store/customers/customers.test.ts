@@ -1,10 +1,10 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it } from 'vitest';
 import type { LocalDb } from '../local-db';
 import { newTillDb } from '../orders/order-fixtures';
 import { readAllAddresses, upsertLocalAddressFields } from './addresses';
 import { dropLocalCustomerEdits, pruneSyncedCustomers } from './catalogue-copies';
 import { readContactsOfCustomer, upsertLocalContactFields } from './contacts';
-import { markRefused, markSynced, subscribeCustomerSynced } from './copy-marks';
+import { markRefused, markSynced } from './copy-marks';
 import { downloadAddresses, downloadContacts, downloadCustomers } from './customer-fixtures';
 import { readCustomer, upsertLocalCustomerFields } from './customers';
 import { checkoutPickBlockOf, customerInvoiceReady, invoiceBlockOf } from './invoice-block';
@@ -106,21 +106,6 @@ it("reads a customer's contacts beside one that is torn", () => {
   db.exec('DROP INDEX catalog_contact_customer');
   db.run(`UPDATE catalog_entity SET payload = '{"customerId' WHERE id = 'torn'`);
   expect(readContactsOfCustomer(db, HERE, 'rossi')).toMatchObject([{ phone: '347 1' }]);
-});
-
-it('tells those who wait for a confirmation, whatever becomes of the others', () => {
-  const heard = vi.fn();
-  const leave = [
-    subscribeCustomerSynced(() => {
-      throw new Error('gone');
-    }),
-    subscribeCustomerSynced(heard),
-  ];
-  markSynced(db, 'contact', 'phone', AT);
-  markSynced(db, 'customer', 'rossi', AT);
-  for (const stop of leave) stop();
-  markSynced(db, 'customer', 'rossi', AT);
-  expect(heard).toHaveBeenCalledTimes(1);
 });
 
 const ADDRESS = { legalStreet: 'Via Roma', legalPostalCode: '20121', legalCity: 'Milano' };

@@ -9,7 +9,6 @@ import { Rehearsed } from '../../../ui/pages/rehearsed';
 import { lazyScreens } from '../../../ui/pages/lazy-screens';
 import type { PosScreens, ScreenProps } from '../../../ui/routes/pos-screens';
 import { PosMenu } from '../../../shell/side-menu/pos-menu';
-import { useTill } from '../../../ui/navigation/till';
 import { useTillWork } from './use-till-work';
 
 function Home() {
@@ -28,18 +27,13 @@ const Register = (asked: Omit<ScreenProps['Register'], 'locationId'>) => (
   <RegisterScreen {...asked} tellDisplay={customerDisplay.fromRegister} />
 );
 
-function Floor({ locationId }: ScreenProps['Floor']) {
-  const { db, engine } = useTill();
-  return <FloorScreen db={db} engine={engine} locationId={locationId} />;
-}
-
 /**
  * The screen of every route. One that isn't here can't be reached, and no menu offers it. Serving guests needs the first
  * three; the others wait for somebody to open them.
  */
 export const TILL_SCREENS: PosScreens = {
   Home,
-  Floor,
+  Floor: FloorScreen,
   Register,
   ...lazyScreens(
     async () => (await import('./screens/order-screens')).ORDER_SCREENS,

@@ -31,7 +31,7 @@ export function Till({ session, round, onExitSession }: TillProps) {
   return (
     <TillProvider value={till}>
       <TillBarSources {...till} />
-      <CallProvider db={till.db}>
+      <CallProvider>
         <PosNavigation
           key={round}
           locationId={locationId}
@@ -48,7 +48,7 @@ export function Till({ session, round, onExitSession }: TillProps) {
           <DocumentPrompts key={`documents ${round}`} />
         </ErrorCatcher>
         <ErrorCatcher what="chiamate">
-          <IncomingCallModal {...till} />
+          <IncomingCallModal />
         </ErrorCatcher>
       </CallProvider>
       <AfterFirstPage>

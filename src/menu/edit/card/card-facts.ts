@@ -1,11 +1,8 @@
 import type { SimilarProductsSource } from '../../../api/operations/menu/menu-edit';
 import type { SalesChannel } from '../../../api/schema-enums';
-import type { LocalDb } from '../../../store/local-db';
 
-/** Where the card works, and what is known there of the prices and products of the cloud. */
+/** What is known there of the prices and products of the cloud. */
 export interface CardFacts {
-  db: LocalDb;
-  locationId: string;
   /** The order's. */
   channel: SalesChannel;
   online: boolean;

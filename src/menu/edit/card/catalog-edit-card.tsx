@@ -7,8 +7,10 @@ import { log } from '../../../platform/log';
 import type { PosChannel } from '../../../store/catalogue/kinds';
 import { readCategoriesOfMenu } from '../../../store/catalogue/readers/menus';
 import { readProducts } from '../../../store/catalogue/readers/products';
+import type { LocalDb } from '../../../store/local-db';
+import { useTill } from '../../../ui/navigation/till';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
-import { useCatalogVersion } from '../../../ui/use-catalog-version';
+import { useStored } from '../../../ui/use-stored';
 import { editGraphql } from '../access/edit-signer';
 import type { CatalogEditTarget, MenuItemTarget, ProductCreateTarget, ProductEditTarget } from '../access/edit-target';
 import { useIdOf } from '../access/use-id-of';
@@ -37,10 +39,9 @@ const EMPTY = {
 
 /** Where one thing of the menu is changed, while the menu itself stays in sight. */
 export function CatalogEditCard({ target, dialog = false, section = 'products', ...card }: CatalogEditCardProps) {
-  useCatalogVersion();
-  const { locationId, online, onClose, onDone } = card;
+  const { online, onClose, onDone } = card;
   if (target?.kind === 'modifier-group') {
-    return <ModifierGroupEditor {...{ target, dialog, locationId, online, onClose, onDone }} />;
+    return <ModifierGroupEditor {...{ target, dialog, online, onClose, onDone }} />;
   }
   if (target === null && !dialog) return <EmptyCard text={EMPTY[section]} />;
   return <ItemOfMenu {...card} target={target} dialog={dialog} />;
@@ -53,12 +54,16 @@ type ItemOfMenuProps = Omit<CatalogEditCardProps, 'target' | 'dialog'> & {
 
 /** Every target has a card of its own: nothing typed or read for one may show on the next. */
 function ItemOfMenu({ target, ...card }: ItemOfMenuProps) {
-  const { locationId, channel, online } = card;
+  const { locationId } = useTill();
+  const { channel, online } = card;
   const [similar, openSimilar] = useState<{ from: MenuItemTarget; target: ProductEditTarget } | null>(null);
   const opened = similar && similar.from === target ? similar.target : target;
   const targetId = useIdOf(target);
   const openedId = useIdOf(opened);
-  const current = opened && asOnTheMenu(opened, card);
+  const current = useStored(
+    (db) => opened && asOnTheMenu(db, locationId, channel as PosChannel, opened),
+    [locationId, channel, opened],
+  );
 
   const hasPrice = current !== null && hasEditablePrice(current);
   const lists = useRemoteQuery(online && hasPrice ? locationId : null, async () => {
@@ -87,18 +92,14 @@ function ItemOfMenu({ target, ...card }: ItemOfMenuProps) {
 }
 
 /** As this till has it by now: saved as it was when it was opened, it would undo what a colleague has changed since. */
-function asOnTheMenu(
-  target: MenuItemTarget,
-  { db, locationId, channel }: Pick<CardFacts, 'db' | 'locationId' | 'channel'>,
-): MenuItemTarget {
-  const at = channel as PosChannel;
+function asOnTheMenu(db: LocalDb, locationId: string, channel: PosChannel, target: MenuItemTarget): MenuItemTarget {
   if (target.kind === 'product-edit') {
-    const product = readProducts(db, locationId, at).find(({ id }) => id === target.product.id);
+    const product = readProducts(db, locationId, channel).find(({ id }) => id === target.product.id);
     return product ? { ...target, product } : target;
   }
   if (target.kind === 'category-edit') {
     const { menuId } = target;
-    const category = readCategoriesOfMenu(db, locationId, menuId, at).find(({ id }) => id === target.category.id);
+    const category = readCategoriesOfMenu(db, locationId, menuId, channel).find(({ id }) => id === target.category.id);
     return category ? { ...target, category } : target;
   }
   return target;

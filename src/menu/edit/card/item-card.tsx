@@ -150,13 +150,7 @@ export function ItemCard({ target, dialog, routeItems, onOpenSimilar, ...facts }
           />
         )}
         {(capabilities.editDepartment ? ofProduct : target.kind === 'product-create') && (
-          <TicketField
-            db={facts.db}
-            locationId={facts.locationId}
-            roles={fields.roles}
-            canChoose={capabilities.editDepartment}
-            onOpen={() => ask('ticket')}
-          />
+          <TicketField roles={fields.roles} canChoose={capabilities.editDepartment} onOpen={() => ask('ticket')} />
         )}
       </CardFrame>
       {/* A card that is a window of its own is gone while this one stands. */}

@@ -3,6 +3,7 @@ import type { StoredPrice } from '../../../domain/money/catalogue-price';
 import { log } from '../../../platform/log';
 import type { CatalogVatRate } from '../../../store/catalogue/records';
 import { readBusinessId } from '../../../store/settings/session-identity';
+import { useTill } from '../../../ui/navigation/till';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { editGraphql } from '../access/edit-signer';
 import type { MenuItemTarget } from '../access/edit-target';
@@ -22,8 +23,9 @@ const asked = async <Answer>(read: () => Promise<Answer>, tell: (error: unknown)
 /** The price of an existing product as the cloud holds it, on its side of VAT. */
 export function useStoredPrice(
   target: MenuItemTarget,
-  { locationId, online, priceListId }: CardFacts,
+  { online, priceListId }: CardFacts,
 ): { reading: PriceReading; readAgain: () => void } {
+  const { locationId } = useTill();
   const product = target.kind === 'product-edit' && hasEditablePrice(target) ? target.product : null;
   // A price that changes on the till while the card is open has changed in the cloud.
   const key =
@@ -44,9 +46,10 @@ export function useStoredPrice(
 /** What a new product is sold at unless somebody says otherwise. */
 export function useDefaultVat(
   target: MenuItemTarget,
-  { db, online }: CardFacts,
+  { online }: CardFacts,
   rates: readonly CatalogVatRate[],
 ): DefaultVat | null {
+  const { db } = useTill();
   const isWanted = online && target.kind === 'product-create' && rates.length > 0;
   const { state } = useRemoteQuery(isWanted ? 'vat' : null, async () => {
     const businessId = readBusinessId(db);

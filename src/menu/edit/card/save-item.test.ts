@@ -124,6 +124,18 @@ it('what an attempt without a good end has changed can be taken back', async () 
   expect(productsCalled('Panna cotta')).toEqual([stored]);
 });
 
+it('a colour that a colleague has given the product meanwhile stays', async () => {
+  const { products } = till.world.cloud.state;
+  const stored = productsCalled('Panna cotta')[0]!;
+  const { priceCents, vatRate } = stored.prices.dine_in!;
+  const product = catalogProductFromOnline({ ...stored, color: '#aa0000', sellable: true }, { priceCents, vatRate });
+  const save = openCard({ kind: 'product-edit', product, categoryId: 'dolci', categoryName: 'Dolci' });
+  products.put({ ...stored, color: '#00aa00' });
+  await save({ name: 'Panna al caffè' }, { grossCents: priceCents, netCents: null });
+  expect(productsCalled('Panna al caffè')).toMatchObject([{ color: '#00aa00' }]);
+  products.put(stored);
+});
+
 it('a category is sorted through all its sections', async () => {
   const { world, db } = till;
   await syncCatalog(executorAs(world.cloud, 'marta'), db, 'porto');

@@ -54,6 +54,13 @@ export interface ItemSave<Target extends MenuItemTarget = MenuItemTarget> {
 
 const wordsOf = ({ name, color }: ItemFields) => ({ name: name.trim(), ...(color !== null && { color }) });
 
+/** A colour that nobody has touched stays as a colleague may have made it by now. The cloud always wants the name. */
+function newWords(save: ItemSave) {
+  const { fields } = save;
+  const isTouched = heldBefore(save).some(({ color }) => color !== fields.color);
+  return wordsOf(isTouched ? fields : { ...fields, color: null });
+}
+
 /** Each call starts after the one before it was answered; the first that fails ends it. */
 export async function saveItem(save: ItemSave): Promise<void> {
   const { target } = save;
@@ -91,7 +98,7 @@ async function editProduct(save: ItemSave<ProductEditTarget>): Promise<void> {
   const input = {
     id: target.product.id,
     locationId,
-    ...wordsOf(fields),
+    ...newWords(save),
     ...(hasNewShortName(heldBefore(save), fields) && { internalName: savedShortName(fields) }),
     ...(price && { price }),
   };
@@ -137,8 +144,9 @@ async function saveDetails(save: ItemSave, productId: string): Promise<void> {
   }
 }
 
-async function editCategory({ target, fields, locationId }: ItemSave<CategoryEditTarget>): Promise<void> {
-  const input = { id: target.category.id, locationId, ...wordsOf(fields) };
+async function editCategory(save: ItemSave<CategoryEditTarget>): Promise<void> {
+  const { target, locationId } = save;
+  const input = { id: target.category.id, locationId, ...newWords(save) };
   await editGraphql(PosQuickEditCategoryDocument, { input });
 }
 

@@ -1,12 +1,15 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
 import { PosAddProductToCategoryDocument } from '../../../api/operations/menu/menu-edit';
 import { nextPositionInCategory } from '../../../domain/catalogue/category-links';
 import type { ProductSortKey } from '../../../domain/catalogue/product-order';
 import { productDepartmentsFor, readDepartments } from '../../../store/catalogue/readers/departments';
 import { readVatRates } from '../../../store/catalogue/readers/menus';
+import { useTill } from '../../../ui/navigation/till';
+import { useStored } from '../../../ui/use-stored';
 import { catalogEditCapabilities } from '../access/edit-capabilities';
 import { catalogEditDraft } from '../access/edit-draft';
-import { editGraphql } from '../access/edit-signer';
+import { catalogEditSigner, editGraphql } from '../access/edit-signer';
 import type { MenuItemTarget } from '../access/edit-target';
 import { preparationDepartments, rolesOf } from '../routing/department-roles';
 import { neighbourRoles } from '../routing/neighbour-roles';
@@ -22,9 +25,19 @@ import { useCardWork } from './use-card-work';
 
 /** The card of one product or category, from its opening to its closing. */
 export function useItemForm(target: MenuItemTarget, facts: CardFacts) {
-  const { db, locationId, channel, online, priceListId, source } = facts;
-  const capabilities = catalogEditCapabilities(db, locationId);
-  const vatRates = capabilities.editVat ? readVatRates(db, locationId) : [];
+  const { db, locationId } = useTill();
+  const { channel, online, priceListId, source } = facts;
+  const { capabilities, vatRates, hasKitchen } = useStored(
+    (stored) => {
+      const capabilities = catalogEditCapabilities(stored, locationId);
+      return {
+        capabilities,
+        vatRates: capabilities.editVat ? readVatRates(stored, locationId) : [],
+        hasKitchen: preparationDepartments(readDepartments(stored, locationId)).length > 0,
+      };
+    },
+    [locationId, useTillAccounts().active?.userId, catalogEditSigner()],
+  );
 
   const [roles] = useState(() => {
     const product = editedProduct(target);
@@ -41,7 +54,7 @@ export function useItemForm(target: MenuItemTarget, facts: CardFacts) {
     capabilities.editDepartment &&
     neighbours === null &&
     changes.roles === undefined &&
-    preparationDepartments(readDepartments(db, locationId)).length > 0;
+    hasKitchen;
   const { reading, readAgain } = useStoredPrice(target, facts);
   const defaultVat = useDefaultVat(target, facts, vatRates);
   const fields = filledFields(typed, reading, defaultVat);

@@ -4,13 +4,14 @@ import { BackHandler, StyleSheet, View } from 'react-native';
 import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
 import { productsOfCategory } from '../../../store/catalogue/readers/products';
 import type { CatalogCategory, CatalogMenu, CatalogProduct } from '../../../store/catalogue/records';
-import type { LocalDb } from '../../../store/local-db';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, floatShadow, radius, spacing } from '../../../ui/kit/theme';
-import { useCatalogVersion } from '../../../ui/use-catalog-version';
+import { useTill } from '../../../ui/navigation/till';
+import { useStored } from '../../../ui/use-stored';
 import type { CategoryNode } from '../../category-tree';
 import { catalogEditCapabilities } from '../access/edit-capabilities';
+import { catalogEditSigner } from '../access/edit-signer';
 import type { CatalogEditTarget } from '../access/edit-target';
 import { ModifiersTab } from '../modifiers/modifiers-tab';
 import { CategoryRow } from './category-row';
@@ -23,8 +24,6 @@ import { useReordering } from './use-reordering';
 import { useUnsavedGuard } from './use-unsaved-guard';
 
 interface EditPanelProps {
-  db: LocalDb;
-  locationId: string;
   menu: Pick<CatalogMenu, 'id' | 'name'> | null;
   session: MenuEditSession;
   online: boolean;
@@ -40,15 +39,20 @@ interface EditPanelProps {
 
 /** The menu while it is being changed: a tap opens a card, and nothing is sold. */
 export function EditPanel(props: EditPanelProps) {
-  const { db, locationId, menu, session, online, tree, node, onShow, products, columns, hasHint } = props;
+  const { locationId } = useTill();
+  const { menu, session, online, tree, node, onShow, products, columns, hasHint } = props;
   const { target, section, resyncing } = useMenuEdit(session);
   // Whoever takes over the till brings rights of their own, and the approval given to the last one is over.
-  useTillAccounts();
-  useCatalogVersion();
-  const capabilities = catalogEditCapabilities(db, locationId);
+  const { active } = useTillAccounts();
+  const capabilities = useStored(
+    (db) => catalogEditCapabilities(db, locationId),
+    [locationId, active?.userId, catalogEditSigner()],
+  );
   const mayStay = capabilities.enterEditMode;
   useEffect(() => {
-    if (!mayStay) session.end();
+    if (mayStay) return;
+    session.end();
+    session.tell(NO_RIGHT);
   }, [mayStay, session]);
 
   const [guard, unsavedDialog] = useUnsavedGuard();
@@ -57,7 +61,7 @@ export function EditPanel(props: EditPanelProps) {
   useLeavingRegister(guard, session.end);
   const select = (next: CatalogEditTarget) => guard(() => session.select(next));
 
-  const { asDropped, isSaving, save } = useReordering(props);
+  const { asDropped, isSaving, save } = useReordering({ session, online });
 
   const openCategory = (category: CatalogCategory) => {
     if (!capabilities.editCategory || !menu?.name) return;
@@ -84,7 +88,6 @@ export function EditPanel(props: EditPanelProps) {
       />
       {section === 'modifiers' ? (
         <ModifiersTab
-          locationId={locationId}
           online={online}
           selectedGroupId={target?.kind === 'modifier-group' ? target.draft.id : null}
           onSelect={select}
@@ -140,6 +143,8 @@ export function EditPanel(props: EditPanelProps) {
     </View>
   );
 }
+
+const NO_RIGHT = { title: 'Modifica del menu', message: 'Chi è al lavoro adesso non può cambiare il menu.' };
 
 const sectionsOf = (
   { category, children }: CategoryNode,

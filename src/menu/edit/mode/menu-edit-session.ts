@@ -35,6 +35,8 @@ export class MenuEditSession {
     resyncFailed: false,
     notice: null,
   });
+  /** The category in front. It stays there while the device is turned, and the register laid out anew. */
+  readonly category = new Observed<string | null>(null);
   isShown = false;
   private pressed: CatalogEditTarget | null = null;
   private readonly download: (locationId: string) => Promise<boolean>;

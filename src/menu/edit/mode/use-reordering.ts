@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { log } from '../../../platform/log';
+import { useTill } from '../../../ui/navigation/till';
 import { EDIT_MODE_OFFLINE_TEXT } from '../access/edit-capabilities';
 import { editFailureText } from '../rules/edit-failure-text';
 import { mergeReorder } from '../rules/link-order';
 import { useMenuEdit, type MenuEditSession } from './menu-edit-session';
 
 interface ReorderedMenu {
-  locationId: string;
   session: MenuEditSession;
   online: boolean;
 }
@@ -17,7 +17,8 @@ const NOTHING_DROPPED: ReadonlyMap<string, readonly string[]> = new Map();
  * One order at a time goes to the cloud. What was dropped stays where it was put until the till has the menu with it: the
  * next tile may be dragged before that, and starts from what is seen. What the cloud doesn't take is put back as it was.
  */
-export function useReordering({ locationId, session, online }: ReorderedMenu) {
+export function useReordering({ session, online }: ReorderedMenu) {
+  const { locationId } = useTill();
   const { resyncing } = useMenuEdit(session);
   const [dropped, setDropped] = useState(NOTHING_DROPPED);
   const [isSaving, setSaving] = useState(false);

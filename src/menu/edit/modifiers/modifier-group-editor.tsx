@@ -4,6 +4,7 @@ import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
+import { useTill } from '../../../ui/navigation/till';
 import type { ModifierGroupTarget } from '../access/edit-target';
 import { useIdOf } from '../access/use-id-of';
 import { CardFrame } from '../card/card-frame';
@@ -34,7 +35,8 @@ export const ModifierGroupEditor = (props: ModifierGroupEditorProps) => (
 );
 
 function Editor({ target, dialog = false, ...host }: ModifierGroupEditorProps) {
-  const { locationId, online, onClose } = host;
+  const { locationId } = useTill();
+  const { online, onClose } = host;
   const form = useModifierGroupForm(target, host);
   const { saved, draft, source, busy, error, reason, change } = form;
   const [overlay, setOverlay] = useState<Overlay | null>(null);

@@ -5,6 +5,7 @@ import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../../ui/kit/theme';
+import { useTill } from '../../../ui/navigation/till';
 import type { ModifierGroupTarget } from '../access/edit-target';
 import { modifierGroupSummary } from './draft/group-summary';
 import {
@@ -23,7 +24,6 @@ import {
 } from './source/modifier-source';
 
 interface ModifiersTabProps {
-  locationId: string;
   online: boolean;
   /** The group that is open in the editor. */
   selectedGroupId?: string | null;
@@ -31,7 +31,8 @@ interface ModifiersTabProps {
 }
 
 /** The modifier groups of the location, to open one or make a new one. */
-export function ModifiersTab({ locationId, online, selectedGroupId = null, onSelect }: ModifiersTabProps) {
+export function ModifiersTab({ online, selectedGroupId = null, onSelect }: ModifiersTabProps) {
+  const { locationId } = useTill();
   const { status, data } = useModifierSource(locationId);
   useEffect(() => {
     if (online) void loadModifierSource(locationId);

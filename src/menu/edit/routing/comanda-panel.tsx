@@ -4,7 +4,7 @@ import type { PosChannel } from '../../../store/catalogue/kinds';
 import { productDepartmentsFor } from '../../../store/catalogue/readers/departments';
 import { readProducts } from '../../../store/catalogue/readers/products';
 import type { CatalogDepartment } from '../../../store/catalogue/records';
-import type { LocalDb } from '../../../store/local-db';
+import { useTill } from '../../../ui/navigation/till';
 import { ComandaDialogBody } from './comanda-dialog-body';
 import { withRole, type DepartmentRoles } from './department-roles';
 import {
@@ -16,8 +16,6 @@ import {
 } from './ticket-preview';
 
 interface ComandaPanelProps {
-  db: LocalDb;
-  locationId: string;
   channel: SalesChannel;
   productId: string | null;
   productName: string;
@@ -28,16 +26,9 @@ interface ComandaPanelProps {
   onChange(roles: DepartmentRoles): void;
 }
 
-export function ComandaPanel({
-  db,
-  locationId,
-  channel,
-  productId,
-  onChange,
-  routeItems,
-  ...shown
-}: ComandaPanelProps) {
+export function ComandaPanel({ channel, productId, onChange, routeItems, ...shown }: ComandaPanelProps) {
   const { productName, departments, routing, roles } = shown;
+  const { db, locationId } = useTill();
   const [products] = useState(() => readProducts(db, locationId, channel as PosChannel));
   const companions = previewCompanions({
     productId,

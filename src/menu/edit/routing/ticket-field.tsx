@@ -7,18 +7,14 @@ import { readSelectedTerminalId } from '../../../store/settings/session-choice';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
+import { useTill } from '../../../ui/navigation/till';
+import { useStored } from '../../../ui/use-stored';
 import { ComandaBox } from './comanda-box';
 import { ComandaPanel } from './comanda-panel';
 import { preparationDepartments, type DepartmentRoles } from './department-roles';
 import { comandaSummary, terminalTicketRoutes, type RouteItems, type TicketRouting } from './ticket-preview';
 
-interface TicketFacts {
-  db: LocalDb;
-  locationId: string;
-  roles: DepartmentRoles;
-}
-
-function readTickets({ db, locationId }: TicketFacts) {
+function readTickets(db: LocalDb, locationId: string) {
   const routing: TicketRouting = {
     routes: terminalTicketRoutes(readTerminalRoutes(db, locationId), readSelectedTerminalId(db)),
     printers: readPrinters(db, locationId),
@@ -26,14 +22,20 @@ function readTickets({ db, locationId }: TicketFacts) {
   return { departments: preparationDepartments(readDepartments(db, locationId)), routing };
 }
 
-interface TicketFieldProps extends TicketFacts {
+function useTickets() {
+  const { locationId } = useTill();
+  return useStored((db) => readTickets(db, locationId), [locationId]);
+}
+
+interface TicketFieldProps {
+  roles: DepartmentRoles;
   canChoose: boolean;
   onOpen(): void;
 }
 
 /** Where the kitchen hears of a product. */
-export function TicketField({ canChoose, onOpen, ...facts }: TicketFieldProps) {
-  const { departments, routing } = readTickets(facts);
+export function TicketField({ canChoose, roles, onOpen }: TicketFieldProps) {
+  const { departments, routing } = useTickets();
   if (departments.length === 0) return null;
   if (!canChoose) {
     return (
@@ -42,10 +44,11 @@ export function TicketField({ canChoose, onOpen, ...facts }: TicketFieldProps) {
       </PosText>
     );
   }
-  return <ComandaBox summary={comandaSummary(facts.roles, departments, routing)} onPress={onOpen} />;
+  return <ComandaBox summary={comandaSummary(roles, departments, routing)} onPress={onOpen} />;
 }
 
-interface TicketDialogProps extends TicketFacts {
+interface TicketDialogProps {
+  roles: DepartmentRoles;
   channel: SalesChannel;
   productId: string | null;
   productName: string;
@@ -57,6 +60,7 @@ interface TicketDialogProps extends TicketFacts {
 /** The window in which that is changed. It exists only while it is open, and keeps nothing before «Fatto». */
 export function TicketDialog({ onClose, onChange, ...product }: TicketDialogProps) {
   const [chosen, choose] = useState(product.roles);
+  const tickets = useTickets();
   return (
     <PosDialog
       visible
@@ -74,7 +78,7 @@ export function TicketDialog({ onClose, onChange, ...product }: TicketDialogProp
         />
       }
     >
-      <ComandaPanel {...product} {...readTickets(product)} roles={chosen} onChange={choose} />
+      <ComandaPanel {...product} {...tickets} roles={chosen} onChange={choose} />
     </PosDialog>
   );
 }

@@ -6,6 +6,7 @@ import {
   FLOOR_DEFAULT_SHAPE_SIZE,
   floorBounds,
 } from '../../../domain/floor/canvas-geometry';
+import { useMovedRowsShield } from '../../../ui/kit/double-tap-shield';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { useTextScale } from '../../../ui/kit/text/text-scale';
 import { colors, radius, spacing, stroke } from '../../../ui/kit/theme';
@@ -58,6 +59,7 @@ function Plan({ shapes, availableWidth, onPressShape, onLongPressShape }: PlanPr
   const textScale = useTextScale() * PixelRatio.getFontScale();
   const plan = floorBounds(shapes, MARGIN);
   const scale = availableWidth === null ? 1 : fitScale(plan.width, availableWidth, MIN_SCALE);
+  const shieldOf = useMovedRowsShield(useSlots(shapes.map(placeOf)));
   return (
     <ScrollView style={styles.scroller}>
       <ScrollView horizontal style={{ height: plan.height * scale }}>
@@ -73,6 +75,7 @@ function Plan({ shapes, availableWidth, onPressShape, onLongPressShape }: PlanPr
                 width={(width ?? FLOOR_DEFAULT_SHAPE_SIZE) * scale}
                 height={(height ?? FLOOR_DEFAULT_SHAPE_SIZE) * scale}
                 textScale={textScale}
+                shield={shieldOf(placeOf({ ...shape, x, y }))}
                 onPress={onPressShape}
                 onLongPress={onLongPressShape}
               />
@@ -82,6 +85,16 @@ function Plan({ shapes, availableWidth, onPressShape, onLongPressShape }: PlanPr
       </ScrollView>
     </ScrollView>
   );
+}
+
+const placeOf = ({ id, x, y }: Pick<PlanShape, 'id' | 'x' | 'y'>) => `${id} ${x} ${y}`;
+
+/** A table that is carried off moves none of the others: each keeps its place in the list. */
+function useSlots(places: readonly string[]): readonly string[] {
+  const [slots] = useState(() => new Set<string>());
+  for (const place of places) slots.add(place);
+  const standing = new Set(places);
+  return Array.from(slots, (place) => (standing.has(place) ? place : ''));
 }
 
 const Legend = () => (

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { FLOOR_DEFAULT_SHAPE_SIZE } from '../../../domain/floor/canvas-geometry';
 import { smallerLabelSize } from '../../../menu/tiles/name-size';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
@@ -17,12 +17,20 @@ export interface TableOnPlanProps extends Omit<PlanShape, 'x' | 'y' | 'width' | 
   height: number;
   /** How much larger than usual the texts are. */
   textScale: number;
+  /** Keeps taps off a table that has just come there by itself. */
+  shield: ViewStyle | undefined;
   onPress: (id: string) => void;
   onLongPress?: (id: string) => void;
 }
 
 /** Every property is a plain value, so that an order that changes draws its own table again and no other. */
-export const TableOnPlan = memo(function TableOnPlan({ textScale, onPress, onLongPress, ...table }: TableOnPlanProps) {
+export const TableOnPlan = memo(function TableOnPlan({
+  textScale,
+  shield,
+  onPress,
+  onLongPress,
+  ...table
+}: TableOnPlanProps) {
   const { id, label, hint, left, top, width, height, rotation, round, tone, covers, due, booking, parts } = table;
   const { box, ink, icon, caption } = TONE_LOOKS[tone];
   const lineWidth = (width - 4 * stroke.thick) / textScale;
@@ -76,6 +84,7 @@ export const TableOnPlan = memo(function TableOnPlan({ textScale, onPress, onLon
           { left, top, width, height },
           round && { borderRadius: width / 2 },
           rotation ? { transform: [{ rotate: `${rotation}deg` }] } : undefined,
+          shield,
         ]}
       >
         <PosText

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
 import { Tile } from '../../../ui/kit/controls/tile';
+import { useMovedRowsShield } from '../../../ui/kit/double-tap-shield';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
@@ -38,6 +39,7 @@ export function JoinDialog({ visible, table, candidates, onDismiss, onConfirm }:
     setWasVisible(visible);
     if (visible) setChoice(AT_FIRST);
   }
+  const shieldOf = useMovedRowsShield(candidates.map(({ id }) => id));
   // Somebody may have sat down at one of them meanwhile.
   const picked = choice.picked.filter((id) => candidates.some((candidate) => candidate.id === id));
   const name = choice.typedName ?? joinedName(table, candidates, picked);
@@ -63,7 +65,7 @@ export function JoinDialog({ visible, table, candidates, onDismiss, onConfirm }:
             selected={picked.includes(candidate.id)}
             tone={picked.includes(candidate.id) ? 'primary' : 'neutral'}
             onPress={() => setChoice((before) => ({ ...before, picked: toggled(before.picked, candidate.id) }))}
-            style={styles.table}
+            style={[styles.table, shieldOf(candidate.id)]}
           >
             <PosText weight="medium" style={styles.name}>
               {candidate.name}

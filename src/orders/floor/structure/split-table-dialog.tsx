@@ -41,6 +41,7 @@ export function SplitTableDialog({ group, canManage, online, busy, onDismiss, ..
       visible={group !== null}
       title={parentName}
       text={`diviso in ${parts.length} · ${openText(summarizeSplitGroup(parts).openCount)}`}
+      page={parts.map(({ id, hasOpenOrder }) => `${id} ${hasOpenOrder}`).join()}
       onDismiss={onDismiss}
       cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onDismiss} />}
       actions={

@@ -1,7 +1,6 @@
 import type { FloorTableView } from '../../../domain/floor/floor-table';
 import { byName } from '../../../domain/floor/split-groups';
 import { joinCandidates, planTableActions } from '../../../domain/floor/table-actions';
-import type { LocalDb } from '../../../store/local-db';
 import { CancelOrderPrompt } from '../../cancel/cancel-order-prompt';
 import type { FloorData } from '../floor-data';
 import type { FloorDialog, FloorPage, FloorState } from '../floor-page';
@@ -12,14 +11,13 @@ import { SplitTableDialog, type SplitGroupView } from './split-table-dialog';
 import { TableCardDialog, type TableCard } from './table-card-dialog';
 
 interface StructureDialogsProps {
-  db: LocalDb;
   page: FloorPage;
   state: FloorState;
   online: boolean;
 }
 
 /** The questions about a table itself. Each follows the room while it is open. */
-export function StructureDialogs({ db, page, state: { floor, dialog, busy }, online }: StructureDialogsProps) {
+export function StructureDialogs({ page, state: { floor, dialog, busy }, online }: StructureDialogsProps) {
   const views = tableViews(floor);
   const tableOf = (kind: FloorDialog['kind']) =>
     (dialog?.kind === kind && 'tableId' in dialog && views.find(({ id }) => id === dialog.tableId)) || null;
@@ -27,8 +25,7 @@ export function StructureDialogs({ db, page, state: { floor, dialog, busy }, onl
   const askToCancel = (tableId: string) => {
     const order = firstOrder(floor, tableId);
     if (!order) return page.closeDialog();
-    const title = floor.tableNames.get(tableId) ?? '';
-    page.askToCancel({ id: order.id, title, totalCents: order.totalCents });
+    page.askToCancel({ id: order.id, title: floor.tableNames.get(tableId) ?? '' });
   };
   return (
     <>
@@ -73,7 +70,6 @@ export function StructureDialogs({ db, page, state: { floor, dialog, busy }, onl
         }}
       />
       <CancelOrderPrompt
-        db={db}
         target={dialog?.kind === 'cancel' ? dialog.target : null}
         onConfirm={(target) => void page.cancelOrder(target)}
         onDismiss={page.closeDialog}

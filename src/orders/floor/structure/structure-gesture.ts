@@ -7,7 +7,6 @@ import {
 } from '../../../api/operations/orders/floor';
 import { TableStatus } from '../../../api/schema-enums';
 import { log } from '../../../platform/log';
-import { bumpCatalogVersion } from '../../../store/catalogue/catalogue-version';
 import { syncFloorTables } from '../../../store/catalogue/syncs/sync-floor-tables';
 import type { LocalDb } from '../../../store/local-db';
 import { isNetworkFailure } from '../../../sync/refusals/work-error-text';
@@ -63,9 +62,7 @@ export async function changeStructure<Kind extends StructureGesture['kind']>(
 async function readRoomAgain(cloud: GraphqlExecutor, db: LocalDb, locationId: string): Promise<boolean> {
   try {
     const { status } = await syncFloorTables(cloud, db, locationId);
-    if (status !== 'applied') return false;
-    bumpCatalogVersion();
-    return true;
+    return status === 'applied';
   } catch (error) {
     log.warn('sala: catalogo non riletto dopo il gesto', error);
     return false;

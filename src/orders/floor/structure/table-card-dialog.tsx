@@ -40,6 +40,7 @@ export function TableCardDialog({ card, busy, onDismiss, onOpenBill, onCancelOrd
       visible={card !== null}
       title={card?.table.name ?? ''}
       text={card && stateText(card)}
+      page={card ? `${card.table.id} ${card.plan.layout} ${card.plan.cancelOrder}` : undefined}
       onDismiss={onDismiss}
       cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onDismiss} />}
     >

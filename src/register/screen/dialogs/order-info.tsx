@@ -48,8 +48,6 @@ export function OrderInfo({ page, visible, place, loyalty }: OrderInfoProps) {
     >
       {canWrite && info.channel === TILL_CHANNEL && (
         <CustomerField
-          db={db}
-          locationId={locationId}
           customerId={order?.customerId ?? null}
           forInvoice={false}
           hideQr

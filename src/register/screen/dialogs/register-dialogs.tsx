@@ -81,8 +81,6 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, wid
       <Fulfillment page={page} opened={dialog?.kind === 'fulfillment' ? dialog : null} />
       <TablePickerDialog
         visible={table !== null}
-        db={db}
-        locationId={locationId}
         onCancel={closeDialog}
         onSelect={(id, name) => chooseTable(page, { id, name }, table!.move)}
       />

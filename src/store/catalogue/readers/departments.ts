@@ -5,9 +5,6 @@ import type { CatalogProductDepartment } from '../records';
 
 export const readDepartments = (db: LocalDb, locationId: string) => readCatalog(db, 'department', locationId);
 
-export const readProductDepartments = (db: LocalDb, locationId: string) =>
-  readCatalog(db, 'productDepartment', locationId);
-
 export interface DepartmentsOfProduct {
   primaryDepartmentIds: readonly string[];
   secondaryDepartmentIds: readonly string[];

@@ -5,11 +5,9 @@ import type { CatalogContact } from '../../catalogue/records';
 import { searchCatalogue, spreadPattern } from '../../catalogue/search-catalogue';
 import type { LocalDb } from '../../local-db';
 import { CONTACTS } from '../contacts';
-import { emptyCustomerFields } from '../customer-fields';
-import { customerLabel } from '../customer-label';
 import { CUSTOMERS, readCustomer } from '../customers';
 import type { ContactRecord, CustomerRecord } from '../records';
-import { CANDIDATES, capped, CUSTOMER_LIST_CAP, customerListView, NEEDS_QUERY } from './customer-search';
+import { CANDIDATES, capped, CUSTOMER_LIST_CAP, customerListView } from './customer-search';
 import type { CustomerSearchView } from './customer-search';
 import { sortedByLabel } from './sorted-by-label';
 
@@ -18,18 +16,15 @@ const MIN_PHONE_DIGITS = 3;
 
 export interface CustomerContactHit {
   customerId: string;
-  /** Null when the customer was found by their own text. */
-  contactId: string | null;
+  contactId: string;
   displayName: string;
   phone: string | null;
 }
 
-const NOBODY = emptyCustomerFields();
-
-const hitOf = (contact: ContactRecord, customer?: CustomerRecord): CustomerContactHit => ({
+const hitOf = (contact: ContactRecord, customer: CustomerRecord): CustomerContactHit => ({
   customerId: contact.customerId,
   contactId: contact.id,
-  displayName: contactDisplayName(contact, customer ?? NOBODY),
+  displayName: contactDisplayName(contact, customer),
   phone: contact.phone,
 });
 
@@ -48,30 +43,6 @@ export function customerListViewWithContacts(
     .filter((id) => !listed.has(id));
   const found = sortedByLabel(CUSTOMERS.readByIds(db, locationId, others));
   return capped([...direct.rows, ...found], direct.truncatedCount);
-}
-
-export function customerContactListView(
-  db: LocalDb,
-  locationId: string,
-  query: string,
-): CustomerSearchView<CustomerContactHit> {
-  const direct = customerListView(db, locationId, query);
-  if (direct.needsQuery) return NEEDS_QUERY;
-  const contacts = findContacts(db, locationId, query.trim());
-  const ids = contacts.map(({ customerId }) => customerId);
-  const customers = new Map(CUSTOMERS.readByIds(db, locationId, ids).map((customer) => [customer.id, customer]));
-  const listed = new Set(ids);
-  return capped([
-    ...contacts.map((contact) => hitOf(contact, customers.get(contact.customerId))),
-    ...direct.rows
-      .filter(({ id }) => !listed.has(id))
-      .map((customer) => ({
-        customerId: customer.id,
-        contactId: null,
-        displayName: customerLabel(customer, customer.id),
-        phone: null,
-      })),
-  ]);
 }
 
 function findContacts(db: LocalDb, locationId: string, text: string): ContactRecord[] {

@@ -7,7 +7,7 @@ import { downloadContacts, downloadCustomers } from '../customer-fixtures';
 import type { CustomerFields } from '../customer-fields';
 import { upsertLocalCustomerFields } from '../customers';
 import { customerBrowseView } from './browse-customers';
-import { customerContactListView, customerListViewWithContacts, findCustomerByPhone } from './contact-search';
+import { customerListViewWithContacts, findCustomerByPhone } from './contact-search';
 import { customerListView } from './customer-search';
 import { duplicateCustomerOf, findCustomerByTaxId } from './find-by-tax-id';
 
@@ -55,16 +55,9 @@ describe('a typed text', () => {
   });
 
   it('needs two characters', () => {
-    for (const search of [customerListView, customerListViewWithContacts, customerContactListView]) {
+    for (const search of [customerListView, customerListViewWithContacts]) {
       expect(search(db, HERE, ' r ')).toEqual({ rows: [], needsQuery: true, truncatedCount: 0 });
     }
-  });
-
-  it('also finds a contact of somebody whom the till does not know', () => {
-    expect(customerContactListView(db, HERE, 'sara').rows).toEqual([
-      { customerId: 'anna', contactId: 'b', displayName: 'Sara', phone: '0039 02 123 456' },
-      { customerId: 'unknown', contactId: 'c', displayName: 'Sara e Figli', phone: null },
-    ]);
   });
 });
 

@@ -2,6 +2,7 @@ import { serverAnswered } from '../../../../api/graphql-executor';
 import { useEffect, useState } from 'react';
 import { log } from '../../../../platform/log';
 import { useObserved } from '../../../../ui/kit/observed';
+import { useTill } from '../../../../ui/navigation/till';
 import type { ModifierGroupTarget } from '../../access/edit-target';
 import { useCardWork } from '../../card/use-card-work';
 import { useDraft } from '../../card/use-item-form';
@@ -11,7 +12,6 @@ import { deleteModifierGroup, PartialSaveError } from '../source/run-modifier-mu
 import { isSameDraft, ModifierGroupForm } from './modifier-group-form';
 
 export interface ModifierGroupHost {
-  locationId: string;
   online: boolean;
   onClose(): void;
   /** The menu has changed. */
@@ -22,7 +22,8 @@ const wasBegun = (error: unknown): error is PartialSaveError => error instanceof
 
 /** The editor of one group, from its opening to its closing. */
 export function useModifierGroupForm({ draft: given }: ModifierGroupTarget, host: ModifierGroupHost) {
-  const { locationId, online } = host;
+  const { locationId } = useTill();
+  const { online } = host;
   const [form] = useState(() => new ModifierGroupForm(locationId, given));
   const { saved, draft } = useObserved(form);
   const { work, busy, error } = useCardWork(host);

@@ -1,0 +1,43 @@
+import type { LocalDb } from '../../store/local-db';
+import { resolveOrderId } from '../../store/orders/work-order';
+import { collectedCentsOf } from '../../store/payments/collected-money';
+import { figuresOfOrder } from '../floor/order-figures';
+
+export interface CancelTarget {
+  id: string;
+  /** What the page that asks calls the order. */
+  title: string;
+}
+
+interface Bill {
+  totalCents: number;
+  collectedCents: number;
+}
+
+export function billOf(db: LocalDb, askedId: string): Bill {
+  // The cloud may have given the order its own id by now.
+  const orderId = resolveOrderId(db, askedId) ?? askedId;
+  return { totalCents: figuresOfOrder(db, orderId).totalCents, collectedCents: collectedCentsOf(db, orderId) };
+}
+
+export const isSameBill = (one: Bill, other: Bill): boolean =>
+  one.totalCents === other.totalCents && one.collectedCents === other.collectedCents;
+
+/** Whether an order is to be canceled, as it was when somebody was asked. */
+export interface CancelQuestion extends Bill {
+  target: CancelTarget;
+  /** It was asked before, about another bill. */
+  isAgain: boolean;
+}
+
+export const cancelQuestion = (db: LocalDb, target: CancelTarget, isAgain = false): CancelQuestion => ({
+  target,
+  ...billOf(db, target.id),
+  isAgain,
+});
+
+/** The question to be asked in place of one whose bill has changed since; null when its answer counts. */
+export function askedAgain(db: LocalDb, asked: CancelQuestion): CancelQuestion | null {
+  const now = cancelQuestion(db, asked.target, true);
+  return isSameBill(now, asked) ? null : now;
+}
