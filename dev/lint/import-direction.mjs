@@ -27,6 +27,8 @@ const ROOMS = [
   'display',
   'shell',
   'app',
+  // No part of the till uses it: nothing can, from where it stands.
+  'office',
 ];
 
 // What a device can do is reached through src/platform, whose other files stand in for it in a browser and in tests.

@@ -38,6 +38,18 @@ export function onCloudReturn(listener: () => void): () => void {
   return () => void returnListeners.delete(listener);
 }
 
+const newsListeners = new Set<() => void>();
+
+/** Something has changed in the cloud, as another device says whom the cloud tells such things. */
+export function noteCloudNews(): void {
+  for (const listener of Array.from(newsListeners)) listener();
+}
+
+export function onCloudNews(listener: () => void): () => void {
+  newsListeners.add(listener);
+  return () => void newsListeners.delete(listener);
+}
+
 const refusalListeners = new Set<() => void>();
 
 /** The cloud has refused something for want of a right that this device believed in. */

@@ -24,10 +24,12 @@ import { PosModal } from '../../../src/ui/kit/surfaces/pos-modal';
 import { TouchRoot } from '../../../src/ui/kit/surfaces/touch-root';
 import { loadIconFont } from '../../../src/ui/kit/text/icon-font';
 import { PosText } from '../../../src/ui/kit/text/pos-text';
+import type { SyncEngine } from '../../../src/sync/engine/sync-engine';
+import { TillProvider } from '../../../src/ui/navigation/till';
 
 const LOCATION = asLocationId('porto');
 
-const engine = { start() {}, stop() {} };
+const engine: Partial<SyncEngine> = { start() {}, stop() {} };
 const host = { accounts, notifications, db: null as LocalDb | null, cardInFlight: false };
 export type Host = typeof host;
 Object.assign(globalThis, { host });
@@ -42,8 +44,6 @@ function Till({ db }: { db: LocalDb }) {
   if (!active) return <LoginScreen key={loginEmail} initialEmail={loginEmail} onSignedIn={() => setLoginEmail('')} />;
 
   const exitDialog = {
-    db,
-    engine,
     engineRunning: false,
     cardBusy: false,
     cardTxInFlight: () => host.cardInFlight,
@@ -102,7 +102,13 @@ function Page() {
   }, []);
   return (
     <SafeAreaProvider>
-      <TouchRoot>{db && <Till db={db} />}</TouchRoot>
+      <TouchRoot>
+        {db && (
+          <TillProvider value={{ db, engine: engine as SyncEngine, locationId: LOCATION }}>
+            <Till db={db} />
+          </TillProvider>
+        )}
+      </TouchRoot>
     </SafeAreaProvider>
   );
 }

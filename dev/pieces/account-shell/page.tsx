@@ -23,6 +23,8 @@ import { PosDialog } from '../../../src/ui/kit/surfaces/pos-dialog';
 import { TouchRoot } from '../../../src/ui/kit/surfaces/touch-root';
 import { loadIconFont } from '../../../src/ui/kit/text/icon-font';
 import { PosText } from '../../../src/ui/kit/text/pos-text';
+import { TillProvider } from '../../../src/ui/navigation/till';
+import type { SyncEngine } from '../../../src/sync/engine/sync-engine';
 
 const PORTO = asLocationId('porto');
 const host = { accounts };
@@ -53,7 +55,6 @@ function Till({ db, onEmpty }: { db: LocalDb; onEmpty: () => void }) {
         cancel={<PosButton label="Fatto" onPress={() => setIsEditing(false)} />}
       />
       <AccountShell
-        db={db}
         locationId={PORTO}
         onActiveChanged={() => void refreshActivePermissions(db, PORTO)}
         onNoAccountLeft={onEmpty}
@@ -81,14 +82,16 @@ function Page() {
   }, []);
   if (!db) return null;
   const start = async () => {
-    handOverPermissions(db, accounts.activeAccount()!.userId, null);
+    accounts.setHandOver(({ userId }, previousUserId) => handOverPermissions(db, userId, previousUserId));
     await refreshActivePermissions(db, PORTO);
     setIsStaffed(true);
   };
   return (
     <SafeAreaProvider>
       <TouchRoot>
-        {isStaffed ? <Till db={db} onEmpty={() => setIsStaffed(false)} /> : <LoginScreen onSignedIn={start} />}
+        <TillProvider value={{ db, engine: {} as SyncEngine, locationId: PORTO }}>
+          {isStaffed ? <Till db={db} onEmpty={() => setIsStaffed(false)} /> : <LoginScreen onSignedIn={start} />}
+        </TillProvider>
       </TouchRoot>
     </SafeAreaProvider>
   );

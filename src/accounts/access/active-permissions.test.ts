@@ -1,6 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { log } from '../../platform/log';
-import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
 import { writeAccountPermissions } from '../../store/identity/linked-accounts';
 import { readAccountPermissions } from '../../store/permissions/account-permissions';
 import { readPermissions, writeActivePermissions } from '../../store/permissions/active-permissions';
@@ -23,7 +22,7 @@ let redraws: number;
 beforeEach(() => {
   till.db.exec('DELETE FROM catalog_entity; DELETE FROM till_account_permission');
   redraws = 0;
-  return subscribeCatalogVersion(() => redraws++);
+  return till.db.tables.follow(() => redraws++);
 });
 
 const now = (locationId = PORTO) => readPermissions(till.db, locationId);

@@ -4,7 +4,10 @@ import type { LocalDb } from '../../store/local-db';
 import { readAccountPermissions } from '../../store/permissions/account-permissions';
 import { readPermissions, writeActivePermissions } from '../../store/permissions/active-permissions';
 import type { LocationId, UserId } from '../../store/permissions/ids';
+import { houseInstant } from '../../store/server-clock';
 import { readBusinessId } from '../../store/settings/session-identity';
+import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { readSetting, writeSetting } from '../../store/settings/settings';
 import { tillLinkedAccounts } from './till-catalog-deps';
 
 /**
@@ -23,21 +26,26 @@ export function applyActivePermissions(
     if (theirs.length > 0) writeAccountPermissions(db, previousUserId, locationId, theirs);
   }
   const keys = readAccountPermissions(db, locationId, userId) ?? [];
-  writeActivePermissions(db, locationId, keys, new Date().toISOString());
+  writeActivePermissions(db, locationId, keys, houseInstant());
   bumpCatalogVersion();
 }
 
 /**
- * Somebody else takes over the till: from now on the permissions of every location that the device knows are theirs. It
- * comes before anything else that follows a change of account, and a sign-in.
+ * Somebody takes over the till: the permissions of every location that the device knows are theirs, or all stay as they
+ * were. An earlier till didn't note whose they are: `previousUserId` tells.
  */
 export function handOverPermissions(db: LocalDb, userId: UserId, previousUserId: UserId | null): void {
-  const known = db.all<{ location_id: LocationId }>(
-    `SELECT location_id FROM catalog_entity WHERE kind = 'permission'
-      UNION SELECT location_id FROM till_account_permission WHERE user_id = ?`,
-    [userId],
-  );
-  for (const { location_id } of known) applyActivePermissions(db, userId, location_id, previousUserId);
+  db.transaction(() => {
+    const notedId = readSetting(db, SETTING_KEYS.permissionsOf) as UserId | null;
+    const ownerId = notedId ?? previousUserId;
+    const known = db.all<{ location_id: LocationId }>(
+      `SELECT location_id FROM catalog_entity WHERE kind = 'permission'
+        UNION SELECT location_id FROM till_account_permission WHERE user_id = ?`,
+      [userId],
+    );
+    for (const { location_id } of known) applyActivePermissions(db, userId, location_id, ownerId);
+    if (notedId !== userId) writeSetting(db, SETTING_KEYS.permissionsOf, userId);
+  });
 }
 
 /** Asks the cloud what the account at work may do at the location; true when that has changed. */

@@ -12,6 +12,7 @@ import {
   mayWorkHere,
   sessionFor,
   signInAccount,
+  takeOver,
 } from '../session/linked-accounts/till-accounts';
 import { MemoryTokenStorage, SlotTokenStorage } from '../session/token-storage';
 import { userPool } from '../session/user-pool';
@@ -32,6 +33,7 @@ export async function startStaffedTill() {
       }),
     hasSignedCommands: () => false,
     mayWorkHere,
+    takeOver,
   });
   installAccountStore(accounts);
   setGraphqlEndpoint(world.cloudUrl, {

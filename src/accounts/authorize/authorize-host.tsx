@@ -1,11 +1,12 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import type { LocalDb } from '../../store/local-db';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
+import { useStored } from '../../ui/use-stored';
 import { openAccountUi, useAccountUi } from '../menu/account-ui';
 import { useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { accountCan } from './account-can';
@@ -17,7 +18,6 @@ import { PinCheck } from '../credentials/pin-check';
 import { SignerList } from './signer-list';
 
 export interface AuthorizeHostProps {
-  db: LocalDb;
   /** Of the till session; null outside of one. */
   locationId: string | null;
   /** Something stands in front that has to be answered first. */
@@ -25,7 +25,8 @@ export interface AuthorizeHostProps {
 }
 
 /** Where protected gestures are put to somebody who may sign them. It stands once, for the whole app. */
-export function AuthorizeHost({ db, locationId, waits }: AuthorizeHostProps) {
+export function AuthorizeHost({ locationId, waits }: AuthorizeHostProps) {
+  const { db } = useTill();
   useLayoutEffect(() => hostRequests(db, locationId), [db, locationId]);
   const pending = usePendingRequest();
   const { active, locked } = useTillAccounts();
@@ -40,7 +41,7 @@ export function AuthorizeHost({ db, locationId, waits }: AuthorizeHostProps) {
   if (!pending || isAbandoned || locked || isSigningIn || waits) return null;
   const { locationId: where } = pending;
   if (where === null) return <NowhereToAsk onClose={() => pending.settle(null)} />;
-  return <AuthorizeDialog key={pending.id} db={db} pending={pending} locationId={where} />;
+  return <AuthorizeDialog key={pending.id} pending={pending} locationId={where} />;
 }
 
 function NowhereToAsk({ onClose }: { onClose: () => void }) {
@@ -59,7 +60,7 @@ function NowhereToAsk({ onClose }: { onClose: () => void }) {
 const LOCK = { name: 'lock', tone: 'primary' } as const;
 const DIALOG_WIDTH_DP = 600;
 
-function AuthorizeDialog({ db, pending, locationId }: { db: LocalDb; pending: PendingRequest; locationId: string }) {
+function AuthorizeDialog({ pending, locationId }: { pending: PendingRequest; locationId: string }) {
   const { gesture, subject, settle } = pending;
   const { permission, title, question } = GESTURES[gesture];
   const isPhone = useIsPhone();
@@ -67,9 +68,13 @@ function AuthorizeDialog({ db, pending, locationId }: { db: LocalDb; pending: Pe
   const [signerId, setSignerId] = useState<string | null>(null);
   const [message, setMessage] = useState<string | null>(null);
 
-  const signers = accounts.filter(
-    ({ userId, hasSession }) =>
-      userId !== active?.userId && hasSession && accountCan(db, userId, locationId, permission),
+  const signers = useStored(
+    (db) =>
+      accounts.filter(
+        ({ userId, hasSession }) =>
+          userId !== active?.userId && hasSession && accountCan(db, userId, locationId, permission),
+      ),
+    [accounts, active, locationId, permission],
   );
   const signer = signers.find(({ userId }) => userId === signerId);
   const window = {

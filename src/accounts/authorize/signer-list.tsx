@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { LIST_LEAD_DP, LIST_ROW_PHONE_DP } from '../../ui/kit/sizes';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
@@ -26,6 +27,8 @@ interface SignerListProps {
 /** Who of the people linked to the till may sign, and the way to link somebody else. */
 export function SignerList({ signers, onChoose, onAdd }: SignerListProps) {
   const isPhone = useIsPhone();
+  // Without a protection one tap signs, and rights read again may bring somebody else under the finger.
+  const shieldOf = useMovedRowsShield(signers.map(({ userId }) => userId));
   return (
     <View style={styles.list}>
       <PosText tone="muted" weight="medium" style={styles.overline}>
@@ -40,7 +43,7 @@ export function SignerList({ signers, onChoose, onAdd }: SignerListProps) {
             accessibilityRole="button"
             accessibilityLabel={signer.displayName}
             onPress={() => onChoose(signer)}
-            style={styles.row}
+            style={[styles.row, shieldOf(signer.userId)]}
           >
             <Person
               name={signer.displayName}

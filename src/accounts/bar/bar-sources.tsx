@@ -3,6 +3,7 @@ import type { LocalDb } from '../../store/local-db';
 import { readTillIdentity } from '../../store/session/till-identity';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { Observed, useObserved } from '../../ui/kit/observed';
+import { useStored } from '../../ui/use-stored';
 import { handheldLabel } from './device-mode';
 
 /** What the app bar and its neighbours show about the place where somebody is at work. */
@@ -47,7 +48,7 @@ export interface TillBarSourcesProps {
 }
 
 export function TillBarSources(sync: TillBarSourcesProps) {
-  const { handheld, terminalName, locationName } = readTillIdentity(sync.db);
+  const { handheld, terminalName, locationName } = useStored(readTillIdentity);
   const device = handheld ? handheldLabel(terminalName) : terminalName;
   return <BarSourcesBinding context={[device, locationName].filter(Boolean).join(' · ')} {...sync} />;
 }

@@ -10,11 +10,12 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { forgetAllAccounts, useTillAccounts } from '../session/linked-accounts/till-accounts';
+import { useTill } from '../../ui/navigation/till';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { forgetDevice, type DeviceToForget } from './forget-device';
 import { isPrintHubDevice } from './print-hub-device';
 
-export interface ExitDialogProps extends Pick<DeviceToForget, 'db' | 'engine' | 'engineRunning'> {
+export interface ExitDialogProps extends Pick<DeviceToForget, 'engineRunning'> {
   /** As the app last saw it; what counts in the end is what `cardTxInFlight` reads. */
   cardBusy: boolean;
   cardTxInFlight: (db: LocalDb) => boolean;
@@ -27,9 +28,12 @@ export interface ExitDialogProps extends Pick<DeviceToForget, 'db' | 'engine' | 
 
 /** The last account leaves the device: everything on it goes, and whoever leaves has to know what is lost. */
 export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device }: ExitDialogProps) {
-  const { db, engine, engineRunning, cardTxInFlight } = device;
+  const { engineRunning, cardTxInFlight } = device;
+  const { db, engine } = useTill();
   const [wiping, run] = useOneAtATime();
   const [failed, setFailed] = useState(false);
+  const [asked, setAsked] = useState({ visible: false, unsent: 0 });
+  if (asked.visible !== visible) setAsked({ visible, unsent: visible ? unsentCount(db) : 0 });
   const cardBusy = visible && (device.cardBusy || cardTxInFlight(db));
   const wipingReason = wiping ? 'Cancello i dati…' : null;
 
@@ -44,6 +48,9 @@ export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device 
   const leave = () =>
     run(async () => {
       setFailed(false);
+      const unsent = unsentCount(db);
+      // More would be lost than they have read.
+      if (unsent > asked.unsent) return setAsked({ visible, unsent });
       await unregisterPushDevice();
       try {
         const outcome = await forgetDevice({
@@ -69,6 +76,7 @@ export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device 
       title="Esci e cancella i dati?"
       text="Tutti i dati su questo dispositivo verranno cancellati, anche quelli non inviati."
       onDismiss={wiping ? undefined : onDismiss}
+      page={String(asked.unsent)}
       actions={
         !cardBusy && <PosButton label="Esci e cancella" color="error" disabledReason={wipingReason} onPress={leave} />
       }
@@ -84,7 +92,7 @@ export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device 
     >
       {visible && (
         <View style={styles.warnings}>
-          <Unsent count={unsentCount(db)} />
+          <Unsent count={asked.unsent} />
           {isPrintHubDevice(db) && (
             <PosText>
               Questa cassa è l’hub di stampa: le altre casse non stamperanno finché l’hub non viene spostato.

@@ -10,7 +10,7 @@ import { PinCheck } from '../credentials/pin-check';
 import { openAccountUi } from '../menu/account-ui';
 import { InitialsAvatar } from '../menu/initials-avatar';
 import type { TillAccount } from '../session/linked-accounts/account-store';
-import { setActiveAccount } from '../session/linked-accounts/till-accounts';
+import { setActiveAccount, useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { wayIn, type WayIn } from './lock-rules';
 
 interface AccountEntryProps {
@@ -23,6 +23,7 @@ export function AccountEntry({ account, onEntered }: AccountEntryProps) {
   const isPhone = useIsPhone();
   const isLow = useIsLow();
   const { by, prompt } = wayIn(account);
+  const { isEntryLost } = useTillAccounts();
   const enter = () => {
     setActiveAccount(account.userId);
     onEntered();
@@ -34,9 +35,15 @@ export function AccountEntry({ account, onEntered }: AccountEntryProps) {
         <PosText weight="medium" numberOfLines={1} style={styles.name}>
           {account.displayName}
         </PosText>
-        <PosText tone="muted" style={styles.prompt}>
-          {prompt}
-        </PosText>
+        {isEntryLost ? (
+          <PosText accessibilityRole="alert" tone="danger" weight="medium" style={styles.prompt}>
+            Accesso non salvato: la memoria è piena? Riprova.
+          </PosText>
+        ) : (
+          <PosText tone="muted" style={styles.prompt}>
+            {prompt}
+          </PosText>
+        )}
       </View>
     </>
   );

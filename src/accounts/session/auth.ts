@@ -15,6 +15,7 @@ import {
   sessionFor,
   setActiveAccount,
   signInAccount,
+  takeOver,
 } from './linked-accounts/till-accounts';
 import { wasLeftAlone } from './last-touch';
 import { markSessionExpired } from './session-expired';
@@ -39,6 +40,7 @@ const accountStore = new AccountStore({
     }),
   hasSignedCommands,
   mayWorkHere,
+  takeOver,
   onActiveRejected: markSessionExpired,
 });
 installAccountStore(accountStore);

@@ -1,15 +1,15 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import type { PermissionKey } from '../../domain/permission-keys';
-import type { LocalDb } from '../../store/local-db';
 import { hasLocationAccess } from '../../store/permissions/account-permissions';
-import { hasPermission } from '../../store/permissions/active-permissions';
+import { readPermissions } from '../../store/permissions/active-permissions';
 import { asLocationId } from '../../store/permissions/ids';
 import type { UserId } from '../../store/permissions/ids';
-import { handOverPermissions } from '../access/active-permissions';
+import { useStored } from '../../ui/use-stored';
 import { AuthorizeHost } from '../authorize/authorize-host';
 import { useBarSources } from '../bar/bar-sources';
 import { exitWipes } from '../exit/exit-rules';
 import { AccountLockScreen } from '../lock/account-lock-screen';
+import { LockStays } from '../lock/lock-stays';
 import { ManageAccounts } from '../manage/manage-accounts';
 import { PinSetupDialog } from '../manage/pin-setup-dialog';
 import { AccountMenu } from '../menu/account-menu';
@@ -19,11 +19,10 @@ import { AddAccount, type NewPin } from './add-account';
 import { startAutoLock } from './auto-lock';
 
 export interface AccountShellProps {
-  db: LocalDb;
   /** Of the till session; null outside of one. */
   locationId: string | null;
   /** Somebody else is at work; the permissions on the device are theirs by now. */
-  onActiveChanged: (userId: UserId, previousUserId: UserId | null) => void;
+  onActiveChanged: (userId: UserId) => void;
   onNoAccountLeft: () => void;
   /** The last account wants to leave, which wipes the device. */
   onWipeAsked: () => void;
@@ -39,7 +38,13 @@ export interface AccountShellProps {
 const WINDOW_CLOSES_MS = 350;
 
 /** Everything about the people of this till that lies over the app. Over a locked till only the way in shows. */
-export function AccountShell({ db, locationId, exitAsked, lockExit, lockExitOpen, ...app }: AccountShellProps) {
+export const AccountShell = (props: AccountShellProps) => (
+  <LockStays>
+    <People {...props} />
+  </LockStays>
+);
+
+function People({ locationId, exitAsked, lockExit, lockExitOpen, ...app }: AccountShellProps) {
   const ui = useAccountUi();
   const { accounts, active, locked, autoLockMinutes } = useTillAccounts();
   const context = useBarSources()?.context ?? '';
@@ -47,13 +52,20 @@ export function AccountShell({ db, locationId, exitAsked, lockExit, lockExitOpen
   const activeId = active?.userId ?? null;
   const isStaffed = accounts.length > 0;
 
-  const hasAccess = (userId: UserId) => locationId === null || hasLocationAccess(db, asLocationId(locationId), userId);
-  const can = (permission: PermissionKey) => locationId !== null && hasPermission(db, locationId, permission);
+  const barred = useStored(
+    (db) =>
+      new Set(
+        accounts
+          .map(({ userId }) => userId)
+          .filter((userId) => locationId !== null && !hasLocationAccess(db, asLocationId(locationId), userId)),
+      ),
+    [accounts, locationId],
+  );
+  const hasAccess = (userId: UserId) => !barred.has(userId);
+  const allowed = useStored((db) => (locationId === null ? [] : readPermissions(db, locationId)), [locationId]);
+  const can = (permission: PermissionKey) => allowed.includes(permission);
 
-  useActiveChange(activeId, (userId, previous) => {
-    handOverPermissions(db, userId, previous);
-    app.onActiveChanged(userId, previous);
-  });
+  useActiveChange(activeId, app.onActiveChanged);
   const isOutOfPlace = activeId !== null && !locked && !hasAccess(activeId);
   useEffect(() => {
     if (isOutOfPlace) lockTill();
@@ -106,7 +118,7 @@ export function AccountShell({ db, locationId, exitAsked, lockExit, lockExitOpen
           setTimeout(app.onWipeAsked, WINDOW_CLOSES_MS);
         }}
       />
-      <AuthorizeHost db={db} locationId={locationId} waits={newPinFor !== null} />
+      <AuthorizeHost locationId={locationId} waits={newPinFor !== null} />
       <AccountLockScreen
         mode={isSwitching ? 'switch' : 'lock'}
         visible={!exitAsked && (lockExitOpen || isLocked || isSwitching)}
@@ -117,7 +129,7 @@ export function AccountShell({ db, locationId, exitAsked, lockExit, lockExitOpen
         onExitAll={app.onWipeFromLockAsked}
         exitConfirm={lockExit}
       />
-      {ui.kind === 'login' && <AddAccount db={db} locationId={locationId} purpose={ui} onNewPin={setNewPinFor} />}
+      {ui.kind === 'login' && <AddAccount locationId={locationId} purpose={ui} onNewPin={setNewPinFor} />}
       {newPinFor && (
         <PinSetupDialog
           visible
@@ -134,13 +146,12 @@ export function AccountShell({ db, locationId, exitAsked, lockExit, lockExitOpen
 }
 
 /** Tells of every account that takes over while the shell stands, before anything is drawn for it. */
-function useActiveChange(activeId: UserId | null, onChange: (userId: UserId, previous: UserId | null) => void): void {
+function useActiveChange(activeId: UserId | null, onChange: (userId: UserId) => void): void {
   const seen = useRef(activeId);
   const changed = useEffectEvent(onChange);
   useLayoutEffect(() => {
-    const previous = seen.current;
-    if (activeId === previous) return;
+    if (activeId === seen.current) return;
     seen.current = activeId;
-    if (activeId !== null) changed(activeId, previous);
+    if (activeId !== null) changed(activeId);
   }, [activeId]);
 }

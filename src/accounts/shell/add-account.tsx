@@ -1,7 +1,7 @@
 import { useRef } from 'react';
-import type { LocalDb } from '../../store/local-db';
 import { asLocationId } from '../../store/permissions/ids';
 import { PosModal } from '../../ui/kit/surfaces/pos-modal';
+import { useTill } from '../../ui/navigation/till';
 import { signAs } from '../authorize/authorize';
 import { LoginScreen } from '../login/login-screen';
 import { closeAccountUi } from '../menu/account-ui';
@@ -17,7 +17,6 @@ export interface NewPin {
 }
 
 export interface AddAccountProps {
-  db: LocalDb;
   locationId: string | null;
   /** What the sign-in was opened for. */
   purpose: Extract<AccountUiState, { kind: 'login' }>;
@@ -26,7 +25,8 @@ export interface AddAccountProps {
 }
 
 /** Links one more account to the till, or signs a linked one in again. */
-export function AddAccount({ db, locationId, purpose, onNewPin }: AddAccountProps) {
+export function AddAccount({ locationId, purpose, onNewPin }: AddAccountProps) {
+  const { db } = useTill();
   const { email, newPin = false, approves } = purpose;
   const isRunning = useRef(false);
   const next = useRef(() => {});

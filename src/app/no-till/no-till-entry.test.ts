@@ -58,6 +58,8 @@ describe('without the network', () => {
 it('takes nobody’s rights away because the disk is full, and lets them try again', async () => {
   const entry = await entryOf('sara', 'porto');
   vi.spyOn(log, 'error').mockReturnValue();
+  // What is stored as the cloud says it needs no room.
+  device.db.exec('DELETE FROM till_account_permission');
   const full = vi.spyOn(device.db, 'run').mockImplementation(() => {
     throw new DiskError('database or disk is full');
   });

@@ -20,11 +20,8 @@ interface PeopleProps {
 
 /** The people of this device, over whatever they are doing: who is at work, who comes next, and how they leave. */
 export function People({ root, phase, exit, onExit, onWipeAsked }: PeopleProps) {
-  const { db, engine } = root.stack;
   const { subscribe, get: isCardInFlight } = root.cardInFlight;
   const device = {
-    db,
-    engine,
     engineRunning: isSignedIn(phase),
     cardBusy: useSyncExternalStore(subscribe, isCardInFlight, isCardInFlight),
     cardTxInFlight,
@@ -39,7 +36,6 @@ export function People({ root, phase, exit, onExit, onWipeAsked }: PeopleProps) 
       {isSignedIn(phase) && <SessionExpiredDialog onLogin={root.nobodyLeft} />}
       {(isSignedIn(phase) || phase.name === 'offline') && (
         <AccountShell
-          db={db}
           locationId={phase.name === 'till' ? phase.session.locationId : null}
           onActiveChanged={(userId) => void root.operatorChanged(userId)}
           onNoAccountLeft={root.nobodyLeft}

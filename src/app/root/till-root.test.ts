@@ -1,15 +1,23 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { DEMO_PASSWORD } from '../../../dev/cloud/demo/staff';
-import { refreshActivePermissions } from '../../accounts/access/active-permissions';
+import { handOverPermissions, refreshActivePermissions } from '../../accounts/access/active-permissions';
 import { loadAccess } from '../../accounts/access/business-access';
 import type { BusinessAccess } from '../../accounts/access/business-access';
 import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
-import { forgetAllAccounts, sessionFor, setActiveAccount } from '../../accounts/session/linked-accounts/till-accounts';
+import {
+  forgetAllAccounts,
+  removeAccount,
+  sessionFor,
+  setActiveAccount,
+} from '../../accounts/session/linked-accounts/till-accounts';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { PermissionKey } from '../../domain/permission-keys';
 import { foreground } from '../../platform/foreground';
 import { log } from '../../platform/log';
 import { DiskError } from '../../store/db/disk-error';
+import { atEachStatement } from '../../store/db/failing-disk-fixture';
+import { openTillDb } from '../../store/db/open-till';
+import { writeAccountPermissions } from '../../store/identity/linked-accounts';
 import { readPermissions } from '../../store/permissions/active-permissions';
 import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { saveSession } from '../../store/session/till-session';
@@ -193,5 +201,41 @@ describe('a till that changes hands', () => {
     });
     expect(phases).toEqual(['session', 'noTill']);
     expect(engine.kick).toHaveBeenCalledOnce();
+  });
+
+  it.each([
+    ['is handed over', () => setActiveAccount('luca')],
+    ['is left', () => removeAccount('marta')],
+  ])('never works with the rights of the one before, whatever the disk refuses when it %s', async (_how, change) => {
+    vi.spyOn(log, 'error').mockReturnValue();
+    await staff('luca', 'marta');
+    const rights = { marta: ['order.discount', 'order.write'], luca: ['order.write'] } as const;
+    await atEachStatement(2, async (disk) => {
+      const db = openTillDb(':memory:', undefined, disk.open);
+      saveSession(db, SESSION);
+      for (const [name, keys] of Object.entries(rights)) {
+        writeAccountPermissions(db, asUserId(name), asLocationId('porto'), keys);
+      }
+      await staff('marta');
+      new TillRoot({ db, engine }, () => Promise.reject(new Error('no'))).openTill(SESSION);
+      expect(readPermissions(db, 'porto')).toEqual(rights.marta);
+      return () => {
+        change();
+        for (let tries = 0; tries < 2 && device.accounts.getSnapshot().locked; tries += 1) setActiveAccount('luca');
+        disk.clear();
+        expect(device.accounts.getSnapshot()).toMatchObject({ active: { userId: 'luca' }, locked: false });
+        expect(readPermissions(db, 'porto')).toEqual(rights.luca);
+      };
+    });
+  });
+
+  it('has the rights of whoever is at work after it died while somebody else took over', async () => {
+    await staff('luca', 'marta');
+    start();
+    const martas = readPermissions(device.db, 'porto');
+    handOverPermissions(device.db, asUserId('luca'), asUserId('marta'));
+    expect(readPermissions(device.db, 'porto')).not.toEqual(martas);
+    start();
+    expect(readPermissions(device.db, 'porto')).toEqual(martas);
   });
 });

@@ -7,6 +7,7 @@ import { authClient } from '../../accounts/session/auth';
 import {
   activeAccount,
   setActiveAccount,
+  setHandOver,
   setWorkplaceProbe,
 } from '../../accounts/session/linked-accounts/till-accounts';
 import { clearSessionExpired } from '../../accounts/session/session-expired';
@@ -59,6 +60,7 @@ export class TillRoot {
       const workplace = this.workplace();
       return workplace === null || hasLocationAccess(stack.db, workplace, userId);
     });
+    setHandOver(({ userId }, previousUserId) => handOverPermissions(stack.db, userId, previousUserId));
     subscribeToForeground(() => void this.renewAccess());
     onCloudReturn(() => void this.renewAccess());
     const { db } = stack;
@@ -108,10 +110,7 @@ export class TillRoot {
   readonly signedIn = (): void => {
     const userId = activeAccount()?.userId;
     clearSessionExpired();
-    if (userId) {
-      handOverPermissions(this.stack.db, userId, null);
-      this.welcome(userId);
-    }
+    if (userId) this.welcome(userId);
     void this.askAccess();
   };
 

@@ -4,20 +4,21 @@ import { startWorld } from '../../../dev/world';
 import type { World } from '../../../dev/world';
 import { PosClaimTerminalDocument } from '../../api/operations/orders/claims';
 import { log } from '../../platform/log';
+import { FailingDisk } from '../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../store/db/open-till';
 import { readTerminalClaimLost } from '../../store/settings/session-choice';
 import { followTill } from './follow-till';
 
 let world: World;
 beforeAll(async () => {
-  for (const level of ['info', 'warn'] as const) vi.spyOn(log, level).mockReturnValue();
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
   world = await startWorld();
 });
 afterAll(() => world.stop());
 
 /** A device at work as a till. */
-function work(deviceId: string, terminalId: string) {
-  const db = openTillDb(':memory:');
+function work(deviceId: string, terminalId: string, disk = new FailingDisk()) {
+  const db = openTillDb(':memory:', undefined, disk.open);
   const link = linkedTill(world, 'marta', deviceId);
   const claim = () => {
     const input = { locationId: 'porto', terminalId, deviceId, deviceLabel: `Tablet ${deviceId}`, takeOver: true };
@@ -40,9 +41,11 @@ function work(deviceId: string, terminalId: string) {
 
 let hub: ReturnType<typeof work>;
 let till: ReturnType<typeof work>;
+let disk: FailingDisk;
 beforeEach(async () => {
+  disk = new FailingDisk();
   hub = work('a', 'porto-cassa-1');
-  till = work('b', 'porto-cassa-2');
+  till = work('b', 'porto-cassa-2', disk);
   await hub.begin();
   await till.begin();
 });
@@ -62,9 +65,11 @@ it('hears the hub come and go', async () => {
 
 it('rests while another device has the till, and prints nothing until it is taken back', async () => {
   const thief = work('c', 'porto-cassa-2');
+  // The disk is full just then.
+  disk.failNext(6, /local_setting/);
   await thief.begin();
   await expect.poll(() => till.state().claimLost).toMatchObject({ deviceLabel: 'Tablet c', fiscalHub: false });
-  expect(readTerminalClaimLost(till.db)).toBe(true);
+  await expect.poll(() => readTerminalClaimLost(till.db)).toBe(true);
   till.manager.reconnectNow('hub-transferred');
   expect(till.state().connectionState).toBe('disconnected');
 

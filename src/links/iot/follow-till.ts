@@ -1,6 +1,7 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { MeDocument } from '../../api/operations/tills/identity';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { readTerminalClaimLost, writeTerminalClaimLost } from '../../store/settings/session-choice';
@@ -42,7 +43,7 @@ export function followTill(
       logged = state.connectionState;
       log.info('iot:', state.connectionState, state.role ?? 'ruolo non deciso', state.lastError ?? '');
     }
-    noteClaim(db, state);
+    void onceDiskIsWell(() => noteClaim(db, manager.state.get()));
   });
   const stopListening = subscribeToForeground(() => void manager.checkHealth('foreground'));
   void begin();

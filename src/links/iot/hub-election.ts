@@ -113,7 +113,7 @@ export function createHubElection({ service, executor, deviceToken }: ElectionDe
         connected: true,
         userId: till.userId,
         clientId: till.clientId,
-        timestamp: Date.now(),
+        timestamp: houseNow().getTime(),
         deviceToken: till.deviceToken,
         ...(standstill && { standstill }),
       },
@@ -172,7 +172,7 @@ export function createHubElection({ service, executor, deviceToken }: ElectionDe
       lastReading = null;
       if (!service.isConnected()) return;
       const till = { terminalId, deviceToken: await deviceToken() };
-      const goodBye = { connected: false, userId, clientId: null, timestamp: Date.now(), ...till };
+      const goodBye = { connected: false, userId, clientId: null, timestamp: houseNow().getTime(), ...till };
       await service.publish(hubTopics(locationId).presence, goodBye, { retain: true });
     },
   };

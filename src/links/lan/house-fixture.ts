@@ -5,6 +5,7 @@ import { createCloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { createLan, type LanDevice } from '../../../dev/devices/lan/lan';
+import { noteCloudNews } from '../../api/cloud-line';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosLanKeysDocument } from '../../api/operations/tills/lan';
 import { productPick } from '../../menu/product-pick';
@@ -12,6 +13,7 @@ import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
 import { readProducts } from '../../store/catalogue/readers/products';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
+import { houseInstant } from '../../store/server-clock';
 import type { TillSession } from '../../store/session/till-session';
 import { writeSessionChoice } from '../../store/settings/session-choice';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
@@ -111,7 +113,7 @@ export async function openHouse() {
       cloud.state.printJobs.delete(job.id);
       const { commandId, items } = job.message as { commandId: string; items: Dish[] };
       if (wasCommandPrinted(mother.db, commandId)) continue;
-      markCommandPrinted(mother.db, commandId, new Date().toISOString(), 'server');
+      markCommandPrinted(mother.db, commandId, houseInstant(), 'server');
       cook(items);
     }
   }
@@ -165,6 +167,7 @@ export async function openHouse() {
         pullOrder: (orderId) => pullOrder(executor, db, 'porto', orderId),
         // Both stores are in this process: the mother till would take it for her own news.
         ordersTouched: () => {},
+        cloudNews: noteCloudNews,
         ...changes,
       });
       engine.setRoad(handheldRoad({ link, actorUserId: () => 'marta', productPrice: productPick }));

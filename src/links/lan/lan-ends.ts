@@ -1,3 +1,4 @@
+import { noteCloudNews } from '../../api/cloud-line';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import {
   PosHandheldLanDocument,
@@ -76,6 +77,7 @@ export function lanEndsOf(till: LanTill): LanEnds {
         },
         pullOrder: (orderId) => pullOrder(executor, db, locationId, orderId),
         ordersTouched: till.noteOrdersTouched,
+        cloudNews: noteCloudNews,
       });
       const actorUserId = () => readSetting(db, SETTING_KEYS.operatorUserId) ?? '';
       engine.setRoad(handheldRoad({ link, actorUserId, productPrice: productPick }));

@@ -1,7 +1,12 @@
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { executorAs } from '../../../dev/cloud/executor-as';
 import { createDice } from '../../../dev/soak/clockwork/dice';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../platform/key-store/index.node';
+import { catalogSyncBusy } from '../../store/catalogue/catalogue-lock';
+import { takeInNews } from '../../store/catalogue/cloud-news';
+import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
+import { readProducts } from '../../store/catalogue/readers/products';
 import type { LocalDb } from '../../store/local-db';
 import { DiskError } from '../../store/db/disk-error';
 import { readOpenOrders, readOrder } from '../../store/orders/work-order';
@@ -14,6 +19,7 @@ import { doUpdateItemQuantity } from '../../sync/gestures/lines/item-quantity';
 import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
 import { doCancelOrder, doCreateOrder } from '../../sync/gestures/order/order-life';
 import { doAddFreeItem } from '../../sync/gestures/prices/add-free-item';
+import { keepUpWithCloud } from '../../sync/line/catch-up';
 import { currentLinkState } from '../../sync/link-state';
 import { unsentCount } from '../../sync/outbox/queue/outbox-queries';
 import { readMotherAddress, writeMotherAddress } from './handheld/mother-address';
@@ -195,6 +201,34 @@ it('goes on showing what the mother till took and has yet to tell the cloud when
   expect(await house.until(() => isLinked() && isSent())).toBe(true);
   await house.pass(2000);
   expect(dishesOf(kitchen)).toEqual(['Patate fritte', 'Patate fritte', 'Polpo e patate']);
+});
+
+it('lets a handheld hear from its mother till that the cloud has something new, at once', async () => {
+  const { mother, handheld, cloud } = house;
+  const executor = executorAs(cloud, 'marta');
+  const renewRights = vi.fn(async () => {});
+  const resumePrintJobs = async () => ({ ok: true });
+  const services = { executor, resumePrintJobs, renewRights, hearsNews: false };
+  const stop = keepUpWithCloud(waiter, handheld.engine, 'porto', services);
+  expect(await house.until(isLinked)).toBe(true);
+  await house.pass(10_000);
+  expect(renewRights).not.toHaveBeenCalled();
+
+  const isTold = () => takeInNews(mother.db, () => syncCatalog(executor, mother.db, 'porto'));
+  const fries = readProducts(waiter, 'porto').find(({ name }) => name === 'Patate fritte')!;
+  cloud.state.products.put({ ...cloud.state.products.get(fries.id)!, name: 'Patatine' });
+  await Promise.all([isTold(), house.pass(1000)]);
+  const nameHere = () => readProducts(waiter, 'porto').find(({ id }) => id === fries.id)!.name;
+  expect(await house.until(() => nameHere() === 'Patatine', 10_000)).toBe(true);
+  expect(renewRights).toHaveBeenCalledOnce();
+
+  // Somebody's rights stand in no catalogue.
+  await Promise.all([isTold(), house.pass(1000)]);
+  expect(await house.until(() => renewRights.mock.calls.length === 2, 10_000)).toBe(true);
+  stop();
+  // What is left of the reading would keep the next house from its catalogue.
+  await house.pass(100);
+  expect(await house.until(() => !catalogSyncBusy())).toBe(true);
 });
 
 it('shuts out whoever has only the keys from before, and takes no order of theirs', async () => {

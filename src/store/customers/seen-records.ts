@@ -3,6 +3,7 @@ import { readCatalogEntitiesByIds } from '../catalogue/catalogue-store';
 import type { CatalogRecords } from '../catalogue/records';
 import type { LocalDb, SqlValue } from '../local-db';
 import { cachedRead } from '../read-cache';
+import { houseInstant } from '../server-clock';
 import type { CopyOrigin, CopyState } from './records';
 
 /** What the till makes or edits about customers it keeps in `local_customer`, `local_contact` and `local_address`. */
@@ -112,7 +113,7 @@ export function seenRecords<Kind extends CopyKind, Fields extends object, Facts 
     const column = kind === 'customer' ? 'kind' : 'customer_id';
     const given = Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined));
     const edited = fieldsOf({ ...readByIds(db, locationId, [id])[0], ...given } as Partial<Fields>);
-    const now = new Date().toISOString();
+    const now = houseInstant();
     db.run(
       `INSERT INTO local_${kind} (id, ${column}, location_id, origin, fields, created_at, updated_at)
         VALUES (?, ?, ?, ?, ?, ?, ?)

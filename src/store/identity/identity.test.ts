@@ -4,6 +4,8 @@ import type { Cloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { log } from '../../platform/log';
+import { DiskError } from '../db/disk-error';
+import { FailingDisk } from '../db/failing-disk-fixture';
 import { openTillDb } from '../db/open-till';
 import type { LocalDb } from '../local-db';
 import { readAccountPermissions } from '../permissions/account-permissions';
@@ -29,11 +31,13 @@ const fails = () => {
 };
 
 let db: LocalDb;
+let disk: FailingDisk;
 let cloud: Cloud;
 beforeEach(() => {
   vi.spyOn(log, 'info').mockReturnValue();
   vi.spyOn(log, 'warn').mockReturnValue();
-  db = openTillDb(':memory:');
+  disk = new FailingDisk();
+  db = openTillDb(':memory:', undefined, disk.open);
   cloud = createCloud(osteria());
 });
 
@@ -56,6 +60,19 @@ it("reads every linked account's rights, and locks out the active one that lost 
   expect(accounts.onProfile.mock.calls).toEqual([
     [sara, { displayName: 'Sara Traverso', roleName: 'Amministrazione' }],
   ]);
+});
+
+it('takes a full disk for no answer, and closes the till to somebody who has lost the location all the same', async () => {
+  const onActiveLocationLost = vi.fn();
+  const all = () => [{ userId: luca, ...executorAs(cloud, 'luca') }];
+  const accounts = { activeUserId: () => luca, all, onProfile: vi.fn(), onActiveLocationLost };
+  expect(await syncNoTillAccess(executorAs(cloud, 'sara'), db, 'levante', BOCCADASSE, sara)).toBe('ok');
+  disk.fill();
+  await expect(syncLinkedAccounts(db, BOCCADASSE, 'levante', accounts)).rejects.toThrow(DiskError);
+  expect(onActiveLocationLost).toHaveBeenCalledOnce();
+  const again = syncNoTillAccess(executorAs(cloud, 'sara'), db, 'levante', BOCCADASSE, sara);
+  await expect(again).rejects.toThrow(DiskError);
+  expect(readPermissions(db, BOCCADASSE)).toContain('invoice.write');
 });
 
 describe('working without a till', () => {

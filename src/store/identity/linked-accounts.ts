@@ -7,6 +7,7 @@ import { log } from '../../platform/log';
 import type { LocalDb } from '../local-db';
 import { readAccountPermissions } from '../permissions/account-permissions';
 import type { LocationId, UserId } from '../permissions/ids';
+import { houseInstant } from '../server-clock';
 
 export interface AccountProfile {
   displayName: string | null;
@@ -38,10 +39,13 @@ export function writeAccountPermissions(
   locationId: LocationId,
   keys: readonly PermissionKey[],
 ): void {
+  const text = JSON.stringify([...new Set(keys)]);
+  // They are asked for again and again, and each write has every open page read its rights anew.
+  if (text === JSON.stringify(readAccountPermissions(db, locationId, userId))) return;
   db.run(
     `INSERT INTO till_account_permission (user_id, location_id, keys_json, synced_at) VALUES (?, ?, ?, ?)
       ON CONFLICT (user_id, location_id) DO UPDATE SET keys_json = excluded.keys_json, synced_at = excluded.synced_at`,
-    [userId, locationId, JSON.stringify([...new Set(keys)]), new Date().toISOString()],
+    [userId, locationId, text, houseInstant()],
   );
 }
 
@@ -67,7 +71,10 @@ export const outOfLocationScope = (error: unknown) =>
 export const askTillAccount = (executor: GraphqlExecutor, businessId: string, locationId: LocationId) =>
   executor.execute(PosTillAccountDocument, { businessId }, { headers: { 'x-location-id': locationId } });
 
-/** Asks what each account may do at the location, so that the till can be handed over without the network. */
+/**
+ * Asks what each account may do at the location, so that the till can be handed over without the network. It fails only
+ * when the device can't keep the answers.
+ */
 export async function syncLinkedAccounts(
   db: LocalDb,
   locationId: LocationId,
@@ -76,18 +83,16 @@ export async function syncLinkedAccounts(
 ): Promise<void> {
   for (const account of accounts.all()) {
     const { userId } = account;
-    try {
-      const answer = await askTillAccount(account, businessId, locationId);
-      writeAccountPermissions(db, userId, locationId, answer.myPermissions);
-      accounts.onProfile(userId, profileIn(answer, businessId));
-    } catch (error) {
-      if (outOfLocationScope(error)) {
-        writeAccountPermissions(db, userId, locationId, []);
-        if (userId === accounts.activeUserId()) accounts.onActiveLocationLost?.(userId);
-      } else {
-        log.info('account: permessi non aggiornati', error);
-      }
-    }
+    const answer = await askTillAccount(account, businessId, locationId).catch((error: unknown) => {
+      if (outOfLocationScope(error)) return 'lost';
+      log.info('account: permessi non aggiornati', error);
+      return null;
+    });
+    if (answer === null) continue;
+    // First of all: the till must not stay open to them when that can't be written.
+    if (answer === 'lost' && userId === accounts.activeUserId()) accounts.onActiveLocationLost?.(userId);
+    writeAccountPermissions(db, userId, locationId, answer === 'lost' ? [] : answer.myPermissions);
+    if (answer !== 'lost') accounts.onProfile(userId, profileIn(answer, businessId));
   }
 }
 

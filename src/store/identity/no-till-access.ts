@@ -3,11 +3,11 @@ import type { PermissionKey } from '../../domain/permission-keys';
 import { log } from '../../platform/log';
 import { bumpCatalogVersion } from '../catalogue/catalogue-version';
 import { messageOf } from '../catalogue/sync-result';
-import { DiskError } from '../db/disk-error';
 import type { LocalDb } from '../local-db';
 import { writeActivePermissions } from '../permissions/active-permissions';
 import type { LocationId, UserId } from '../permissions/ids';
 import { writeKnownPermissionKeys } from '../permissions/till-gate';
+import { houseInstant } from '../server-clock';
 import { clearSessionChoice } from '../settings/session-choice';
 import { readBusinessId } from '../settings/session-identity';
 import { askTillAccount, outOfLocationScope, permissionsInForce, writeAccountPermissions } from './linked-accounts';
@@ -30,26 +30,28 @@ export async function syncNoTillAccess(
 ): Promise<NoTillAccess> {
   const apply = (keys: readonly PermissionKey[]) => {
     const inForce = permissionsInForce(db, locationId, executor.linkedAccounts, userId, keys);
-    writeActivePermissions(db, locationId, inForce, new Date().toISOString());
+    writeActivePermissions(db, locationId, inForce, houseInstant());
     bumpCatalogVersion();
   };
-  try {
-    const [account, known] = await Promise.all([
-      askTillAccount(executor, businessId, locationId),
-      executor.execute(PosKnownPermissionKeysDocument).catch(() => null),
-    ]);
-    if (known) writeKnownPermissionKeys(db, known.knownPermissionKeys);
-    writeAccountPermissions(db, userId, locationId, account.myPermissions);
-    apply(account.myPermissions);
-    return 'ok';
-  } catch (error) {
-    if (error instanceof DiskError) throw error;
+  const answer = await Promise.all([
+    askTillAccount(executor, businessId, locationId),
+    executor.execute(PosKnownPermissionKeysDocument).catch(() => null),
+  ]).catch((error: unknown) => {
     log.warn('accesso: permessi della sede non letti', messageOf(error));
-    const refused = outOfLocationScope(error);
-    if (refused) writeAccountPermissions(db, userId, locationId, []);
-    if (refused || !keepOnOffline) apply([]);
-    return refused ? 'refused' : 'offline';
+    return outOfLocationScope(error) ? 'refused' : 'offline';
+  });
+  if (answer === 'offline') {
+    if (!keepOnOffline) apply([]);
+    return answer;
   }
+  const [account, known] = answer === 'refused' ? [] : answer;
+  const keys = account?.myPermissions ?? [];
+  db.transaction(() => {
+    if (known) writeKnownPermissionKeys(db, known.knownPermissionKeys);
+    writeAccountPermissions(db, userId, locationId, keys);
+    apply(keys);
+  });
+  return answer === 'refused' ? answer : 'ok';
 }
 
 /** Enters a location without a till, perhaps of another business than the one the device worked for. */

@@ -1,4 +1,4 @@
-import { isCloudUp, onCloudReturn, onRightRefused } from '../../api/cloud-line';
+import { isCloudUp, onCloudNews, onCloudReturn, onRightRefused } from '../../api/cloud-line';
 import { log } from '../../platform/log';
 import { msSince, thisMoment, type Moment } from '../../platform/steady-clock';
 import { refreshSessionIdentity } from '../../store/identity/session-identity-refresh';
@@ -22,7 +22,7 @@ export interface CatchUpServices extends ManualSyncServices {
 
 /**
  * Reads everything that the device keeps a copy of whenever the cloud is there again: nobody says twice what has changed
- * meanwhile. Answers how to end it.
+ * meanwhile. A handheld does so too when its mother till has news. Answers how to end it.
  */
 export function keepUpWithCloud(
   db: LocalDb,
@@ -68,6 +68,7 @@ export function keepUpWithCloud(
 
   const stops = [
     onCloudReturn(() => void catchUp()),
+    onCloudNews(() => void catchUp()),
     // What asks for the rights may itself be refused.
     onRightRefused(() => {
       if (rightsRead === null || msSince(rightsRead) >= RIGHTS_EVERY_MS) void readRights().catch(() => {});

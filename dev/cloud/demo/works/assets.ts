@@ -1,4 +1,4 @@
-import { formatAssetCode } from '../../../../src/domain/works/assets/asset-codes';
+import { formatAssetCode } from '../../../../src/office/works/assets/asset-codes';
 import type { AssetRecord } from '../../assets/records';
 import type { AddressRecord } from '../../customers/records';
 import { doorOf } from './customers';

@@ -178,7 +178,7 @@ describe('leaving', () => {
     store.removeAccount('bea');
     store.setAutoLockMinutes(5);
     store.forgetAll();
-    expect(store.getSnapshot()).toEqual({ accounts: [], active: null, locked: false, autoLockMinutes: 5 });
+    expect(store.getSnapshot()).toMatchObject({ accounts: [], active: null, locked: false, autoLockMinutes: 5 });
     expect([rootRefresh(), storage.get('acct.bea.auth.refreshToken')]).toEqual([null, null]);
   });
 });

@@ -1,4 +1,6 @@
+import { log } from '../../../platform/log';
 import type { UserId } from '../../../store/permissions/ids';
+import { houseInstant } from '../../../store/server-clock';
 import { Observed } from '../../../ui/kit/observed';
 import { errorName } from '../auth-client';
 import type { AuthClient } from '../auth-client';
@@ -28,10 +30,18 @@ export interface AccountsSnapshot {
   accounts: readonly TillAccount[];
   active: TillAccount | null;
   locked: boolean;
+  /** Somebody wanted to come in, and the device couldn't take down that the till is theirs. */
+  isEntryLost: boolean;
   autoLockMinutes: number | null;
 }
 
-export const EMPTY_SNAPSHOT: AccountsSnapshot = { accounts: [], active: null, locked: false, autoLockMinutes: null };
+export const EMPTY_SNAPSHOT: AccountsSnapshot = {
+  accounts: [],
+  active: null,
+  locked: false,
+  isEntryLost: false,
+  autoLockMinutes: null,
+};
 
 export interface AccountStoreOptions {
   /** Holds the account list and the tokens of the root slot. */
@@ -41,9 +51,10 @@ export interface AccountStoreOptions {
   hasSignedCommands(userId: UserId): boolean;
   /** Whether the account may work where the till is open: what is queued without a signature leaves in its name. */
   mayWorkHere?(userId: UserId): boolean;
+  /** Stores that the till is somebody else's, with all that they may do. It throws when that can't be written. */
+  takeOver?(account: Identity, previousUserId: UserId | null): void;
   /** The user pool has refused the session of the account at work. */
   onActiveRejected?(userId: UserId): void;
-  now?(): Date;
 }
 
 export interface LinkOptions {
@@ -59,6 +70,7 @@ export class AccountStore {
   private readonly clients = new Map<string, AuthClient>();
   private readonly published = new Observed(EMPTY_SNAPSHOT);
   private state: AccountsState = NO_ACCOUNTS;
+  private isEntryLost = false;
   readonly subscribe = this.published.subscribe;
   readonly getSnapshot = this.published.get;
 
@@ -118,7 +130,7 @@ export class AccountStore {
 
     if (this.state.active !== record.userId) return this.write({ accounts });
     const left = accounts.filter((a) => !a.hidden);
-    const next = left.find((a) => this.mayWorkHere(a));
+    const next = left.find((a) => this.letIn(a) === 'in');
     this.write({ accounts, active: next?.userId ?? null, locked: left.length > 0 || this.state.locked });
   }
 
@@ -179,12 +191,28 @@ export class AccountStore {
   setActive(userId: string): void {
     const record = this.visible(userId);
     if (!record) return;
-    if (this.mayWorkHere(record)) this.write({ active: record.userId, locked: false });
-    else this.lock();
+    const entry = this.letIn(record);
+    this.isEntryLost = entry === 'lost';
+    this.write(entry === 'in' ? { active: record.userId, locked: false } : { locked: true });
   }
 
-  private mayWorkHere({ userId }: AccountRecord): boolean {
-    return this.options.mayWorkHere?.(userId) ?? true;
+  /** A device that died while somebody took over may hold the rights of the other one. */
+  confirmActive(): void {
+    const { active, locked } = this.state;
+    if (active !== null && !locked) this.setActive(active);
+  }
+
+  /** Nobody is at work before the device knows what they may do: until then it has the rights of the one before. */
+  private letIn(record: AccountRecord): 'in' | 'barred' | 'lost' {
+    const { mayWorkHere, takeOver } = this.options;
+    try {
+      if (mayWorkHere?.(record.userId) === false) return 'barred';
+      takeOver?.(record, this.state.active);
+      return 'in';
+    } catch (error) {
+      log.error('account: passaggio della cassa non salvato', error);
+      return 'lost';
+    }
   }
 
   lock(): void {
@@ -230,7 +258,7 @@ export class AccountStore {
       failedPins: 0,
       slot,
       hidden: false,
-      addedAt: (this.options.now?.() ?? new Date()).toISOString(),
+      addedAt: houseInstant(),
     };
   }
 
@@ -290,11 +318,13 @@ export class AccountStore {
 
   private publish(): void {
     const { active, locked, autoLockMinutes } = this.state;
+    const { isEntryLost } = this;
     const accounts = this.state.accounts.filter((a) => !a.hidden).map((a) => this.publicOf(a));
     this.published.set({
       accounts,
       active: accounts.find((a) => a.userId === active) ?? null,
       locked,
+      isEntryLost,
       autoLockMinutes,
     });
   }

@@ -2,13 +2,14 @@ import { useSyncExternalStore } from 'react';
 import type { UserId } from '../../../store/permissions/ids';
 import type { AuthClient } from '../auth-client';
 import type { SessionTokens } from '../token-storage';
-import type { Protection } from './account-record';
+import type { Identity, Protection } from './account-record';
 import { EMPTY_SNAPSHOT } from './account-store';
 import type { AccountStore, AccountsSnapshot, LinkOptions, TillAccount } from './account-store';
 
 let store: AccountStore | null = null;
 let signedCommandsProbe: (userId: UserId) => boolean = () => false;
 let workplaceProbe: (userId: UserId) => boolean = () => true;
+let handOver = (_account: Identity, _previousUserId: UserId | null): void => {};
 
 function installed(): AccountStore {
   if (!store) throw new Error('account store non installato');
@@ -32,6 +33,14 @@ export function setWorkplaceProbe(probe: (userId: UserId) => boolean): void {
 }
 
 export const mayWorkHere = (userId: UserId): boolean => workplaceProbe(userId);
+
+/** How the till is handed over, as the app above knows it. It holds at once for whoever is at work. */
+export function setHandOver(how: typeof handOver): void {
+  handOver = how;
+  installed().confirmActive();
+}
+
+export const takeOver: typeof handOver = (...whom) => handOver(...whom);
 
 const subscribe = (listener: () => void) => store?.subscribe(listener) ?? (() => {});
 const snapshot = (): AccountsSnapshot => store?.getSnapshot() ?? EMPTY_SNAPSHOT;

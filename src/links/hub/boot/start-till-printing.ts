@@ -10,6 +10,7 @@ import { createPrintStack, type PrintStack } from '../../../print/stack/print-st
 import { createSerialLink } from '../../../printers/transports/create-serial-link';
 import { probeOverTcp } from '../../../printers/transports/probe-over-tcp';
 import { sendToPrinter } from '../../../printers/transports/send-to-printer';
+import { takeInNews } from '../../../store/catalogue/cloud-news';
 import type { AccountExecutor } from '../../../store/identity/linked-accounts';
 import type { LocalDb } from '../../../store/local-db';
 import { refreshFromServer, syncEverything, type RefreshedEngine } from '../../../sync/pull/manual-sync';
@@ -59,7 +60,9 @@ export function startTillPrinting(till: PrintingTill): TillPrinting {
   const onCatalogChanged = coalesceNotices(async () => {
     try {
       const resumePrintJobs = () => hubService.runHubCommandLocally({ type: 'fetch_receipts' });
-      const { ok, message } = await syncEverything(db, engine, locationId, { executor, resumePrintJobs });
+      const { ok, message } = await takeInNews(db, () =>
+        syncEverything(db, engine, locationId, { executor, resumePrintJobs }),
+      );
       log.info('sincronizza su avviso del server', ok ? 'ok' : message);
     } catch (error) {
       log.warn('sincronizza su avviso non riuscita', error);

@@ -3,6 +3,7 @@ import type { LanPlace } from '../../../platform/discovery/discovery';
 import { messageOf } from '../../../domain/message-of';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
+import { steadyNow } from '../../../platform/steady-clock';
 import { OPEN_ORDER_STATUS } from '../../../store/orders/work-order';
 import type { TillSession } from '../../../store/session/till-session';
 import { linkStateOf, type LinkState } from '../../../sync/link-state';
@@ -40,6 +41,8 @@ export interface HandheldLinkDeps {
   /** Reads one order from the cloud. */
   pullOrder(orderId: string): Promise<unknown>;
   ordersTouched(orderIds: string[]): void;
+  /** The mother till has learned something from the cloud, which tells a handheld nothing by itself. */
+  cloudNews(): void;
 }
 
 export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop(): void } {
@@ -54,6 +57,8 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   /** As the cloud last told. Where names can't be looked up, nothing else says that she has moved. */
   let cloudAddress: LanPlace | null = null;
   let keysAskedAt = -Infinity;
+  /** How much she knew when she last said so. It outlives the connection: she learns more while nobody hears her. */
+  let newsThere: string | undefined;
   let isProbing = false;
   let isStopped = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -78,9 +83,16 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   function hear(message: LanMessage, from: MotherConnection): void {
     if (message.type === 'welcome' && !message.accepting) drop(from, message.reason ?? 'not accepting');
     if (message.type === 'orders') takeOrders(message);
+    if (message.type === 'pong') noteNews(message);
     if (message.type !== 'ack') return;
     const { commandId, outcome, notice } = message;
     waiters.settle(commandId, notice === undefined ? outcome : { ...outcome, notice });
+  }
+
+  function noteNews({ news = newsThere }: MessageOf<'pong'>): void {
+    const isMore = newsThere !== undefined && news !== newsThere;
+    newsThere = news;
+    if (isMore) deps.cloudNews();
   }
 
   function takeOrders(orders: MessageOf<'orders'>): void {
@@ -102,7 +114,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   async function askHowTheyEnded(): Promise<void> {
     if (isAsking || openThere === null) return;
     isAsking = true;
-    endsAskedAt = performance.now();
+    endsAskedAt = steadyNow();
     try {
       for (const id of openByCloudAlone(db, session.locationId, openThere)) {
         if (isStopped || !(await readHowItEnded(id))) break;
@@ -151,9 +163,10 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
           drop(found, 'stopped');
           break;
         }
+        if (!found.isClosed()) connection = found;
+        // Whatever becomes of the note, she is there.
         writeMotherAddress(db, place);
-        if (found.isClosed()) continue;
-        connection = found;
+        if (!connection) continue;
         log.info('lan: collegato alla cassa madre', place.address);
         break;
       }
@@ -166,8 +179,8 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
 
   function tick(): void {
     const refreshMs = connection ? LAN_KEYS_REFRESH_MS : LOST_REFRESH_MS;
-    if (deps.serverOnline() && performance.now() - keysAskedAt >= refreshMs) {
-      keysAskedAt = performance.now();
+    if (deps.serverOnline() && steadyNow() - keysAskedAt >= refreshMs) {
+      keysAskedAt = steadyNow();
       void refreshLanKeys(db, fetchLanKeys, () => !isStopped).then(probe);
     }
     if (connection && !connection.isTrusted(deps.keys())) drop(connection, 'key withdrawn');
@@ -176,7 +189,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     publish();
     void probe();
     // What the cloud couldn't be asked would keep its table taken for the rest of the evening.
-    if (performance.now() - endsAskedAt >= ASK_AGAIN_MS) void askHowTheyEnded();
+    if (steadyNow() - endsAskedAt >= ASK_AGAIN_MS) void askHowTheyEnded();
     timer = setTimeout(tick, TICK_MS);
   }
 
@@ -190,7 +203,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     async send(command, snapshot): Promise<MotherAnswer> {
       const to = connection;
       if (!to) return 'unreachable';
-      const sentAt = performance.now();
+      const sentAt = steadyNow();
       const answered = waiters.wait(command.id);
       const isAdopted = snapshot === null || to.send({ type: 'adoptOrder', snapshot });
       if (!isAdopted || !to.send({ type: 'command', cmd: withoutCovers(db, command) })) {
@@ -199,7 +212,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
       }
       const answer = await answered;
       // The guests wait: a till that has said nothing at all since then gets no second command.
-      const hasHung = answer === 'unreachable' && to.silentMs() >= performance.now() - sentAt;
+      const hasHung = answer === 'unreachable' && to.silentMs() >= steadyNow() - sentAt;
       if (hasHung) drop(to, 'no answer');
       const heldBy = answer === 'unreachable' ? null : orderOf(answer, command.orderId);
       // She may have gone while this was on its way, and the next one starts from nothing.

@@ -1,6 +1,7 @@
 import { messageOf } from '../../../domain/message-of';
 import type { LanPlace } from '../../../platform/discovery/discovery';
 import { log } from '../../../platform/log';
+import { steadyNow } from '../../../platform/steady-clock';
 import type { TillSession } from '../../../store/session/till-session';
 import { createLanChannel, type LanChannel } from '../wire/lan-channel';
 import { usableLanKeys, type LanKey } from '../wire/lan-keys';
@@ -45,8 +46,7 @@ export async function shakeHands(deps: HandshakeDeps, place: LanPlace): Promise<
   }
 
   const channel = createLanChannel({ role: 'handheld', sealKey, openKeys });
-  // The clock of the device may be set while it works.
-  let heardAt = performance.now();
+  let heardAt = steadyNow();
   let isClosed = false;
   const connection: MotherConnection = {
     send(message) {
@@ -57,7 +57,7 @@ export async function shakeHands(deps: HandshakeDeps, place: LanPlace): Promise<
         return false;
       }
     },
-    silentMs: () => performance.now() - heardAt,
+    silentMs: () => steadyNow() - heardAt,
     isClosed: () => isClosed,
     isTrusted: channel.isTrusted,
     close() {
@@ -88,7 +88,7 @@ export async function shakeHands(deps: HandshakeDeps, place: LanPlace): Promise<
       if (isClosed) return;
       const message = channel.open(line);
       if (!message) return ignore();
-      heardAt = performance.now();
+      heardAt = steadyNow();
       if (isSettled) return deps.hear(message, connection);
       if (message.type !== 'welcome') return;
       if (!message.accepting) {

@@ -1,6 +1,7 @@
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
 import { readOpenOrders } from '../../../store/orders/work-order';
+import { houseInstant } from '../../../store/server-clock';
 import { applyOrderSnapshot } from '../../../sync/snapshots/apply-order-snapshots';
 import { closeOrdersAbsent } from '../../../sync/snapshots/close-orders-absent';
 import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
@@ -20,7 +21,7 @@ export function takeMotherOrders(
   const taken = snapshots.filter((snapshot) => take(db, snapshot)).map(({ id }) => id);
   if (!complete) return taken;
   const listed = new Set(snapshots.map(({ id }) => id));
-  return [...taken, ...closeOrdersAbsent(db, locationId, listed, new Date().toISOString(), FROM_MOTHER)];
+  return [...taken, ...closeOrdersAbsent(db, locationId, listed, houseInstant(), FROM_MOTHER)];
 }
 
 /**

@@ -1,6 +1,7 @@
 import { messageOf } from '../../../domain/message-of';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
+import { cloudNewsMark } from '../../../store/catalogue/cloud-news';
 import { StoredRead } from '../../../store/db/stored-read';
 import type { TillSession } from '../../../store/session/till-session';
 import type { OrdersTouchedListener } from '../../../sync/outbox/orders-touched';
@@ -44,6 +45,7 @@ export function startMotherServer(deps: MotherServerDeps): () => Promise<void> {
 
   const host: PeerHost = {
     session,
+    news: () => cloudNewsMark(db),
     linked: feed.sendAll,
     command(command, { terminalId }) {
       const applied = applyForwardedCommand(db, command, terminalId);

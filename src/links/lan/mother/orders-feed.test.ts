@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { DiskError } from '../../../store/db/disk-error';
 import { openTillDb } from '../../../store/db/open-till';
 import type { LocalDb } from '../../../store/local-db';
 import { adoptServerOrderId } from '../../../sync/cloud-ids/order-id-adoption';
@@ -43,6 +44,19 @@ it('lists what is open when the list leaves, not when it was begun', async () =>
   expect(sent.map(({ complete }) => complete)).toEqual([true]);
   expect(idsIn(sent[0]!)).toEqual([...ids.slice(1), opened].toSorted());
   expect(sent[0]!.snapshots.find(({ id }) => id === ids[1])!.items).toHaveLength(1);
+});
+
+it('sends what has changed as soon as the disk lets it be read', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const orderId = open();
+  vi.spyOn(db, 'all').mockImplementationOnce(() => {
+    throw new DiskError('database table is locked');
+  });
+  feed.touch([orderId]);
+  await vi.advanceTimersByTimeAsync(250);
+  expect(sent).toEqual([]);
+  await vi.advanceTimersByTimeAsync(250);
+  expect(sent.map(idsIn)).toEqual([[orderId]]);
 });
 
 it('sends a full house in lines that a handheld can take', async () => {

@@ -1,7 +1,9 @@
 import { utf8ToBytes } from '@noble/hashes/utils.js';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
+import { DiskError } from '../../../store/db/disk-error';
 import { readOpenOrders, readOrder } from '../../../store/orders/work-order';
+import { houseInstant } from '../../../store/server-clock';
 import { localOrderSnapshot } from '../../../sync/snapshots/local-order-snapshot';
 import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
 import { MAX_LINE_BYTES } from '../wire/line-reader';
@@ -31,7 +33,7 @@ export function createOrdersFeed({ db, locationId, linkedPeers }: FeedDeps) {
   const forgotten = new Set<string>();
 
   function snapshotsOf(ids: Iterable<string>): OrderSnapshot[] {
-    const askedAt = new Date().toISOString();
+    const askedAt = houseInstant();
     const here = locationId();
     return [...ids].flatMap((id) => {
       const snapshot = localOrderSnapshot(db, id, askedAt);
@@ -99,23 +101,27 @@ export function createOrdersFeed({ db, locationId, linkedPeers }: FeedDeps) {
 
   function pushTouched(): void {
     pushTimer = undefined;
+    const ids = [...touched];
     try {
       push();
     } catch (error) {
       log.error('madre: ordini cambiati non inviati ai palmari', error);
+      if (error instanceof DiskError) touch(ids);
     }
   }
 
+  /** Only notes the ids: it is called in the middle of the transactions that change the orders. */
+  function touch(orderIds: readonly string[]): void {
+    if (isStopped) return;
+    for (const id of orderIds) {
+      touched.add(id);
+      for (const changed of listings) changed.add(id);
+    }
+    if (touched.size > 0) pushTimer ??= setTimeout(pushTouched, PUSH_DEBOUNCE_MS);
+  }
+
   return {
-    /** Only notes the ids: it is called in the middle of the transactions that change the orders. */
-    touch(orderIds: readonly string[]): void {
-      if (isStopped) return;
-      for (const id of orderIds) {
-        touched.add(id);
-        for (const changed of listings) changed.add(id);
-      }
-      if (touched.size > 0) pushTimer ??= setTimeout(pushTouched, PUSH_DEBOUNCE_MS);
-    },
+    touch,
     sendAll,
     stop(): void {
       isStopped = true;

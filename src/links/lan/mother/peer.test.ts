@@ -30,6 +30,7 @@ beforeEach(() => {
   };
   peer = receivePeer(socket, [KEY], {
     session: () => session,
+    news: () => '7',
     linked() {},
     command({ id }) {
       if (id === 'broken') throw new DiskError('database or disk is full');
@@ -70,7 +71,7 @@ it.each<[why: string | undefined, changes: object, at: TillSession | null]>([
   say(COMMAND);
   say({ type: 'ping' });
   const ack = { type: 'ack', commandId: 'c', outcome: { result: 'accepted' }, notice: 'Manca la carta' };
-  expect(heard.slice(1)).toEqual([...(reason === undefined ? [ack] : []), { type: 'pong' }]);
+  expect(heard.slice(1)).toEqual(reason === undefined ? [ack, { type: 'pong', news: '7' }] : [{ type: 'pong' }]);
 });
 
 it.each<[when: string, happens: () => void]>([

@@ -26,6 +26,8 @@ export interface Peer {
 
 export interface PeerHost {
   session(): TillSession | null;
+  /** How much this till has learned from the cloud. */
+  news(): string;
   linked(peer: Peer): void;
   command(command: ForwardedCommand, session: TillSession): AppliedCommand;
   adopt(snapshot: OrderSnapshot, session: TillSession): void;
@@ -101,7 +103,7 @@ export function receivePeer(socket: LanSocket, openKeys: readonly LanKey[], host
   }
 
   function answer(message: LanMessage, session: TillSession): void {
-    if (message.type === 'ping') return peer.send({ type: 'pong' });
+    if (message.type === 'ping') return peer.send({ type: 'pong', news: host.news() });
     if (message.type === 'adoptOrder') return host.adopt(message.snapshot, session);
     if (message.type !== 'command') return;
     const { outcome, print } = host.command(message.cmd, session);

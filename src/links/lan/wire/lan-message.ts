@@ -12,7 +12,8 @@ export type LanMessage =
   | { type: 'hello'; protocol: number; locationId: string; motherTerminalId: string; nonce: string }
   | { type: 'welcome'; protocol: number; accepting: boolean; nonce: string; reason?: WelcomeRefusal }
   | { type: 'ping' }
-  | { type: 'pong' }
+  /** `news` is another text each time that the mother till has learned something from the cloud. */
+  | { type: 'pong'; news?: string }
   | { type: 'command'; cmd: ForwardedCommand }
   /** Comes before a command on an order that the mother till may not have. */
   | { type: 'adoptOrder'; snapshot: OrderSnapshot }
@@ -66,7 +67,7 @@ const MESSAGES: Record<LanMessage['type'], Check> = {
     reason: orAbsent(isOneOf('protocol', 'no_till_session', 'other_terminal')),
   }),
   ping: () => true,
-  pong: () => true,
+  pong: has({ news: orAbsent(isText) }),
   command: has({
     cmd: has({
       id: isText,

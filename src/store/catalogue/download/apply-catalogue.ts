@@ -1,6 +1,7 @@
 import type { CatalogAnswer, MenuMetaAnswer, ServerFiscalPrinter } from '../../../api/operations/menu/catalogue';
 import type { ServerChannelMenu } from '../../../api/operations/menu/channel-menu';
 import type { LocalDb } from '../../local-db';
+import { houseInstant } from '../../server-clock';
 import { noteFormerHub } from '../../settings/former-hubs';
 import { readCatalog } from '../catalogue-store';
 import { catalogKindFor, TILL_CHANNEL } from '../kinds';
@@ -28,7 +29,7 @@ export async function applyCatalogue(
 ): Promise<void> {
   const replacements = await betweenFrames(prepareCatalogue(db, locationId, answer, meta));
   db.transaction(() => {
-    const syncedAt = new Date().toISOString();
+    const syncedAt = houseInstant();
     const hubBefore = readLocationHub(db, locationId)?.fiscalHubTerminalId ?? null;
     for (const replacement of replacements) replacement.write(syncedAt);
     const hub = readLocationHub(db, locationId)?.fiscalHubTerminalId ?? null;
@@ -47,7 +48,7 @@ export async function applyChannelMenu(
 ): Promise<void> {
   const replacements = await betweenFrames(prepareMenu(db, locationId, channel, menu, meta));
   db.transaction(() => {
-    const syncedAt = new Date().toISOString();
+    const syncedAt = houseInstant();
     for (const replacement of replacements) replacement.write(syncedAt);
   });
 }

@@ -5,6 +5,7 @@ import type { FiscalProviderAnswer, ServerEmitterHeader } from '../../../api/ope
 import type { GraphqlExecutor, OperationDocument } from '../../../api/graphql-executor';
 import type { LocalDb } from '../../local-db';
 import { log } from '../../../platform/log';
+import { houseInstant } from '../../server-clock';
 import { replaceCatalog } from '../catalogue-store';
 import type { CatalogueRow } from '../replacement';
 
@@ -21,7 +22,7 @@ export function writeReceiptProvider(
   { locationFiscalProvider: { receiptProvider } }: FiscalProviderAnswer,
 ): void {
   const payload = { id: locationId, receiptProvider: receiptProvider ?? null };
-  replaceCatalog(db, 'receiptProvider', locationId, [{ id: locationId, payload }], now());
+  replaceCatalog(db, 'receiptProvider', locationId, [{ id: locationId, payload }], houseInstant());
 }
 
 export function writeEmitterHeader(
@@ -34,7 +35,13 @@ export function writeEmitterHeader(
     legalHouseNumber: emitterHeader.legalHouseNumber ?? null,
     legalProvince: emitterHeader.legalProvince ?? null,
   };
-  replaceCatalog(db, 'emitterHeader', locationId, [{ id: locationId, payload: { id: locationId, header } }], now());
+  replaceCatalog(
+    db,
+    'emitterHeader',
+    locationId,
+    [{ id: locationId, payload: { id: locationId, header } }],
+    houseInstant(),
+  );
 }
 
 export function writeRegisterLayouts(
@@ -47,10 +54,8 @@ export function writeRegisterLayouts(
     payload: { json: layoutJson },
   }));
   if (locationLayoutJson !== null) rows.push({ id: 'location', payload: { json: locationLayoutJson } });
-  replaceCatalog(db, 'registerLayout', locationId, rows, now());
+  replaceCatalog(db, 'registerLayout', locationId, rows, houseInstant());
 }
-
-const now = () => new Date().toISOString();
 
 export const RECEIPT_PROVIDER: LocationPart<FiscalProviderAnswer> = {
   document: PosLocationFiscalProviderDocument,

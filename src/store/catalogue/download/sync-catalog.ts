@@ -7,7 +7,7 @@ import { PosTableSplitParentsDocument } from '../../../api/operations/orders/flo
 import { PosKnownPermissionKeysDocument } from '../../../api/operations/tills/identity';
 import { log } from '../../../platform/log';
 import { permissionsInForce, syncLinkedAccounts, writeAccountPermissions } from '../../identity/linked-accounts';
-import type { AccountExecutor } from '../../identity/linked-accounts';
+import type { AccountExecutor, LinkedAccounts } from '../../identity/linked-accounts';
 import { refreshSessionIdentity } from '../../identity/session-identity-refresh';
 import type { LocalDb } from '../../local-db';
 import { writeActivePermissions } from '../../permissions/active-permissions';
@@ -54,6 +54,10 @@ async function download(
   const businessId = readBusinessId(db) ?? (await refreshSessionIdentity(executor, db));
   if (businessId === null) return failed('business sconosciuto: serve un login riuscito con la rete accesa');
 
+  const renewAccounts = (accounts: LinkedAccounts) =>
+    syncLinkedAccounts(db, locationId, businessId, accounts).catch((error: unknown) =>
+      log.warn('account: permessi non salvati', error),
+    );
   const { linkedAccounts } = executor;
   const askedBy = linkedAccounts?.activeUserId() ?? null;
   const isFloorNews = startFloorQuestion(db, locationId);
@@ -70,7 +74,7 @@ async function download(
 
     if (linkedAccounts) {
       if (askedBy !== null) writeAccountPermissions(db, askedBy, locationId, answer.myPermissions);
-      void syncLinkedAccounts(db, locationId, businessId, linkedAccounts);
+      void renewAccounts(linkedAccounts);
     }
     const known = await knownKeys;
     if (known.ok) writeKnownPermissionKeys(db, known.answer.knownPermissionKeys);
@@ -91,7 +95,7 @@ async function download(
     return { status: 'applied', summary: summaryOf(answer) };
   } catch (error) {
     // Whoever has lost the location gets no catalogue for it: their rights tell.
-    if (linkedAccounts && serverAnswered(error)) await syncLinkedAccounts(db, locationId, businessId, linkedAccounts);
+    if (linkedAccounts && serverAnswered(error)) await renewAccounts(linkedAccounts);
     return failed(error);
   }
 }

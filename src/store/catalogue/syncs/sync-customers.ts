@@ -5,6 +5,7 @@ import { log } from '../../../platform/log';
 import { steadyNow } from '../../../platform/steady-clock';
 import { carryEditsAcceptedSince } from '../../customers/catalogue-copies';
 import type { LocalDb } from '../../local-db';
+import { houseNow } from '../../server-clock';
 import { tillInstant } from '../../till-time';
 import { SETTING_KEYS, settingKeyFor } from '../../settings/setting-keys';
 import { clearSetting, readSetting, writeSetting } from '../../settings/settings';
@@ -20,11 +21,13 @@ export const CUSTOMER_REFRESH_MAX_AGE_MS = 600_000;
 
 type Clock = () => number;
 
+const houseMs: Clock = () => houseNow().getTime();
+
 export async function syncCustomers(
   executor: GraphqlExecutor,
   db: LocalDb,
   locationId: string,
-  clock: Clock = Date.now,
+  clock: Clock = houseMs,
 ): Promise<SyncResult> {
   try {
     const askedAt = tillInstant(db);
@@ -69,7 +72,7 @@ export async function refreshCustomersIfStale(
   executor: GraphqlExecutor,
   db: LocalDb,
   locationId: string,
-  clock: Clock = Date.now,
+  clock: Clock = houseMs,
   maxAgeMs = CUSTOMER_REFRESH_MAX_AGE_MS,
 ): Promise<SyncResult> {
   const ageMs = clock() - Date.parse(readSetting(db, settingKeyFor(SETTING_KEYS.customerSync, locationId)) ?? '');

@@ -2,6 +2,7 @@ import type { GraphqlExecutor } from '../../../api/graphql-executor';
 import { PosFloorTablesDocument, PosTableSplitParentsDocument } from '../../../api/operations/orders/floor';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../local-db';
+import { houseInstant } from '../../server-clock';
 import { splitParentsOf, startFloorQuestion, writeFloorTables } from '../download/floor-tables';
 import { failed } from '../sync-result';
 import type { SyncResult } from '../sync-result';
@@ -20,7 +21,7 @@ export async function syncFloorTables(executor: GraphqlExecutor, db: LocalDb, lo
         log.warn('sala: struttura dei tavoli divisi non letta', error);
         return null;
       });
-    if (isNews()) writeFloorTables(db, locationId, answer, splitParents, new Date().toISOString());
+    if (isNews()) writeFloorTables(db, locationId, answer, splitParents, houseInstant());
     return { status: 'applied', summary: `${floorsWithTables.length} piani` };
   } catch (error) {
     return failed(error);

@@ -7,6 +7,7 @@ import {
 import { log } from '../../../platform/log';
 import { carryEditsAcceptedSince, pruneSyncedCopies } from '../../customers/catalogue-copies';
 import type { LocalDb } from '../../local-db';
+import { houseInstant } from '../../server-clock';
 import { tillInstant } from '../../till-time';
 import { catalogCount } from '../catalogue-store';
 import { betweenFrames } from '../pauses';
@@ -87,7 +88,7 @@ function syncOf<Kind extends ListKind>({ kind, download, noun, emptyWarning, kep
       const rows = records.map((payload) => ({ id: payload.id, payload }));
       const replacement = await betweenFrames(prepareReplacement(db, kind, locationId, rows));
       db.transaction(() => {
-        replacement.write(new Date().toISOString());
+        replacement.write(houseInstant());
         if (kind === 'deliveryZone') return;
         carryEditsAcceptedSince(db, kind, locationId, startedAt);
         // Each takeaway and delivery order may leave one behind, and every search would go through them all.

@@ -2,6 +2,7 @@ import type { GraphqlExecutor } from '../../../api/graphql-executor';
 import { PosTerminalRoutingDocument } from '../../../api/operations/menu/catalogue';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../local-db';
+import { houseInstant } from '../../server-clock';
 import { isSavedTill } from '../../session/till-session';
 import { SETTING_KEYS } from '../../settings/setting-keys';
 import { writeSetting } from '../../settings/settings';
@@ -32,7 +33,7 @@ export async function syncTerminalRouting(
       id: `${payload.terminalId}:${payload.printerId}:${payload.departmentId}`,
       payload,
     }));
-    const syncedAt = new Date().toISOString();
+    const syncedAt = houseInstant();
     db.transaction(() => {
       replaceCatalog(db, 'terminalPrinterDepartment', locationId, rows, syncedAt);
       writeSetting(db, SETTING_KEYS.routingSyncedAt, syncedAt);
