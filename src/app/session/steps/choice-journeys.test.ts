@@ -165,13 +165,14 @@ it('shows the tills of a catalogue that came too late to wait for, and prints wh
 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const driven = vi.fn(async () => ({ ok: true }));
-  const late = { kind: 'late', ms: 200 } as const;
+  const late = { kind: 'late', ms: 13_000 } as const;
   faults.next(late, 'PosCatalog');
   const onItsWay = vi.spyOn(faults, 'of');
   const sync = syncCatalogWithinBudget(till.db, 'porto', { ...NO_DEVICES, runHubCommandLocally: driven });
   await vi.waitFor(() => expect(onItsWay).toHaveReturnedWith(late), { interval: 5 });
   await vi.advanceTimersByTimeAsync(12_000);
   expect(await sync).toEqual({ status: 'failed', message: 'il server non ha risposto in tempo' });
+  await vi.advanceTimersByTimeAsync(1000);
   vi.useRealTimers();
   await vi.waitFor(() => expect(driven).toHaveBeenCalledOnce());
   renewOffer(chooser, readLocationOffer(till.db, 'porto'));
