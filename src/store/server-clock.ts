@@ -108,6 +108,9 @@ export function houseNow(): Date {
 /** The same as it is stored: 2026-05-04T09:30:12.000Z */
 export const houseInstant = (): string => houseNow().toISOString();
 
+/** What the device's own clock shows at an instant of the house: the alarms that the device sets go by it. */
+export const onDeviceClock = (instant: Date): Date => new Date(instant.getTime() + Date.now() - houseNow().getTime());
+
 /** Before the cloud has answered in this run, nothing may be deleted, discarded or called too old by the clock. */
 export const isHouseTimeSure = (): boolean => !recorder || recorder.latest !== null;
 

@@ -16,7 +16,7 @@ export function useStored<Answer>(
   const { db } = useTill();
   const [kept] = useState(() => new KeptAnswer<Answer>());
   const follow = useCallback((changed: () => void) => kept.stored(db).follow(changed, everyMs), [kept, db, everyMs]);
-  useSyncExternalStore(follow, kept.round);
+  useSyncExternalStore(follow, kept.round, kept.round);
   return kept.answer(db, read, asked);
 }
 

@@ -3,6 +3,7 @@ import type { AnswerValue, FieldChecklistField, FieldWork } from '../../../src/d
 import type { DocumentFiles } from '../../../src/platform/documents/documents';
 import { newId } from '../../../src/platform/random/new-id';
 import type { LocalDb } from '../../../src/store/local-db';
+import { houseNow } from '../../../src/store/server-clock';
 import { assetQuestions } from '../../../src/works/compile/assets/asset-questions';
 import { workLevelGroups } from '../../../src/works/compile/cards/detail-cards';
 import {
@@ -63,7 +64,7 @@ const INVENTED: Record<FieldChecklistField['kind'], (dice: Dice, field: FieldChe
 /** The first free time, from an hour ago on; now and then somebody forgets what they have recorded. */
 export function someHours({ db, dice, staffId }: Pick<OnSite, 'db' | 'dice' | 'staffId'>) {
   const recorded = ownSegments(readLocationFieldWorks(db, HOUSE), staffId).map(({ endAt }) => Date.parse(endAt));
-  const anHourAgo = Date.now() - HOUR;
+  const anHourAgo = houseNow().getTime() - HOUR;
   const start = dice.falls(0.1) ? anHourAgo : Math.max(anHourAgo, ...recorded);
   const end = start + dice.between(1, 90) * MINUTE + dice.between(0, 59) * SECOND;
   return { startAt: new Date(start).toISOString(), endAt: new Date(end).toISOString() };
@@ -83,7 +84,7 @@ async function shoot({ gestures, files, work }: OnSite, isSignature = false): Pr
 
 const DEEDS: Record<CompileStepId | 'askForTime' | 'move', Deed> = {
   askForTime({ dice, gestures, work }) {
-    if (!canRequestExtension(work, new Date()) || dice.falls(0.5)) return false;
+    if (!canRequestExtension(work, houseNow()) || dice.falls(0.5)) return false;
     const { key: reason } = dice.oneOf(EXTENSION_REASONS);
     gestures.requestExtension({ workId: work.id, reason });
   },

@@ -2,6 +2,7 @@ import { executeGraphql } from '../../../src/api/execute-graphql';
 import type { DocumentFiles } from '../../../src/platform/documents/documents';
 import { openTillDb } from '../../../src/store/db/open-till';
 import type { LocalDb } from '../../../src/store/local-db';
+import { houseNow } from '../../../src/store/server-clock';
 import { createSyncEngine, type SyncEngine } from '../../../src/sync/engine/sync-engine';
 import { createWorkGestures, type WorkGestures } from '../../../src/works/data/gestures/work-gestures';
 import { startFieldWorksPull } from '../../../src/works/data/pull/field-works-loop';
@@ -62,9 +63,8 @@ export function createPhone(house: OpenHouse, dice: Dice, { name, userId, files 
       const sender = { execute: executeGraphql, signerToken, activeUserId, sendWork: workCommandSender(files) };
       const engine = createSyncEngine(sender, db);
       stopping.push(engine.stop);
-      const now = () => new Date();
       const { businessId } = house.cloud.state.locations.get(HOUSE)!;
-      const at = { db, locationId: HOUSE, now };
+      const at = { db, locationId: HOUSE, now: houseNow };
       const gestures = createWorkGestures({ ...at, businessId, onStored: engine.kick, signerUserId: activeUserId });
       engine.start();
       const asking = { execute: executeGraphql, files, timeZone: 'Europe/Rome', assets: true, activeUserId };

@@ -45,8 +45,8 @@ export function NoTillApp({ onExitSession, onLogout, onWorkplace, ...options }: 
   const here = location?.id ?? '';
   const till = useMemo(() => ({ ...stack, locationId: here }), [stack, here]);
   const workplaceId = state.step === 'inside' ? (location?.id ?? null) : null;
-  useFieldWorksPull(stack.db, stack.engine, workplaceId);
-  useLocalReminders(stack.db, workplaceId);
+  useFieldWorksPull(workplaceId);
+  useLocalReminders(workplaceId);
   useWarmScreens();
   // Before a tap on a notification looks for its way.
   useLayoutEffect(() => {

@@ -3,7 +3,7 @@ import { AssetFaultScreen } from './fault/asset-fault-screen';
 import { AssetScanScreen } from './scan/asset-scan-screen';
 import { NfcTagsScreen } from './tags/nfc-tags-screen';
 
-/** Every page of the assets; a provider of field work stands above them. */
+/** Every page of the assets. */
 export const ASSET_SCREENS = {
   AssetScan: AssetScanScreen,
   AssetDetail: AssetDetailScreen,

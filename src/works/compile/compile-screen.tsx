@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { ComponentType } from 'react';
 import { StyleSheet } from 'react-native';
 import type { WorkCustomerItem } from '../../api/operations/works/work-customers';
@@ -7,8 +7,10 @@ import { workCapabilities, workKeysForKind } from '../../domain/works/capabiliti
 import type { FieldWork } from '../../domain/works/field-work';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
+import { useTill } from '../../ui/navigation/till';
 import { useFieldWork } from '../data/on-device/use-field-works';
 import { useWorkGestures } from '../data/on-device/use-work-gestures';
+import { takeWorkInHand } from '../data/store/works-in-hand';
 import { UnsavedGuard } from '../planning/form/page/unsaved-guard';
 import { useLeaveWhenDone } from '../planning/form/page/use-leave-when-done';
 import type { AssetScannerView } from './assets/asset-scanner-props';
@@ -21,11 +23,11 @@ import { PhotosStep } from './photos/photos-step';
 import { QuestionStep } from './questions/question-step';
 import { ServicesStep } from './services/services-step';
 import { SignatureStep } from './signature/signature-step';
+import { NoWayOn } from './step-frame';
 import type { CompileStepProps } from './step-props';
 import { SummaryStep } from './summary/summary-step';
 
 interface CompileScreenProps {
-  locationId: string;
   workId: string;
   /** Shows this step alone. */
   step?: string;
@@ -50,26 +52,37 @@ const STEPS: Record<CompileStepId, ComponentType<CompileStepProps & { Scanner: A
 /** Takes a technician through a work on site, with or without a network. */
 export function CompileScreen({ workId, ...screen }: CompileScreenProps) {
   const work = useFieldWork(workId);
+  const [seenId, setSeenId] = useState<string | null>(null);
+  if (work && seenId !== workId) setSeenId(workId);
+  const [isWriting, setWriting] = useState(false);
   // The cloud takes nothing more of a canceled one: each thing recorded on it would have to be given up by hand.
   const isCanceled = work?.status === 'canceled';
-  if (work && !isCanceled) return <Steps key={JSON.stringify([workId, screen.step])} work={work} {...screen} />;
+  if (work && (!isCanceled || isWriting)) {
+    return (
+      <NoWayOn value={isCanceled ? CANCELED : null}>
+        <Steps key={JSON.stringify([workId, screen.step])} work={work} onWriting={setWriting} {...screen} />
+      </NoWayOn>
+    );
+  }
   return (
     <Screen belowBar padded style={styles.missing}>
       <PosText tone="muted" style={styles.centered}>
-        {isCanceled
-          ? 'Questo intervento è stato annullato.'
-          : 'Questo intervento non è ancora sul telefono: aprilo con la rete per compilarlo.'}
+        {isCanceled ? CANCELED : seenId === workId ? TAKEN_AWAY : NOT_YET_HERE}
       </PosText>
     </Screen>
   );
 }
 
-type StepsProps = Omit<CompileScreenProps, 'workId'> & { work: FieldWork };
+const CANCELED = 'Questo intervento è stato annullato.';
+const TAKEN_AWAY = 'Questo intervento non è più tra i tuoi: l’ufficio l’ha chiuso o affidato a qualcun altro.';
+const NOT_YET_HERE = 'Questo intervento non è ancora sul telefono: aprilo con la rete per compilarlo.';
 
-function Steps({ work, step: alone, permissions, ...given }: StepsProps) {
+type StepsProps = Omit<CompileScreenProps, 'workId'> & { work: FieldWork; onWriting: (isWriting: boolean) => void };
+
+function Steps({ work, step: alone, permissions, onWriting, ...given }: StepsProps) {
   const isTask = work.kind === 'TASK';
   const caps = useMemo(() => workCapabilities(workKeysForKind(permissions, isTask)), [permissions, isTask]);
-  const gestures = useWorkGestures(given.locationId, work.businessId);
+  const gestures = useWorkGestures(useTill().locationId, work.businessId);
   const steps = allowedSteps(work, caps);
   // Named from the start: a step that the office adds before it must not take its place.
   const [chosen, setChosen] = useState<string | undefined>(alone ?? steps[0]);
@@ -82,6 +95,12 @@ function Steps({ work, step: alone, permissions, ...given }: StepsProps) {
     0,
   );
   const current = steps[place]!;
+  const isUnsaved = unsavedIn === current && !isDone;
+  const { id: workId } = work;
+  useEffect(() => {
+    onWriting(isUnsaved);
+    return isUnsaved ? takeWorkInHand(workId) : undefined;
+  }, [isUnsaved, workId, onWriting]);
   const before = alone ? undefined : steps[place - 1];
   const after = alone ? undefined : steps[place + 1];
   const Step = STEPS[current];
@@ -101,7 +120,7 @@ function Steps({ work, step: alone, permissions, ...given }: StepsProps) {
         onDirty={(isDirty) => setUnsavedIn(isDirty ? current : null)}
       />
       <UnsavedGuard
-        unsaved={unsavedIn === current && !isDone}
+        unsaved={isUnsaved}
         text="Quello che hai scritto in questo passo e non hai confermato andrà perso."
       />
     </>

@@ -10,5 +10,19 @@ export function dropFile({ uri }: StoredFile): void {
   documentFiles.delete(uri).catch((error) => log.warn('interventi: foto scartata non cancellata', error));
 }
 
-export const attachFile = (gestures: WorkGestures, workId: string, { uri, size }: StoredFile, media: Media): string =>
-  gestures.attachMedia({ workId, localUri: uri, size, ...media });
+/** Has a picture uploaded, together with what `name` says of it; one that can't be stored leaves no file behind. */
+export function attachFile(
+  gestures: WorkGestures,
+  workId: string,
+  file: StoredFile,
+  media: Media,
+  name: (mediaId: string) => void,
+): void {
+  const { uri, size } = file;
+  try {
+    gestures.together(() => name(gestures.attachMedia({ workId, localUri: uri, size, ...media })));
+  } catch (error) {
+    dropFile(file);
+    throw error;
+  }
+}

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { createContext, use, useState } from 'react';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { KeyboardRoom } from '../../platform/keyboard';
@@ -23,10 +23,15 @@ interface StepFrameProps {
   /** Why there is no way on: a sentence, or one about a part of the page. */
   problem?: FormProblem | string | null;
   onSkip?: (() => void) | null;
+  /** What one agrees to with the way on, where others may change it meanwhile. */
+  agreedTo?: string;
   /** Off for a body that scrolls by itself. */
   scroll?: boolean;
   children?: ReactNode;
 }
+
+/** Why none of the pages below leads on any more, whatever they hold; null while they do. */
+export const NoWayOn = createContext<string | null>(null);
 
 /** One page of a sequence, with its way on and its way back within reach of the thumb. */
 export function StepFrame({
@@ -37,14 +42,17 @@ export function StepFrame({
   onBack,
   onNext,
   nextLabel = 'Avanti',
-  nextDisabledReason,
-  problem,
-  onSkip,
+  agreedTo,
   scroll = true,
   children,
+  ...frame
 }: StepFrameProps) {
+  const noWayOn = use(NoWayOn);
+  const { nextDisabledReason, problem, onSkip }: Partial<StepFrameProps> = noWayOn
+    ? { nextDisabledReason: noWayOn, problem: noWayOn }
+    : frame;
   const [footerHeight, setFooterHeight] = useState(0);
-  const shield = useDoubleTapShield(JSON.stringify([stepNumber, title, subtitle]), null);
+  const shield = useDoubleTapShield(JSON.stringify([stepNumber, title, subtitle, agreedTo]), null);
   return (
     <Screen belowBar style={shield}>
       <KeyboardRoom clearance={0}>

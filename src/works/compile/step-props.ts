@@ -12,7 +12,6 @@ export interface CompileStepProps {
   customers: readonly WorkCustomerItem[];
   onCustomersChanged: () => void;
   gestures: WorkGestures;
-  locationId: string;
   timeZone: string;
   stepNumber: number;
   stepCount: number;

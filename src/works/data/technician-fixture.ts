@@ -13,6 +13,7 @@ import { PosFieldWorkDocument } from '../../api/operations/works/field-works';
 import type { FieldWork } from '../../domain/works/field-work';
 import { documentFiles } from '../../platform/documents';
 import type { DocumentFiles, FormPost } from '../../platform/documents/documents';
+import { FailingDisk } from '../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../store/db/open-till';
 import { flaggedCommands, readCommand } from '../../sync/outbox/queue/outbox-queries';
 import type { CommandSender } from '../../sync/send/command-sender';
@@ -26,8 +27,8 @@ import { readFieldWork } from './store/field-works';
 export const PORTO = 'porto';
 
 /** A technician's phone and the cloud, in one process: what `faults` says goes wrong between them. */
-export function openPhoneWithCloud(userId = 'bruno', cloud = createCloud(osteria())) {
-  const db = openTillDb(':memory:');
+export function openPhoneWithCloud(userId = 'bruno', cloud = createCloud(osteria()), disk = new FailingDisk()) {
+  const db = openTillDb(':memory:', undefined, disk.open);
   const faults = createFaults();
   const calls: { operation: string; options: GraphqlCallOptions }[] = [];
   const posts: FormPost[] = [];

@@ -28,8 +28,8 @@ export function SessionServices({ session, onExitSession }: SessionServicesProps
   useCatchUp(session);
   usePrintServices(session);
   const iot = useIotLink(db, session);
-  useFieldWorksPull(db, engine, session.locationId);
-  useLocalReminders(db, session.locationId);
+  useFieldWorksPull(session.locationId);
+  useLocalReminders(session.locationId);
   useIssueReporting(db, engine, session.locationId);
   useCloudCardRecovery(session);
   useWarmMenu();

@@ -1,4 +1,4 @@
-import { plainNumber } from '../typed-number';
+import { plainNumber, readTyped } from '../typed-number';
 
 const DECIMAL = /^(-?)(\d{1,9})(?:\.(\d{1,3}))?$/;
 
@@ -6,6 +6,12 @@ const DECIMAL = /^(-?)(\d{1,9})(?:\.(\d{1,3}))?$/;
 export function parseDecimalInput(text: string): string | null {
   const decimal = text.trim().replace(',', '.');
   return DECIMAL.test(decimal) ? decimal : null;
+}
+
+/** The same as the office types a limit: a point before three digits groups thousands. */
+export function parseTypedLimit(text: string): string | null {
+  const typed = readTyped(text, (decimal) => !decimal.includes('.'));
+  return typeof typed === 'string' ? parseDecimalInput(typed) : null;
 }
 
 /** Exact, where a floating-point number would only come close. */

@@ -36,7 +36,10 @@ it('charges a size in place of the price of the beer, and gives the price back w
   expect(await totals()).toEqual([700, 700]);
   doSetOrderItemModifiers(db, { ...change, modifiers: [litre] });
   expect(await totals()).toEqual([2000, 2000]);
-  const lines = readItems(db, orderId).filter(isLive);
+  // An option has its place under its dish, not on the order.
+  const lines = readItems(db, orderId)
+    .filter(isLive)
+    .toSorted((a, b) => Number(a.parentId !== null) - Number(b.parentId !== null));
   expect(lines.map((line) => [line.unitPriceCents, line.vatRateBasisPoints])).toEqual([
     [0, 0],
     [1000, litre.vatRateBasisPoints],

@@ -9,9 +9,7 @@ import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { DetailCard } from '../../../ui/pages/detail/detail-card';
 import { DetailScreen } from '../../../ui/pages/detail/detail-screen';
 import type { DetailScreenProps } from '../../../ui/pages/detail/detail-screen';
-import { useCatalogVersion } from '../../../ui/use-catalog-version';
 import { useStored } from '../../../ui/use-stored';
-import { useLocalDb } from '../../data/on-device/field-work-provider';
 import { useOnReturn } from '../../planning/form/page/use-on-return';
 import { chosenPlaceText } from '../census/census';
 import { CensusPlaceView } from '../census/census-place-view';
@@ -27,15 +25,14 @@ const READ_BY: Record<string, string> = { QR: 'letto con il QR', NFC: 'letto con
 
 /** Where an asset is, what happens to it next and what has happened so far. */
 export function AssetDetailScreen({ locationId, assetId }: { locationId: string; assetId: string }) {
-  const db = useLocalDb();
-  useCatalogVersion();
-  const permissions = readPermissions(db, locationId);
+  const permissions = useStored((db) => readPermissions(db, locationId), [locationId]);
+  const timeZone = useStored((db) => readLocationTimeZone(db, locationId), [locationId]);
   const mayAny = (...keys: PermissionKey[]) => keys.some((key) => permissions.includes(key));
   const navigation = usePosNavigation();
   const [isPlacing, setPlacing] = useState(false);
   const [placed, setPlaced] = useState<{ scanId: string; at: string } | null>(null);
   const isOnItsWay = useStored(
-    (stored) => placed !== null && hasUnsettledCommands(stored, scanLaneOf(placed.scanId)),
+    (db) => placed !== null && hasUnsettledCommands(db, scanLaneOf(placed.scanId)),
     [placed],
   );
   const [returns, setReturns] = useState(0);
@@ -56,7 +53,6 @@ export function AssetDetailScreen({ locationId, assetId }: { locationId: string;
     return (
       <Shielded key="place" shown="place">
         <CensusPlaceView
-          locationId={locationId}
           asset={{ id: assetId, code, name }}
           method="manual"
           caption={name ?? undefined}
@@ -106,12 +102,7 @@ export function AssetDetailScreen({ locationId, assetId }: { locationId: string;
           </PosText>
         )}
         {state.kind === 'ready' ? (
-          <AssetCards
-            asset={state.asset}
-            placedAt={placed?.at ?? null}
-            history={history}
-            timeZone={readLocationTimeZone(db, locationId)}
-          />
+          <AssetCards asset={state.asset} placedAt={placed?.at ?? null} history={history} timeZone={timeZone} />
         ) : (
           <DetailCard title="Bene">
             <PosText weight="medium">{code || '—'}</PosText>

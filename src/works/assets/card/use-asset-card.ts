@@ -1,9 +1,8 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
 import { PosAssetDetailDocument, PosAssetHistoryDocument } from '../../../api/operations/works/assets';
-import type { AssetHistoryEntry } from '../../../api/operations/works/assets';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
-import { useLocalDb } from '../../data/on-device/field-work-provider';
+import { useStored } from '../../../ui/use-stored';
 import { readAssetName } from '../../data/store/field-assets';
 import { assetCardState } from './asset-card-state';
 import type { AssetCardState } from './asset-card-state';
@@ -11,34 +10,30 @@ import type { AssetCardState } from './asset-card-state';
 const HISTORY_LIMIT = 20;
 
 /** Each `version` is read anew. Until it is, and when it can't be, the last answer stays. */
+function useLastAnswer<Data>(key: string | null, read: () => Promise<Data>) {
+  const { state: asked, refetch } = useRemoteQuery(key, read);
+  const [last, setLast] = useState(asked);
+  if (asked.status === 'ready' && asked !== last) setLast(asked);
+  return { answer: last.status === 'ready' ? last : asked, refetch };
+}
+
 export function useAssetCard(locationId: string, assetId: string, version: string, mayRead: boolean) {
-  const db = useLocalDb();
-  const known = useMemo(() => readAssetName(db, assetId), [db, assetId]);
+  const known = useStored((db) => readAssetName(db, assetId), [assetId]);
   const key = mayRead ? `${locationId} ${assetId} ${version}` : null;
-  const { state: asked, refetch } = useRemoteQuery(key, async () => {
+  const { answer, refetch } = useLastAnswer(key, async () => {
     const { asset } = await executeGraphql(PosAssetDetailDocument, { locationId, id: assetId });
     return asset;
   });
-  const [last, setLast] = useState(asked);
-  if (asked.status === 'ready' && asked !== last) setLast(asked);
-  const answer = last.status === 'ready' ? last : asked;
   const state: AssetCardState = assetCardState(mayRead ? answer : null, known);
   return { state, refetch };
 }
 
 /** The same; null until the cloud has told it once. */
 export function useAssetHistory(locationId: string, assetId: string | null, version: string) {
-  const [history, setHistory] = useState<readonly AssetHistoryEntry[] | null>(null);
-  useEffect(() => {
-    if (assetId === null) return;
-    let isWanted = true;
-    executeGraphql(PosAssetHistoryDocument, { locationId, assetId, limit: HISTORY_LIMIT }).then(
-      ({ assetHistory }) => isWanted && setHistory(assetHistory),
-      () => {},
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [locationId, assetId, version]);
-  return history;
+  const key = assetId && `${locationId} ${assetId} ${version}`;
+  const { answer } = useLastAnswer(key, async () => {
+    const asked = { locationId, assetId: assetId!, limit: HISTORY_LIMIT };
+    return (await executeGraphql(PosAssetHistoryDocument, asked)).assetHistory;
+  });
+  return answer.status === 'ready' ? answer.data : null;
 }

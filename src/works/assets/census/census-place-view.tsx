@@ -2,10 +2,13 @@ import { useState } from 'react';
 import { log } from '../../../platform/log';
 import { readBusinessId, readKnownLocations } from '../../../store/settings/session-identity';
 import { PosText } from '../../../ui/kit/text/pos-text';
+import { useTill } from '../../../ui/navigation/till';
 import { DetailScreen } from '../../../ui/pages/detail/detail-screen';
-import { useFieldOnline, useLocalDb } from '../../data/on-device/field-work-provider';
+import { useStored } from '../../../ui/use-stored';
+import { useFieldOnline } from '../../data/on-device/use-field-online';
 import { useWorkGestures } from '../../data/on-device/use-work-gestures';
 import type { ReadMethod } from '../scanner/code-reader';
+import { Shielded } from '../shielded';
 import { hereNowAvailable, nearestLabel, saveCensus } from './census';
 import type { CensusChoice } from './census';
 import { Choice } from './choice-card';
@@ -13,7 +16,6 @@ import { CustomerChoice } from './customer-choice';
 import { useNearestAddress } from './use-nearest-address';
 
 interface CensusPlaceViewProps {
-  locationId: string;
   asset: { id: string; code: string | null; name: string | null };
   /** How the asset was identified. */
   method: ReadMethod;
@@ -24,10 +26,10 @@ interface CensusPlaceViewProps {
 }
 
 /** Takes down where an asset is, with a network or without one. */
-export function CensusPlaceView({ locationId, asset, method, caption, onSaved, onCancel }: CensusPlaceViewProps) {
-  const db = useLocalDb();
+export function CensusPlaceView({ asset, method, caption, onSaved, onCancel }: CensusPlaceViewProps) {
+  const { locationId } = useTill();
   const online = useFieldOnline();
-  const gestures = useWorkGestures(locationId, readBusinessId(db) ?? '');
+  const gestures = useWorkGestures(locationId, useStored(readBusinessId) ?? '');
   const here = useNearestAddress(locationId, online);
   const [chosen, setChosen] = useState<CensusChoice | null>(null);
   const [isPicking, setPicking] = useState(false);
@@ -37,7 +39,7 @@ export function CensusPlaceView({ locationId, asset, method, caption, onSaved, o
   const hereNow: CensusChoice | null = nearest && { kind: 'hereNow', address: nearest };
   // Whoever scans an asset mostly stands beside it.
   const choice = chosen ?? hereNow;
-  const siteName = readKnownLocations(db).find(({ id }) => id === locationId)?.name;
+  const siteName = useStored(readKnownLocations).find(({ id }) => id === locationId)?.name;
 
   function save(): void {
     if (!choice) return;
@@ -52,77 +54,79 @@ export function CensusPlaceView({ locationId, asset, method, caption, onSaved, o
   }
 
   return (
-    <DetailScreen
-      centered
-      hint={
-        problem && (
-          <PosText tone="danger" accessibilityRole="alert">
-            {problem}
-          </PosText>
-        )
-      }
-      actions={[
-        { label: 'Annulla', onPress: onCancel },
-        {
-          label: 'Salva',
-          color: 'primary',
-          variant: 'filled',
-          disabledReason: choice ? null : 'Scegli dove si trova il bene',
-          onPress: save,
-        },
-      ]}
-    >
-      <PosText variant="display" weight="bold">
-        {asset.code || asset.name}
-      </PosText>
-      {caption && (
-        <PosText variant="caption" tone="muted">
-          {caption}
+    // A place that is found by itself is chosen at once: nobody may save it before they could read it.
+    <Shielded shown={nearest?.id ?? 'nowhere'}>
+      <DetailScreen
+        centered
+        hint={
+          problem && (
+            <PosText tone="danger" accessibilityRole="alert">
+              {problem}
+            </PosText>
+          )
+        }
+        actions={[
+          { label: 'Annulla', onPress: onCancel },
+          {
+            label: 'Salva',
+            color: 'primary',
+            variant: 'filled',
+            disabledReason: choice ? null : 'Scegli dove si trova il bene',
+            onPress: save,
+          },
+        ]}
+      >
+        <PosText variant="display" weight="bold">
+          {asset.code || asset.name}
         </PosText>
-      )}
-      <PosText variant="title" accessibilityRole="header">
-        Dove si trova adesso?
-      </PosText>
-      <Choice
-        icon="locate-fixed"
-        title="Qui, adesso"
-        hint={hereNowHint(here, online)}
-        selected={choice?.kind === 'hereNow'}
-        onPress={hereNow && hereNowAvailable(fix, online) ? () => setChosen(hereNow) : null}
-      />
-      <Choice
-        icon="warehouse"
-        title="In magazzino"
-        hint={siteName ? `Magazzino · ${siteName}` : 'In sede'}
-        selected={choice?.kind === 'site'}
-        onPress={() => setChosen({ kind: 'site' })}
-      />
-      <Choice
-        icon="search"
-        title={choice?.kind === 'customer' ? choice.label : 'Cerca un cliente'}
-        hint={choice?.kind === 'customer' ? 'Tocca per cambiare' : 'Se non è qui vicino'}
-        selected={choice?.kind === 'customer'}
-        trailingIcon="chevron-right"
-        onPress={() => setPicking(true)}
-      />
-      <PosText variant="caption" tone="muted">
-        Si fa un po’ alla volta, anche in più giorni e da più persone.
-      </PosText>
-      {isPicking && (
-        <CustomerChoice
-          locationId={locationId}
-          onChoose={(customer) => {
-            setPicking(false);
-            setChosen(customer);
-          }}
-          onProblem={(text) => {
-            setPicking(false);
-            setProblem(text);
-          }}
-          onClose={() => setPicking(false)}
+        {caption && (
+          <PosText variant="caption" tone="muted">
+            {caption}
+          </PosText>
+        )}
+        <PosText variant="title" accessibilityRole="header">
+          Dove si trova adesso?
+        </PosText>
+        <Choice
+          icon="locate-fixed"
+          title="Qui, adesso"
+          hint={hereNowHint(here, online)}
+          selected={choice?.kind === 'hereNow'}
+          onPress={hereNow && hereNowAvailable(fix, online) ? () => setChosen(hereNow) : null}
         />
-      )}
-    </DetailScreen>
+        <Choice
+          icon="warehouse"
+          title="In magazzino"
+          hint={siteName ? `Magazzino · ${siteName}` : 'In sede'}
+          selected={choice?.kind === 'site'}
+          onPress={() => setChosen({ kind: 'site' })}
+        />
+        <Choice
+          icon="search"
+          title={choice?.kind === 'customer' ? choice.label : 'Cerca un cliente'}
+          hint={choice?.kind === 'customer' ? 'Tocca per cambiare' : 'Se non è qui vicino'}
+          selected={choice?.kind === 'customer'}
+          trailingIcon="chevron-right"
+          onPress={() => setPicking(true)}
+        />
+        <PosText variant="caption" tone="muted">
+          Si fa un po’ alla volta, anche in più giorni e da più persone.
+        </PosText>
+        {isPicking && (
+          <CustomerChoice
+            onChoose={(customer) => {
+              setPicking(false);
+              setChosen(customer);
+            }}
+            onProblem={(text) => {
+              setPicking(false);
+              setProblem(text);
+            }}
+            onClose={() => setPicking(false)}
+          />
+        )}
+      </DetailScreen>
+    </Shielded>
   );
 }
 

@@ -45,9 +45,11 @@ interface Census {
 
 /** Answers the id of the scan that found the asset. */
 export function saveCensus(gestures: WorkGestures, { assetId, method, fix, choice }: Census): string {
-  const scanId = gestures.recordScan({ assetId, kind: 'CENSUS', method: wireScanMethod(method), fix });
-  gestures.placeByCensus({ scanId, assetId, destination: censusDestination(choice), fix });
-  return scanId;
+  return gestures.together(() => {
+    const scanId = gestures.recordScan({ assetId, kind: 'CENSUS', method: wireScanMethod(method), fix });
+    gestures.placeByCensus({ scanId, assetId, destination: censusDestination(choice), fix });
+    return scanId;
+  });
 }
 
 /** Only the cloud knows who is near, and only of a place that is known. */

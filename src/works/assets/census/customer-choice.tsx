@@ -3,6 +3,7 @@ import { workCapabilities } from '../../../domain/works/capabilities';
 import { readPermissions } from '../../../store/permissions/active-permissions';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { useTill } from '../../../ui/navigation/till';
 import { useStored } from '../../../ui/use-stored';
 import { ChoiceRow } from '../../compile/choice-row';
 import { addressChoiceLabel } from '../../planning/customers/picker/address-texts';
@@ -11,7 +12,6 @@ import type { PickableCustomer } from '../../planning/customers/picker/local-cus
 import type { CensusChoice } from './census';
 
 interface CustomerChoiceProps {
-  locationId: string;
   onChoose: (choice: CensusChoice) => void;
   /** The customer has no address where anything could stand. */
   onProblem: (problem: string) => void;
@@ -22,7 +22,8 @@ const EMPTY_OFFLINE =
   'Senza rete su questo telefono non ci sono clienti: scegli il magazzino, oppure riprova con la rete.';
 
 /** Asks at which customer an asset is, and at which of their addresses. */
-export function CustomerChoice({ locationId, onChoose, onProblem, onClose }: CustomerChoiceProps) {
+export function CustomerChoice({ onChoose, onProblem, onClose }: CustomerChoiceProps) {
+  const { locationId } = useTill();
   const [customer, setCustomer] = useState<PickableCustomer | null>(null);
   const { officeCustomers } = useStored((db) => workCapabilities(readPermissions(db, locationId)), [locationId]);
   const chooseAt = ({ id, displayName }: PickableCustomer, addressId: string) =>

@@ -12,7 +12,7 @@ import { colors, shape, spacing, stroke } from '../../../ui/kit/theme';
 import { DetailScreen } from '../../../ui/pages/detail/detail-screen';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { useOneAtATime } from '../../../ui/use-one-at-a-time';
-import { useFieldOnline } from '../../data/on-device/field-work-provider';
+import { useFieldOnline } from '../../data/on-device/use-field-online';
 import { useLeaveWhenDone } from '../../planning/form/page/use-leave-when-done';
 import { MessagePage } from '../message-page';
 import { createReportIds } from './report-ids';

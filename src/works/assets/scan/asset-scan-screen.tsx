@@ -1,10 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
 import { PosAssetTagsDocument } from '../../../api/operations/works/assets';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { Screen } from '../../../ui/kit/surfaces/screen';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
+import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { CensusPlaceView } from '../census/census-place-view';
 import { censusCaption, censusCounts, withFound } from '../census/census';
 import type { CensusCounts } from '../census/census';
@@ -30,7 +31,6 @@ export function AssetScanScreen({ locationId, mode }: AssetScanScreenProps) {
     return (
       <Shielded key="place" shown="place">
         <CensusPlaceView
-          locationId={locationId}
           asset={asset}
           method={method}
           caption={censusCaption(counts)}
@@ -73,17 +73,10 @@ export function AssetScanScreen({ locationId, mode }: AssetScanScreenProps) {
 
 /** How far the census is; null until the cloud has said, and without a network. */
 function useCensusCounts(locationId: string, enabled: boolean): [CensusCounts | null, (assetId: string) => void] {
-  const [counts, setCounts] = useState<CensusCounts | null>(null);
-  useEffect(() => {
-    if (!enabled) return;
-    let isWanted = true;
-    executeGraphql(PosAssetTagsDocument, { locationId }).then(
-      ({ assets }) => isWanted && setCounts(censusCounts(assets)),
-      () => {},
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [locationId, enabled]);
-  return [counts, (assetId) => setCounts((now) => now && withFound(now, assetId))];
+  const { state } = useRemoteQuery(enabled ? locationId : null, async () =>
+    censusCounts((await executeGraphql(PosAssetTagsDocument, { locationId })).assets),
+  );
+  const [foundIds, setFoundIds] = useState<readonly string[]>([]);
+  const counts = state.status === 'ready' ? foundIds.reduce(withFound, state.data) : null;
+  return [counts, (assetId) => setFoundIds((before) => [...before, assetId])];
 }

@@ -1,9 +1,10 @@
 import { useCallback, useRef, useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
 import { PosAssetByCodeDocument } from '../../../api/operations/works/assets';
+import { log } from '../../../platform/log';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { resolveScannedAsset } from '../../data/assets/resolve-scanned-asset';
-import { useFieldOnline } from '../../data/on-device/field-work-provider';
+import { useFieldOnline } from '../../data/on-device/use-field-online';
 import { useFindFieldAsset } from '../../data/on-device/use-field-works';
 import type { ReadMethod } from '../scanner/code-reader';
 import { afterScan } from './scan-state';
@@ -35,11 +36,14 @@ export function useScanSession(locationId: string, mode: ScanMode) {
       findLocal,
       online,
       assetByCode: async () => (await executeGraphql(PosAssetByCodeDocument, { locationId, code })).assetByCode,
+    }).catch((error: unknown) => {
+      log.error('beni: lettura non risolta, si rilegge', error);
+      return null;
     });
     if (wanted.current !== mine) return;
     wanted.current = null;
     // Whoever has opened something else meanwhile isn't looking for this asset any more.
-    if (!navigation.isFocused()) return scanOn();
+    if (!resolution || !navigation.isFocused()) return scanOn();
     const next = afterScan(resolution, method, mode);
     if (next.kind !== 'open') return setState(next);
     scanOn();

@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { longPressPulse } from '../../../platform/haptics';
 import { log } from '../../../platform/log';
 import { nfc } from '../../../platform/nfc';
+import { DiskError } from '../../../store/db/disk-error';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { useIsLow } from '../../../ui/kit/screen-class';
 import { Panel } from '../../../ui/kit/surfaces/panel';
@@ -50,7 +51,8 @@ export function AssetScanner({
   const isLow = useIsLow();
   const [isTyping, setTyping] = useState(false);
   const [isRejected, setRejected] = useState(false);
-  const [readCode] = useState(() => createCodeReader(assetShortLinkHosts()));
+  const newReader = () => createCodeReader(assetShortLinkHosts());
+  const [readCode, setReadCode] = useState(newReader);
 
   function deliver(text: string, method: ReadMethod): void {
     const isPaused = paused || !inFront || (isTyping && method !== 'manual');
@@ -58,8 +60,15 @@ export function AssetScanner({
     if (read === null) return;
     setRejected(read === 'notAnAsset');
     if (read === 'notAnAsset') return;
-    longPressPulse();
-    onScan(read.code, method);
+    try {
+      onScan(read.code, method);
+      longPressPulse();
+    } catch (error) {
+      if (!(error instanceof DiskError)) throw error;
+      log.error('beni: lettura non registrata, si rilegge', error);
+      // The label is still in front of the camera: the next read counts again.
+      setReadCode(newReader);
+    }
   }
   useTagUrls(inFront, (url) => deliver(url, 'nfc'));
 

@@ -2,11 +2,10 @@ import { useEffect, useState } from 'react';
 import { executeGraphql } from '../../../api/execute-graphql';
 import { PosAssetTagsDocument } from '../../../api/operations/works/assets';
 import { nfc } from '../../../platform/nfc';
-import { readPermissions } from '../../../store/permissions/active-permissions';
+import { hasPermission } from '../../../store/permissions/active-permissions';
 import { workErrorText } from '../../../sync/refusals/work-error-text';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
-import { useCatalogVersion } from '../../../ui/use-catalog-version';
-import { useLocalDb } from '../../data/on-device/field-work-provider';
+import { useStored } from '../../../ui/use-stored';
 import { addressesOnTags, untaggedAssets } from '../../data/tags/untagged-assets';
 import { MessagePage } from '../message-page';
 import { TagQueueView } from './tag-queue-view';
@@ -14,9 +13,7 @@ import { TagSetup } from './tag-setup';
 
 /** Writes the address of each asset on a tag of its own. */
 export function NfcTagsScreen({ locationId }: { locationId: string }) {
-  const db = useLocalDb();
-  useCatalogVersion();
-  const mayWrite = readPermissions(db, locationId).includes('fleet.write');
+  const mayWrite = useStored((db) => hasPermission(db, locationId, 'fleet.write'), [locationId]);
   const isOn = useNfcIsOn();
   const { state, refetch } = useRemoteQuery(mayWrite && isOn ? locationId : null, async () => {
     const { assets } = await executeGraphql(PosAssetTagsDocument, { locationId });

@@ -3,6 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import type { DraftValue } from '../../../domain/works/checklists/answers/checklist-draft';
 import type { FieldChecklistField, FieldWork } from '../../../domain/works/field-work';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import type { FormProblem } from '../../../ui/kit/forms/form-problem';
+import { FormPart } from '../../../ui/kit/forms/form-scroll';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -16,7 +18,7 @@ import { FieldInput } from '../questions/field-input';
 import { StepFrame } from '../step-frame';
 import { useTellDirty } from '../step-props';
 import type { CompileStepProps } from '../step-props';
-import { assetDraftOf, assetQuestions, isAnsweredHere, unsavedReason } from './asset-questions';
+import { assetDraftOf, assetQuestions, isAnsweredHere, unsavedProblem } from './asset-questions';
 import type { AssetDraft } from './asset-questions';
 import { recordAnswers, servicesFor } from './asset-records';
 import type { DestinationView } from './destinations';
@@ -46,10 +48,15 @@ export function AssetPage({ work, gestures, assetId, code, ...page }: AssetPageP
   useTellDirty(Object.keys(edits).length > 0, page.onDirty);
   const [shootingFor, setShootingFor] = useState<string | null>(null);
   const shot = fields.find(({ fieldId }) => fieldId === shootingFor);
-  const change = (field: FieldChecklistField, draft: AssetDraft) =>
+  const [problem, setProblem] = useState<FormProblem | null>(null);
+  function change(field: FieldChecklistField, draft: AssetDraft): void {
+    setProblem(null);
     setEdits(withEdit(edits, field.fieldId, assetDraftOf(field), draft));
+  }
 
   function save(): void {
+    const found = unsavedProblem(fields, edits);
+    if (found) return setProblem(found);
     recordAnswers(gestures, work, { assetId, isExpected: page.isExpected }, edits);
     page.onSaved();
   }
@@ -63,7 +70,7 @@ export function AssetPage({ work, gestures, assetId, code, ...page }: AssetPageP
       onBack={page.onCancel}
       onNext={save}
       nextLabel="Salva"
-      nextDisabledReason={unsavedReason(fields, edits)}
+      problem={problem}
     >
       {page.destination && <DestinationCard {...page.destination} onChange={page.onChangeDestination} />}
       {groups.map((group) => (
@@ -72,14 +79,16 @@ export function AssetPage({ work, gestures, assetId, code, ...page }: AssetPageP
           {group.checklist.fields.filter(isAnsweredHere).map((field) => {
             const draft = draftOf(edits, field.fieldId, assetDraftOf(field));
             return (
-              <View key={field.fieldId} style={styles.question}>
-                <PosText>{`${field.label}${field.required ? ' (obbligatoria)' : ''}`}</PosText>
-                {field.kind === 'PHOTO' ? (
-                  <PhotoRow count={draft.length} onShoot={() => setShootingFor(field.fieldId)} />
-                ) : (
-                  <FieldInput field={field} value={draft as DraftValue} onChange={(value) => change(field, value)} />
-                )}
-              </View>
+              <FormPart key={field.fieldId} name={field.fieldId}>
+                <View style={styles.question}>
+                  <PosText>{`${field.label}${field.required ? ' (obbligatoria)' : ''}`}</PosText>
+                  {field.kind === 'PHOTO' ? (
+                    <PhotoRow count={draft.length} onShoot={() => setShootingFor(field.fieldId)} />
+                  ) : (
+                    <FieldInput field={field} value={draft as DraftValue} onChange={(value) => change(field, value)} />
+                  )}
+                </View>
+              </FormPart>
             );
           })}
         </Panel>

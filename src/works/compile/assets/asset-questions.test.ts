@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { mediaPlaceholder } from '../../data/media/placeholder';
 import { openPhoneWithCloud } from '../../data/technician-fixture';
 import { withEdit } from '../edits';
-import { assetQuestions, assetReplies, unsavedReason } from './asset-questions';
+import { assetQuestions, assetReplies, unsavedProblem } from './asset-questions';
 import { destinationView } from './destinations';
 
 const phone = openPhoneWithCloud();
@@ -16,7 +16,8 @@ it('waits for the required answers that can be given here, and sends only what w
   const [works, signature] = ask();
   expect([works!.kind, signature!.kind]).toEqual(['YES_NO', 'SIGNATURE']);
   const given = withEdit({}, works!.fieldId, '', 'yes');
-  expect([unsavedReason(ask(), {}), unsavedReason(ask(), given)]).toEqual([expect.stringContaining('Rispondi'), null]);
+  expect(unsavedProblem(ask(), {})?.text).toContain('Rispondi');
+  expect(unsavedProblem(ask(), given)).toBeNull();
 
   const answers = assetReplies(ask(), given);
   phone.gestures.answerAssetChecklist({
@@ -37,15 +38,18 @@ it('replaces the pictures of an asset by the one taken last', () => {
     required: true,
     answer: { value: ['a', 'b'], outOfRange: false },
   } as never;
-  expect(unsavedReason([photo], {})).toBeNull();
+  expect(unsavedProblem([photo], {})).toBeNull();
   const retaken = withEdit({}, 'f', ['a', 'b'] as const, [mediaPlaceholder('c')]);
   expect(assetReplies([photo], retaken)).toEqual([{ fieldId: 'f', value: [{ $media: 'c' }] }]);
 });
 
 it('doesn’t let go of a page on which a number can’t be read', () => {
   const pressure = { fieldId: 'f', kind: 'NUMBER', label: 'Pressione', required: false, answer: null } as never;
-  expect(unsavedReason([pressure], withEdit({}, 'f', '', '2,5,0'))).toBe('«Pressione»: scrivi un numero.');
-  expect(unsavedReason([pressure], withEdit({}, 'f', '2', ' '))).toBeNull();
+  expect(unsavedProblem([pressure], withEdit({}, 'f', '', '2,5,0'))).toEqual({
+    text: '«Pressione»: scrivi un numero.',
+    part: 'f',
+  });
+  expect(unsavedProblem([pressure], withEdit({}, 'f', '2', ' '))).toBeNull();
 });
 
 it('says where an asset goes, as far as the device knows', () => {

@@ -1,5 +1,6 @@
 import type { DraftValue } from '../../../domain/works/checklists/answers/checklist-draft';
 import type { AnswerValue, FieldChecklist, FieldChecklistField, FieldWork } from '../../../domain/works/field-work';
+import type { FormProblem } from '../../../ui/kit/forms/form-problem';
 import type { FieldReply } from '../../data/gestures/copy/checklists';
 import { draftOf } from '../edits';
 import type { Edits } from '../edits';
@@ -44,16 +45,17 @@ function valueOf(field: FieldChecklistField, draft: AssetDraft): AnswerValue | n
 export const isAnsweredHere = ({ kind }: FieldChecklistField): boolean => kind !== 'SIGNATURE';
 
 /** Why the page can't be saved yet; null when it can. */
-export function unsavedReason(fields: readonly FieldChecklistField[], edits: Edits<AssetDraft>): string | null {
+export function unsavedProblem(fields: readonly FieldChecklistField[], edits: Edits<AssetDraft>): FormProblem | null {
   const asked = fields
     .filter(isAnsweredHere)
     .map((field) => ({ field, draft: draftOf(edits, field.fieldId, assetDraftOf(field)) }));
   for (const { field, draft } of asked) {
     const unreadable = unreadableReason(field, draft);
-    if (unreadable) return namedProblem(field.label, unreadable);
+    if (unreadable) return { text: namedProblem(field.label, unreadable), part: field.fieldId };
   }
-  return asked.some(({ field, draft }) => field.required && valueOf(field, draft) === null)
-    ? 'Rispondi alle domande obbligatorie e scatta le foto richieste.'
+  const missing = asked.find(({ field, draft }) => field.required && valueOf(field, draft) === null);
+  return missing
+    ? { text: 'Rispondi alle domande obbligatorie e scatta le foto richieste.', part: missing.field.fieldId }
     : null;
 }
 

@@ -20,9 +20,11 @@ export function servicesFor({ expectedAssets, lines }: FieldWork, assetId: strin
 type Reading = Pick<Parameters<WorkGestures['recordScan']>[0], 'assetId' | 'method' | 'fix'>;
 
 export function recordReading(gestures: WorkGestures, work: FieldWork, reading: Reading): void {
-  for (const workProductId of servicesFor(work, reading.assetId)) {
-    gestures.recordScan({ workId: work.id, workProductId, kind: 'WORK', ...reading });
-  }
+  gestures.together(() => {
+    for (const workProductId of servicesFor(work, reading.assetId)) {
+      gestures.recordScan({ workId: work.id, workProductId, kind: 'WORK', ...reading });
+    }
+  });
 }
 
 interface Asset {
@@ -38,12 +40,14 @@ export function recordAnswers(
   { assetId, isExpected }: Asset,
   edits: Edits<AssetDraft>,
 ): void {
-  if (!isExpected) recordReading(gestures, work, { assetId, method: 'MANUAL', fix: null });
-  for (const workProductId of servicesFor(work, assetId)) {
-    const fields = assetQuestions(work, assetId, workProductId).flatMap(({ checklist }) => checklist.fields);
-    const answers = assetReplies(fields, edits);
-    // Also without an answer: from then on an expected asset counts as done.
-    if (!isExpected && answers.length === 0) continue;
-    gestures.answerAssetChecklist({ workId: work.id, assetId, workProductId, answers });
-  }
+  gestures.together(() => {
+    if (!isExpected) recordReading(gestures, work, { assetId, method: 'MANUAL', fix: null });
+    for (const workProductId of servicesFor(work, assetId)) {
+      const fields = assetQuestions(work, assetId, workProductId).flatMap(({ checklist }) => checklist.fields);
+      const answers = assetReplies(fields, edits);
+      // Also without an answer: from then on an expected asset counts as done.
+      if (!isExpected && answers.length === 0) continue;
+      gestures.answerAssetChecklist({ workId: work.id, assetId, workProductId, answers });
+    }
+  });
 }

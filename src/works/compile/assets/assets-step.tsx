@@ -154,7 +154,6 @@ function ReadAsset({ step, reading, asset, customers, onPicked }: ReadAssetProps
       />
       {isPicking && (
         <DestinationPicker
-          locationId={step.locationId}
           work={work}
           office={caps.officeCustomers}
           onPick={(given, customer) => {

@@ -11,7 +11,6 @@ import type { PickableCustomer } from '../../planning/customers/picker/local-cus
 import { ChoiceRow } from '../choice-row';
 
 interface DestinationPickerProps {
-  locationId: string;
   work: FieldWork;
   /** Chooses among all of the office's customers. */
   office: boolean;
@@ -26,7 +25,7 @@ const EMPTY_OFFLINE =
 type Mode = { kind: 'menu'; problem?: string } | { kind: 'customer' } | { kind: 'address'; customer: PickableCustomer };
 
 /** Asks where an asset is taken. */
-export function DestinationPicker({ locationId, work, office, onPick, onCancel }: DestinationPickerProps) {
+export function DestinationPicker({ work, office, onPick, onCancel }: DestinationPickerProps) {
   const [mode, setMode] = useState<Mode>({ kind: 'menu' });
   const toMenu = () => setMode({ kind: 'menu' });
   const pickAt = (customer: PickableCustomer, addressId: string) =>
@@ -42,7 +41,7 @@ export function DestinationPicker({ locationId, work, office, onPick, onCancel }
   }
 
   if (mode.kind === 'customer') {
-    const picker = { locationId, office, emptyOfflineText: EMPTY_OFFLINE };
+    const picker = { office, emptyOfflineText: EMPTY_OFFLINE };
     return <FieldCustomerPicker {...picker} onPick={pickCustomer} onClose={toMenu} />;
   }
   if (mode.kind === 'address') {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { currentFix } from '../../../platform/position';
+import { useTill } from '../../../ui/navigation/till';
 import { judgeScan } from '../../data/assets/judge-scan';
 import type { ScanWarning } from '../../data/assets/judge-scan';
 import { normalizeCode } from '../../data/assets/scanned-code';
@@ -24,8 +25,8 @@ interface Warning {
 }
 
 /** The assets of a work, one read after the other. */
-export function useAssetReading({ work, gestures, locationId }: CompileStepProps) {
-  const findLocal = useFindFieldAsset(locationId);
+export function useAssetReading({ work, gestures }: CompileStepProps) {
+  const findLocal = useFindFieldAsset(useTill().locationId);
   /** In this visit, the last one last. */
   const [saved, setSaved] = useState<readonly OpenAsset[]>([]);
   const [open, setOpen] = useState<OpenAsset | null>(null);

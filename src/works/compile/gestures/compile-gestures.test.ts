@@ -31,7 +31,8 @@ it.each([
   ['007', null],
 ])('judges a quantity of "%s" before anything is queued', (typed, problem) => {
   const { lines } = phone.onPhone('int-montaggio');
-  expect(quantitiesProblem(lines, withEdit({}, 'int-montaggio-filtro', '1', typed))).toBe(problem);
+  const found = quantitiesProblem(lines, withEdit({}, 'int-montaggio-filtro', '1', typed));
+  expect(found).toEqual(problem && { text: problem, part: 'int-montaggio-filtro' });
 });
 
 it('leaves alone the answers that others have given meanwhile', () => {

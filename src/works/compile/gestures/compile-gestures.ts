@@ -60,7 +60,9 @@ export function compileGestures(work: FieldWork, input: StepInput): CompileGestu
   }
 }
 
-/** In their order, each stored before the next. */
+/** In their order, all of them or none. */
 export function runCompileGestures(gestures: WorkGestures, workId: string, list: readonly CompileGesture[]): void {
-  for (const { kind, ...given } of list) (gestures[kind] as (given: object) => unknown)({ ...given, workId });
+  gestures.together(() => {
+    for (const { kind, ...given } of list) (gestures[kind] as (given: object) => unknown)({ ...given, workId });
+  });
 }

@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { billedLineId, hourlyLines } from '../../../domain/works/billed-hours';
 import { timeRangeLabel } from '../../../domain/works/labels/time-labels';
 import { wallDiffMinutes } from '../../../domain/works/times/day-time';
+import type { FormProblem } from '../../../ui/kit/forms/form-problem';
+import { FormPart } from '../../../ui/kit/forms/form-scroll';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { overlapWarning } from '../../data/hours/overlaps';
 import { DateTimeField } from '../../planning/form/when/date-time-field';
@@ -14,10 +16,10 @@ import { hoursOf } from './own-hours';
 import { useHoursWindow } from './use-hours-window';
 
 /** From when to when the technician has worked. */
-export function HoursStep({ work, locationId, timeZone, gestures, onNext, onDirty, ...frame }: CompileStepProps) {
-  const { segment, own, shown, isChanged, change } = useHoursWindow(work, locationId, timeZone);
+export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame }: CompileStepProps) {
+  const { segment, own, shown, isChanged, change } = useHoursWindow(work, timeZone);
   const [chosenId, setChosenId] = useState<string | null>(null);
-  const [problem, setProblem] = useState<string | null>(null);
+  const [problem, setProblem] = useState<FormProblem | null>(null);
   useTellDirty(isChanged || chosenId !== null, onDirty);
   const hours = hoursOf(shown, segment, timeZone);
   const warning = hours && overlapWarning(hours.startAt, hours.endAt, own, segment?.id ?? null, timeZone);
@@ -28,8 +30,8 @@ export function HoursStep({ work, locationId, timeZone, gestures, onNext, onDirt
     const isAsStored = segment !== undefined && !isChanged && lineId === segment.workProductId;
     if (isAsStored) return onNext();
     const hasNoService = lineId === null && hourlyLines(work.lines).length > 0;
-    const missing = hasNoService ? 'Scegli su quale servizio vanno le ore.' : null;
-    setProblem(hours ? missing : 'L’ora di fine deve essere dopo quella di inizio.');
+    const missing = hasNoService ? { text: 'Scegli su quale servizio vanno le ore.', part: 'service' } : null;
+    setProblem(hours ? missing : { text: 'L’ora di fine deve essere dopo quella di inizio.', part: 'end' });
     if (!hours || missing) return;
     const input = { step: 'hours', ...hours, segmentId: segment?.id ?? null, lineId } as const;
     runCompileGestures(gestures, work.id, compileGestures(work, input));
@@ -49,10 +51,14 @@ export function HoursStep({ work, locationId, timeZone, gestures, onNext, onDirt
         <PosText tone="muted">Previsto {timeRangeLabel(work.plannedStartAt, work.plannedEndAt, timeZone)}</PosText>
       )}
       <DateTimeField label="Dalle" value={shown.start} onChange={(time) => change('start', time)} />
-      <DateTimeField label="Alle" value={shown.end} onChange={(time) => change('end', time)} />
+      <FormPart name="end">
+        <DateTimeField label="Alle" value={shown.end} onChange={(time) => change('end', time)} />
+      </FormPart>
       <PosText weight="medium">Totale {totalText(wallDiffMinutes(shown.start, shown.end))}</PosText>
       {warning && <PosText tone="warning">{warning}</PosText>}
-      <BilledService lines={work.lines} chosenId={lineId} onChoose={setChosenId} />
+      <FormPart name="service">
+        <BilledService lines={work.lines} chosenId={lineId} onChoose={setChosenId} />
+      </FormPart>
       <PosText variant="caption" tone="muted">
         Le ore dei servizi «dagli orari» si calcolano da qui.
       </PosText>

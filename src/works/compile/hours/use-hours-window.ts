@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import type { FieldWork } from '../../../domain/works/field-work';
 import type { DayTimeWindow } from '../../../domain/works/times/day-time';
 import { houseNow } from '../../../store/server-clock';
+import { useTill } from '../../../ui/navigation/till';
 import { proposedHoursWindow } from '../../data/hours/overlaps';
 import { mergeOwnSegments, ownSegments, serverSegmentsWindow } from '../../data/hours/own-segments';
 import { useLocationFieldWorks, useMyStaffMemberId } from '../../data/on-device/use-field-works';
@@ -10,7 +11,8 @@ import { isEdited, ownHoursOf, windowOfSegment } from './own-hours';
 import type { BOUNDS, HoursEdit } from './own-hours';
 
 /** The hours to record or to correct, and the technician's others, which they may overlap. */
-export function useHoursWindow(work: FieldWork, locationId: string, timeZone: string) {
+export function useHoursWindow(work: FieldWork, timeZone: string) {
+  const { locationId } = useTill();
   const staffMemberId = useMyStaffMemberId(locationId);
   const works = useLocationFieldWorks(locationId);
   const onDevice = useMemo(

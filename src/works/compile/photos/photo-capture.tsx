@@ -46,7 +46,7 @@ export function PhotoCapture({ workId, gestures, onSaved, onClose }: PhotoCaptur
       if (!open) return void (file && dropFile(file));
       if (!file) return setProblem('La foto non è stata salvata sul telefono: riprova.');
       const media = { contentType: 'image/jpeg', assetType: 'CHECKLIST_PHOTO' } as const;
-      open.onSaved(attachFile(open.gestures, workId, file, media));
+      attachFile(open.gestures, workId, file, media, open.onSaved);
       open.onClose();
     } catch (error) {
       log.warn('foto: scatto non riuscito', error);

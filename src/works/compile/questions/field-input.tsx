@@ -111,7 +111,6 @@ function NumberInput({ field, text, onChange }: NumberInputProps) {
         />
         {unit ? <PosText tone="muted">{unit}</PosText> : null}
       </View>
-      {state.kind === 'invalid' && <PosText tone="danger">Scrivi un numero.</PosText>}
       {state.kind === 'two' && (
         <WhichNumber typed={text} readings={state.readings} onChoose={(chosen) => onChange(chosen, false)} />
       )}

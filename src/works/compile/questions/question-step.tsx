@@ -65,6 +65,7 @@ export function QuestionStep({ work, gestures, onNext, onBack, onDirty, stepNumb
       subtitle={question.place}
       onNext={() => save(edits)}
       nextDisabledReason={problem}
+      problem={unread}
       onSkip={field.required || hasAnswer ? null : goOn}
     >
       <FieldInput

@@ -6,17 +6,17 @@ import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
+import { useTill } from '../../../ui/navigation/till';
 import { useWorkCatalog } from '../../data/online/use-works';
 import { ChoiceRow } from '../choice-row';
 
 interface AddServiceDialogProps {
-  locationId: string;
   onAdd: (service: Pick<WorkCatalogItem, 'productId' | 'name' | 'uom'>) => void;
   onClose: () => void;
 }
 
-export function AddServiceDialog({ locationId, onAdd, onClose }: AddServiceDialogProps) {
-  const { state } = useWorkCatalog(locationId, true);
+export function AddServiceDialog({ onAdd, onClose }: AddServiceDialogProps) {
+  const { state } = useWorkCatalog(useTill().locationId, true);
   const [search, setSearch] = useState('');
   const wanted = search.trim().toLowerCase();
   const found =

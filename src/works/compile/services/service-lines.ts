@@ -1,6 +1,7 @@
 import type { FieldLine, FieldWork } from '../../../domain/works/field-work';
 import { quantityText, typedQuantity, uomDecimalsProblem } from '../../../domain/works/quantities';
 import { uomSymbol } from '../../../domain/works/units-of-measure';
+import type { FormProblem } from '../../../ui/kit/forms/form-problem';
 import { doneAssetIds } from '../../data/assets/done-assets';
 import { draftOf } from '../edits';
 import type { Edits } from '../edits';
@@ -27,14 +28,19 @@ export function lineCaption(work: FieldWork, line: FieldLine): string | null {
   return line.uom ? `Quanti ${uomSymbol(line.uom)}?` : 'Quanti?';
 }
 
-/** Why the quantities can't be saved. One that was there before is the office's, however many decimals it has. */
-export function quantitiesProblem(lines: readonly FieldLine[], edits: Edits<string>): string | null {
-  for (const { id, name, quantity: stored, uom } of lines) {
-    const quantity = typedQuantity(draftOf(edits, id, quantityText(stored)), uom);
-    if (quantity === null) return namedProblem(name, 'Scrivi una quantità maggiore di zero.');
-    if (typeof quantity !== 'string') return namedProblem(name, 'Scegli quale quantità è.');
-    const problem = Object.hasOwn(edits, id) ? uomDecimalsProblem(quantity, uom) : null;
-    if (problem) return namedProblem(name, problem);
+/** One that was there before is the office's, however many decimals it has. */
+function quantityProblem(text: string, uom: string | null, isEdited: boolean): string | null {
+  const quantity = typedQuantity(text, uom);
+  if (quantity === null) return 'Scrivi una quantità maggiore di zero.';
+  if (typeof quantity !== 'string') return 'Scegli quale quantità è.';
+  return isEdited ? uomDecimalsProblem(quantity, uom) : null;
+}
+
+/** Why the quantities can't be saved. */
+export function quantitiesProblem(lines: readonly FieldLine[], edits: Edits<string>): FormProblem | null {
+  for (const { id, name, quantity, uom } of lines) {
+    const problem = quantityProblem(draftOf(edits, id, quantityText(quantity)), uom, Object.hasOwn(edits, id));
+    if (problem) return { text: namedProblem(name, problem), part: id };
   }
   return null;
 }

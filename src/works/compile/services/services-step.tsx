@@ -5,6 +5,8 @@ import { quantityText, typedQuantity } from '../../../domain/works/quantities';
 import { uomSymbol } from '../../../domain/works/units-of-measure';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
+import type { FormProblem } from '../../../ui/kit/forms/form-problem';
+import { FormPart } from '../../../ui/kit/forms/form-scroll';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
@@ -19,10 +21,10 @@ import { AddServiceDialog } from './add-service-dialog';
 import { isTypedLine, lineCaption, quantitiesProblem } from './service-lines';
 
 /** How much of each service was done. */
-export function ServicesStep({ work, caps, gestures, locationId, onNext, onDirty, ...frame }: CompileStepProps) {
+export function ServicesStep({ work, caps, gestures, onNext, onDirty, ...frame }: CompileStepProps) {
   const [edits, setEdits] = useState<Edits<string>>({});
   const [isAdding, setAdding] = useState(false);
-  const [problem, setProblem] = useState<string | null>(null);
+  const [problem, setProblem] = useState<FormProblem | null>(null);
   const typed = caps.lines ? work.lines.filter((line) => isTypedLine(work, line)) : [];
   useTellDirty(
     typed.some(({ id }) => Object.hasOwn(edits, id)),
@@ -56,23 +58,25 @@ export function ServicesStep({ work, caps, gestures, locationId, onNext, onDirty
         const change = (to: string) => setEdits(withEdit(edits, line.id, stored, to));
         const quantity = typedQuantity(text, line.uom);
         return (
-          <LineCard key={line.id} line={line} caption={lineCaption(work, line)}>
-            {typed.includes(line) && (
-              <View style={styles.quantity}>
-                <PosTextInput
-                  keyboardType="decimal-pad"
-                  accessibilityLabel={`Quantità di ${line.name}`}
-                  value={text}
-                  onChangeText={change}
-                  style={styles.typed}
-                />
-                {line.uom && <PosText tone="muted">{uomSymbol(line.uom)}</PosText>}
-              </View>
-            )}
-            {typed.includes(line) && typeof quantity === 'object' && quantity && (
-              <WhichNumber typed={text} readings={quantity} onChoose={change} />
-            )}
-          </LineCard>
+          <FormPart key={line.id} name={line.id}>
+            <LineCard line={line} caption={lineCaption(work, line)}>
+              {typed.includes(line) && (
+                <View style={styles.quantity}>
+                  <PosTextInput
+                    keyboardType="decimal-pad"
+                    accessibilityLabel={`Quantità di ${line.name}`}
+                    value={text}
+                    onChangeText={change}
+                    style={styles.typed}
+                  />
+                  {line.uom && <PosText tone="muted">{uomSymbol(line.uom)}</PosText>}
+                </View>
+              )}
+              {typed.includes(line) && typeof quantity === 'object' && quantity && (
+                <WhichNumber typed={text} readings={quantity} onChoose={change} />
+              )}
+            </LineCard>
+          </FormPart>
         );
       })}
       {caps.lines && (
@@ -89,7 +93,6 @@ export function ServicesStep({ work, caps, gestures, locationId, onNext, onDirty
       </PosText>
       {isAdding && (
         <AddServiceDialog
-          locationId={locationId}
           onAdd={({ productId, name, uom }) => {
             gestures.setServiceQuantity({ workId: work.id, productId, quantity: '1', name, uom });
             setAdding(false);

@@ -23,8 +23,9 @@ export function SignatureStep({ work, gestures, onNext, onBack, stepNumber, step
 
   function save(file: StoredFile): void {
     const media = { contentType: 'image/png', assetType: 'CHECKLIST_SIGNATURE' } as const;
-    const mediaId = attachFile(gestures, work.id, file, media);
-    gestures.setSignature({ workId: work.id, signerName, mediaId });
+    attachFile(gestures, work.id, file, media, (mediaId) =>
+      gestures.setSignature({ workId: work.id, signerName, mediaId }),
+    );
     setSigning(false);
   }
 

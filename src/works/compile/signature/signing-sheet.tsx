@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { log } from '../../../platform/log';
 import { SignaturePad } from '../../../platform/signature-pad';
 import type { SignaturePadHandle } from '../../../platform/signature-pad/signature-pad';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
@@ -32,10 +33,14 @@ export function SigningSheet({ signerName, onSigned, onEmpty, onClose }: Signing
     setSaving(true);
     const file = await writeFieldMediaBase64(image, 'png');
     setSaving(false);
-    setFailed(file === null);
-    if (!file) return;
-    if (owner.current) owner.current.onSigned(file);
-    else dropFile(file);
+    if (file && !owner.current) return dropFile(file);
+    try {
+      if (file) owner.current!.onSigned(file);
+      setFailed(file === null);
+    } catch (error) {
+      log.warn('firma: non salvata', error);
+      setFailed(true);
+    }
   }
 
   return (

@@ -14,6 +14,7 @@ export function SummaryStep({ work, caps, customers, timeZone, gestures, onNext,
   const customer = customerToComplete(work, caps, customers);
   const [isCompleting, setCompleting] = useState(false);
   const missing = notDoneReason(work, caps, customers);
+  const recap = recapOf(work, timeZone);
   function finish(): void {
     // The office may have closed it meanwhile, and the cloud closes nothing twice.
     if (work.status !== 'done') gestures.changeStatus({ workId: work.id, status: 'done' });
@@ -29,9 +30,10 @@ export function SummaryStep({ work, caps, customers, timeZone, gestures, onNext,
       nextLabel="Fatto"
       nextDisabledReason={missing}
       problem={missing}
+      agreedTo={JSON.stringify([missing, recap])}
     >
       <Panel style={styles.recap}>
-        {recapOf(work, timeZone).map(({ label, value }) => (
+        {recap.map(({ label, value }) => (
           <View key={label}>
             <PosText variant="caption" tone="muted">
               {label}

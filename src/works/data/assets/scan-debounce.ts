@@ -1,3 +1,5 @@
+import { steadyNow } from '../../../platform/steady-clock';
+
 export const SAME_CODE_WINDOW_MS = 2000;
 
 export interface ScanDebounce {
@@ -6,7 +8,7 @@ export interface ScanDebounce {
 }
 
 /** A label that stays in front of the camera is read again and again, but counts once. */
-export function createScanDebounce(now: () => number = Date.now, windowMs = SAME_CODE_WINDOW_MS): ScanDebounce {
+export function createScanDebounce(now: () => number = steadyNow, windowMs = SAME_CODE_WINDOW_MS): ScanDebounce {
   let last: { code: string; at: number } | null = null;
   return {
     accept(code, paused) {

@@ -14,7 +14,7 @@ interface AssetReplies {
 
 export const answerGestures = (run: RunGesture) => ({
   answerChecklist({ workId, answers }: { workId: string; answers: readonly FieldReply[] }): void {
-    run(workId, ({ patch, queue }) => {
+    run(({ patch, queue }) => {
       patch(workId, (work) => withChecklistAnswers(work, answers));
       for (const batch of answerBatches(answers)) {
         const input = { workId, answers: batch.answers };
@@ -26,7 +26,7 @@ export const answerGestures = (run: RunGesture) => ({
   /** Answers the id of what was answered about the asset. */
   answerAssetChecklist({ workId, assetId, workProductId = null, answers }: AssetReplies): string {
     const id = newId();
-    run(workId, ({ patch, queue }) => {
+    run(({ patch, queue }) => {
       patch(workId, (work) => withAssetChecklistAnswers(work, { assetId, workProductId, answers }));
       for (const [place, batch] of answerBatches(answers).entries()) {
         const input = {

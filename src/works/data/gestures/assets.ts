@@ -46,7 +46,7 @@ export const assetGestures = (run: RunGesture, setting: GestureSetting) => ({
   recordScan({ workId = null, assetId, workProductId, kind, method, fix }: Scan): string {
     const id = newId();
     const known = fix instanceof Promise ? null : fix;
-    run(workId, ({ at, patch, queue }) => {
+    run(({ at, patch, queue }) => {
       if (workId !== null) patch(workId, (work) => withAssetScanned(work, assetId));
       const input = {
         id,
@@ -66,7 +66,7 @@ export const assetGestures = (run: RunGesture, setting: GestureSetting) => ({
 
   setAssetDestination(given: { workId: string; assetId: string; destination: GivenDestination | null }): void {
     const { workId, assetId, destination } = given;
-    run(workId, ({ patch, queue }) => {
+    run(({ patch, queue }) => {
       patch(workId, (work) => withAssetDestination(work, assetId, destination));
       queue(workLaneOf(workId), 'setWorkAssetDestination', { input: { workId, assetId, destination } });
     });
@@ -74,7 +74,7 @@ export const assetGestures = (run: RunGesture, setting: GestureSetting) => ({
 
   /** Goes behind the scan: the cloud places only what was seen. */
   placeByCensus({ scanId, assetId, destination, fix }: CensusPlacement): void {
-    run(null, ({ queue }) => {
+    run(({ queue }) => {
       const input = { scanId, assetId, destination, latitude: fix?.latitude, longitude: fix?.longitude };
       queue(scanLaneOf(scanId), 'placeAssetByCensus', { input });
     });

@@ -5,7 +5,6 @@ import { commandRecord } from '../../../sync/outbox/commands/command-record';
 import type { CommandRecord } from '../../../sync/outbox/commands/command-record';
 import { enqueue } from '../../../sync/outbox/queue/enqueue';
 import { dropSuperseded } from './superseded';
-import { noteFieldWorkChanged } from '../store/field-work-changes';
 import { patchFieldWork } from '../store/field-works';
 
 /** Where a technician works. */
@@ -33,13 +32,12 @@ export interface Gesture {
   queue(lane: string, kind: CommandKind, variables: CommandRecord['variables'], waitsForLane?: string | null): string;
 }
 
-/** `workId` is the work that the gesture changes, if any. */
-export type RunGesture = <Result>(workId: string | null, body: (gesture: Gesture) => Result) => Result;
+export type RunGesture = <Result>(body: (gesture: Gesture) => Result) => Result;
 
 /** Stores the whole gesture or nothing of it. */
 export const gestureRunner =
   ({ db, locationId, now, onStored, signerUserId }: RunnerSetting): RunGesture =>
-  (workId, body) => {
+  (body) => {
     const at = now().toISOString();
     const signer = signerUserId?.() ?? undefined;
     const result = db.transaction(() =>
@@ -54,7 +52,6 @@ export const gestureRunner =
         },
       }),
     );
-    noteFieldWorkChanged(workId);
     onStored?.();
     return result;
   };

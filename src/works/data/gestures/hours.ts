@@ -16,7 +16,7 @@ export const hoursGestures = (run: RunGesture, { db, locationId, signerUserId }:
     const id = newId();
     // A colleague who takes over the phone before the cloud has heard of them must not find them as their own.
     const staffMemberId = given.staffMemberId ?? staffMemberIdOf(db, locationId, signerUserId?.() ?? null) ?? '';
-    run(workId, ({ at, patch, queue }) => {
+    run(({ at, patch, queue }) => {
       const segment = { id, workId, staffMemberId, startAt, endAt, note, workProductId };
       patch(workId, (work) => withSegment(work, segment));
       // Whose hours they are is for the cloud to say: whoever signs the command.
@@ -36,7 +36,7 @@ export const hoursGestures = (run: RunGesture, { db, locationId, signerUserId }:
 
   updateSegment({ id, workId, ...given }: { id: string; workId: string } & SegmentChange): void {
     const change = Object.fromEntries(Object.entries(given).filter(([, value]) => value !== undefined));
-    run(workId, ({ patch, queue }) => {
+    run(({ patch, queue }) => {
       patch(workId, (work) => withSegmentPatched(work, id, change));
       if (foldIntoUnsentAdd(db, workId, id, change) === 'whole') return;
       const input = { id, ...takeRefusedCorrections(db, workId, id), ...change };
@@ -45,7 +45,7 @@ export const hoursGestures = (run: RunGesture, { db, locationId, signerUserId }:
   },
 
   deleteSegment(id: string, workId: string): void {
-    run(workId, ({ patch, queue }) => {
+    run(({ patch, queue }) => {
       patch(workId, (work) => withoutSegment(work, id));
       queue(workLaneOf(workId), 'deleteWorkSegment', { id });
       withdrawRefusedAdd(db, workId, id);

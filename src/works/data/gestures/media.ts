@@ -12,7 +12,7 @@ export const mediaGestures = (run: RunGesture, { db, locationId, businessId }: G
   /** Has a file uploaded; answers the id by which an answer or a signature names it. */
   attachMedia(media: CapturedMedia): string {
     const mediaId = newId();
-    run(media.workId, ({ at, queue }) => {
+    run(({ at, queue }) => {
       addFieldMedia(db, locationId, { id: mediaId, ...media }, at);
       // Files are the business's, not the location's.
       queue(mediaLaneOf(mediaId), 'uploadWorkMedia', { locationId: undefined, mediaId, businessId });
@@ -21,7 +21,7 @@ export const mediaGestures = (run: RunGesture, { db, locationId, businessId }: G
   },
 
   setSignature({ workId, signerName, mediaId }: { workId: string; signerName: string; mediaId?: string }): void {
-    run(workId, ({ patch, queue }) => {
+    run(({ patch, queue }) => {
       patch(workId, (work) => withSignerName(work, signerName));
       const input = { workId, signerName, signatureKey: mediaId && mediaPlaceholder(mediaId) };
       queue(workLaneOf(workId), 'setWorkSignature', { input }, mediaId && mediaLaneOf(mediaId));

@@ -9,7 +9,7 @@ export const noteAndStatusGestures = (run: RunGesture) => ({
   /** Answers the id of the note. */
   addNote({ workId, body, inReport }: { workId: string; body: string; inReport: boolean }): string {
     const noteId = newId();
-    run(workId, ({ at, patch, queue }) => {
+    run(({ at, patch, queue }) => {
       patch(workId, (work) => withNote(work, { id: noteId, body, inReport, createdAt: at }));
       queue(workLaneOf(workId), 'addWorkNote', { input: { id: workId, body, inReport, noteId } });
     });
@@ -17,7 +17,7 @@ export const noteAndStatusGestures = (run: RunGesture) => ({
   },
 
   changeStatus({ workId, status }: { workId: string; status: WorkStatus }): void {
-    run(workId, ({ at, patch, queue }) => {
+    run(({ at, patch, queue }) => {
       patch(workId, (work) => withStatus(work, status));
       queue(workLaneOf(workId), 'changeWorkStatus', { input: { id: workId, status, deviceAt: at } });
     });
@@ -27,7 +27,7 @@ export const noteAndStatusGestures = (run: RunGesture) => ({
   requestExtension(given: { workId: string; reason: ExtensionReason; note?: string | null }): string {
     const { workId, reason, note = null } = given;
     const id = newId();
-    run(workId, ({ at, patch, queue }) => {
+    run(({ at, patch, queue }) => {
       patch(workId, (work) => withExtensionRequest(work, { id, reason, note, requestedAt: at }));
       const input = { id, workId, reason, note: note ?? undefined };
       queue(workLaneOf(workId), 'requestWorkDeadlineExtension', { input });

@@ -14,7 +14,7 @@ export const serviceGestures = (run: RunGesture) => ({
   setServiceQuantity({ workId, productId, quantity, name, uom, replacesLineId = null }: GivenQuantity): string {
     const id = newId();
     const lane = workLaneOf(workId);
-    run(workId, ({ patch, queue }) => {
+    run(({ patch, queue }) => {
       patch(workId, (work) => withServiceQuantity(work, { id, productId, quantity, name, uom, replacesLineId }));
       if (replacesLineId !== null) queue(lane, 'removeWorkProduct', { id: replacesLineId });
       queue(lane, 'addWorkProduct', { input: { id, workId, productId, quantity, quantityMode: 'manual' } });
@@ -31,7 +31,7 @@ export const serviceGestures = (run: RunGesture) => ({
     workProductId: string;
     assetId: string;
   }): void {
-    run(workId, ({ patch, queue }) => {
+    run(({ patch, queue }) => {
       patch(workId, (work) => withLineAsset(work, workProductId, assetId));
       queue(workLaneOf(workId), 'addWorkProductAsset', { input: { workProductId, assetId } });
     });

@@ -14,6 +14,8 @@ import { serviceGestures } from './services';
 export function createWorkGestures(setting: GestureSetting) {
   const run = gestureRunner(setting);
   return {
+    /** Stores all the gestures that `body` makes, or none of them. */
+    together: <Result>(body: () => Result): Result => setting.db.transaction(body),
     ...hoursGestures(run, setting),
     ...serviceGestures(run),
     ...answerGestures(run),

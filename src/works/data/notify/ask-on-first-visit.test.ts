@@ -1,7 +1,8 @@
 import { expect, it, vi } from 'vitest';
 import type { NotificationService } from '../../../platform/notifications/notification-service';
-import { subscribeFieldWork } from '../store/field-work-changes';
+import { openTillDb } from '../../../store/db/open-till';
 import { askOnFirstVisit } from './ask-on-first-visit';
+import { followWithReminders } from './reminder-loop';
 
 const page = vi.hoisted(() => ({ name: 'Home', changed: () => {} }));
 vi.mock('../../../ui/navigation/pos-navigation-ref', () => ({
@@ -22,8 +23,8 @@ vi.mock('../../../platform/notifications', () => ({
 }));
 
 it('asks once, when the works are opened, and plans the reminders then, also where nothing can be pushed', async () => {
-  const replanned = vi.fn();
-  const stop = subscribeFieldWork(replanned);
+  const remind = vi.fn(async () => {});
+  const stop = followWithReminders(openTillDb(':memory:'), () => null, remind);
   askOnFirstVisit(() => {});
   page.changed();
   expect(askPermission).not.toHaveBeenCalled();
@@ -31,7 +32,7 @@ it('asks once, when the works are opened, and plans the reminders then, also whe
     page.name = name;
     page.changed();
   }
-  await vi.waitFor(() => expect(replanned).toHaveBeenCalledExactlyOnceWith(null));
+  await vi.waitFor(() => expect(remind).toHaveBeenCalledOnce());
   expect(askPermission).toHaveBeenCalledOnce();
   stop();
 });

@@ -1,13 +1,17 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../../platform/log';
 import type { LocalNotice, NotificationService } from '../../../platform/notifications/notification-service';
+import type { LocalDb } from '../../../store/local-db';
 import { asLocationId, asUserId } from '../../../store/permissions/ids';
+import { writeActivePermissions } from '../../../store/permissions/active-permissions';
+import { attachServerContactRecorder, houseNow, noteServerDate } from '../../../store/server-clock';
 import { saveMyStaffMemberId } from '../../../store/settings/operator';
-import { noteFieldWorkChanged } from '../store/field-work-changes';
+import { readSetting, writeSetting } from '../../../store/settings/settings';
 import { patchFieldWork } from '../store/field-works';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
+import type { PhoneWithCloud } from '../technician-fixture';
 import { followWithReminders } from './reminder-loop';
-import { syncLocalReminders } from './sync-local-reminders';
+import { readReminders, scheduleReminders } from './sync-local-reminders';
 
 const scheduled = vi.hoisted(() => new Map<string, LocalNotice>());
 const calls = vi.hoisted(() => [] as string[]);
@@ -27,7 +31,18 @@ vi.mock('../../../platform/notifications', () => ({
   } satisfies Partial<NotificationService>,
 }));
 
-const BRUNO = { locationId: PORTO, userId: 'bruno', hasWorks: true };
+const BRUNO = { locationId: PORTO, userId: 'bruno' };
+
+function openPhone() {
+  const phone = openPhoneWithCloud('bruno');
+  for (const locationId of [PORTO, 'boccadasse']) {
+    writeActivePermissions(phone.db, locationId, ['workSelf.read'], '2026-03-06T04:00:00.000Z');
+  }
+  return phone;
+}
+
+const syncReminders = ({ db }: PhoneWithCloud, person: Partial<typeof BRUNO> = {}) =>
+  scheduleReminders(readReminders(db, { ...BRUNO, ...person }, houseNow()));
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.parse('2026-03-06T04:00:00.000Z') });
@@ -36,9 +51,9 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers());
 
 it('keeps the device’s reminders in step with its works, and other notices alone', async () => {
-  const phone = openPhoneWithCloud('bruno');
+  const phone = openPhone();
   await phone.pull();
-  const sync = (locationId = PORTO) => syncLocalReminders(phone.db, { ...BRUNO, locationId }, new Date());
+  const sync = (locationId = PORTO) => syncReminders(phone, { locationId });
   const changes = async (locationId?: string) => {
     calls.length = 0;
     await sync(locationId);
@@ -61,9 +76,9 @@ it('keeps the device’s reminders in step with its works, and other notices alo
 });
 
 it('takes back no reminder that the device is late with, unless it has become pointless', async () => {
-  const phone = openPhoneWithCloud('bruno');
+  const phone = openPhone();
   await phone.pull();
-  const sync = () => syncLocalReminders(phone.db, BRUNO, new Date());
+  const sync = () => syncReminders(phone);
   await sync();
   vi.setSystemTime('2026-03-06T09:35:00.000Z');
   await sync();
@@ -74,14 +89,16 @@ it('takes back no reminder that the device is late with, unless it has become po
 });
 
 it('reminds nobody of the works of whoever had the device before', async () => {
-  const phone = openPhoneWithCloud('bruno');
+  const phone = openPhone();
   await phone.pull();
   const reminders = async (atWork: Partial<typeof BRUNO>) => {
-    await syncLocalReminders(phone.db, { ...BRUNO, ...atWork }, new Date());
+    await syncReminders(phone, atWork);
     return scheduled.size;
   };
   expect(await reminders({})).toBeGreaterThan(0);
-  expect(await reminders({ hasWorks: false })).toBe(0);
+  writeActivePermissions(phone.db, PORTO, [], '2026-03-06T04:00:00.000Z');
+  expect(await reminders({})).toBe(0);
+  writeActivePermissions(phone.db, PORTO, ['workSelf.read'], '2026-03-06T04:00:00.000Z');
   expect(await reminders({})).toBeGreaterThan(0);
   // She has works of her own, and no network to get them.
   saveMyStaffMemberId(phone.db, asUserId('irene'), asLocationId(PORTO), 'irene');
@@ -97,18 +114,41 @@ it('plans once for a burst of changes, and never twice at a time, even where the
     passes.push(`${name} over`);
     throw new Error('odd row');
   };
-  const leave = followWithReminders(pass('porto'));
+  const { db } = openPhone();
+  const change = (key: string) => writeSetting(db, key, String(passes.length));
+  const read = (stored: LocalDb) => readSetting(stored, 'a');
+  const leave = followWithReminders(db, read, pass('porto'));
   await vi.advanceTimersByTimeAsync(900);
-  noteFieldWorkChanged(null);
-  await vi.advanceTimersByTimeAsync(900);
+  change('a');
   expect(passes).toEqual([]);
   await vi.advanceTimersByTimeAsync(1000);
-  noteFieldWorkChanged('a');
+  change('b');
   await vi.advanceTimersByTimeAsync(1000);
   leave();
-  const stop = followWithReminders(pass('boccadasse'));
+  const stop = followWithReminders(db, read, pass('boccadasse'));
   await vi.advanceTimersByTimeAsync(20_000);
   expect(passes).toEqual(['porto', 'porto over', 'boccadasse', 'boccadasse over']);
   expect(warn).toHaveBeenCalledTimes(2);
   stop();
+});
+
+it('rings at the house’s hour on a phone whose clock is wrong, also once that was set right', async () => {
+  const phone = openPhone();
+  await phone.pull();
+  await syncReminders(phone);
+  const known = scheduled.size;
+  const detach = attachServerContactRecorder(phone.db);
+  vi.setSystemTime('2026-04-01T04:00:00.000Z');
+  await syncReminders(phone);
+  // Nobody has told the phone yet that it isn't April.
+  expect(scheduled.size).toBe(known);
+  noteServerDate('Fri, 06 Mar 2026 04:00:00 GMT');
+  vi.setSystemTime('2026-03-06T01:00:00.000Z');
+  await syncReminders(phone);
+  const rings = () => scheduled.get('start:int-spine')?.at.toISOString();
+  expect(rings()).toBe('2026-03-06T06:30:00.000Z');
+  vi.setSystemTime('2026-03-06T04:00:00.000Z');
+  await syncReminders(phone);
+  expect(rings()).toBe('2026-03-06T09:30:00.000Z');
+  detach();
 });

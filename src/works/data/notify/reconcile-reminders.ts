@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '../../../domain/time/time-zone';
 import type { WorkReminder } from './plan-reminders';
 
 /** What the device has been told already. */
@@ -19,7 +20,8 @@ export function reconcileReminders(
   const plannedById = new Map(planned.map((reminder) => [reminder.id, reminder]));
   const stays = ({ id, at, signature }: ScheduledReminder) => {
     const reminder = plannedById.get(id);
-    if (!reminder || Date.parse(reminder.at) !== Date.parse(at)) return false;
+    // The device's clock runs a little differently from the house's.
+    if (!reminder || !(Math.abs(Date.parse(reminder.at) - Date.parse(at)) < MINUTE_MS)) return false;
     return signature === undefined || signature === reminderSignature(reminder);
   };
   const staying = new Set(scheduled.filter(stays).map(({ id }) => id));

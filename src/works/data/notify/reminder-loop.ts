@@ -1,13 +1,26 @@
 import { log } from '../../../platform/log';
-import { subscribeFieldWork } from '../store/field-work-changes';
+import { StoredRead } from '../../../store/db/stored-read';
+import type { LocalDb } from '../../../store/local-db';
 
 const SETTLE_MS = 1000;
 
 /** One after the other, also when the till moves to another location: the last one's reminders stand. */
 let lastPass = Promise.resolve();
 
-/** Runs `pass` soon, and again after every change of the works on the device, until the returned function is called. */
-export function followWithReminders(pass: () => Promise<void>): () => void {
+const loops = new Set<() => void>();
+
+/** Reminds of what there is already: until now the device wasn't allowed to. */
+export function remindFromNowOn(): void {
+  for (const remindSoon of loops) remindSoon();
+}
+
+/** Soon does `remind` with what `read` finds on the device, and again each time that this has changed. Answers how to stop. */
+export function followWithReminders<Plan>(
+  db: LocalDb,
+  read: (db: LocalDb) => Plan,
+  remind: (plan: Plan) => Promise<void>,
+): () => void {
+  const stored = new StoredRead(db);
   let isStopped = false;
   let isWaiting = false;
 
@@ -15,26 +28,25 @@ export function followWithReminders(pass: () => Promise<void>): () => void {
     isWaiting = false;
     if (isStopped) return;
     try {
-      await pass();
+      await remind(stored.read(read));
     } catch (error) {
       log.warn('promemoria: non riprogrammati, si riprova al prossimo cambio', error);
     }
   }
 
-  function settled(): void {
+  function remindSoon(): void {
     if (isWaiting) return;
     isWaiting = true;
     lastPass = lastPass.then(run);
   }
 
-  let timer = setTimeout(settled, SETTLE_MS);
-  const stopListening = subscribeFieldWork(() => {
-    clearTimeout(timer);
-    timer = setTimeout(settled, SETTLE_MS);
-  });
+  const timer = setTimeout(remindSoon, SETTLE_MS);
+  const stopFollowing = stored.follow(remindSoon, SETTLE_MS);
+  loops.add(remindSoon);
   return () => {
     isStopped = true;
     clearTimeout(timer);
-    stopListening();
+    stopFollowing();
+    loops.delete(remindSoon);
   };
 }

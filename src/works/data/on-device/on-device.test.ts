@@ -7,12 +7,10 @@ import { writeActivePermissions } from '../../../store/permissions/active-permis
 import { createSyncEngine } from '../../../sync/engine/sync-engine';
 import { TillProvider } from '../../../ui/navigation/till';
 import { workAlertLines } from '../queue/work-alert-lines';
-import { noteFieldWorkChanged } from '../store/field-work-changes';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
 import type { PhoneWithCloud } from '../technician-fixture';
 import { workQueueIssues } from '../stuck/work-queue-issues';
-import { changeCount } from './change-count';
-import { useFieldWork, useMyStaffMemberId, useTodayFieldWorks } from './use-field-works';
+import { useFieldWork, useMyStaffMemberId } from './use-field-works';
 import { workQueueOf } from './use-work-queue';
 import { readWorkAlertSummary, useWorkAlertSummary } from './work-alert-summary';
 
@@ -45,22 +43,7 @@ it('lets pages read the device’s works', () => {
     null,
     undefined,
   ]);
-  const noDay = drawn(() => useTodayFieldWorks(PORTO, 'domani', 'Europe/Rome'));
-  expect([noDay.works, noDay.overdue.map(({ id }) => id)]).toEqual([[], ['int-scaduto']]);
   expect(drawn(() => useWorkAlertSummary(null))).toBeNull();
-});
-
-it('reads a work again after its own changes and after those that name none', () => {
-  const counts = () => ['a', 'b', null].map((workId) => changeCount(workId));
-  const changedBy = (workId: string | null) => {
-    const before = counts();
-    noteFieldWorkChanged(workId);
-    return counts().map((count, index) => count - before[index]!);
-  };
-  expect([changedBy('a'), changedBy(null)]).toEqual([
-    [1, 0, 1],
-    [1, 1, 1],
-  ]);
 });
 
 it('warns of gestures that don’t leave, and those who may see works of what is past its deadline', async () => {

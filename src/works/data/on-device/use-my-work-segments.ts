@@ -3,7 +3,7 @@ import { executeGraphql } from '../../../api/execute-graphql';
 import type { InstantRange } from '../../../domain/works/times/days-in-zone';
 import { fetchMyWorkSegments } from '../hours/fetch-my-work-segments';
 import type { OwnSegment } from '../hours/own-segments';
-import { useFieldOnline } from './field-work-provider';
+import { useFieldOnline } from './use-field-online';
 
 /** The technician's hours as the cloud last told them; null before it did. Without a network the last answer stays. */
 export function useMyWorkSegments(locationId: string, window: InstantRange | null): OwnSegment[] | null {

@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import { activeAccount } from '../../../accounts/session/linked-accounts/till-accounts';
 import { houseNow } from '../../../store/server-clock';
+import { useTill } from '../../../ui/navigation/till';
 import { createWorkGestures } from '../gestures/work-gestures';
 import type { WorkGestures } from '../gestures/work-gestures';
-import { useFieldWorkSource } from './field-work-provider';
 
 export function useWorkGestures(locationId: string, businessId: string): WorkGestures {
-  const { db, engine } = useFieldWorkSource();
+  const { db, engine } = useTill();
   return useMemo(
     () =>
       createWorkGestures({

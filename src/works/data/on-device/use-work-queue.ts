@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
+import { useTill } from '../../../ui/navigation/till';
+import type { TillAtHand } from '../../../ui/navigation/till';
+import { useStored } from '../../../ui/use-stored';
 import { discardWorkQueueIssue, retryWorkQueueIssue } from '../stuck/settle-issue';
 import { workQueueIssues } from '../stuck/work-queue-issues';
 import type { WorkQueueIssue } from '../stuck/work-queue-issues';
-import { useFieldWorkSource } from './field-work-provider';
-import type { FieldWorkSource } from './field-work-provider';
-import { useDeviceRead } from './use-device-read';
 
 /** The gestures that don't leave by themselves, and what a person can do about them. */
 export interface WorkQueue {
@@ -14,12 +14,12 @@ export interface WorkQueue {
 }
 
 export function useWorkQueue(): WorkQueue {
-  const source = useFieldWorkSource();
-  const issues = useDeviceRead(workQueueIssues, []);
-  return useMemo(() => workQueueOf(source, issues), [source, issues]);
+  const till = useTill();
+  const issues = useStored(workQueueIssues);
+  return useMemo(() => workQueueOf(till, issues), [till, issues]);
 }
 
-export const workQueueOf = ({ db, engine }: FieldWorkSource, issues: WorkQueueIssue[]): WorkQueue => ({
+export const workQueueOf = ({ db, engine }: Omit<TillAtHand, 'locationId'>, issues: WorkQueueIssue[]): WorkQueue => ({
   issues,
   retry(issue) {
     if (retryWorkQueueIssue(db, issue)) engine.kick();

@@ -1,11 +1,12 @@
+import { useSyncExternalStore } from 'react';
 import type { LocalDb } from '../../../store/local-db';
 import { houseNow } from '../../../store/server-clock';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
+import { useTill } from '../../../ui/navigation/till';
+import { useStored } from '../../../ui/use-stored';
 import { stuckWorkCommands } from '../stuck/stuck-commands';
 import { readToday } from '../today/read-today';
-import { useFieldWorkSourceIfAny } from './field-work-provider';
 import { mayUseWorks } from './may-use-works';
-import { useDeviceChanges, useKept } from './use-device-read';
 
 /** What the app bar warns about. */
 export interface WorkAlertSummary {
@@ -18,13 +19,14 @@ export interface WorkAlertSummary {
   queueIssues: number;
 }
 
-/** Null without a location, and where no provider stands above. */
+/** Null without a location. */
 export function useWorkAlertSummary(locationId: string | null): WorkAlertSummary | null {
-  const source = useFieldWorkSourceIfAny();
-  const changes = useDeviceChanges(source);
-  return useKept(
-    () => (source && locationId ? readWorkAlertSummary(source.db, locationId, houseNow()) : null),
-    [source, locationId, ...changes],
+  const { engine } = useTill();
+  // A deadline passes without any change on the device.
+  const status = useSyncExternalStore(engine.subscribe, engine.status, engine.status);
+  return useStored(
+    (db) => (locationId ? readWorkAlertSummary(db, locationId, houseNow()) : null),
+    [locationId, status],
   );
 }
 

@@ -2,10 +2,12 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DAY_MS, HOUR_MS } from '../../../domain/time/time-zone';
 import { log } from '../../../platform/log';
 import { asLocationId, asUserId } from '../../../store/permissions/ids';
+import { attachServerContactRecorder, houseNow, noteServerDate } from '../../../store/server-clock';
 import { readMyStaffMemberId } from '../../../store/settings/operator';
 import { findAssetByCode } from '../store/field-assets';
 import { readFieldWork, readLocationFieldWorks, readOverdueFieldWorks } from '../store/field-works';
 import { readWorkCustomers } from '../store/work-customers';
+import { takeWorkInHand } from '../store/works-in-hand';
 import { discardWorkQueueIssue } from '../stuck/settle-issue';
 import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
@@ -42,9 +44,41 @@ it('keeps on the phone what a technician has to do, and nothing that was taken f
   cloud.state.works.put({ ...cloud.state.works.get('int-prossimo')!, assignedStaffIds: ['dip-bruno'] });
   phone.gestures.addNote({ workId: 'int-senza-fine', body: 'Chiamare prima', inReport: false });
   cloud.state.works.put({ ...cloud.state.works.get('int-senza-fine')!, assignedStaffIds: [] });
+  const putDown = takeWorkInHand('int-prossimo');
+  await phone.pull();
+  expect(ids()).toContain('int-prossimo');
+  putDown();
   await phone.pull();
   // What the cloud hasn't heard yet isn't thrown away with its work.
   expect(ids()).toEqual(['int-ieri', 'int-in-due', 'int-senza-fine']);
+});
+
+it('keeps today’s works, though the phone took another day for today until the cloud answered', async () => {
+  const phone = openPhoneWithCloud('anna');
+  const { db, files, sender, faults } = phone;
+  await phone.pull();
+  const ids = () => readLocationFieldWorks(db, PORTO).map(({ id }) => id);
+  const before = ids();
+  const detach = attachServerContactRecorder(db);
+  vi.setSystemTime(NOW - 20 * DAY_MS);
+  faults.next({ kind: 'cut' }, 'PosMyWorkBlock');
+  await pullFieldWorks({
+    db,
+    files,
+    async execute(...question) {
+      const answer = await sender.execute(...question);
+      noteServerDate(new Date(NOW).toUTCString());
+      return answer;
+    },
+    locationId: PORTO,
+    timeZone: 'Europe/Rome',
+    now: houseNow,
+    assets: false,
+    activeUserId: () => 'anna',
+    onResumed: () => {},
+  });
+  detach();
+  expect(ids()).toEqual(before);
 });
 
 it('knows without a network whom the works are for, and whether an invoice can be made out to them', async () => {

@@ -5,15 +5,15 @@ import type { FieldWork } from '../../../domain/works/field-work';
 import { plannedTime } from '../../../domain/works/route/route-stops';
 import type { LocalDb } from '../../../store/local-db';
 import { asLocationId, asUserId } from '../../../store/permissions/ids';
+import { isHouseTimeSure } from '../../../store/server-clock';
 import { saveMyStaffMemberId } from '../../../store/settings/operator';
 import { tillInstant } from '../../../store/till-time';
 import { staffMemberIdOf } from '../hours/staff-member-id';
 import { releaseUploadedMedia } from '../media/release-uploaded-media';
 import { sendLostPhotosAgain } from '../media/unseen-photos';
-import { answerAskedAgain, sendAfterReturn } from '../send/after-all';
+import { answerAskedAgain, sendAfterReturn, takeWorkCustomers } from '../send/after-all';
 import { PERMISSION_MISSING_RULE, workRuleOf } from '../send/work-rule-of';
 import { saveFieldAssets } from '../store/field-assets';
-import { noteFieldWorkChanged } from '../store/field-work-changes';
 import {
   dropFieldWorksExcept,
   readLocationFieldWorks,
@@ -21,7 +21,7 @@ import {
   saveFieldWorkSnapshots,
 } from '../store/field-works';
 import { readWorkBlock } from '../store/work-block';
-import { keepWorkCustomers, lacksWorkCustomers } from '../store/work-customers';
+import { lacksWorkCustomers } from '../store/work-customers';
 import { askingAs } from './field-pull';
 import type { Asking, FieldPull } from './field-pull';
 import { fieldWindowOf } from './field-scope';
@@ -46,7 +46,10 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
   const block = readWorkBlock(db, locationId);
   const overdueIds = block?.overdueIds ?? [];
 
-  const window = await listWindow(pull, asking);
+  const isSureOfToday = isHouseTimeSure();
+  const list = () => listWindow(pull, asking);
+  // Until this answer the phone may have taken another day for today.
+  const window = isSureOfToday ? await list() : await list().then(list);
   const windowIds = window ?? [];
   const listed = new Set([...windowIds, ...overdueIds]);
   const unlisted = window ? pastWorks(db, locationId, now()) : readLocationFieldWorks(db, locationId);
@@ -75,14 +78,13 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
     }
   }
   const kept = ids.filter((id) => !gone.has(id));
-  dropFieldWorksExcept(db, locationId, kept);
+  if (isHouseTimeSure()) dropFieldWorksExcept(db, locationId, kept);
   if (pull.assets) {
     await attempt('sync: beni della sede non letti (censimento offline)', () => pullAssets(pull, asking));
   }
   if (lacksWorkCustomers(db, locationId)) {
     await attempt('sync: clienti degli interventi non letti, restano gli ultimi', () => pullCustomers(pull, asking));
   }
-  noteFieldWorkChanged(null);
   sendLostPhotosAgain({ db, locationId, now, onStored: pull.onResumed });
   await releaseUploadedMedia(db, pull.files);
   return result;
@@ -120,10 +122,10 @@ async function pullAssets({ db, locationId }: FieldPull, { execute }: Asking): P
   saveFieldAssets(db, locationId, toSave);
 }
 
-async function pullCustomers({ db, locationId }: FieldPull, { execute }: Asking): Promise<void> {
+async function pullCustomers({ db, locationId, onResumed }: FieldPull, { execute }: Asking): Promise<void> {
   try {
     const { myCustomers } = await execute(PosMyCustomersDocument, { locationId, search: null });
-    keepWorkCustomers(db, locationId, myCustomers);
+    if (takeWorkCustomers(db, locationId, myCustomers) > 0) onResumed();
   } catch (error) {
     // Not everybody may know whom they work for.
     if (workRuleOf(error) !== PERMISSION_MISSING_RULE) throw error;

@@ -4,22 +4,23 @@ import { activeAccount, useTillAccounts } from '../../../accounts/session/linked
 import { executeGraphql } from '../../../api/execute-graphql';
 import { documentFiles } from '../../../platform/documents';
 import { subscribeToForeground } from '../../../platform/foreground/subscribe-to-foreground';
-import type { LocalDb } from '../../../store/local-db';
 import { readPermissions } from '../../../store/permissions/active-permissions';
 import { houseNow } from '../../../store/server-clock';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
-import type { SyncEngine } from '../../../sync/engine/sync-engine';
-import { useCatalogVersion } from '../../../ui/use-catalog-version';
+import { useTill } from '../../../ui/navigation/till';
+import { useStored } from '../../../ui/use-stored';
 import { fieldPullScope } from './field-scope';
 import { startFieldWorksPull } from './field-works-loop';
 import { pullFieldWorks } from './pull-field-works';
 
 /** Keeps the works of whoever is at work on the device, where they may see any. */
-export function useFieldWorksPull(db: LocalDb, engine: SyncEngine, locationId: string | null): void {
-  useCatalogVersion();
+export function useFieldWorksPull(locationId: string | null): void {
+  const { db, engine } = useTill();
   const userId = useTillAccounts().active?.userId ?? null;
-  const permissions = locationId === null ? [] : workPermissionsFor(readPermissions(db, locationId));
-  const { enabled, assets } = fieldPullScope(permissions);
+  const { enabled, assets } = useStored(
+    (stored) => fieldPullScope(locationId === null ? [] : workPermissionsFor(readPermissions(stored, locationId))),
+    [locationId],
+  );
 
   useEffect(() => {
     if (!enabled || locationId === null) return;

@@ -56,7 +56,10 @@ export function WorkQueuePanel({ visible, onDismiss }: WorkQueuePanelProps) {
             label="Scarta"
             color="error"
             onPress={() => {
-              if (discarding) discard(discarding);
+              const now = issues.find(({ id }) => id === discarding?.id);
+              // More may hang on it by now than whoever is asked has read.
+              if (now && now.willLose.join() !== discarding!.willLose.join()) return setDiscarding(now);
+              if (now) discard(now);
               keep();
             }}
           />

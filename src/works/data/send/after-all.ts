@@ -1,3 +1,4 @@
+import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import type { FieldWork } from '../../../domain/works/field-work';
 import type { LocalDb } from '../../../store/local-db';
 import { mediaLaneOf, workLaneOf } from '../../../sync/outbox/lanes';
@@ -6,15 +7,22 @@ import { pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import { WHOLE_WORK_RULES } from '../../../sync/refusals/work-rules';
 import { WORK_MEDIA_MISSING_RULE } from '../media/send-work-media';
+import { keepWorkCustomers } from '../store/work-customers';
 import { WORK_CLOSE_INCOMPLETE_RULE } from './work-rule-of';
 
 // What was refused for want of something leaves by itself once that has arrived: nobody comes back to press a button.
 
 /** "Fatto", when something was missing on the work and nothing else is on its way. */
-export function closeAfterAll(db: LocalDb, lane: string | null): void {
-  if (lane === null || pendingKinds(db, lane).length > 0) return;
-  retryAll(db, `order_id = ? AND kind = 'changeWorkStatus' AND rule = '${WORK_CLOSE_INCOMPLETE_RULE}'`, lane);
+export function closeAfterAll(db: LocalDb, lane: string | null): number {
+  if (lane === null || pendingKinds(db, lane).length > 0) return 0;
+  return retryAll(db, `order_id = ? AND kind = 'changeWorkStatus' AND rule = '${WORK_CLOSE_INCOMPLETE_RULE}'`, lane);
 }
+
+/** What the cloud says of the customers: one may have been all that was missing. Answers how much goes on its way. */
+export const takeWorkCustomers = (db: LocalDb, locationId: string, customers: readonly WorkCustomerItem[]): number =>
+  db.transaction(() =>
+    keepWorkCustomers(db, locationId, customers).reduce((sum, id) => sum + closeAfterAll(db, workLaneOf(id)), 0),
+  );
 
 /** What was done on a work that the cloud had closed to this person, once the office has given it back. */
 export const sendAfterReturn = (db: LocalDb, workId: string): number =>

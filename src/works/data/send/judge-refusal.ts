@@ -15,7 +15,6 @@ import {
   withdrawRefusedAdd,
 } from '../gestures/segment-commands';
 import { dropIfSuperseded } from '../gestures/superseded';
-import { noteFieldWorkChanged } from '../store/field-work-changes';
 import { closeIncompleteReason } from './close-incomplete';
 import { flagCorrection } from './mending/quantity-correction';
 import { inAnotherForm } from './mending/in-another-form';
@@ -72,10 +71,9 @@ function retried({ db, command }: WorkSending, error: unknown): SendOutcome {
 }
 
 function parked({ db, command, error }: Refused): SendOutcome {
-  const { id, kind, orderId } = command;
+  const { id, kind } = command;
   log.warn('sync: intervento bloccato dagli scaduti, comando messo da parte', { kind, id });
   park(db, id, `${WORK_OVERDUE_BLOCKED_RULE}: ${messageOf(error)}`, WORK_OVERDUE_BLOCKED_RULE);
-  noteFieldWorkChanged(workIdOfLane(orderId));
   return 'parked';
 }
 
@@ -106,7 +104,6 @@ function flagged(refused: Refused, ask?: object, why = reasonOf(refused)): SendO
     return withdrawRefusedAdd(db, workId, segmentId) || foldIntoRefusedAdd(db, workId, segmentId);
   });
   if (isSettled) log.warn('sync: periodo di ore rifiutato, sistemato con la correzione in coda', { id });
-  noteFieldWorkChanged(workId);
   return isSettled ? 'retried' : 'flagged';
 }
 

@@ -30,6 +30,22 @@ it('leaves to the technician what is missing to close a work', async () => {
   expect(closeIncompleteMissing(flaggedCommands(phone.db)[0]!.lastError)).toEqual(['customer', 'answers', 'hours']);
 });
 
+it('closes a work by itself once its customer has all that an invoice needs', async () => {
+  const { cloud, db } = phone;
+  phone.gestures.addSegment(hours);
+  phone.gestures.addNote({ workId, body: 'Montato', inReport: false });
+  // Nothing is asked on this work.
+  for (const { id } of cloud.state.workLines.where('workId', workId)) cloud.state.workLines.delete(id);
+  await phone.pull();
+  phone.gestures.changeStatus({ workId, status: 'done' });
+  await phone.sendAllThereIs();
+  expect(closeIncompleteMissing(flaggedCommands(db)[0]!.lastError)).toEqual(['customer']);
+  cloud.state.customers.put({ ...cloud.state.customers.get('mario')!, kind: 'fiscal' });
+  await phone.pull();
+  await phone.sendAllThereIs();
+  expect([phone.stuck(), (await phone.inCloud(workId)).status]).toEqual([[], 'done']);
+});
+
 it('takes a step that the work has already taken for done, and leaves another one to the technician', async () => {
   const { gestures } = phone;
   gestures.changeStatus({ workId, status: 'in_progress' });

@@ -3,7 +3,7 @@ import type { JsonObject } from '../../../domain/json';
 import { messageOf } from '../../../domain/message-of';
 import type { DocumentFiles } from '../../../platform/documents/documents';
 import { log } from '../../../platform/log';
-import { workIdOfLane } from '../../../sync/outbox/lanes';
+import { DiskError } from '../../../store/db/disk-error';
 import { flag, markDone, markSending, resumeParkedWork } from '../../../sync/outbox/queue/command-moves';
 import type { Sending, WorkCommandSender } from '../../../sync/send/command-sender';
 import { retried } from '../../../sync/send/refusals/refusal';
@@ -14,7 +14,6 @@ import { releaseUploadedMedia } from '../media/release-uploaded-media';
 import { resolveMediaPlaceholders, withoutLostPhotos } from '../media/resolve-placeholders';
 import type { ResolvedVariables } from '../media/resolve-placeholders';
 import { sendWorkMedia, WORK_MEDIA_MISSING_RULE } from '../media/send-work-media';
-import { noteFieldWorkChanged } from '../store/field-work-changes';
 import { judgeRefusal } from './judge-refusal';
 import { WORK_TRANSPORTS } from './work-transports';
 import type { WorkCommandKind } from './work-transports';
@@ -40,7 +39,6 @@ async function send(sending: Sending, options: GraphqlCallOptions, files: Docume
   const transport = WORK_TRANSPORTS[kind];
 
   const settled = (): void => {
-    noteFieldWorkChanged(workIdOfLane(orderId));
     releaseUploadedMedia(db, files).catch((error: unknown) =>
       log.warn('sync: foto caricate non liberate, si riprova', messageOf(error)),
     );
@@ -59,6 +57,7 @@ async function send(sending: Sending, options: GraphqlCallOptions, files: Docume
     resolved = resolveMediaPlaceholders(db, command.variables);
     if (resolved.missing.length > 0) resolved = resolveMediaPlaceholders(db, withoutLostPhotos(resolved.variables));
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     flag(db, id, `unsendable: ${messageOf(error)}`, 'command_variables_unreadable');
     return 'flagged';
   }
@@ -68,7 +67,6 @@ async function send(sending: Sending, options: GraphqlCallOptions, files: Docume
       flag(db, id, `${WORK_MEDIA_MISSING_RULE}: ${resolved.missing.join(', ')}`, WORK_MEDIA_MISSING_RULE);
       dropIfSuperseded(db, command);
     });
-    noteFieldWorkChanged(workIdOfLane(orderId));
     return 'flagged';
   }
 

@@ -6,6 +6,7 @@ import { hasConfirmedSince, hasUnsettledCommands } from '../../../sync/outbox/qu
 import { UNSETTLED } from '../../../sync/outbox/queue/command-state';
 import { isGivenUp } from '../../../sync/refusals/work-rules';
 import { saveFieldAssets } from './field-assets';
+import { isWorkInHand } from './works-in-hand';
 
 export interface SavedSnapshots {
   saved: number;
@@ -86,7 +87,10 @@ export function patchFieldWork(db: LocalDb, workId: string, change: (work: Field
   ]);
 }
 
-/** Forgets the location's other works, but for those with gestures that the cloud hasn't taken. Answers which went. */
+/**
+ * Forgets the location's other works, but for those with gestures that the cloud hasn't taken, or in which somebody is
+ * writing. Answers which went.
+ */
 export function dropFieldWorksExcept(db: LocalDb, locationId: string, ids: readonly string[]): string[] {
   return db.transaction(() => {
     const dropped = db
@@ -95,7 +99,7 @@ export function dropFieldWorksExcept(db: LocalDb, locationId: string, ids: reado
         [locationId, JSON.stringify(ids)],
       )
       .map(({ id }) => id)
-      .filter((id) => !hasUnsettledCommands(db, workLaneOf(id)));
+      .filter((id) => !isWorkInHand(id) && !hasUnsettledCommands(db, workLaneOf(id)));
     for (const id of dropped) db.run('DELETE FROM field_work WHERE id = ?', [id]);
     return dropped;
   });

@@ -5,17 +5,27 @@ import type { LocalDb } from '../../../store/local-db';
 // A phone without a network still has to know whom somebody works for. The customers are kept with the works, and go
 // with them.
 
-/** What the works on the device are to know of their customers from now on. */
-export function keepWorkCustomers(db: LocalDb, locationId: string, customers: readonly WorkCustomerItem[]): void {
+/**
+ * What the works on the device are to know of their customers from now on. Answers the works whose customer lacked
+ * something for an invoice, as far as anybody knew, and lacks nothing now.
+ */
+export function keepWorkCustomers(db: LocalDb, locationId: string, customers: readonly WorkCustomerItem[]): string[] {
   const wanted = new Set(customerIdsOf(db, locationId));
-  db.transaction(() => {
-    for (const customer of customers.filter(({ id }) => wanted.has(id))) {
+  return db.transaction(() => {
+    const known = customers.filter(({ id }) => wanted.has(id));
+    const completed = db.all<{ id: string }>(
+      `SELECT id FROM field_work WHERE location_id = ? AND snapshot ->> '$.customer.lite' IS NOT 0
+        AND snapshot ->> 'customerId' IN (SELECT value FROM json_each(?))`,
+      [locationId, JSON.stringify(known.filter(({ lite }) => !lite).map(({ id }) => id))],
+    );
+    for (const customer of known) {
       db.run(
         `UPDATE field_work SET snapshot = json_set(snapshot, '$.customer', json(?1))
           WHERE location_id = ?2 AND snapshot ->> 'customerId' = ?3 AND snapshot -> '$.customer' IS NOT json(?1)`,
         [JSON.stringify(customer), locationId, customer.id],
       );
     }
+    return completed.map(({ id }) => id);
   });
 }
 

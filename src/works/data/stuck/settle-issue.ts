@@ -1,5 +1,6 @@
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
+import { DiskError } from '../../../store/db/disk-error';
 import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import {
@@ -13,7 +14,6 @@ import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import { dependentsOfAdd, foldIntoUnsentAdd } from '../gestures/segment-commands';
 import { requestFieldWorksPull } from '../pull/field-works-loop';
 import { secondHalfOf } from '../send/mending/quantity-correction';
-import { noteFieldWorkChanged } from '../store/field-work-changes';
 import { isWholeWorkRefused } from './work-queue-issues';
 import type { WorkQueueIssue } from './work-queue-issues';
 
@@ -55,15 +55,15 @@ function addedHours({ kind, workId, segmentId }: WorkQueueIssue): { workId: stri
 }
 
 /** Somebody may have settled the gesture since it was listed. */
-function settle(db: LocalDb, { id, workId }: WorkQueueIssue, moves: (command: QueuedCommand) => void): boolean {
+function settle(db: LocalDb, { id }: WorkQueueIssue, moves: (command: QueuedCommand) => void): boolean {
   const command = readCommand(db, id);
   if (command?.state !== 'flagged') return false;
   try {
     db.transaction(() => moves(command));
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.error('sync: gesto fermo di un intervento non aggiornato', { id, message: messageOf(error) });
     return false;
   }
-  noteFieldWorkChanged(workId);
   return true;
 }

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../../platform/log';
-import { subscribeFieldWork } from '../store/field-work-changes';
 import { PanelPage } from './panel-page';
 import type { PanelOptions } from './panel-page';
 import { cookieStorageFor, sessionInjection } from './panel-session';
@@ -54,15 +53,15 @@ it('renews the session twice between two saves, and listens to the back office a
   }
   await page.load();
   const saved: string[] = [];
-  const stops = [subscribeWebPanelSaved((path) => saved.push(path)), subscribeFieldWork((id) => saved.push(`${id}`))];
+  const stop = subscribeWebPanelSaved((path) => saved.push(path));
   page.hear(say('saved'), 'https://altrove.test');
   page.hear(say('saved', '//altrove.test'), OFFICE);
   expect([close.mock.calls.length, saved]).toEqual([0, []]);
   page.hear(say('saved'), OFFICE);
-  expect([close.mock.calls.length, saved]).toEqual([1, ['/beni/7', 'null']]);
+  expect([close.mock.calls.length, saved]).toEqual([1, ['/beni/7']]);
   page.hear(say('tokenExpired'), OFFICE);
   expect(nameOf(page)).toBe('loading');
-  for (const stop of stops) stop();
+  stop();
 });
 
 it('drops a session that arrives after the page was closed', async () => {

@@ -4,7 +4,6 @@ import { openLink } from '../../../platform/open-link';
 import type { PageScripts } from '../../../platform/web-view/web-view';
 import { Observed } from '../../../ui/kit/observed';
 import { requestFieldWorksPull } from '../pull/field-works-loop';
-import { noteFieldWorkChanged } from '../store/field-work-changes';
 import { cookieStorageFor, sessionInjection } from './panel-session';
 import { noteWebPanelSaved } from './saved-pages';
 
@@ -88,7 +87,6 @@ export class PanelPage {
     if (message.type === 'saved') {
       this.refreshes = 0;
       noteWebPanelSaved(message.path);
-      noteFieldWorkChanged(null);
       requestFieldWorksPull();
     }
     close();

@@ -1,5 +1,6 @@
 import type { ChecklistTemplate } from '../../../../api/operations/works/checklists';
 import type { ChecklistFieldKind } from '../../../../api/schema-enums';
+import { answerNumberText } from '../../../../domain/works/checklists/decimals';
 import { lockedHere } from '../../../../domain/works/checklists/field-kinds';
 import type { EDITABLE_KINDS } from '../../../../domain/works/checklists/field-kinds';
 
@@ -44,8 +45,8 @@ export const editorStateFromTemplate = ({ name, fields }: ChecklistTemplate): Ch
     required,
     options,
     newOption: '',
-    min: min ?? '',
-    max: max ?? '',
+    min: answerNumberText(min),
+    max: answerNumberText(max),
     unit: unit ?? '',
     hasAnswers,
   })),

@@ -3,7 +3,7 @@ import type {
   ChecklistFieldInput,
   SaveChecklistTemplateInput,
 } from '../../../../api/operations/works/checklists';
-import { parseDecimalInput } from '../../../../domain/works/checklists/decimals';
+import { parseTypedLimit } from '../../../../domain/works/checklists/decimals';
 import { isChoiceKind } from '../../../../domain/works/checklists/field-kinds';
 import type { ChecklistEditorField, ChecklistEditorState, FieldChanges } from './editor-state';
 import { filledOptions } from './validate-editor';
@@ -13,7 +13,7 @@ type GivenField = Omit<ChecklistFieldDef, 'id' | 'options'> & Pick<ChecklistEdit
 function fieldInput(field: GivenField): ChecklistFieldInput {
   const { id, kind, label, required, options, min, max, unit } = field;
   const isNumber = kind === 'NUMBER';
-  const bound = (text: string | null) => (isNumber && text?.trim() ? (parseDecimalInput(text) ?? text.trim()) : null);
+  const bound = (text: string | null) => (isNumber && text?.trim() ? text.trim() : null);
   return {
     ...(id !== null && { id }),
     kind,
@@ -37,6 +37,13 @@ export const NEW_TEMPLATE: Base = { id: null, name: '', fields: [] };
 
 const EDITED = ['label', 'required', 'options', 'min', 'max', 'unit'] as const;
 
+/** As the cloud writes them: what it has stored already isn't read once more. */
+const withReadLimits = <Typed extends FieldChanges>(typed: Typed): Typed => {
+  const read = (text: string) => parseTypedLimit(text) ?? text;
+  const { min, max } = typed;
+  return { ...typed, ...(min !== undefined && { min: read(min) }), ...(max !== undefined && { max: read(max) }) };
+};
+
 const changesSince = (before: ChecklistEditorField | undefined, field: ChecklistEditorField): FieldChanges =>
   Object.fromEntries(EDITED.filter((name) => field[name] !== before?.[name]).map((name) => [name, field[name]]));
 
@@ -57,10 +64,10 @@ export function buildReplaceInput(
   function inputOf(field: ChecklistEditorField): ChecklistFieldInput[] {
     const [before, saved] = field.id === null ? [] : [opened.get(field.id), theirs.get(field.id)];
     const changes = changesSince(before, field);
-    if (saved) return [fieldInput({ ...saved, ...changes })];
+    if (saved) return [fieldInput({ ...saved, ...withReadLimits(changes) })];
     // Somebody has deleted it, and nobody here has said anything about it.
     if (Object.keys(changes).length === 0) return [];
-    return [fieldInput({ ...field, id: takeTwin(field) })];
+    return [fieldInput({ ...withReadLimits(field), id: takeTwin(field) })];
   }
 
   /** A new question that is there already comes from a save whose answer was lost: it must not be asked twice. */

@@ -50,6 +50,7 @@ it.each<[what: string, kind: 'TEXT' | 'CHOICE' | 'NUMBER', changes: Partial<Chec
     ['only blank options', 'CHOICE', { options: [' '] }, ['options_missing']],
     ['equal bounds', 'NUMBER', { min: '1,5', max: '1.50' }, []],
     ['a low above the high', 'NUMBER', { min: '2', max: '1,999' }, ['range_inverted']],
+    ['thousands with a point', 'NUMBER', { min: '2', max: '1.999' }, []],
     ['only a high', 'NUMBER', { max: '2' }, []],
     ['no question and a bad bound', 'NUMBER', { label: '', min: '1.2345' }, ['label_missing', 'range_invalid']],
   ],
@@ -62,10 +63,27 @@ it('sends a new template as it was typed, without blanks around it', () => {
   const typed = patchEditorField(addEditorField({ ...EMPTY_EDITOR, name: ' Cella ' }, 'NUMBER', '-1'), '-1', {
     label: 'Gradi ',
     min: ' 3,50 ',
+    max: '300.000',
     unit: ' ',
   });
-  const gradi = { kind: 'NUMBER', label: 'Gradi', required: false, options: null, min: '3.50', max: null, unit: null };
+  const gradi = {
+    kind: 'NUMBER',
+    label: 'Gradi',
+    required: false,
+    options: null,
+    min: '3.50',
+    max: '300000',
+    unit: null,
+  };
   expect(buildReplaceInput(typed, NEW_TEMPLATE, EMPTY_EDITOR)).toEqual({ name: 'Cella', fields: [gradi] });
+});
+
+it('leaves a stored limit as it is that nobody has touched', () => {
+  const stored = { ...CLOSING, fields: [field('gradi', 'NUMBER', { min: '1.500', max: '2.000' })] };
+  const start = editorStateFromTemplate(stored);
+  expect(start.fields[0]).toMatchObject({ min: '1,5', max: '2' });
+  const mine = patchEditorField(start, 'gradi', { max: '2.500' });
+  expect(buildReplaceInput(mine, stored, start).fields[0]).toMatchObject({ min: '1.500', max: '2500' });
 });
 
 it('counts as changed only while something is', () => {

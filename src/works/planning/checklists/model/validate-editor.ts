@@ -1,4 +1,4 @@
-import { compareDecimals, parseDecimalInput } from '../../../../domain/works/checklists/decimals';
+import { compareDecimals, parseTypedLimit } from '../../../../domain/works/checklists/decimals';
 import { isChoiceKind, lockedHere } from '../../../../domain/works/checklists/field-kinds';
 import type { ChecklistEditorField, ChecklistEditorState } from './editor-state';
 
@@ -15,7 +15,7 @@ function optionsProblem({ options }: ChecklistEditorField): FieldProblem[] {
 }
 
 function rangeProblem({ min, max }: ChecklistEditorField): FieldProblem[] {
-  const bounds = [min, max].filter((bound) => bound.trim()).map(parseDecimalInput);
+  const bounds = [min, max].filter((bound) => bound.trim()).map(parseTypedLimit);
   if (bounds.includes(null)) return ['range_invalid'];
   const [low, high] = bounds;
   return low && high && compareDecimals(low, high) > 0 ? ['range_inverted'] : [];
