@@ -2,8 +2,8 @@ import { useEffect, useReducer, useState, type ReactNode } from 'react';
 import { FISCAL_CLOSE_PERMISSION } from '../accounts/access/side-menu-voices';
 import type { HubDeps } from '../links/hub/hub-deps';
 import { hubService } from '../links/hub/hub';
+import { ledgerCounts } from '../print/ledger/ledger-reads';
 import { hubControlReason } from '../print/texts/off-reasons';
-import { documentInDoubt } from '../print/unsettled/document-in-doubt';
 import { readTerminals } from '../store/catalogue/readers/tills';
 import { hasPermission } from '../store/permissions/active-permissions';
 import { useObserved } from '../ui/kit/observed';
@@ -14,6 +14,7 @@ import { usePosNavigation } from '../ui/navigation/use-pos-navigation';
 import { DetailCard } from '../ui/pages/detail/detail-card';
 import { DetailScreen } from '../ui/pages/detail/detail-screen';
 import { SegmentedTabs } from '../ui/pages/segmented-tabs';
+import { useStored } from '../ui/use-stored';
 import { TabDocuments } from './documents/tab-documents';
 import { HubNotStarted } from './hub-not-started';
 import { TabMaintenance } from './maintenance/tab-maintenance';
@@ -23,7 +24,7 @@ import { RtInfoSheet } from './printers/rt-info-sheet';
 import { deniedTexts, roleLine } from './role-line';
 import { useHubActions } from './use-hub-actions';
 
-/** Nobody tells when a print job moves on. */
+/** Nobody tells how a printer is. */
 const REDRAW_EVERY_MS = 5000;
 
 const TABS = [
@@ -92,8 +93,7 @@ export function HubScreen() {
 
 function useRegularRedraw(): void {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
-  // An answer about a document may have settled it.
-  useObserved(documentInDoubt);
+  useStored(ledgerCounts);
   useEffect(() => {
     hubService.reconcileReceiptsNow();
     const timer = setInterval(redraw, REDRAW_EVERY_MS);

@@ -8,6 +8,7 @@ import {
   houseNow,
   isHouseTimeSure,
   noteServerDate,
+  onHouseTimeCorrected,
   PERSIST_EVERY_MS,
   readServerContact,
 } from './server-clock';
@@ -107,6 +108,23 @@ describe("the house's clock", () => {
     expect(houseMs()).toBe(serverTime);
     vi.setSystemTime(serverTime + 9 * HOUR);
     expect(houseMs()).toBe(serverTime + 9 * HOUR);
+
+    answerAt(serverTime);
+    vi.setSystemTime(serverTime + 9 * HOUR);
+    expect(houseMs()).toBe(serverTime);
+  });
+
+  it('says by how much it was wrong when it is corrected', async () => {
+    answerAt(serverTime);
+    restart({ rebooted: true });
+    vi.setSystemTime(serverTime + 9 * HOUR);
+    houseNow();
+    const corrected = vi.fn<(byMs: number) => void>();
+    const stop = onHouseTimeCorrected(corrected);
+    for (const after of [1, 2]) answerAt(serverTime + after);
+    await Promise.resolve();
+    stop();
+    expect(corrected).toHaveBeenCalledExactlyOnceWith(-9 * HOUR);
   });
 });
 

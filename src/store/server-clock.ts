@@ -57,8 +57,10 @@ export function noteServerDate(dateHeader: string | null): void {
     return;
   }
   const runningMs = runningClock.now();
-  const isKnown = recorder.latest && Math.abs(houseNow().getTime() - serverTime) < CLOCK_GRAIN_MS;
-  if (!isKnown) recorder.zeroMs = serverTime - runningMs;
+  const zeroMs = serverTime - runningMs;
+  const isKnown = recorder.latest && Math.abs(zeroMs - recorder.zeroMs!) < CLOCK_GRAIN_MS;
+  if (!isKnown) setZero(recorder, zeroMs);
+  recorder.isDeviceLost = false;
   recorder.latest = {
     serverAt: new Date(serverTime).toISOString(),
     localAt: new Date().toISOString(),
@@ -99,8 +101,8 @@ export function houseNow(): Date {
   recorder.zeroMs ??= recallZero(recorder, runningMs);
   if (recorder.isDeviceLost && Date.now() > recorder.zeroMs + runningMs) {
     // Somebody has set it since.
-    recorder.zeroMs = Date.now() - runningMs;
     recorder.isDeviceLost = false;
+    setZero(recorder, Date.now() - runningMs);
   }
   return new Date(recorder.zeroMs + runningMs);
 }
@@ -113,6 +115,21 @@ export const onDeviceClock = (instant: Date): Date => new Date(instant.getTime()
 
 /** Before the cloud has answered in this run, nothing may be deleted, discarded or called too old by the clock. */
 export const isHouseTimeSure = (): boolean => !recorder || recorder.latest !== null;
+
+const corrections = new Set<(byMs: number) => void>();
+
+/** Tells whoever keeps times how much later it is than the house's clock has shown until now. Answers how to stop it. */
+export function onHouseTimeCorrected(listener: (byMs: number) => void): () => void {
+  corrections.add(listener);
+  return () => void corrections.delete(listener);
+}
+
+function setZero(of: Recorder, zeroMs: number): void {
+  const byMs = zeroMs - (of.zeroMs ?? zeroMs);
+  of.zeroMs = zeroMs;
+  // Whoever asks what time it is may be in a transaction.
+  if (Math.abs(byMs) >= CLOCK_GRAIN_MS) queueMicrotask(() => corrections.forEach((tell) => tell(byMs)));
+}
 
 function recallZero(to: Recorder, runningMs: number): number {
   const contact = readTimedContact(to.db);

@@ -12,9 +12,6 @@ import { WecRefusal } from './wec-refusal';
 const PATH = '/cmd/wec';
 const COPY = /^\/digitalreceipt\/images\?number=(\d{4})(\d{4})&format=png$/;
 
-/** It never says a document's date: the till takes its own. */
-const TILLS_ZONE = Intl.DateTimeFormat().resolvedOptions().timeZone;
-
 /** One black dot. */
 const PICTURE = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4nGNgAAAAAgABSK+kcQAAAABJRU5ErkJggg==',
@@ -39,7 +36,7 @@ interface DitronPrinterOptions {
 /** A fiscal printer that is worked like a till with keys, in batches of text, and adds up every receipt itself. */
 export async function startDitronPrinter(options: DitronPrinterOptions = {}) {
   const { port = null, serialNumber = '72MU0012345', now = Date.now, show } = options;
-  const memory = new FiscalMemory(serialNumber, now, TILLS_ZONE);
+  const memory = new FiscalMemory(serialNumber, now);
   const state: DitronState & { silent: boolean } = {
     service: 4,
     flags: 0,

@@ -1,16 +1,14 @@
+import { houseWall } from '../../../src/domain/time/house-zone';
 import type { DitronBody } from './ditron-body';
 import { WecRefusal } from './wec-refusal';
 
 const digits = (value: number, length = 4) => String(value).padStart(length, '0');
 
 /** "05-03-2026 23:10". */
-const clockText = (instant: number) => {
-  const date = new Date(instant);
-  const [day, month, hour, minute] = [date.getDate(), date.getMonth() + 1, date.getHours(), date.getMinutes()].map(
-    (part) => digits(part, 2),
-  );
-  return `${day}-${month}-${date.getFullYear()} ${hour}:${minute}`;
-};
+function clockText(instant: number): string {
+  const [day, time] = houseWall(instant).toISOString().split('T') as [string, string];
+  return `${day.split('-').reverse().join('-')} ${time.slice(0, 5)}`;
+}
 
 const INFO: Record<string, (printer: DitronBody) => string> = {
   1: ({ memory }) => memory.serialNumber,

@@ -38,8 +38,8 @@ export interface VoidedNumbers {
 }
 
 /** DDMMYYYY where the printer stands. */
-const dateOf = (instant: number, timeZone: string) =>
-  new Intl.DateTimeFormat('it-IT', { timeZone, day: '2-digit', month: '2-digit', year: 'numeric' })
+const dateOf = (instant: number) =>
+  new Intl.DateTimeFormat('it-IT', { timeZone: 'Europe/Rome', day: '2-digit', month: '2-digit', year: 'numeric' })
     .format(instant)
     .replaceAll('/', '');
 
@@ -50,12 +50,10 @@ export class FiscalMemory {
   closures = 0;
   lastZReport: ZReport | null = null;
   readonly now: () => number;
-  private readonly timeZone: string;
 
-  constructor(serialNumber: string, now: () => number, timeZone = 'Europe/Rome') {
+  constructor(serialNumber: string, now: () => number) {
     this.serialNumber = serialNumber;
     this.now = now;
-    this.timeZone = timeZone;
   }
 
   get grandTotalCents(): number {
@@ -107,7 +105,7 @@ export class FiscalMemory {
       kind,
       number: this.day.documents.length + 1,
       zNumber: this.closures + 1,
-      date: dateOf(at, this.timeZone),
+      date: dateOf(at),
       at,
       receipt,
       voidOf,

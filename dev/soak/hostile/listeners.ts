@@ -16,6 +16,7 @@ import { buildFrame as buildSerialFrame } from '../../../src/printers/fiscal/cus
 import * as custom from '../../../src/printers/fiscal/custom/answer';
 import * as ditron from '../../../src/printers/fiscal/ditron/wire/answers';
 import { entriesIn, vatRatesIn } from '../../../src/printers/fiscal/ditron/readings/entries';
+import { toFiscalDateDigits } from '../../../src/printers/fiscal/documents/fiscal-date';
 import * as epson from '../../../src/printers/fiscal/epson/answer';
 import { parseZReportJson } from '../../../src/printers/fiscal/epson/readings/z-report';
 import { handheld } from './handheld';
@@ -60,7 +61,7 @@ function readAnswers(text: string): void {
   custom.dailyTotalsOf(text);
   const { answers } = ditron.expectedAnswers(text, 5);
   vatRatesIn(entriesIn(ditron.beforeError(text).lines));
-  ditron.closureDateIn(answers[0]);
+  toFiscalDateDigits(answers[0]);
   ditron.documentReferenceIn(answers[0]);
 }
 

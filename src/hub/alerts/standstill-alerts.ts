@@ -2,6 +2,7 @@ import { standstillOf, terminalIdFromClientId, type HubPresenceSample } from '..
 import { BLOCKED, PAUSED } from '../../print/texts/standstill-texts';
 import { readTerminals } from '../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../store/local-db';
+import { houseNow } from '../../store/server-clock';
 import type { AlertingHub } from './read-fiscal-alerts';
 
 export interface StandstillAlert {
@@ -20,7 +21,10 @@ interface Till {
 }
 
 /** Where nothing prints for everybody, on every till that sells: here, and at the hub. */
-export function standstillAlerts({ db, locationId, hub, presence }: Till, now = Date.now()): StandstillAlert[] {
+export function standstillAlerts(
+  { db, locationId, hub, presence }: Till,
+  now = houseNow().getTime(),
+): StandstillAlert[] {
   const own = hub?.fiscalTrouble() ?? null;
   // With the documents that wait for it, the rest is told.
   const isForAll = (own === PAUSED || own === BLOCKED) && hub!.queue.snapshot().fiscal.waiting === 0;

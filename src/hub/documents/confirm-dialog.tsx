@@ -26,6 +26,7 @@ export function ConfirmDialog({ action, entry, busy, onConfirm, onCancel }: Conf
   return (
     <PosDialog
       visible
+      page={entry.error ?? ''}
       title={title(documentPhrase(entry))}
       text={describeEntry(entry)}
       onDismiss={onCancel}

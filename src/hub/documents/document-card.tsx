@@ -1,5 +1,6 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { dayHhmm } from '../../print/texts/describe-job';
+import { houseNow } from '../../store/server-clock';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -10,20 +11,22 @@ import type { OfferedAction, RowActionName } from './row-actions';
 interface DocumentCardProps {
   row: PaymentRow;
   isFirst: boolean;
+  /** Keeps taps off while it has just moved. */
+  shield: ViewStyle | undefined;
   /** Why it failed. */
   reason: string | null;
   actions: readonly OfferedAction[];
   onAct: (action: RowActionName) => void;
 }
 
-export function DocumentCard({ row: { entry, status }, isFirst, reason, actions, onAct }: DocumentCardProps) {
+export function DocumentCard({ row: { entry, status }, isFirst, shield, reason, actions, onAct }: DocumentCardProps) {
   const { kind, urgentAt, amountCents, jobAt } = entry;
   const title = [kind === 'void' ? 'Annullo' : 'Scontrino', STATUS_TEXT[status], urgentAt && 'urgente'];
   return (
-    <View style={!isFirst && styles.below}>
+    <View style={[!isFirst && styles.below, shield]}>
       <PosText weight="medium">{title.filter(Boolean).join(' · ')}</PosText>
       <PosText variant="caption" tone="muted">
-        {`${amountCents === null ? '' : `${formatEuro(amountCents)} · `}${dayHhmm(jobAt)}`}
+        {`${amountCents === null ? '' : `${formatEuro(amountCents)} · `}${dayHhmm(jobAt, houseNow())}`}
       </PosText>
       {reason !== null && (
         <PosText variant="caption" {...(isDecision(entry) ? URGENT : PLAIN)}>

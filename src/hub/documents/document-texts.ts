@@ -1,13 +1,11 @@
 import { formatCents } from '../../domain/money/cents';
 import { isRecord, parseJson } from '../../domain/json';
+import { houseDay } from '../../domain/time/house-zone';
 import { DAY_MS } from '../../domain/time/time-zone';
-import { instantToWallClock } from '../../domain/time/wall-clock';
 import type { HubDeps } from '../../links/hub/hub-deps';
-import { readClockSkewMs } from '../../print/fiscal/job-age';
 import { LEDGER_REASON_PREVIOUS_DAY } from '../../print/ledger/ledger-reasons';
 import type { HubEntry } from '../../print/stack/hub-entry';
 import { failedReasonText } from '../../print/texts/failed-reason-text';
-import { readLocationTimeZone } from '../../store/settings/session-identity';
 
 type Told = Pick<HubEntry, 'kind' | 'amountCents'>;
 
@@ -23,16 +21,11 @@ function whenText(saleDay: string, today: string): string {
   return day ? `del ${day}/${month}` : 'di un altro giorno';
 }
 
-/** Why a document failed. Its day is told by the location's clocks, and today by the cloud's. */
-export function documentReasonText(
-  { db, locationId, now }: Pick<HubDeps, 'db' | 'locationId' | 'now'>,
-  entry: HubEntry,
-): string {
-  if (entry.error !== LEDGER_REASON_PREVIOUS_DAY) return failedReasonText(entry.error);
-  const timeZone = readLocationTimeZone(db, locationId);
-  const dayOf = (instant: string | number) => instantToWallClock(instant, timeZone).slice(0, 10);
-  return previousDayQuestion(entry, dayOf(entry.jobAt), dayOf(now().getTime() - (readClockSkewMs(db) ?? 0)));
-}
+/** Why a document failed. */
+export const documentReasonText = ({ now }: Pick<HubDeps, 'now'>, entry: HubEntry): string =>
+  entry.error === LEDGER_REASON_PREVIOUS_DAY
+    ? previousDayQuestion(entry, houseDay(Date.parse(entry.jobAt)), houseDay(now()))
+    : failedReasonText(entry.error);
 
 const REFUNDS: Partial<Record<string, (euro: string) => string>> = {
   card: (euro) => `Ricordati di stornare ${euro} sul terminale della carta.`,

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import type { HubDeps } from '../../links/hub/hub-deps';
 import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
 import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
-import type { LocalDb } from '../../store/local-db';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
@@ -12,22 +11,20 @@ import { HubNotStarted } from '../hub-not-started';
 import { StepTitle } from './step-title';
 
 interface CloseCardProps {
-  db: LocalDb;
-  locationId: string;
   hub: HubDeps | null;
   reasonOf: (printer: CatalogFiscalPrinter) => string | null;
   outcome: string | null;
   onClose: (printer: CatalogFiscalPrinter) => void;
 }
 
-export function CloseCard({ db, locationId, hub, reasonOf, outcome, onClose }: CloseCardProps) {
+export function CloseCard({ hub, reasonOf, outcome, onClose }: CloseCardProps) {
   if (!hub) return <HubNotStarted />;
   const printers = hub.fiscalPrinters;
   if (printers.length === 0) {
     return (
       <DetailCard>
         <PosText>
-          {readFiscalPrinters(db, locationId).length === 0
+          {readFiscalPrinters(hub.db, hub.locationId).length === 0
             ? 'In questa sede non c’è una stampante fiscale: si aggiunge da Dispositivi, sull’amministrazione.'
             : 'Questa cassa non guida una stampante fiscale: la chiusura si fa dalla cassa che la guida, o dall’amministrazione.'}
         </PosText>

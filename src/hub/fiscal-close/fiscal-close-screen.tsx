@@ -4,7 +4,7 @@ import { FISCAL_CLOSE_PERMISSION } from '../../accounts/access/side-menu-voices'
 import { messageOf } from '../../domain/message-of';
 import { hubService } from '../../links/hub/hub';
 import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
-import type { LocalDb } from '../../store/local-db';
+import { houseNow } from '../../store/server-clock';
 import { readOpenOrders } from '../../store/orders/work-order';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { unconfirmedCountOfKind } from '../../sync/outbox/queue/outbox-queries';
@@ -14,9 +14,11 @@ import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { DetailCard, StatTile } from '../../ui/pages/detail/detail-card';
 import { DetailScreen } from '../../ui/pages/detail/detail-screen';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
+import { useStored } from '../../ui/use-stored';
 import { fiscalReportReason } from '../printers/rt-command-reason';
 import { checklistRows } from './checklist';
 import { ChecklistCard } from './checklist-card';
@@ -25,28 +27,19 @@ import { dayTiles, documentRows, periodText, phoneRows } from './day-figures';
 import { StepTitle } from './step-title';
 import { useFiscalDay } from './use-fiscal-day';
 
-/** Nobody tells when a printer has been heard of, or a payment has arrived. */
+/** Nobody tells when a printer has been heard of. */
 const REDRAW_EVERY_MS = 5000;
 
 const TITLE = 'Chiusura fiscale';
 
-interface FiscalCloseScreenProps {
-  db: LocalDb;
-  locationId: string;
-}
-
 /** The end of the day: what is still open, what came in, and the closure of the fiscal printers. */
-export function FiscalCloseScreen({ db, locationId }: FiscalCloseScreenProps) {
-  useObserved(hubService.state);
-  const [now, setNow] = useState(() => new Date());
-  useEffect(() => {
-    const timer = setInterval(() => setNow(new Date()), REDRAW_EVERY_MS);
-    return () => clearInterval(timer);
-  }, []);
+export function FiscalCloseScreen() {
+  const { locationId } = useTill();
+  const mayClose = useStored((db) => hasPermission(db, locationId, FISCAL_CLOSE_PERMISSION), [locationId]);
   return (
     <DetailScreen centered>
-      {hasPermission(db, locationId, FISCAL_CLOSE_PERMISSION) ? (
-        <EndOfDay db={db} locationId={locationId} now={now} />
+      {mayClose ? (
+        <EndOfDay />
       ) : (
         <DetailCard>
           <PosText>
@@ -58,8 +51,17 @@ export function FiscalCloseScreen({ db, locationId }: FiscalCloseScreenProps) {
   );
 }
 
-function EndOfDay({ db, locationId, now }: FiscalCloseScreenProps & { now: Date }) {
-  const figures = useFiscalDay(db, locationId);
+function EndOfDay() {
+  useObserved(hubService.state);
+  const [now, setNow] = useState(houseNow);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(houseNow()), REDRAW_EVERY_MS);
+    return () => clearInterval(timer);
+  }, []);
+  const { locationId } = useTill();
+  const figures = useFiscalDay(locationId);
+  const unsentPayments = useStored((db) => unconfirmedCountOfKind(db, 'recordPayment'));
+  const openOrders = useStored((db) => readOpenOrders(db, locationId), [locationId]);
   const [busy, run] = useOneAtATime();
   const [outcome, setOutcome] = useState<string | null>(null);
   const [asked, setAsked] = useState<Pick<CatalogFiscalPrinter, 'id' | 'name'> | null>(null);
@@ -94,13 +96,7 @@ function EndOfDay({ db, locationId, now }: FiscalCloseScreenProps & { now: Date 
   const rows = useIsPhone() ? phoneRows(collected, issued) : [collected, ...issued];
   return (
     <>
-      <ChecklistCard
-        rows={checklistRows({
-          unsentPayments: unconfirmedCountOfKind(db, 'recordPayment'),
-          printers,
-          openOrders: readOpenOrders(db, locationId),
-        })}
-      />
+      <ChecklistCard rows={checklistRows({ unsentPayments, printers, openOrders })} />
       <DetailCard>
         <StepTitle step={2} title="La giornata" note={periodText(day, now)} />
         {rows.map((tiles, index) => (
@@ -111,7 +107,7 @@ function EndOfDay({ db, locationId, now }: FiscalCloseScreenProps & { now: Date 
           </View>
         ))}
       </DetailCard>
-      <CloseCard {...{ db, locationId, hub, reasonOf, outcome }} onClose={setAsked} />
+      <CloseCard {...{ hub, reasonOf, outcome }} onClose={setAsked} />
       <PosDialog
         visible={asked !== null}
         title={TITLE}

@@ -6,31 +6,30 @@ import {
   PosFiscalDayByMethodDocument,
   PosFiscalDayDocumentsDocument,
 } from '../../api/operations/payments/receipts';
-import type { LocalDb } from '../../store/local-db';
 import { unconfirmedCountOfKind } from '../../sync/outbox/queue/outbox-queries';
 import { useRemoteQuery } from '../../ui/remote/use-remote-query';
+import { useStored } from '../../ui/use-stored';
 
 const ask =
-  <Part>(document: OperationDocument<{ fiscalDaySummary: Part }, { locationId: string }>, locationId: string | null) =>
+  <Part>(document: OperationDocument<{ fiscalDaySummary: Part }, { locationId: string }>, locationId: string) =>
   async () =>
-    (await executeGraphql(document, { locationId: locationId! })).fiscalDaySummary;
+    (await executeGraphql(document, { locationId })).fiscalDaySummary;
 
-/** Until the cloud has heard of a closure, it still counts the day that has just been closed. */
-const isCloseOnItsWay = (db: LocalDb): boolean => unconfirmedCountOfKind(db, 'recordFiscalDayClose') > 0;
-
-/** The fiscal day as the cloud counts it; each part may be missing by itself. Without a location nothing is asked. */
-export function useFiscalDay(db: LocalDb, locationId: string | null) {
+/** The fiscal day as the cloud counts it; each part may be missing by itself. */
+export function useFiscalDay(locationId: string) {
   const summary = useRemoteQuery(locationId, ask(FiscalDaySummaryDocument, locationId));
   const byMethod = useRemoteQuery(locationId, ask(PosFiscalDayByMethodDocument, locationId));
   const documents = useRemoteQuery(locationId, ask(PosFiscalDayDocumentsDocument, locationId));
-
-  const isOfClosedDay = useRef(isCloseOnItsWay(db));
   function reload(): void {
-    isOfClosedDay.current = isCloseOnItsWay(db);
     for (const { refetch } of [summary, byMethod, documents]) void refetch();
   }
+
+  // Until the cloud has heard of a closure, it still counts the day that has just been closed.
+  const isCloseOnItsWay = useStored((db) => unconfirmedCountOfKind(db, 'recordFiscalDayClose') > 0);
+  const wasOnItsWay = useRef(isCloseOnItsWay);
   useEffect(() => {
-    if (locationId !== null && isOfClosedDay.current && !isCloseOnItsWay(db)) reload();
+    if (wasOnItsWay.current && !isCloseOnItsWay) reload();
+    wasOnItsWay.current = isCloseOnItsWay;
   });
 
   return {

@@ -9,7 +9,9 @@ import type { IssuedDocument } from '../../print/receipts/paper-check/issued-in-
 import { answerToFiscalNumbers } from '../../print/receipts/paper-check/typed-numbers';
 import type { HubEntry } from '../../print/stack/hub-entry';
 import { dayHhmm, describeEntry } from '../../print/texts/describe-job';
+import { NOT_STORED_TEXT } from '../../print/texts/off-reasons';
 import type { DocumentInDoubt } from '../../print/unsettled/document-in-doubt';
+import { houseNow } from '../../store/server-clock';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -32,6 +34,7 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
   const { id, kind, amountCents, jobAt } = entry;
   const isDocument = isUploadableKind(kind);
   const [stage, setStage] = useState<Stage>(isDocument ? 'checking' : 'ask');
+  const [problem, setProblem] = useState<string | null>(null);
   const [issued, setIssued] = useState<IssuedDocument | null>(null);
   const [prefill] = useState(() => hubService.needsCheckPrefill(entry));
   const [form, setForm] = useState(() => openForm(prefill));
@@ -39,11 +42,16 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
   useEffect(() => {
     if (!isDocument) return;
     let isShown = true;
-    void checkNeedsCheckOnServer(id).then((answer) => {
-      if (!isShown) return;
-      setIssued(answer);
-      setStage(answer ? 'resolved' : mode === 'record' ? 'number' : 'ask');
-    });
+    void checkNeedsCheckOnServer(id)
+      .catch((error) => {
+        log.error('hub: documento non controllato', id, messageOf(error));
+        return null;
+      })
+      .then((answer) => {
+        if (!isShown) return;
+        setIssued(answer);
+        setStage(answer ? 'resolved' : mode === 'record' ? 'number' : 'ask');
+      });
     return () => void (isShown = false);
   }, [id, isDocument, mode]);
 
@@ -52,10 +60,11 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
     try {
       const hub = hubService.getHubDeps();
       if (hub && WAITING[mode](hub.ledger).some((waiting) => waiting.id === id)) settle();
+      onClose();
     } catch (error) {
       log.error('hub: risposta sul documento non registrata', id, messageOf(error));
+      setProblem(`Risposta non registrata: ${NOT_STORED_TEXT}.`);
     }
-    onClose();
   }
 
   const resolve = (isPrinted: boolean) => answer(() => hubService.resolveNeedsCheck(id, isPrinted));
@@ -92,7 +101,7 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
       title: isDocument ? `È uscito lo ${noun}${amount}?` : 'È uscito il foglio?',
       body: (
         <>
-          <PosText tone="muted">{`${dayHhmm(jobAt)} · Non si sa se è uscito. Guarda la stampante.`}</PosText>
+          <PosText tone="muted">{`${dayHhmm(jobAt, houseNow())} · Non si sa se è uscito. Guarda la stampante.`}</PosText>
           {isDocument && wasSentToDigitalRt(id) && (
             <PosText variant="caption" tone="danger" weight="medium">
               {DIGITAL_RT}
@@ -126,7 +135,15 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
   };
   const { title, body, actions, cancel } = stages[stage]();
   return (
-    <PosDialog visible title={title} page={stage} onDismiss={onClose} actions={actions} cancel={cancel}>
+    <PosDialog
+      visible
+      title={title}
+      page={stage}
+      onDismiss={onClose}
+      problem={problem}
+      actions={actions}
+      cancel={cancel}
+    >
       {body}
     </PosDialog>
   );

@@ -1,7 +1,8 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { hubControlReason } from '../../print/texts/off-reasons';
 import { checkDocument } from '../../print/unsettled/document-in-doubt';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { Panel } from '../../ui/kit/surfaces/panel';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../ui/kit/theme';
@@ -16,6 +17,7 @@ import { QueueCard, type QueueCardProps } from './queue-card';
 export function TabNow(queue: QueueCardProps) {
   const { hub } = queue;
   const alerts = nowAlerts(hub);
+  const shieldOf = useMovedRowsShield(alerts.map(keyOf));
   const checkReason = hubControlReason(hub.db, hub.locationId);
   return (
     <>
@@ -27,8 +29,9 @@ export function TabNow(queue: QueueCardProps) {
         <DetailCard title="Avvisi">
           {alerts.map((alert) => (
             <AlertRow
-              key={`${alert.kind} ${alert.entryId}`}
+              key={keyOf(alert)}
               alert={alert}
+              shield={shieldOf(keyOf(alert))}
               checkReason={checkReason}
               onCheck={() => checkDocument(hub.ledger, alert.entryId)}
             />
@@ -40,15 +43,18 @@ export function TabNow(queue: QueueCardProps) {
   );
 }
 
+const keyOf = ({ kind, entryId }: HubAlert) => `${kind} ${entryId}`;
+
 interface AlertRowProps {
   alert: HubAlert;
+  shield: ViewStyle | undefined;
   checkReason: string | null;
   onCheck: () => void;
 }
 
-function AlertRow({ alert: { kind, tone, text }, checkReason, onCheck }: AlertRowProps) {
+function AlertRow({ alert: { kind, tone, text }, shield, checkReason, onCheck }: AlertRowProps) {
   return (
-    <View style={styles.row}>
+    <View style={[styles.row, shield]}>
       <Dot color={tone === 'danger' ? colors.danger : colors.warningStrong} />
       <View style={styles.texts}>
         <PosText tone={tone} weight="medium">

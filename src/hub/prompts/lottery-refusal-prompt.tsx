@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useState } from 'react';
+import { useState } from 'react';
 import { formatCents } from '../../domain/money/cents';
 import { messageOf } from '../../domain/message-of';
 import { hubService } from '../../links/hub/hub';
@@ -6,31 +6,26 @@ import { LEDGER_REASON_LOTTERY_REFUSED } from '../../print/ledger/ledger-reasons
 import { LOTTERY_REFUSED_QUESTION } from '../../print/texts/failed-reason-text';
 import { ACTION_IN_PROGRESS_TEXT, hubControlReason } from '../../print/texts/off-reasons';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useObserved } from '../../ui/kit/observed';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
-
-const READ_EVERY_MS = 5000;
+import { useStored } from '../../ui/use-stored';
 
 /** Wherever somebody is in the app, the guest whose lottery code was refused is still owed a receipt. */
 export function LotteryRefusalPrompt() {
-  const [, redraw] = useReducer((count: number) => count + 1, 0);
-  useEffect(() => {
-    const stop = hubService.subscribeHubService(redraw);
-    const timer = setInterval(redraw, READ_EVERY_MS);
-    return () => {
-      stop();
-      clearInterval(timer);
-    };
-  }, []);
+  useObserved(hubService.state);
   const [declined, setDeclined] = useState<ReadonlySet<string>>(new Set());
   const [failure, setFailure] = useState<{ id: string; text: string } | null>(null);
   const [busy, run] = useOneAtATime();
 
   const hub = hubService.getHubDeps();
-  const receipt = hub?.ledger
-    .failed()
-    .find(({ id, kind, error }) => kind === 'receipt' && error === LEDGER_REASON_LOTTERY_REFUSED && !declined.has(id));
+  const refused = useStored(
+    () =>
+      hub?.ledger.failed().filter(({ kind, error }) => kind === 'receipt' && error === LEDGER_REASON_LOTTERY_REFUSED),
+    [hub],
+  );
+  const receipt = refused?.find(({ id }) => !declined.has(id));
   if (!hub || !receipt) return null;
 
   const { id, amountCents } = receipt;
@@ -51,6 +46,7 @@ export function LotteryRefusalPrompt() {
       title={`Scontrino${amountCents === null ? '' : ` da ${formatCents(amountCents)}`} rifiutato dalla RT`}
       text={LOTTERY_REFUSED_QUESTION}
       onDismiss={decline}
+      problem={failure?.id === id ? failure.text : null}
       actions={
         <PosButton
           label="Ristampa senza codice"
@@ -63,7 +59,6 @@ export function LotteryRefusalPrompt() {
       <PosText tone="muted">
         Il codice resta salvato sul pagamento. Con «No» lo scontrino resta fra i rifiutati, in Hub › Documenti.
       </PosText>
-      {failure?.id === id && <PosText tone="danger">{failure.text}</PosText>}
     </PosDialog>
   );
 }

@@ -10,6 +10,7 @@ import {
 import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
 import type { CatalogFiscalPrinter, CatalogPrinter } from '../../store/catalogue/records';
 import type { LocalDb } from '../../store/local-db';
+import { houseNow } from '../../store/server-clock';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
 import type { IotHubService } from '../iot/iot-hub-service';
@@ -87,7 +88,7 @@ export function createHubDeps(till: Till, stack: PrintStack): HubDeps {
       });
     },
     jobWindowMinutes: DEFAULT_JOB_AGE_WINDOW_MINUTES,
-    now: () => new Date(),
+    now: houseNow,
   };
 }
 

@@ -157,6 +157,7 @@ it('prints nothing twice that the hub sold and printed without a line', async ()
   await move(bar, counter);
   await expect.poll(() => drivesPrinters(counter)).toBe(true);
   await expect.poll(() => isLinked(counter)).toBe(true);
+  await expect.poll(() => drivesPrinters(bar)).toBe(false);
 });
 
 it('prints at the new hub what the old one never took', async () => {

@@ -2,6 +2,7 @@ import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { createJoining } from '../fiscal/operations/join-running';
 import type { ClosureGate } from '../stack/closure-gate';
+import { onceDiskIsWell } from '../stack/once-disk-is-well';
 import { createClosureChecks } from './closure-checks';
 import type { RtClosureDeps } from './closure-deps';
 import type { ClosurePhase } from './closure-state';
@@ -75,7 +76,8 @@ export function createRtClosure(deps: RtClosureDeps): RtClosure {
         return null;
       });
       const isClosed = after !== null && after.closures > before.closures;
-      if (isClosed) zRuns.noteClosed(rt, after.closures, { isRecorded: failure === null });
+      const noteClosed = () => zRuns.noteClosed(rt, after!.closures, { isRecorded: failure === null });
+      if (isClosed) await onceDiskIsWell(deps, noteClosed);
       else if (failure) throw failure.error;
       if (after?.count === 0) await reports.send([reports.rowOf(rt, 'balanced')], { isForced: true });
     } finally {

@@ -12,6 +12,7 @@ import {
 import { ledgerMarkFailed, ledgerMarkQueued, ledgerMarkUrgent } from '../ledger/ledger-moves';
 import { ledgerEntry, ledgerQueued, ledgerQueuedFiscal } from '../ledger/ledger-reads';
 import { LEDGER_REASON_SERVER_UNCERTAIN } from '../ledger/ledger-reasons';
+import { isAgeUnsure } from '../fiscal/job-age';
 import type { FiscalSide } from '../stack/fiscal-side';
 import { toHubEntry, type HubEntry } from '../stack/hub-entry';
 import type { JobHolder } from '../stack/job-holders';
@@ -112,6 +113,8 @@ export function createJobQueue<Job extends { id: string }>(
       noteLedger('markFailed', () => ledgerMarkFailed(db, id, `kind di job sconosciuto: ${kind}`));
     } else if (readSetting(db, SETTING_KEYS.routingSyncedAt) === null) {
       log.info('stampa: instradamento non ancora scaricato, foglio lasciato in coda', id);
+    } else if (isAgeUnsure(job, core.now())) {
+      log.info('stampa: ora non ancora confermata dal server, foglio vecchio lasciato in coda', id);
     } else {
       sheets.print(entry, drawSheets);
     }

@@ -11,7 +11,8 @@ import { ledgerEntry } from '../ledger/ledger-reads';
 import { LEDGER_REASON_NO_PRINTER, LEDGER_REASON_TOO_OLD } from '../ledger/ledger-reasons';
 import { DiskError } from '../../store/db/disk-error';
 import { readPrinters } from '../../store/catalogue/readers/printers';
-import { isJobTooOld, readClockSkewMs } from '../fiscal/job-age';
+import { isHouseTimeSure } from '../../store/server-clock';
+import { isJobTooOld } from '../fiscal/job-age';
 import type { HubEntry } from '../stack/hub-entry';
 import type { JobHold } from '../stack/job-holders';
 import { noteLedger, unlessSettled } from '../stack/note-ledger';
@@ -48,8 +49,6 @@ interface Outcome {
 }
 
 interface Tally extends Outcome {
-  /** When somebody last wanted it. */
-  askedAt: string;
   names: ReadonlyMap<DeviceJob, string>;
   remaining: number;
   hold: JobHold;
@@ -60,6 +59,7 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
   const { db, holders } = core;
   const tallies = new Map<string, Tally>();
   const lastEvents = new Map<string, string>();
+  const startedAt = core.now().toISOString();
   const { enqueue, ...queue } = createPrintQueue({
     // A sheet may have waited while its printer got another address, or was taken away.
     async send(job) {
@@ -73,8 +73,11 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
 
   /** A printer that was off at lunch must not bring the dishes of lunch when it is switched on for dinner. */
   function isForgotten({ ledgerId }: DeviceJob): boolean {
-    const tally = ledgerId === null ? undefined : tallies.get(ledgerId);
-    return tally !== undefined && isJobTooOld(tally.askedAt, core.now(), undefined, readClockSkewMs(db));
+    const job = ledgerId === null ? null : ledgerEntry(db, ledgerId);
+    if (!job) return false;
+    const askedAt = job.admittedAt ?? job.jobAt;
+    // Until the cloud tells the time, only what has passed since the start is certain.
+    return isJobTooOld(isHouseTimeSure() || askedAt > startedAt ? askedAt : startedAt, core.now());
   }
 
   function print(entry: HubEntry, draw: DrawSheets): void {
@@ -96,8 +99,7 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
     const left = jobs.filter((job) => !onPaper.includes(names.get(job)));
     const failure = drawn.unaddressable > 0 ? LEDGER_REASON_NO_PRINTER : null;
     if (left.length === 0) return settle(id, { printed, failure });
-    const askedAt = ledgerEntry(db, id)?.admittedAt ?? entry.jobAt;
-    tallies.set(id, { printed, failure, names, askedAt, remaining: left.length, hold: holders.take(id, 'lane') });
+    tallies.set(id, { printed, failure, names, remaining: left.length, hold: holders.take(id, 'lane') });
     left.forEach(enqueue);
   }
 

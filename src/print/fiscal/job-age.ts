@@ -1,39 +1,21 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { clockSkewMs, readServerContact } from '../../store/server-clock';
+import { clockSkewMs, isHouseTimeSure, readServerContact } from '../../store/server-clock';
+import type { PrintLedgerEntry } from '../ledger/ledger-entry';
 
 /** Nobody wants a sheet by itself that was asked for longer ago than this, and a receipt only if the cloud still does. */
 export const DEFAULT_JOB_AGE_WINDOW_MINUTES = 120;
 
-/**
- * Null when nobody can tell. `skewMs` is how far the device's clock is ahead of the server's: only that can make a job seem
- * older than it is.
- */
-export function jobAgeMinutes(jobAt: string, now: Date, skewMs: number | null = null): number | null {
-  const aheadMs = Number.isFinite(skewMs) ? Math.max(0, skewMs!) : 0;
-  const ageMs = now.getTime() - aheadMs - Date.parse(jobAt);
-  return Number.isNaN(ageMs) ? null : ageMs / 60_000;
-}
+/** A job of which nobody can tell when it was asked for is an old one. */
+export const isJobTooOld = (jobAt: string, now: Date, windowMinutes = DEFAULT_JOB_AGE_WINDOW_MINUTES): boolean =>
+  !(now.getTime() - Date.parse(jobAt) <= windowMinutes * 60_000);
 
-export function isJobTooOld(
-  jobAt: string,
-  now: Date,
-  windowMinutes = DEFAULT_JOB_AGE_WINDOW_MINUTES,
-  skewMs: number | null = null,
-): boolean {
-  const age = jobAgeMinutes(jobAt, now, skewMs);
-  return age === null || age > windowMinutes;
-}
+/** It looks old by a clock that nobody has confirmed since the start: neither printed nor given up, but asked about. */
+export const isAgeUnsure = (job: Pick<PrintLedgerEntry, 'jobAt' | 'admittedAt'>, now: Date): boolean =>
+  !isHouseTimeSure() && job.admittedAt === null && isJobTooOld(job.jobAt, now);
 
-/** A document that was let into the queue once has been waiting for its printer since, and still has to come out. */
-export const isFiscalJobTooOldToAdmit = (
-  { jobAt, alreadyAdmitted }: { jobAt: string; alreadyAdmitted: boolean },
-  now: Date,
-  windowMinutes: number,
-  skewMs: number | null,
-): boolean => !alreadyAdmitted && isJobTooOld(jobAt, now, windowMinutes, skewMs);
-
+/** How far the device's clock is ahead of the cloud's, for whoever sets it. Nothing else goes by that clock. */
 export function readClockSkewMs(db: LocalDb): number | null {
   try {
     const contact = readServerContact(db);

@@ -1,4 +1,5 @@
 import type { LocalDb } from '../../store/local-db';
+import { houseInstant } from '../../store/server-clock';
 import type { FiscalKind } from './ledger-entry';
 
 /** The document's digital copy is being asked of its printer. One that was given up is never asked for again. */
@@ -34,7 +35,7 @@ export function ledgerMarkDigitalCopyFailed(
       SET digital_copy_failed_at = ?, digital_copy_error = ?, digital_copy_pending_since = NULL, updated_at = ?
       WHERE kind = ? AND subject_id = ? AND digital_copy_failed_at IS NULL
         ${onlyIfPending ? 'AND digital_copy_pending_since NOT NULL' : ''}`,
-    [failedAt, reason, new Date().toISOString(), kind, subjectId],
+    [failedAt, reason, houseInstant(), kind, subjectId],
   );
   return failed === 1;
 }

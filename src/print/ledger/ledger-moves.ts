@@ -1,5 +1,6 @@
 import type { FiscalResult } from '../../printers/fiscal/documents/fiscal-result';
 import type { LocalDb, SqlValue } from '../../store/local-db';
+import { houseInstant } from '../../store/server-clock';
 import { tillInstant } from '../../store/till-time';
 import type { PrintLedgerEntry } from './ledger-entry';
 import { WITHOUT_GIFT_CARD } from './gift-card-seal';
@@ -117,7 +118,7 @@ export function ledgerMarkKept(
 export function ledgerTakeBackRerouted(db: LocalDb, locationId: string): void {
   db.run(
     `UPDATE print_ledger SET status = 'failed', error = ?2, updated_at = ?3 WHERE status = 'rerouted' AND ${OF_LOCATION}`,
-    [locationId, LEDGER_REASON_SERVER_UNCERTAIN, new Date().toISOString()],
+    [locationId, LEDGER_REASON_SERVER_UNCERTAIN, houseInstant()],
   );
 }
 
@@ -168,8 +169,4 @@ export const unchanged = (operation: string, job: string) =>
   new Error(`print ledger: ${operation} changed no row for job ${job}`);
 
 const tryMove = (db: LocalDb, id: string, from: string, set: string, values: readonly SqlValue[] = []): number =>
-  db.run(`UPDATE print_ledger SET ${set}, updated_at = ?2 WHERE id = ?1 AND ${from}`, [
-    id,
-    new Date().toISOString(),
-    ...values,
-  ]);
+  db.run(`UPDATE print_ledger SET ${set}, updated_at = ?2 WHERE id = ?1 AND ${from}`, [id, houseInstant(), ...values]);

@@ -82,6 +82,14 @@ export const ledgerLastFiscalOnPrinter = (db: LocalDb, printerId: string): LastF
     [printerId],
   )[0] ?? null;
 
+/** When the first document of the day with this Z number came out of the printer; null when the till printed none. */
+export const ledgerDayBegan = (db: LocalDb, printerId: string, zNumber: number): string | null =>
+  db.all<{ began: string | null }>(
+    `SELECT MIN(completed_at) AS began FROM print_ledger
+      WHERE printer_id = ? AND status = 'completed' AND ${FISCAL} AND CAST(z_rep_number AS INTEGER) = ?`,
+    [printerId, zNumber],
+  )[0]!.began;
+
 export interface PendingDigitalCopy {
   entry: PrintLedgerEntry;
   pendingSince: string;

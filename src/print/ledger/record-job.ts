@@ -1,5 +1,6 @@
 import { urgentRequestedAtOf } from '../../domain/payments/receipt-job/read-payload';
 import type { LocalDb } from '../../store/local-db';
+import { houseInstant } from '../../store/server-clock';
 import { tillInstant } from '../../store/till-time';
 import { isSheetKind, isUploadableKind, type PrintJobKind } from './ledger-entry';
 import { ledgerMarkUrgent } from './ledger-moves';
@@ -21,16 +22,15 @@ export type RecordedJob = 'inserted' | 'already_known';
 /** Takes on a job. A document that is known already stays as it was first recorded, but can become urgent. */
 export function ledgerUpsertQueued(db: LocalDb, job: NewLedgerJob): RecordedJob {
   const { id, kind, subjectId, amountCents, payload, jobAt, urgentAt = null } = job;
-  const now = tillInstant(db);
   // The cloud's word, and one amount that can't be read would keep the whole ledger from being read.
   const cents = Number.isSafeInteger(amountCents) ? amountCents : null;
   return db.transaction(() => {
     const inserted = db.run(
       `INSERT INTO print_ledger
           (id, kind, subject_id, status, amount_cents, payload, job_at, urgent_at, created_at, updated_at)
-        SELECT ?1, ?2, ?3, 'queued', ?4, ?5, ?6, ?7, ?8, ?8
+        SELECT ?1, ?2, ?3, 'queued', ?4, ?5, ?6, ?7, ?8, ?9
           WHERE NOT EXISTS (SELECT 1 FROM print_ledger WHERE kind = ?2 AND subject_id = ?3)`,
-      [id, kind, subjectId, cents, payload, jobAt, urgentAt, now],
+      [id, kind, subjectId, cents, payload, jobAt, urgentAt, tillInstant(db), houseInstant()],
     );
     if (inserted > 0) {
       if (kind === 'receipt') settleOwedReceipt(db, subjectId);

@@ -1,4 +1,5 @@
 import type { LocalDb, SqlValue } from '../../store/local-db';
+import { houseInstant } from '../../store/server-clock';
 import type { FiscalKind } from './ledger-entry';
 import { unchanged } from './ledger-moves';
 
@@ -33,7 +34,7 @@ function mark(
   const marked = db.run(`UPDATE print_ledger SET ${set}, updated_at = ?3 WHERE kind = ?1 AND subject_id = ?2`, [
     kind,
     subjectId,
-    new Date().toISOString(),
+    houseInstant(),
     ...values,
   ]);
   if (marked === 0) throw unchanged(operation, `${kind}/${subjectId}`);

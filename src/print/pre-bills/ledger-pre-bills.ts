@@ -3,14 +3,13 @@ import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { isCourtesyCopyPayload } from '../../printers/copies/copy-payload';
 import { readPrinters } from '../../store/catalogue/readers/printers';
+import { StoredRead } from '../../store/db/stored-read';
 import type { LocalDb } from '../../store/local-db';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import type { PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerPendingCopies } from '../ledger/ledger-reads';
 import { LEDGER_REASON_INTERRUPTED } from '../ledger/ledger-reasons';
 import { publishLedgerPreBills, resetPreBillAlerts, type PreBillLedgerState } from './pre-bill-alert';
-
-const READ_EVERY_MS = 5000;
 
 /** By what the printer answered last. */
 const CAUSES: Partial<Record<string, PreBillLedgerState['cause']>> = {
@@ -35,17 +34,18 @@ export function readLedgerPreBills(db: LocalDb): PreBillLedgerState | null {
 
 /** Tells of them for as long as the till prints. Answers what ends it. */
 export function watchPreBills(db: LocalDb): () => void {
+  const stored = new StoredRead(db);
   const look = () => {
     try {
-      publishLedgerPreBills(readLedgerPreBills(db));
+      publishLedgerPreBills(stored.read(readLedgerPreBills));
     } catch (error) {
       log.warn('avviso del preconto: registro non leggibile', messageOf(error));
     }
   };
   look();
-  const timer = setInterval(look, READ_EVERY_MS);
+  const stopFollowing = stored.follow(look);
   return () => {
-    clearInterval(timer);
+    stopFollowing();
     resetPreBillAlerts();
   };
 }

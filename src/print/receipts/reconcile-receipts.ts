@@ -8,8 +8,8 @@ import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry'
 import { ledgerTakeBackRerouted } from '../ledger/ledger-moves';
 import { ledgerEntry, ledgerFailed, ledgerQueued } from '../ledger/ledger-reads';
 import { closeFromServer } from '../stack/close-from-server';
-import { toHubEntry } from '../stack/hub-entry';
 import { onceDiskIsWell } from '../stack/once-disk-is-well';
+import { takeUpLooseJobs } from '../stack/recover-ledger';
 import type { ReceiptServer } from '../stack/print-stack-deps';
 import type { StackCore } from '../stack/stack-core';
 
@@ -23,11 +23,10 @@ const PAYMENTS_PER_QUESTION = 100;
  * elsewhere. Answers how many failed ones are left for the operator.
  */
 export function createReconciliation(core: StackCore): () => Promise<number> {
-  const { db, locationId, terminalId, server, holders, isStopped, enqueue } = core;
+  const { db, locationId, terminalId, server, holders, isStopped } = core;
   let running: Promise<number> | null = null;
 
-  const isOffered = ({ id }: PrintLedgerEntry) => holders.isOnItsWay(id);
-  const isAtRest = (job: PrintLedgerEntry) => isUploadableKind(job.kind) && !isOffered(job);
+  const isAtRest = ({ id, kind }: PrintLedgerEntry) => isUploadableKind(kind) && !holders.isOnItsWay(id);
   const openDocuments = () => ledgerFailed(db).filter(isAtRest);
   /** They may come out there meanwhile. */
   const waitingElsewhere = () => ledgerQueued(db).filter((job) => isAtRest(job) && isFromElsewhere(job, locationId));
@@ -36,20 +35,12 @@ export function createReconciliation(core: StackCore): () => Promise<number> {
     if (isStopped()) return 0;
     try {
       if (iAmFiscalHub(db, locationId, terminalId)) ledgerTakeBackRerouted(db, locationId);
-      offerQueued();
+      takeUpLooseJobs(core);
       if (server) await closeEnded(server);
     } catch (error) {
       log.warn('stampa fiscale: giro col server non riuscito', messageOf(error));
     }
     return (await onceDiskIsWell(core, () => openDocuments().length)) ?? 0;
-  }
-
-  function offerQueued(): void {
-    for (const document of ledgerQueued(db).filter((job) => !isOffered(job))) {
-      enqueue(toHubEntry(document), { waitForOutcome: false }).catch((error) =>
-        log.warn('stampa fiscale: documento in attesa del server non riaccodato', document.id, messageOf(error)),
-      );
-    }
   }
 
   async function closeEnded(cloud: ReceiptServer): Promise<void> {

@@ -30,6 +30,7 @@ export function createCopyPrinting(core: StackCore): CopyPrinting {
       }
       return resolveCopyRoute(kind, readDepartments(db, locationId), ticketRoutesOf(core));
     } catch (error) {
+      if (error instanceof DiskError) throw error;
       log.warn('copia di cortesia: Catalogo non leggibile', messageOf(error));
       return unresolved(messageOf(error));
     }

@@ -46,7 +46,6 @@ function enqueue(ticket: object | string, deps: Partial<TicketJobDeps> = {}) {
       departmentNames: new Map([['kitchen', 'Cucina']]),
       displayNumberOf: () => null,
       now: FIRED,
-      clockSkewMs: null,
       isAskedAgain: false,
       ...deps,
     },

@@ -7,7 +7,7 @@ import { isOrderTicketPayload } from '../../printers/sheets/ticket-payload';
 import type { CatalogPrinter } from '../../store/catalogue/records';
 import type { DeviceJobQueue } from '../device-queue/device-job';
 import type { DrawnSheets } from '../device-queue/sheet-jobs';
-import { DEFAULT_JOB_AGE_WINDOW_MINUTES, isJobTooOld } from '../fiscal/job-age';
+import { isJobTooOld } from '../fiscal/job-age';
 import { LEDGER_REASON_NO_PRINTER, LEDGER_REASON_TOO_OLD } from '../ledger/ledger-reasons';
 import type { HubEntry } from '../stack/hub-entry';
 
@@ -19,20 +19,16 @@ export interface TicketJobDeps {
   departmentNames: ReadonlyMap<string, string>;
   displayNumberOf(orderId: string): string | null;
   now: Date;
-  /** How far this device's clock is ahead of the server's. */
-  clockSkewMs: number | null;
   /** Somebody still wants it, however old it is. */
   isAskedAgain: boolean;
 }
 
 /** Draws the sheets of one kitchen job and puts them on their printers. */
 export function enqueueTicketJob(deps: TicketJobDeps, { id, payload, jobAt }: HubEntry): DrawnSheets {
-  const { queue, printers, routes, departmentNames, now, clockSkewMs, isAskedAgain } = deps;
+  const { queue, printers, routes, departmentNames, now, isAskedAgain } = deps;
   const job = parseJson(payload);
   if (!isOrderTicketPayload(job)) return { status: 'refused', reason: 'bad_payload' };
-  if (!isAskedAgain && isJobTooOld(jobAt, now, DEFAULT_JOB_AGE_WINDOW_MINUTES, clockSkewMs)) {
-    return { status: 'refused', reason: LEDGER_REASON_TOO_OLD };
-  }
+  if (!isAskedAgain && isJobTooOld(jobAt, now)) return { status: 'refused', reason: LEDGER_REASON_TOO_OLD };
   if (routes.length === 0) return { status: 'refused', reason: LEDGER_REASON_NO_PRINTER };
 
   const buildSheet = (job.kind ?? 'ticket') === 'ticket' ? buildTicketSheet : buildCourseSheet;

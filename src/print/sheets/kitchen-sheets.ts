@@ -8,7 +8,6 @@ import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
 import { NO_PRINTER_NOTICE, type TicketPrinter } from '../../sync/gestures/kitchen/ticket-printer';
 import type { DrawSheets } from '../device-queue/sheet-jobs';
-import { readClockSkewMs } from '../fiscal/job-age';
 import { ledgerIsAwaitingAdmitted } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
 import { enqueueTicketJob } from './enqueue-ticket-job';
@@ -61,7 +60,6 @@ export const createTicketDrawing =
         routes: ticketRoutesOf(core),
         departmentNames: new Map(readDepartments(db, locationId).map(({ id, name }) => [id, name])),
         displayNumberOf: (orderId) => readOrder(db, resolveOrderId(db, orderId) ?? orderId)?.displayNumber ?? null,
-        clockSkewMs: readClockSkewMs(db),
         isAskedAgain: ledgerIsAwaitingAdmitted(db, entry.id),
       },
       entry,

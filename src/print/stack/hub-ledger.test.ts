@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { newTillDb } from '../../store/orders/order-fixtures';
+import { noteFormerHub } from '../../store/settings/former-hubs';
 import { queuedGestures } from '../../sync/gestures/gesture-fixtures';
 import { discardFlagged, flag, park, retryFlagged } from '../../sync/outbox/queue/command-moves';
 import { queuedInLane } from '../../sync/outbox/queue/outbox-queries';
@@ -79,6 +80,16 @@ it('prints again what somebody says is not on paper, however old it is', () => {
   createHubLedger(core).markQueued('payment');
   expect(ledgerEntry(db, 'payment')).toMatchObject({ status: 'queued', attempts: 0, admittedAt: expect.any(String) });
   expect(enqueue).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 'payment' }));
+});
+
+it('leaves it to the cloud who prints a receipt that somebody may ask for at the new hub, too', () => {
+  print('payment');
+  print('sheet', 'order_ticket');
+  for (const id of ['payment', 'sheet']) ledgerMarkNeedsCheck(db, id, 'no answer');
+  noteFormerHub(db, 'trattoria', 'till');
+  for (const id of ['payment', 'sheet']) createHubLedger(core).markQueued(id);
+  expect(ledgerEntry(db, 'payment')).toMatchObject({ status: 'failed', error: 'server_uncertain' });
+  expect(enqueue.mock.calls.map(([{ id }]) => id)).toEqual(['sheet']);
 });
 
 it('takes up its jobs after a restart, and has somebody look at the receipt that was printing', () => {

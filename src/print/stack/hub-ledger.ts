@@ -3,14 +3,17 @@ import { log } from '../../platform/log';
 import type { CommandState } from '../../sync/outbox/queue/command-state';
 import { parkedCount } from '../../sync/outbox/queue/outbox-queries';
 import { forgetPrintedSheets } from '../device-queue/printed-sheets';
-import type { PrintJobKind } from '../ledger/ledger-entry';
+import { formerHubs } from '../../store/settings/former-hubs';
+import { isUploadableKind, type PrintJobKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
 import {
   ledgerMarkAdmitted,
   ledgerMarkCompletedByServer,
+  ledgerMarkFailed,
   ledgerMarkQueued,
   type FiscalNumbers,
 } from '../ledger/ledger-moves';
 import * as reads from '../ledger/ledger-reads';
+import { LEDGER_REASON_SERVER_UNCERTAIN } from '../ledger/ledger-reasons';
 import { ledgerDeleteCompleted } from '../ledger/ledger-retention';
 import { recordJob } from '../ledger/record-job';
 import { uploadStates } from '../ledger/upload-states';
@@ -41,7 +44,13 @@ export type HubLedger = ReturnType<typeof createHubLedger>;
 
 /** The ledger of the running stack as its screens and the hub's commands use it. */
 export function createHubLedger(core: StackCore) {
-  const { db, enqueue } = core;
+  const { db, locationId, enqueue } = core;
+
+  const mayPrintElsewhere = (job: PrintLedgerEntry | null): boolean =>
+    job !== null &&
+    isUploadableKind(job.kind) &&
+    job.sentAt !== null &&
+    formerHubs(db, locationId).some(({ at }) => at > job.sentAt!);
 
   return {
     upsertQueued: (job: Parameters<typeof recordJob>[1]) => recordJob(db, job),
@@ -66,8 +75,14 @@ export function createHubLedger(core: StackCore) {
     markRecordedOnServer: (id: string, numbers: FiscalNumbers) =>
       noteLedger('markCompletedByServer', () => ledgerMarkCompletedByServer(db, id, 'issued', numbers)),
 
-    /** Somebody has looked, and it isn't on paper: it prints again, however old it is. */
+    /**
+     * Somebody has looked, and it isn't on paper: it prints again, however old it is. Where another till has become the hub
+     * since, somebody may say the same there, and the cloud is asked before either prints it.
+     */
     markQueued(id: string): void {
+      if (mayPrintElsewhere(reads.ledgerEntry(db, id))) {
+        return ledgerMarkFailed(db, id, LEDGER_REASON_SERVER_UNCERTAIN);
+      }
       const job = db.transaction(() => {
         ledgerMarkQueued(db, id);
         ledgerMarkAdmitted(db, id);

@@ -5,6 +5,11 @@ import { DiskError } from '../../store/db/disk-error';
 /** How soon a disk that failed is tried again. */
 export const DISK_RETRY_MS = 1000;
 
+let waitingWrites = 0;
+
+/** Whether something has happened of which the ledger doesn't know yet. */
+export const isLedgerBehind = (): boolean => waitingWrites > 0;
+
 /**
  * Part of a change of the ledger. A move that the ledger refuses is logged and dropped: somebody settled the job in the
  * meantime, and the other jobs still have to print. Answers what `write` did, or undefined when it was refused.
@@ -35,7 +40,11 @@ export function noteLedger<Result>(
   } catch (error) {
     if (!(error instanceof DiskError)) throw error;
     log.error('stampa: disco pieno o occupato, si riscrive fra un attimo', name, messageOf(error));
-    setTimeout(() => noteLedger(name, write, onWritten), DISK_RETRY_MS);
+    waitingWrites += 1;
+    setTimeout(() => {
+      waitingWrites -= 1;
+      noteLedger(name, write, onWritten);
+    }, DISK_RETRY_MS);
     return undefined;
   }
 }

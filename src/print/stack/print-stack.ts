@@ -15,7 +15,7 @@ import { CLOSED_BY_HAND, gateOf } from './closure-gate';
 import { createHubLedger, type HubLedger } from './hub-ledger';
 import type { PrintStackDeps } from './print-stack-deps';
 import { createLedgerPurge } from './purge-ledger';
-import { recoverLedger } from './recover-ledger';
+import { keepTimesRight, recoverLedger } from './recover-ledger';
 import { createSleeper } from './sleeper';
 import { createStackCore } from './stack-core';
 
@@ -67,6 +67,7 @@ export function createPrintStack(
       digitalCopies: {
         isWanted: (...document) => fiscal.digitalCopies.isWanted(...document),
         start: (job) => fiscal.digitalCopies.start(job),
+        resume: () => fiscal.digitalCopies.resume(),
       },
     },
     deps,
@@ -83,8 +84,8 @@ export function createPrintStack(
   const dayCloseObstacle = (printerId: string) =>
     fiscal.isReady(printerId) ? queue.pauseObstacle((id) => fiscal.mayWaitFor(printerId, id)) : null;
 
+  const stopCorrecting = keepTimesRight(core);
   recoverLedger(core);
-  fiscal.digitalCopies.resume();
 
   return {
     ledger: createHubLedger(core),
@@ -106,6 +107,7 @@ export function createPrintStack(
     purgeLedger: createLedgerPurge(core),
     stop() {
       stopped = true;
+      stopCorrecting();
       sheets.stop();
       fiscal.queue.stop();
       queue.held.release(null);

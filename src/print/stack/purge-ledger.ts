@@ -1,5 +1,6 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import { isHouseTimeSure } from '../../store/server-clock';
 import { LEDGER_PURGE_BATCH, ledgerPurgeExpired } from '../ledger/ledger-retention';
 import type { StackCore } from './stack-core';
 
@@ -13,7 +14,8 @@ export function createLedgerPurge({ db, now, isStopped }: StackCore): () => Prom
     try {
       do {
         await new Promise((resolve) => setTimeout(resolve, 0));
-        if (isStopped()) break;
+        // What was sold tonight may seem a week old.
+        if (isStopped() || !isHouseTimeSure()) break;
         step = ledgerPurgeExpired(db, now());
         deleted += step;
       } while (step === LEDGER_PURGE_BATCH);

@@ -1,32 +1,52 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import { onHouseTimeCorrected } from '../../store/server-clock';
 import { enqueuePrintFailureReport, PRINT_FAILURE_REASON } from '../fiscal/delivery-reports';
 import { isUploadableKind } from '../ledger/ledger-entry';
 import { ledgerPrinting, ledgerQueued } from '../ledger/ledger-reads';
 import { ledgerRecoverOnBoot } from '../ledger/ledger-recovery';
+import { adoptHouseTime, correctLedgerTimes } from '../ledger/ledger-times';
 import { toHubEntry } from './hub-entry';
-import { unlessSettled } from './note-ledger';
+import { isLedgerBehind, noteLedger, unlessSettled } from './note-ledger';
+import { onceDiskIsWell } from './once-disk-is-well';
 import type { StackCore } from './stack-core';
 
 /** Takes up what the till left behind when it was closed: all that is queued prints now. */
 export function recoverLedger(core: StackCore): void {
-  try {
-    const { requeued, needsCheck } = settleInterrupted(core);
-    if (requeued + needsCheck > 0) {
-      log.info('stampa: ripartenza del ledger', `${requeued} da riaccodare`, `${needsCheck} da verificare`);
-    }
-    offerQueued(core);
-  } catch (error) {
-    log.error('stampa: ripartenza del ledger non riuscita', messageOf(error));
-  }
+  onceDiskIsWell(core, () => {
+    adoptHouseTime(core.db);
+    const { requeued, needsCheck } = takeUpLooseJobs(core);
+    if (requeued + needsCheck === 0) return;
+    log.info('stampa: ripartenza del ledger', `${requeued} da riaccodare`, `${needsCheck} da verificare`);
+  }).catch((error) => log.error('stampa: ripartenza del ledger non riuscita', messageOf(error)));
+}
+
+/** What was asked for while the till's clock was wrong is as old as it is. Answers what ends it. */
+export function keepTimesRight({ db, now }: StackCore): () => void {
+  let startedAt = now().getTime();
+  return onHouseTimeCorrected((byMs) => {
+    const since = new Date(startedAt).toISOString();
+    startedAt += byMs;
+    noteLedger('correctTimes', () => correctLedgerTimes(db, byMs, since));
+  });
+}
+
+/** Nobody holds them: the till was closed while they printed, or a full disk lost sight of them. */
+export function takeUpLooseJobs(core: StackCore): ReturnType<typeof ledgerRecoverOnBoot> {
+  const recovered = settleInterrupted(core);
+  offerQueued(core);
+  core.digitalCopies.resume();
+  return recovered;
 }
 
 /** The cloud hears in the same transaction of every document that may be on paper. */
-function settleInterrupted({ db, locationId, now, kick }: StackCore) {
+function settleInterrupted({ db, locationId, now, kick, holders }: StackCore) {
+  // What came out is known, but not written yet.
+  const interrupted = isLedgerBehind() ? [] : ledgerPrinting(db).filter(({ id }) => !holders.isOnItsWay(id));
   const at = now().toISOString();
   let reports = 0;
   const recovered = db.transaction(() => {
-    for (const document of ledgerPrinting(db).filter(({ kind }) => isUploadableKind(kind))) {
+    for (const document of interrupted.filter(({ kind }) => isUploadableKind(kind))) {
       const { printerId } = document;
       const report = {
         failure: 'uncertain',
@@ -37,17 +57,17 @@ function settleInterrupted({ db, locationId, now, kick }: StackCore) {
       if (unlessSettled('fiscalReport', () => enqueuePrintFailureReport(db, document, locationId, report, at)))
         reports++;
     }
-    return ledgerRecoverOnBoot(db);
+    return ledgerRecoverOnBoot(db, interrupted);
   });
   if (reports > 0) kick();
   return recovered;
 }
 
 /** Offers every queued job to its printers, in the order in which they print. */
-function offerQueued({ db, enqueue }: StackCore): void {
-  for (const job of ledgerQueued(db)) {
-    enqueue(toHubEntry(job)).catch((error) =>
-      log.error('stampa: job non riaccodato alla ripartenza', job.id, messageOf(error)),
+function offerQueued({ db, enqueue, holders }: StackCore): void {
+  for (const job of ledgerQueued(db).filter(({ id }) => !holders.isOnItsWay(id))) {
+    enqueue(toHubEntry(job), { waitForOutcome: false }).catch((error) =>
+      log.error('stampa: job non riaccodato', job.id, messageOf(error)),
     );
   }
 }

@@ -1,6 +1,7 @@
 import { createFiscalAdapter } from '../../printers/fiscal/create-adapter';
 import { createSerialLink } from '../../printers/transports/create-serial-link';
 import type { LocalDb } from '../../store/local-db';
+import { houseNow } from '../../store/server-clock';
 import type { FiscalResult } from '../../printers/fiscal/documents/fiscal-result';
 import type { PrintLedgerEntry } from '../ledger/ledger-entry';
 import { CLOSED_BY_HAND, type ClosureGate } from './closure-gate';
@@ -39,6 +40,8 @@ interface DigitalCopies {
   isWanted(job: PrintLedgerEntry, result: Pick<FiscalResult, 'ereceipt'>): boolean;
   /** Asks the printer for it, for as long as that takes. */
   start(job: PrintLedgerEntry): void;
+  /** Goes on with those that nobody asks for any more. */
+  resume(): void;
 }
 
 type StackParts = Pick<StackCore, 'db' | 'locationId' | 'terminalId' | 'sleep' | 'isStopped' | 'enqueue'> &
@@ -50,9 +53,9 @@ export function createStackCore(parts: StackParts, deps: PrintStackDeps): StackC
     createAdapter: (vendor, connection) => createFiscalAdapter(vendor, connection, serialLink),
     kick() {},
     reportHealth: async () => {},
-    now: () => new Date(),
+    now: houseNow,
     closure: CLOSED_BY_HAND,
-    digitalCopies: { isWanted: () => false, start() {} },
+    digitalCopies: { isWanted: () => false, start() {}, resume() {} },
     ...parts,
     ...deps,
     holders: createJobHolders(),

@@ -7,6 +7,7 @@ export const NOT_FISCAL_HUB_TEXT = 'questa cassa non è l’hub fiscale';
 export const NOT_HUB_TEXT = 'l’hub di questa sede è un altro dispositivo';
 export const COMMAND_IN_PROGRESS_TEXT = 'un comando è in corso';
 export const ACTION_IN_PROGRESS_TEXT = 'un’azione è in corso';
+export const NOT_STORED_TEXT = 'la cassa non è riuscita a registrarlo. Riprova';
 
 /** Null for whoever may decide about fiscal documents. */
 export const hubControlReason = (db: LocalDb, locationId: string): string | null =>

@@ -3,7 +3,8 @@ import { ticketPlaceLabel } from '../../printers/sheets/ticket-header';
 import { isOrderTicketPayload } from '../../printers/sheets/ticket-payload';
 import { readPrinters } from '../../store/catalogue/readers/printers';
 import type { LocalDb } from '../../store/local-db';
-import { isJobTooOld, readClockSkewMs } from '../fiscal/job-age';
+import { houseNow } from '../../store/server-clock';
+import { isAgeUnsure, isJobTooOld } from '../fiscal/job-age';
 import { elsewhereText, hubMayTake, isFromElsewhere } from '../fiscal/job-location';
 import type { HeldUp } from '../device-queue/print-queue';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
@@ -15,7 +16,15 @@ import { notPrinting, type Standstill } from '../texts/standstill-texts';
 import { describeEntry } from '../texts/describe-job';
 import { failedReasonText } from '../texts/failed-reason-text';
 import type { JobAnswerName } from './job-answers';
-import { A_PRINTER, ASKS_THE_CLOUD, ELSEWHERE, doubtText, notTakenOnText, waitingText } from './unsettled-texts';
+import {
+  A_PRINTER,
+  ASKS_THE_CLOUD,
+  ELSEWHERE,
+  OLD_SHEET,
+  doubtText,
+  notTakenOnText,
+  waitingText,
+} from './unsettled-texts';
 
 /** A print job that didn't simply come out. */
 export interface UnsettledJob {
@@ -58,6 +67,8 @@ export function readUnsettledJobs(db: LocalDb, till: PrintingTill): UnsettledJob
     ...[...ledgerPrinting(db), ...ledgerQueued(db)]
       .filter((job) => !isUploadableKind(job.kind) && !isDeliveryNotePreBill(job))
       .flatMap((job) => {
+        if (!heldUp.has(job.id) && isAgeUnsure(job, houseNow()))
+          return unsettled(job, OLD_SHEET, ['printSheet', 'dropSheet']);
         const { reason, printer = nameOf(job) } = heldUp.get(job.id) ?? {
           reason: job.status === 'printing' ? job.error : null,
         };
@@ -86,9 +97,8 @@ function answersAfterFailure({ kind, error }: PrintLedgerEntry, isFiscalHub: boo
 
 /** Documents that no printer gets now, although nothing is wrong with them. */
 function heldDocuments(db: LocalDb, queued: readonly PrintLedgerEntry[], trouble: Standstill | null) {
-  const skewMs = readClockSkewMs(db);
   const waitsForCloud = ({ admittedAt, jobAt }: PrintLedgerEntry) =>
-    admittedAt === null && isJobTooOld(jobAt, new Date(), undefined, skewMs);
+    admittedAt === null && isJobTooOld(jobAt, houseNow());
   return queued
     .filter(({ kind }) => isUploadableKind(kind))
     .flatMap((job) => {
@@ -103,7 +113,7 @@ type Told = Pick<PrintLedgerEntry, 'id' | 'kind' | 'amountCents' | 'jobAt'> &
 const unsettled = (job: Told, problem: string, answers: readonly JobAnswerName[], waitsFor: string | null = null) => ({
   id: job.id,
   isFiscal: isUploadableKind(job.kind),
-  title: describeEntry(job, new Date()),
+  title: describeEntry(job),
   dishes: dishesOf(job),
   problem: `${problem[0]!.toUpperCase()}${problem.slice(1)}${problem.endsWith('?') ? '' : '.'}`,
   answers,

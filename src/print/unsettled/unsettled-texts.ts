@@ -16,6 +16,7 @@ export const ASKS_THE_CLOUD: Standstill = {
   label: 'Scontrini che aspettano Brimel',
   text: 'è di qualche ora fa: prima di stamparlo la cassa chiede a Brimel se è già uscito, e riprova da sola',
 };
+export const OLD_SHEET = 'sembra di qualche ora fa, e senza rete la cassa non lo sa di certo. Serve ancora?';
 export const ELSEWHERE = 'Scontrini di un’altra sede';
 export const A_PRINTER = 'Una stampante non stampa';
 

@@ -1,16 +1,21 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
+import { messageOf } from '../../domain/message-of';
+import { log } from '../../platform/log';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
+import { useStored } from '../../ui/use-stored';
 import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../store/local-db';
 import { readSelectedLocationId, readSelectedTerminalId } from '../../store/settings/session-choice';
 import type { AlertEntry } from '../../ui/alerts/alert-entry';
 import type { PrintStack } from '../stack/print-stack';
-import { ACTION_IN_PROGRESS_TEXT, hubControlReason } from '../texts/off-reasons';
+import { ACTION_IN_PROGRESS_TEXT, hubControlReason, NOT_STORED_TEXT } from '../texts/off-reasons';
 import { jobAnswer, type JobAnswerName, type SettlingStack } from './job-answers';
 import { UnsettledJobList } from './unsettled-job-list';
 import { readUnsettledJobs, type UnsettledJob } from './unsettled-jobs';
 
-const READ_EVERY_MS = 1000;
+const LOOK_EVERY_MS = 1000;
+/** An answer shows at once, and a busy evening reads its sheets a few times a second at most. */
+const READ_EVERY_MS = 200;
 /** How long the alert says what came of an answer. */
 const OUTCOME_SHOWN_MS = 10_000;
 
@@ -33,22 +38,15 @@ function readJobs({ db, stack }: Printing): UnsettledJob[] {
 
 /** Tells of every dish and every receipt that didn't simply come out, and has them printed again. */
 export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEntry | null {
-  // Kept as one text: a reading that finds the same again draws nothing anew.
-  const [found, setFound] = useState('[]');
-  const refresh = useCallback(() => {
-    const now = printing();
-    setFound(JSON.stringify(now ? readJobs(now) : []));
-  }, [printing]);
-  useEffect(() => {
-    let seen: string | null = null;
-    const timer = setInterval(() => {
+  const trouble = usePrintersTrouble(printing);
+  const jobs = useStored(
+    () => {
       const now = printing();
-      const state = now && `${now.db.changes()} ${now.stack.fiscalTrouble()?.text}`;
-      if (state !== seen) refresh();
-      seen = state;
-    }, READ_EVERY_MS);
-    return () => clearInterval(timer);
-  }, [printing, refresh]);
+      return now ? readJobs(now) : [];
+    },
+    [printing, trouble],
+    { everyMs: READ_EVERY_MS },
+  );
 
   const [outcome, setOutcome] = useOutcome();
   const [isBusy, run] = useOneAtATime();
@@ -56,14 +54,17 @@ export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEnt
     const now = printing();
     const { label, run: answer } = jobAnswer(name);
     setOutcome(null);
-    // It may have been settled since it was drawn.
-    const isAsked = now !== null && readJobs(now).some(({ id, answers }) => id === jobId && answers.includes(name));
-    const result = isAsked ? await answer(now.stack, jobId, now.db) : undefined;
-    if (result) setOutcome({ label, text: result.ok ? result.text : result.error });
-    refresh();
+    try {
+      // It may have been settled since it was drawn.
+      const isAsked = now !== null && readJobs(now).some(({ id, answers }) => id === jobId && answers.includes(name));
+      const result = isAsked ? await answer(now.stack, jobId, now.db) : undefined;
+      if (result) setOutcome({ label, text: result.ok ? result.text : result.error });
+    } catch (error) {
+      log.error('stampa: risposta non registrata', jobId, messageOf(error));
+      setOutcome({ label, text: NOT_STORED_TEXT });
+    }
   };
 
-  const jobs = JSON.parse(found) as UnsettledJob[];
   if (jobs.length === 0 && outcome === null) return null;
   return {
     id: 'unsettled-prints',
@@ -84,6 +85,19 @@ export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEnt
       />
     ),
   };
+}
+
+/** What the printers answer stands in no table. Null where nothing prints. */
+function usePrintersTrouble(printing: () => Printing | null): string | null {
+  const [trouble, setTrouble] = useState<string | null>(null);
+  useEffect(() => {
+    const timer = setInterval(() => {
+      const stack = printing()?.stack;
+      setTrouble(stack ? JSON.stringify([stack.fiscalTrouble(), ...stack.queue.heldUp()]) : null);
+    }, LOOK_EVERY_MS);
+    return () => clearInterval(timer);
+  }, [printing]);
+  return trouble;
 }
 
 function useOutcome() {

@@ -1,3 +1,6 @@
+import { steadyNow } from '../../platform/steady-clock';
+import { houseNow } from '../../store/server-clock';
+
 /** The clock and the waits of a driver: some printers take minutes to come back. */
 export interface DriverTime {
   now(): Date;
@@ -7,7 +10,7 @@ export interface DriverTime {
 }
 
 export const REAL_TIME: DriverTime = {
-  now: () => new Date(),
-  elapsed: () => performance.now(),
+  now: houseNow,
+  elapsed: steadyNow,
   sleep: (ms) => new Promise((resolve) => setTimeout(resolve, ms)),
 };

@@ -24,7 +24,7 @@ export interface FiscalAdapter {
   printXReport(): Promise<FiscalResult>;
   printZReport(): Promise<FiscalResult>;
 
-  queryHealth?(): Promise<PrinterHealth>;
+  queryHealth?(isDayOverdue?: IsDayOverdue): Promise<PrinterHealth>;
   healthDetail?(): Promise<string | null>;
   /** Whether the printer issued something although it refused the document. */
   documentAfterRefusal?(): Promise<DocumentFate>;
@@ -51,6 +51,9 @@ export interface FiscalAdapter {
   /** The date is DDMMYY. */
   readDocumentLink?(zNumber: number, documentNumber: number, date: string): Promise<DigitalCopyResult>;
 }
+
+/** Whether the till knows that the day with this Z number has been open for too long. Most printers know it themselves. */
+export type IsDayOverdue = (zNumber: number) => boolean;
 
 /** The printer's last document before the refused one was sent and after the refusal. */
 export interface DocumentFate {

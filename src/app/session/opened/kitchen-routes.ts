@@ -18,15 +18,16 @@ let latest: TillSession | null = null;
 export async function refreshKitchenRoutes(db: LocalDb, session: TillSession, devices: TillDevices): Promise<void> {
   latest = session;
   const stands = () => latest === session && isSavedTill(db, session) && !isHandheldDevice(db);
-  try {
-    while (stands()) {
+  for (;;) {
+    try {
+      if (!stands()) return;
       const result = await syncTerminalRouting(TILL_CATALOG_DEPS, db, session.locationId, session.terminalId);
       if (result.status !== 'failed') return await resumeWaitingJobs(devices);
       log.warn('sessione: instradamento comande non aggiornato', result.message);
-      await new Promise((resume) => setTimeout(resume, RETRY_MS));
+    } catch (error) {
+      log.error('sessione: instradamento comande non aggiornato', error);
     }
-  } catch (error) {
-    log.error('sessione: instradamento comande non aggiornato', error);
+    await new Promise((resume) => setTimeout(resume, RETRY_MS));
   }
 }
 

@@ -1,5 +1,6 @@
 import { messageOf } from '../../../domain/message-of';
-import { isFiscalJobTooOldToAdmit, readClockSkewMs } from '../../../print/fiscal/job-age';
+import { isJobTooOld } from '../../../print/fiscal/job-age';
+import { isHouseTimeSure } from '../../../store/server-clock';
 import { isUploadableKind } from '../../../print/ledger/ledger-entry';
 import {
   LEDGER_REASON_PREVIOUS_DAY,
@@ -23,18 +24,14 @@ type Fate = 'requeued' | 'skippedTooOld' | 'notFiscalHub' | { failure: string };
 /** Offers jobs of the ledger to their printers again. The label says which. */
 export async function requeueJobs(hub: HubDeps, label: string, jobs: readonly HubEntry[]): Promise<HubCommandOutcome> {
   const drivesNone = hub.fiscalPrinters.length === 0;
-  const skewMs = readClockSkewMs(hub.db);
   const { queue, ledger, jobWindowMinutes } = hub;
 
   /** Its queue refuses it for its age, and notes that in the ledger. */
   const isRefusedForAge = ({ id, kind, jobAt }: HubEntry) =>
+    isHouseTimeSure() &&
     !isUploadableKind(kind) &&
-    isFiscalJobTooOldToAdmit(
-      { jobAt, alreadyAdmitted: ledger.isAwaitingAdmitted(id) },
-      hub.now(),
-      jobWindowMinutes,
-      skewMs,
-    );
+    !ledger.isAwaitingAdmitted(id) &&
+    isJobTooOld(jobAt, hub.now(), jobWindowMinutes);
 
   async function offer(job: HubEntry): Promise<Fate> {
     if (DECIDED_BY_HAND.includes(job.error)) return 'skippedTooOld';

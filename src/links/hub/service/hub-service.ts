@@ -6,6 +6,7 @@ import { isSubscribeDenied } from '../../../platform/mqtt/mqtt';
 import type { FiscalNumbers } from '../../../print/ledger/ledger-moves';
 import { RECEIPT_RECONCILE_INTERVAL_MS } from '../../../print/receipts/reconcile-receipts';
 import type { HubEntry } from '../../../print/stack/hub-entry';
+import { houseNow } from '../../../store/server-clock';
 import { noteFormerHubHeard } from '../../../store/settings/former-hubs';
 import { Observed } from '../../../ui/kit/observed';
 import type { createIot } from '../../iot/iot';
@@ -49,10 +50,10 @@ export function createHubService({ service, manager, election }: ReturnType<type
 
   // An answer that comes after the end changes nothing.
   const patch = (changes: Partial<HubServiceState>) => current && state.set({ ...state.get(), ...changes });
-  const noteStatus = () => patch({ lastStatusAt: Date.now() });
+  const noteStatus = () => patch({ lastStatusAt: houseNow().getTime() });
 
   function noteCommand(hub: HubDeps, type: string, ok: boolean): void {
-    patch({ lastCommand: { type, ok, at: Date.now() }, realtimeEnabled: readHubRealtime(hub.db) });
+    patch({ lastCommand: { type, ok, at: houseNow().getTime() }, realtimeEnabled: readHubRealtime(hub.db) });
     if (type === 'get_status') noteStatus();
   }
   const answers = createCommandAnswers(noteCommand);

@@ -20,7 +20,7 @@ import { noteLedger } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';
 import { PRINT_FAILURE_REASON, type PrintFailureReport } from '../delivery-reports';
 import type { FiscalJob } from '../fiscal-job';
-import { DEFAULT_JOB_AGE_WINDOW_MINUTES, isFiscalJobTooOldToAdmit, readClockSkewMs } from '../job-age';
+import { isJobTooOld } from '../job-age';
 import { isFromElsewhere } from '../job-location';
 import { drivenFiscalPrinters, printersForJob, usableFiscalPrinters } from '../printers/own-printers';
 import { recordFiscalFailure } from '../record-failure';
@@ -60,9 +60,7 @@ export function createAdmission(core: StackCore, lateReports: Pick<LateReports, 
     if (!alreadyAdmitted && readTerminalClaimLost(db)) {
       return refuse(entry, LEDGER_REASON_TERMINAL_CLAIM_LOST, terminalClaimLost);
     }
-    const isTooOld = () =>
-      isFiscalJobTooOldToAdmit({ jobAt, alreadyAdmitted }, now(), DEFAULT_JOB_AGE_WINDOW_MINUTES, readClockSkewMs(db));
-    if (!serverCleared && isTooOld()) return 'check_with_server';
+    if (!serverCleared && !alreadyAdmitted && isJobTooOld(jobAt, now())) return 'check_with_server';
     const report = serverCleared || alreadyAdmitted ? 'none' : lateReports.await(entry);
     if (report !== 'none') return report === 'over' ? 'check_with_server' : null;
     return kind === 'void' ? admitVoid(entry) : admitReceipt(entry);

@@ -1,8 +1,7 @@
 import type { ServerReceipt } from '../../../api/operations/payments/receipts';
 import { messageOf } from '../../../domain/message-of';
-import { instantToWallClock } from '../../../domain/time/wall-clock';
+import { houseDay } from '../../../domain/time/house-zone';
 import { log } from '../../../platform/log';
-import { readLocationTimeZone } from '../../../store/settings/session-identity';
 import { ledgerMarkFailed } from '../../ledger/ledger-moves';
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import { LEDGER_REASON_PREVIOUS_DAY, LEDGER_REASON_SERVER_UNCERTAIN } from '../../ledger/ledger-reasons';
@@ -12,7 +11,6 @@ import { noteLedger } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';
 import { PRINT_FAILURE_REASON } from '../delivery-reports';
 import type { FiscalJob } from '../fiscal-job';
-import { readClockSkewMs } from '../job-age';
 import { recordFiscalFailure } from '../record-failure';
 import type { createAdmission } from './admit-document';
 import type { LateReports } from './late-reports';
@@ -34,7 +32,7 @@ export function createOldDocumentCheck(
     // The operator may have decided in the meantime.
     if (!holders.release(hold) || isStopped() || ledgerEntry(db, id)?.status !== 'queued') return null;
 
-    const decision = decideOldFiscalJob(serverStatusOf(receipt), isFromToday(jobAt));
+    const decision = decideOldFiscalJob(serverStatusOf(receipt), houseDay(Date.parse(jobAt)) === houseDay(now()));
     log.info('stampa fiscale: documento vecchio, risposta del server', id, decision);
     switch (decision) {
       case 'print': {
@@ -67,18 +65,6 @@ export function createOldDocumentCheck(
     } catch (error) {
       log.warn('stampa fiscale: stato dello scontrino dal server non letto', subjectId, messageOf(error));
       return null;
-    }
-  }
-
-  /** By the location's calendar. A day that can't be told is another one: somebody decides. */
-  function isFromToday(jobAt: string): boolean {
-    try {
-      const timeZone = readLocationTimeZone(db, locationId);
-      const dayOf = (instant: string | number) => instantToWallClock(instant, timeZone).slice(0, 10);
-      return dayOf(jobAt) === dayOf(now().getTime() - (readClockSkewMs(db) ?? 0));
-    } catch (error) {
-      log.warn('stampa: giorno della sede non calcolabile', messageOf(error));
-      return false;
     }
   }
 

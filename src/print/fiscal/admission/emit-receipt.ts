@@ -14,7 +14,7 @@ export type EmitReceiptResult =
 
 /** Takes on the receipt of a payment taken here, or says why somebody else has to make it. */
 export function createReceiptEmitter(core: StackCore): (entry: HubEntry) => EmitReceiptResult {
-  const { db, enqueue, isStopped } = core;
+  const { db, enqueue, isStopped, now } = core;
 
   return (entry) => {
     const { id, kind, subjectId } = entry;
@@ -41,7 +41,8 @@ export function createReceiptEmitter(core: StackCore): (entry: HubEntry) => Emit
     }
     // The hub of the location can only take it over by the till's own name.
     const payload = JSON.stringify({ ...(parseJson(entry.payload) as object), paymentTerminalId: core.terminalId });
-    const own = { ...entry, payload };
+    // The guest pays now, whatever clock the payment was stamped by.
+    const own = { ...entry, payload, jobAt: now().toISOString() };
     try {
       if (recordJob(db, own) === 'already_known') return { status: 'already_known' };
     } catch (error) {

@@ -2,6 +2,7 @@ import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import type { DigitalCopySchedule } from '../../../printers/fiscal/fiscal-make';
 import type { DigitalCopyResult } from '../../../printers/fiscal/readings/digital-receipts';
+import { isHouseTimeSure } from '../../../store/server-clock';
 import { onceDiskIsWell } from '../../stack/once-disk-is-well';
 import type { StackCore } from '../../stack/stack-core';
 import { nextDigitalCopyStep, settledCopyOf } from './copy-schedule';
@@ -78,7 +79,7 @@ export async function runDigitalCopyToSendCheck(
   for (const copy of copies) {
     const { subject, pendingSince } = copy;
     const at = now();
-    if (at.getTime() - Date.parse(pendingSince) >= DIGITAL_COPY_TO_SEND_WINDOW_MS) {
+    if (isHouseTimeSure() && at.getTime() - Date.parse(pendingSince) >= DIGITAL_COPY_TO_SEND_WINDOW_MS) {
       const isNews = giveUpDigitalCopy(db, subject, DIGITAL_COPY_TO_SEND_EXPIRED_REASON, at.toISOString(), true);
       settled += Number(isNews);
       continue;

@@ -11,6 +11,7 @@ import {
   ledgerDigitalCopyFailures,
   type PendingDigitalCopy,
 } from '../../ledger/ledger-reads';
+import { isHouseTimeSure } from '../../../store/server-clock';
 import type { StackCore } from '../../stack/stack-core';
 import { jobLocationOf } from '../job-location';
 import type { DeviceTurns } from '../printers/device-turns';
@@ -111,10 +112,12 @@ export function createDigitalCopies(core: StackCore, { turns, modeOf }: Printers
     return { kind, subjectId, locationId: jobLocationOf(payload) ?? core.locationId };
   }
 
-  /** Takes up what the till left behind when it was closed. */
+  /** Takes up what nobody collects any more. */
   function resume(): void {
     try {
-      ledgerDigitalCopiesPending(db).forEach(resumeOne);
+      ledgerDigitalCopiesPending(db)
+        .filter(({ entry }) => !collecting.has(entry.id))
+        .forEach(resumeOne);
     } catch (error) {
       log.error('copia digitale: ripresa delle raccolte non riuscita', messageOf(error));
     }
@@ -132,7 +135,7 @@ export function createDigitalCopies(core: StackCore, { turns, modeOf }: Printers
       return start(job, plan);
     }
     const mayWait = digitalCopyMayWaitToSend(vendor);
-    if (mayWait && elapsedMs < DIGITAL_COPY_TO_SEND_WINDOW_MS) return;
+    if (!isHouseTimeSure() || (mayWait && elapsedMs < DIGITAL_COPY_TO_SEND_WINDOW_MS)) return;
     const reason = mayWait ? DIGITAL_COPY_TO_SEND_EXPIRED_REASON : interruptedCollectionReason(schedule);
     if (giveUpDigitalCopy(db, subject, reason, now().toISOString(), true)) kick();
   }

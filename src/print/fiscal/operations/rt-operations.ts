@@ -1,11 +1,13 @@
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
+import { steadyNow } from '../../../platform/steady-clock';
 import { capabilitiesOf } from '../../../printers/fiscal/capabilities';
 import type { AdapterCapabilities } from '../../../printers/fiscal/fiscal-make';
 import type { FiscalVendor } from '../../../printers/fiscal/printer-config';
 import type { ConfigResult, RtConfigChange } from '../../../printers/fiscal/readings/configuration';
 import type { EreceiptOutcomes } from '../../../printers/fiscal/readings/digital-receipts';
 import type { RtInfo, RtSettings, ZReportSummary } from '../../../printers/fiscal/readings/records';
+import { onceDiskIsWell } from '../../stack/once-disk-is-well';
 import type { StackCore } from '../../stack/stack-core';
 import { fiscalPrinterConfig } from '../printers/own-printers';
 import { notOffered, type WithAdapter } from '../printers/printer-connection';
@@ -74,10 +76,13 @@ export function createRtOperations(
       ? makeZReport(core, withAdapter, zReports, printerId)
       : withAdapter(printerId, (adapter) => adapter.printXReport()));
     if (result.success && report === 'printZReport') {
-      core.db.transaction(() => {
-        zReports.recordClose(printerId, result);
-        onRecorded?.();
-      });
+      // The day is closed: whoever heard that it isn't would close an empty one.
+      await onceDiskIsWell(core, () =>
+        core.db.transaction(() => {
+          zReports.recordClose(printerId, result);
+          onRecorded?.();
+        }),
+      );
       readZReportSoon(printerId);
     }
     await probe(printerId);
@@ -85,8 +90,8 @@ export function createRtOperations(
   }
 
   function readZReportSoon(printerId: string): void {
-    if (!capabilities(printerId)?.zReport) return;
     const read = async () => {
+      if (!capabilities(printerId)?.zReport) return;
       await core.sleep(Z_REPORT_READ_DELAY_MS);
       if (!core.isStopped()) await readZReport(printerId);
     };
@@ -127,14 +132,14 @@ export function createRtOperations(
       ),
 
     readSettings(printerId) {
-      const askedAt = performance.now();
+      const askedAt = steadyNow();
       return withAdapter(
         printerId,
         async (adapter, config) => {
-          const begunAt = performance.now();
+          const begunAt = steadyNow();
           const settings = await (adapter.readSettings?.() ??
             notOffered(config, 'questa stampante non espone la lettura delle impostazioni'));
-          const [waited, took] = [begunAt - askedAt, performance.now() - begunAt].map(Math.round);
+          const [waited, took] = [begunAt - askedAt, steadyNow() - begunAt].map(Math.round);
           log.info('stampa fiscale: impostazioni RT lette', config.name, `attesa ${waited} ms`, `lettura ${took} ms`);
           return settings;
         },

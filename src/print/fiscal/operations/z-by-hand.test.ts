@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../../platform/log';
-import { FailingDisk } from '../../../store/db/failing-disk-fixture';
+import { atEachStatement, FailingDisk } from '../../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../../store/db/open-till';
 import type { LocalDb } from '../../../store/local-db';
 import { createPaperRt } from '../../closure/closure-fixtures';
@@ -59,6 +59,28 @@ it('sends no Z that it could not tell of', async () => {
   disk.refuses = (sql) => sql.includes('INSERT INTO local_setting');
   await expect(fiscal.zReport('rt')).rejects.toThrow('disk is full');
   expect(rt.closures).toBe(11);
+});
+
+it('tells the cloud of every Z once, whichever statement fails', async () => {
+  vi.useFakeTimers({ now: new Date(AT) });
+  await atEachStatement(2, async (disk) => {
+    db = openTillDb(':memory:', undefined, disk.open);
+    setPrinters(db, [{ id: 'rt', terminalId: TILL.terminalId }]);
+    rt = createPaperRt();
+    return async () => {
+      const stack = startTill();
+      const close = () => stack.fiscal.zReport('rt');
+      // Whoever hears that it failed tries again.
+      void close().catch(close);
+      await vi.advanceTimersByTimeAsync(10_000);
+      void stack.probeAll();
+      await vi.advanceTimersByTimeAsync(10_000);
+      stack.stop();
+      disk.clear();
+      expect([rt.closures, told()]).toEqual([12, ['12']]);
+    };
+  });
+  vi.useRealTimers();
 });
 
 it('closes no day before what a pause held back is out, but doesn’t wait for a printer that is off', async () => {

@@ -1,6 +1,4 @@
 import { isRecord, parseJson } from '../../../domain/json';
-import { messageOf } from '../../../domain/message-of';
-import { log } from '../../../platform/log';
 import type { FiscalResult } from '../../../printers/fiscal/documents/fiscal-result';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { ZReportSummary } from '../../../printers/fiscal/readings/records';
@@ -9,6 +7,7 @@ import { readSetting, writeSetting } from '../../../store/settings/settings';
 import type { CommandRecord } from '../../../sync/outbox/commands/command-record';
 import { recordFiscalDayCloseCommand, recordFiscalZReportCommand } from '../../../sync/outbox/commands/fiscal-commands';
 import { enqueue } from '../../../sync/outbox/queue/enqueue';
+import { noteLedger, unlessSettled } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';
 import { isWithin } from '../is-within';
 
@@ -37,20 +36,18 @@ export function createZReports({ db, locationId, terminalId, now, kick }: StackC
   const note = (printerId: string, changes: Partial<Closures>) =>
     writeSetting(db, keyOf(printerId), JSON.stringify({ ...closuresOf(printerId), ...changes }));
 
-  function report(failure: string, tell: () => CommandRecord | null): void {
-    try {
-      db.transaction(() => {
-        const command = tell();
-        if (command) enqueue(db, command);
-      });
-      kick();
-    } catch (error) {
-      log.error(failure, messageOf(error));
-    }
-  }
+  const report = (tell: () => CommandRecord | null) => (): true => {
+    db.transaction(() => {
+      const command = tell();
+      if (command) enqueue(db, command);
+    });
+    kick();
+    return true;
+  };
 
+  /** Fails when the disk does: whoever closed the day tries again. */
   function recordClose(printerId: string, { zRepNumber, at }: Pick<FiscalResult, 'zRepNumber' | 'at'>): void {
-    report('chiusura fiscale: riuscita sulla RT, ma non accodata per il server', () => {
+    const tell = report(() => {
       const { recorded, begun } = closuresOf(printerId);
       const number = Number(zRepNumber) || (begun && begun.before + 1);
       note(printerId, { recorded: number, begun: null });
@@ -63,14 +60,15 @@ export function createZReports({ db, locationId, terminalId, now, kick }: StackC
         closedAt: at,
       });
     });
+    unlessSettled('chiusura fiscale: riuscita sulla RT, ma non accodata per il server', tell);
   }
 
   return {
     recordClose,
-    recordReport: (printerId: string, summary: ZReportSummary) =>
-      report('chiusura Z: letta dalla RT, ma non accodata per il server', () =>
-        recordFiscalZReportCommand({ locationId, printerId, terminalId, report: summary }),
-      ),
+    recordReport(printerId: string, summary: ZReportSummary): void {
+      const tell = report(() => recordFiscalZReportCommand({ locationId, printerId, terminalId, report: summary }));
+      noteLedger('chiusura Z: letta dalla RT, ma non accodata per il server', tell);
+    },
 
     /** Fails when it can't be stored: then the printer must not get its Z. */
     noteBegun: (printerId: string, before: number, at: string): void => note(printerId, { begun: { before, at } }),

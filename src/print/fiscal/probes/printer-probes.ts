@@ -15,6 +15,7 @@ import type { DigitalReceiptSetting } from '../operations/digital-receipt-settin
 import type { DeviceTurns } from '../printers/device-turns';
 import { drivenFiscalPrinters } from '../printers/own-printers';
 import type { WithAdapter } from '../printers/printer-connection';
+import { askHealth } from '../printers/ask-health';
 import type { PrinterReadings } from '../printers/printer-readings';
 import type { MuteReprobes } from './mute-reprobes';
 import { skipped, type ProbeResult } from './probe-result';
@@ -85,10 +86,10 @@ export function createPrinterProbes(core: StackCore, printers: Printers): Printe
       await withAdapter(
         id,
         async (adapter) => {
+          const answer = await askHealth(core, adapter, id);
           // One that can't say how it is gets the next document to try.
-          if (!adapter.queryHealth) return readings.noteWork(id);
-          const health = await adapter.queryHealth();
-          readings.noteHealth(id, { health, detail: (await adapter.healthDetail?.()) ?? null });
+          if (answer) readings.noteHealth(id, answer);
+          else readings.noteWork(id);
         },
         { asksOnly: true, checksSettings: mode !== 'connect' },
       );

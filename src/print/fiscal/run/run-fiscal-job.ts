@@ -1,5 +1,6 @@
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
+import { steadyNow } from '../../../platform/steady-clock';
 import type { FiscalResult } from '../../../printers/fiscal/documents/fiscal-result';
 import { buildReceiptDocument } from '../../../printers/fiscal/documents/receipt-document';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
@@ -84,10 +85,10 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
       answer = await withAdapter(printerId, async (adapter) => {
         await quickChecks.settle(adapter, printerId);
         if (!(await markSent(job, printerId))) return null;
-        sentAt = performance.now();
+        sentAt = steadyNow();
         base = quickChecks.takeBase(printerId);
         const result = await step.print(adapter);
-        const refusal = result.success ? null : await askAfterRefusal(adapter, config);
+        const refusal = result.success ? null : await askAfterRefusal(core, adapter, config);
         if (refusal) readings.noteRefusal(printerId, refusal.answer ?? undefined);
         return { result, refusal };
       });
@@ -100,7 +101,7 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
     if (result.ereceipt) setting.noteDocument(config, result.ereceipt);
     if (refusal) return refused(job, config, { result, refusal, wasSentBefore, requeuesSoFar });
     printed(job, result);
-    onPrinted(config, performance.now() - sentAt!);
+    onPrinted(config, steadyNow() - sentAt!);
     return FISCAL_RUN_DONE;
   }
 

@@ -204,10 +204,15 @@ describe('its health', () => {
     expect(await ask(await newDriver())).toEqual(['out_of_service', closed]);
   });
 
-  it('wants a closure a day after the last', async () => {
-    now = new Date(2026, 2, 6, 20, 31);
-    expect((await ask())[0]).toBe('needs_z_closure');
+  it('wants a closure only while the day is open, and when the till knows that it has been for too long', async () => {
+    const isOverdue = vi.fn((zNumber: number) => zNumber === 1);
+    now = new Date(2026, 2, 15, 20, 31);
+    expect(await driver.queryHealth(isOverdue)).toBe('ok');
+    await driver.printReceipt(lunch());
+    expect(await driver.queryHealth()).toBe('ok');
+    expect(await driver.queryHealth(isOverdue)).toBe('needs_z_closure');
     await driver.printZReport();
-    expect((await ask())[0]).toBe('ok');
+    expect(await driver.queryHealth(isOverdue)).toBe('ok');
+    expect(isOverdue).toHaveBeenLastCalledWith(2);
   });
 });

@@ -5,7 +5,7 @@ import type { ReceiptDocument } from '../documents/receipt-document';
 import type { VoidRef } from '../documents/void-ref';
 import { REAL_TIME } from '../driver-time';
 import type { DriverTime } from '../driver-time';
-import type { DocumentFate, FiscalAdapter } from '../fiscal-adapter';
+import type { DocumentFate, FiscalAdapter, IsDayOverdue } from '../fiscal-adapter';
 import type { FiscalPrinterConfig } from '../printer-config';
 import { applyChange } from '../readings/apply-change';
 import { closedDayRefusal, NOT_CONNECTED } from '../readings/config-results';
@@ -24,7 +24,7 @@ import { readInfo } from './readings/info';
 import { readSettings } from './readings/settings';
 import { verifySettings } from './readings/verify-settings';
 import { memoryOf } from './rt-memory';
-import { dayOpenIn } from './wire/answers';
+import { dayOpenIn, documentReferenceIn } from './wire/answers';
 import { receiptBatch, voidBatch } from './wire/batches';
 import { INFO } from './wire/info-commands';
 import { WecError, WecLine } from './wire/wec-line';
@@ -69,12 +69,14 @@ export class DitronAdapter implements FiscalAdapter {
     return printZReport(this.connected());
   }
 
-  async queryHealth(): Promise<PrinterHealth> {
+  async queryHealth(isDayOverdue: IsDayOverdue = () => false): Promise<PrinterHealth> {
     const conversation = this.connected();
     if (conversation.isStale) await this.readStatusAgain(conversation);
-    const { line, status, lastClosure, flagsAtConnect, wasRefused } = conversation;
+    const { line, status, flagsAtConnect, wasRefused, documentBefore, documentAfter = documentBefore } = conversation;
+    const zNumber = documentReferenceIn(documentAfter)?.zNumber ?? null;
+    const needsZClosure = zNumber !== null && isDayOverdue(zNumber) && (await this.isDayOpen()) === true;
     const { health, detail } = judgeHealth(
-      { status, lastClosure, refusedWith: wasRefused ? flagsAtConnect : null, now: this.time.now() },
+      { status, refusedWith: wasRefused ? flagsAtConnect : null, needsZClosure },
       memoryOf(line.config.id),
     );
     this.detail = detail;

@@ -1,9 +1,10 @@
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
+import { fiscalDateOf } from '../documents/fiscal-date';
 import type { FiscalResult } from '../documents/fiscal-result';
 import { RtUnreachableError } from '../rt-unreachable-error';
 import type { Conversation } from './conversation';
-import { documentReferenceIn, fiscalDateOf } from './wire/answers';
+import { documentReferenceIn } from './wire/answers';
 import type { DocumentReference } from './wire/answers';
 import { X_REPORT, Z_REPORT } from './wire/batches';
 import { INFO } from './wire/info-commands';

@@ -1,3 +1,5 @@
+import { houseDay } from '../../../domain/time/house-zone';
+
 const YEAR_FIRST = /^(\d{4})-(\d{1,2})-(\d{1,2})/;
 const DAY_FIRST = /(\d{1,2})\s*[/.-]\s*(\d{1,2})\s*[/.-]\s*(\d{2,4})/;
 const DIGITS_ONLY = /^(\d{2})(\d{2})(\d{4}|\d{2})$/;
@@ -16,3 +18,6 @@ export function toFiscalDateDigits(text: string | null | undefined): string | un
   if (day < 1 || day > 31 || month < 1 || month > 12 || year < 2000 || year > 2099) return undefined;
   return `${String(day).padStart(2, '0')}${String(month).padStart(2, '0')}${year}`;
 }
+
+/** The same for a moment, on the calendar of the house. */
+export const fiscalDateOf = (moment: Date): string => houseDay(moment).split('-').reverse().join('');

@@ -20,5 +20,3 @@ export interface FiscalResult {
   /** How switching the printer to digital for this document went, on makes that are switched for each document. */
   ereceipt?: { applied: boolean; detail?: string; reason?: 'no_license' };
 }
-
-export const nowIso = (): string => new Date().toISOString();

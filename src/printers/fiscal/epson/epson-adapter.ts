@@ -1,6 +1,6 @@
 import { log } from '../../../platform/log';
 import { messageOf } from '../../../domain/message-of';
-import { nowIso } from '../documents/fiscal-result';
+import { houseInstant } from '../../../store/server-clock';
 import type { FiscalResult } from '../documents/fiscal-result';
 import type { ReceiptDocument } from '../documents/receipt-document';
 import type { VoidRef } from '../documents/void-ref';
@@ -154,7 +154,7 @@ export class EpsonAdapter implements FiscalAdapter {
   private async print(command: string): Promise<FiscalResult> {
     const line = this.connected();
     this.documentSent = true;
-    return { ...readAnswer(await line.postForVerdict(command)), at: nowIso() };
+    return { ...readAnswer(await line.postForVerdict(command)), at: houseInstant() };
   }
 
   /** Once a document is out, a status that doesn't say how the printer is must not pass for a good one. */

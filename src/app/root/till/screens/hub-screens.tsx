@@ -1,11 +1,5 @@
 import { FiscalCloseScreen } from '../../../../hub/fiscal-close/fiscal-close-screen';
 import { HubScreen } from '../../../../hub/hub-screen';
-import type { PosScreens, ScreenProps } from '../../../../ui/routes/pos-screens';
-import { useTill } from '../../../../ui/navigation/till';
+import type { PosScreens } from '../../../../ui/routes/pos-screens';
 
-function FiscalClose({ locationId }: ScreenProps['FiscalClose']) {
-  const { db } = useTill();
-  return <FiscalCloseScreen db={db} locationId={locationId} />;
-}
-
-export const HUB_SCREENS = { Hub: HubScreen, FiscalClose } satisfies PosScreens;
+export const HUB_SCREENS = { Hub: HubScreen, FiscalClose: FiscalCloseScreen } satisfies PosScreens;

@@ -1,19 +1,16 @@
 import { healthOf } from '../../readings/printer-health';
 import type { PrinterHealth } from '../../readings/printer-health';
 import type { RtMemory } from '../rt-memory';
-import { closureDateIn } from '../wire/answers';
 import { faultsIn, faultTexts, FLAG, flagsIn } from './faults';
 
 const DEVICE_CLOSED_READINGS_TO_BLOCK = 3;
-const DAY_MS = 86_400_000;
 
 interface Reading {
-  /** The printer's flags and its last Z closure, as it answered. */
+  /** The printer's flags, as it answered. */
   status: string | undefined;
-  lastClosure: string | undefined;
   /** The flags from before the document, when the printer has refused it. */
   refusedWith: number | null;
-  now: Date;
+  needsZClosure: boolean;
 }
 
 /**
@@ -21,7 +18,7 @@ interface Reading {
  * refused while it was there; then it counts until it is gone.
  */
 export function judgeHealth(
-  { status, lastClosure, refusedWith, now }: Reading,
+  { status, refusedWith, needsZClosure }: Reading,
   memory: RtMemory,
 ): { health: PrinterHealth; detail: string | null } {
   const flags = flagsIn(status);
@@ -46,11 +43,10 @@ export function judgeHealth(
     if (has(FLAG.busy)) details.push('occupata in un lavoro lungo');
   }
 
-  const closedAt = closureDateIn(lastClosure);
   const health = healthOf({
     outOfService,
     noPaper: has(FLAG.paperOut | FLAG.coverOpen),
-    needsZClosure: closedAt !== null && now.getTime() - closedAt.getTime() > DAY_MS,
+    needsZClosure,
     paperLow: has(FLAG.paperLow),
   });
   return { health, detail: details.join(', ') || null };

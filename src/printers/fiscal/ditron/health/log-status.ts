@@ -1,6 +1,5 @@
 import { log } from '../../../../platform/log';
 import { memoryOf } from '../rt-memory';
-import { closureDateIn } from '../wire/answers';
 import { faultTexts, flagsIn } from './faults';
 
 interface RawStatus {
@@ -26,7 +25,4 @@ export function logStatus(printerId: string, { lastClosure, status, error, isFal
   if (text === memory.loggedStatus) return;
   memory.loggedStatus = text;
   log.info('[ditron] stato della RT', printerId, record);
-  if (lastClosure !== undefined && !closureDateIn(lastClosure)) {
-    log.warn('[ditron] INFO 12: data non riconosciuta, chiusura non valutata');
-  }
 }

@@ -1,7 +1,8 @@
 import { messageOf } from '../../../../domain/message-of';
 import { log } from '../../../../platform/log';
+import { toFiscalDateDigits } from '../../documents/fiscal-date';
 import type { RtInfo } from '../../readings/records';
-import { beforeError, closureDateIn, dayOpenIn, documentReferenceIn, fiscalDateOf } from '../wire/answers';
+import { beforeError, dayOpenIn, documentReferenceIn } from '../wire/answers';
 import { ENTRIES, ERECEIPTS_ENABLED, ERECEIPTS_WAITING, INFO } from '../wire/info-commands';
 import type { WecLine } from '../wire/wec-line';
 import { entriesIn, integerAt } from './entries';
@@ -34,7 +35,6 @@ export async function readInfo(line: WecLine): Promise<RtInfo> {
 
   const reference = documentReferenceIn(lastDocument);
   const lastZ = reference?.zNumber == null ? null : Math.max(0, reference.zNumber - 1);
-  const closedAt = closureDateIn(lastClosure);
   const entries = entriesIn(entryLines === undefined ? [] : answers[ONE_LINE_EACH]!);
   const ereceipt = ereceiptOf(enabled, waiting);
   if (!ereceipt || (ereceipt.enabled && ereceipt.pending === null)) unreadable.add('ereceipt');
@@ -44,7 +44,7 @@ export async function readInfo(line: WecLine): Promise<RtInfo> {
     dayOpen: field('dayOpen', dayOpenIn(dayState)),
     lastZNumber: field('lastZNumber', lastZ),
     lastDocumentNumber: field('lastDocumentNumber', reference?.documentNumber),
-    lastZDate: field('lastZDate', closedAt && fiscalDateOf(closedAt)),
+    lastZDate: field('lastZDate', toFiscalDateDigits(lastClosure)),
     pendingAdeFiles: field('pendingAdeFiles', countIn(pendingFiles)),
     dailyDocumentCount: field('dailyDocumentCount', integerAt(entries, 3)),
     dailyTotalCents: field('dailyTotalCents', integerAt(entries, 2)),

@@ -35,29 +35,6 @@ export function dayOpenIn(record: string | undefined): boolean | null {
   return state === '0' ? true : state === '1' ? false : null;
 }
 
-const DATE = /(?<!\d)(\d{1,2})[-/](\d{1,2})[-/](\d{2,4})(?!\d)(?:(?:\s+|T)(\d{1,2}):(\d{2})(?::(\d{2}))?)?/;
-
-/** When the last Z closure was, by the clock of the restaurant. */
-export function closureDateIn(answer: string | undefined): Date | null {
-  const parts = DATE.exec(answer ?? '');
-  if (!parts) return null;
-  const [day, month, year, hour, minute, second] = parts.slice(1).map((part) => Number(part ?? 0)) as [
-    number,
-    number,
-    number,
-    number,
-    number,
-    number,
-  ];
-  const date = new Date(parts[3]!.length === 2 ? 2000 + year : year, month - 1, day, hour, minute, second);
-  return date.getMonth() === month - 1 && date.getDate() === day ? date : null;
-}
-
-/** DDMMYYYY. */
-export const fiscalDateOf = (date: Date): string =>
-  [date.getDate(), date.getMonth() + 1].map((part) => String(part).padStart(2, '0')).join('') +
-  String(date.getFullYear());
-
 export interface DocumentReference {
   /** Of the current day; null on printers that only say the number of the document. */
   zNumber: number | null;

@@ -1,4 +1,5 @@
 import type { VatMapping } from '../../documents/vat-mapping';
+import { fiscalDateOf } from '../../documents/fiscal-date';
 import { twoDigits } from '../../readings/config-values';
 import type { RtInfo } from '../../readings/records';
 import { dayOpenIn, elementOf } from '../answer';
@@ -73,7 +74,7 @@ export async function readInfo(line: EpsonLine, now: () => Date): Promise<RtInfo
 const numberOr = (digits: string | null) => (digits === null ? null : Number(digits));
 
 async function readEreceipts(probe: Probe, today: Date): Promise<RtInfo['ereceipt']> {
-  const date = [today.getDate(), today.getMonth() + 1, today.getFullYear() % 100].map(twoDigits).join('');
+  const date = fiscalDateOf(today).replace(/\d\d(?=\d\d$)/, '');
   const { data } = await probe.directIo('1131', `01000000000000${date}00`);
   const mode = numberAt(data, 34, 36);
   return mode === null
