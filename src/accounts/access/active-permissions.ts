@@ -1,4 +1,3 @@
-import { bumpCatalogVersion } from '../../store/catalogue/catalogue-version';
 import { syncLinkedAccounts, writeAccountPermissions } from '../../store/identity/linked-accounts';
 import type { LocalDb } from '../../store/local-db';
 import { readAccountPermissions } from '../../store/permissions/account-permissions';
@@ -27,7 +26,6 @@ export function applyActivePermissions(
   }
   const keys = readAccountPermissions(db, locationId, userId) ?? [];
   writeActivePermissions(db, locationId, keys, houseInstant());
-  bumpCatalogVersion();
 }
 
 /**

@@ -1,7 +1,6 @@
 import { PosKnownPermissionKeysDocument } from '../../api/operations/tills/identity';
 import type { PermissionKey } from '../../domain/permission-keys';
 import { log } from '../../platform/log';
-import { bumpCatalogVersion } from '../catalogue/catalogue-version';
 import { messageOf } from '../catalogue/sync-result';
 import type { LocalDb } from '../local-db';
 import { writeActivePermissions } from '../permissions/active-permissions';
@@ -31,7 +30,6 @@ export async function syncNoTillAccess(
   const apply = (keys: readonly PermissionKey[]) => {
     const inForce = permissionsInForce(db, locationId, executor.linkedAccounts, userId, keys);
     writeActivePermissions(db, locationId, inForce, houseInstant());
-    bumpCatalogVersion();
   };
   const answer = await Promise.all([
     askTillAccount(executor, businessId, locationId),

@@ -6,7 +6,6 @@ import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosSetTableStatusDocument } from '../../api/operations/orders/floor';
 import { CreateOrderDocument } from '../../api/operations/orders/orders';
 import { readCatalogEntity } from '../../store/catalogue/catalogue-store';
-import { subscribeCatalogVersion } from '../../store/catalogue/catalogue-version';
 import { syncFloorTables } from '../../store/catalogue/syncs/sync-floor-tables';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
@@ -40,7 +39,7 @@ const openHere = () => readOpenOrders(db, 'porto').map(({ id }) => id);
 
 it('shows what other tills do, and after a cut what they did meanwhile', { timeout: 30_000 }, async () => {
   const drawFloor = vi.fn();
-  subscribeCatalogVersion(drawFloor);
+  db.tables.follow((tables) => tables.has('catalog_entity') && drawFloor());
   await expect.poll(listeners, SOON).toBe(2);
   await open('first');
   await executeGraphql(PosSetTableStatusDocument, {

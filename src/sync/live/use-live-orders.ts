@@ -2,7 +2,6 @@ import { useEffect } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { log } from '../../platform/log';
-import { bumpCatalogVersion } from '../../store/catalogue/catalogue-version';
 import { syncFloorTables } from '../../store/catalogue/syncs/sync-floor-tables';
 import type { LocalDb } from '../../store/local-db';
 import type { SyncEngine } from '../engine/sync-engine';
@@ -31,7 +30,6 @@ export function keepOrdersLive(
 
   async function syncTables(): Promise<void> {
     const result = await syncFloorTables(executor, db, locationId);
-    if (result.status === 'applied') bumpCatalogVersion();
     if (result.status === 'failed') log.warn('sala: tavoli non aggiornati', result.message);
   }
 

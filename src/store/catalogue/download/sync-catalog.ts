@@ -18,7 +18,6 @@ import { readBusinessId } from '../../settings/session-identity';
 import { SETTING_KEYS } from '../../settings/setting-keys';
 import { readSetting, writeSetting } from '../../settings/settings';
 import { catalogSyncBusy, withCatalogLock } from '../catalogue-lock';
-import { bumpCatalogVersion } from '../catalogue-version';
 import { fingerprinting } from '../fingerprint';
 import { EXTRA_CHANNELS, TILL_CHANNEL } from '../kinds';
 import type { PosChannel } from '../kinds';
@@ -91,7 +90,6 @@ async function download(
       if (isFloorNews()) writeFloorTables(db, locationId, answer, splitParents, syncedAt);
     });
     if (!isUnchanged) writeSetting(db, SETTING_KEYS.catalogFingerprint, fingerprint);
-    bumpCatalogVersion();
     return { status: 'applied', summary: summaryOf(answer) };
   } catch (error) {
     // Whoever has lost the location gets no catalogue for it: their rights tell.
