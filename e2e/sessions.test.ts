@@ -61,6 +61,10 @@ it('moves a till to another location and back', async ({ openTill, world }) => {
   till.network = 'off';
   await till.button(/^Polpo e patate/).click();
   await till.text('€ 14,00').waitFor();
+  await till.button(/^Avvisi: Senza rete/).click();
+  await till.button(/^Senza rete/).click();
+  await till.button('Riprova').click();
+  await till.text(/^Catalogo non aggiornato/).waitFor();
   await till.restart();
   till.network = 'on';
 

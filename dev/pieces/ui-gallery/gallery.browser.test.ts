@@ -175,19 +175,15 @@ describe('the alerts', () => {
 
   test('lead with the worst and open one at a time', async () => {
     const page = await open('Alerts', { sample: 'Tutti' });
-    expect(await pill(page).getAttribute('aria-label')).toBe('Avvisi: 3 carte non registrate, più altri 7');
+    expect(await pill(page).getAttribute('aria-label')).toBe('Avvisi: 3 carte non registrate, più altri 2');
     // The second tap of a hasty double tap falls beside the panel, and must not close it again.
     await pill(page).dblclick({ delay: 40 });
 
-    await button(page, 'Orologio sbagliato').click();
-    await page.getByText(/^L’orologio della cassa è sbagliato di 4 minuti/).waitFor();
+    await button(page, 'Preconto non stampato').click();
+    await page.getByText(/^Il preconto del DDT non è uscito/).waitFor();
     await button(page, 'Senza rete: gli ordini partono appena torna').click();
-    expect(await page.getByText(/^L’orologio/).count()).toBe(0);
-
-    await button(page, 'Riprova').click();
-    await button(page, 'Riprovo…').waitFor();
-    await page.getByText('Catalogo non aggiornato: nessuna risposta').waitFor();
-    await button(page, 'Riprova').waitFor();
+    await page.getByText(/^La cassa non raggiunge il server/).waitFor();
+    expect(await page.getByText(/^Il preconto/).count()).toBe(0);
   });
 
   test('leave with the last one that is settled, and take no tap from the page', async () => {

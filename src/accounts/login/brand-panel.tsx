@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { Stack } from '../../ui/kit/layout/stack';
 import {
   AUTH_BRAND_MARK_DP,
   AUTH_BRAND_PANEL_DP,
@@ -22,14 +23,14 @@ export function AuthBrandPanel({ headline, text, footer }: AuthBrandPanelProps) 
   return (
     <View style={styles.panel}>
       <BrandRow />
-      <View style={styles.texts}>
+      <Stack gap="md">
         <PosText tone="onAccent" weight="bold" style={styles.headline}>
           {headline}
         </PosText>
         <PosText tone="onInkMuted" style={styles.text}>
           {text}
         </PosText>
-      </View>
+      </Stack>
       <View style={styles.footer}>{footer}</View>
     </View>
   );
@@ -55,7 +56,6 @@ const styles = StyleSheet.create({
     padding: AUTH_BRAND_PANEL_PADDING_DP,
     backgroundColor: colors.ink,
   },
-  texts: { gap: spacing.md },
   headline: { fontSize: fontSize.hero, lineHeight: line(fontSize.hero) },
   text: { maxWidth: TEXT_WIDTH_DP },
   footer: { alignItems: 'flex-start' },

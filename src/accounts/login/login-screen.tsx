@@ -6,6 +6,8 @@ import { openLink } from '../../platform/open-link';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
 import { PosTextInput, type PosTextInputProps } from '../../ui/kit/controls/pos-text-input';
+import { Field } from '../../ui/kit/forms/field';
+import { Stack } from '../../ui/kit/layout/stack';
 import { useIsLow, useIsWide } from '../../ui/kit/screen-class';
 import { AUTH_FIELD_HEIGHT_DP, AUTH_FORM_WIDTH_DP, MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { Screen } from '../../ui/kit/surfaces/screen';
@@ -83,7 +85,7 @@ export function LoginScreen({
               </PosText>
               <PosText tone="muted">Usa le credenziali del pannello Brimel.</PosText>
             </View>
-            <Field
+            <TextField
               label="Email"
               value={email}
               onChangeText={setEmail}
@@ -101,7 +103,7 @@ export function LoginScreen({
             </View>
             {guest && <PosText>{GUEST_NOTE}</PosText>}
             {error !== null && <ErrorBox text={error} />}
-            <View style={styles.buttons}>
+            <Stack>
               <SubmitButton label="Accedi" busy={busy} onPress={() => submit()} />
               {guest && !busy && (
                 <PosButton
@@ -120,7 +122,7 @@ export function LoginScreen({
                   style={styles.button}
                 />
               )}
-            </View>
+            </Stack>
           </View>
         </KeyboardScroll>
       </KeyboardRoom>
@@ -140,13 +142,10 @@ function Version() {
   );
 }
 
-function Field({ label, style, ...input }: PosTextInputProps & { label: string }) {
+function TextField({ label, style, ...input }: PosTextInputProps & { label: string }) {
   const [focused, setFocused] = useState(false);
   return (
-    <View style={styles.field}>
-      <PosText variant="caption" weight="medium">
-        {label}
-      </PosText>
+    <Field label={label} weight="medium">
       <PosTextInput
         accessibilityLabel={label}
         autoCapitalize="none"
@@ -156,7 +155,7 @@ function Field({ label, style, ...input }: PosTextInputProps & { label: string }
         {...input}
         style={[styles.input, focused && styles.focused, style]}
       />
-    </View>
+    </Field>
   );
 }
 
@@ -164,7 +163,7 @@ function PasswordField(input: PosTextInputProps) {
   const [shown, setShown] = useState(false);
   return (
     <View>
-      <Field
+      <TextField
         label="Password"
         autoComplete="current-password"
         secureTextEntry={!shown}
@@ -200,7 +199,6 @@ const styles = StyleSheet.create({
   form: { width: '100%', maxWidth: AUTH_FORM_WIDTH_DP, gap: spacing.lg },
   lowForm: { gap: spacing.sm },
   title: { fontSize: fontSize.heading, lineHeight: line(fontSize.heading) },
-  field: { gap: spacing.xs },
   input: { height: AUTH_FIELD_HEIGHT_DP, borderRadius: shape.field, borderColor: colors.fieldBorder },
   // The border grows inwards: the text stays where it is.
   focused: { borderWidth: stroke.thick, borderColor: colors.ink, paddingHorizontal: spacing.md - stroke.thin },
@@ -217,6 +215,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.alertWash,
   },
   errorText: { flex: 1 },
-  buttons: { gap: spacing.sm },
   button: { height: AUTH_FIELD_HEIGHT_DP },
 });

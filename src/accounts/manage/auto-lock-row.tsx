@@ -1,12 +1,13 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { Stack } from '../../ui/kit/layout/stack';
 import { ACCOUNT_MENU_ROW_DP } from '../../ui/kit/sizes';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { shape, spacing } from '../../ui/kit/theme';
+import { shape } from '../../ui/kit/theme';
 import { setAutoLockMinutes, useTillAccounts } from '../session/linked-accounts/till-accounts';
 
 const OFF = { minutes: null, label: 'Spento' };
@@ -41,7 +42,7 @@ export function AutoLockRow() {
         onDismiss={close}
         cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={close} />}
       >
-        <View style={styles.choices}>
+        <Stack>
           {CHOICES.map((choice) => (
             <PosButton
               key={choice.label}
@@ -53,7 +54,7 @@ export function AutoLockRow() {
               }}
             />
           ))}
-        </View>
+        </Stack>
       </PosDialog>
     </>
   );
@@ -72,5 +73,4 @@ const styles = StyleSheet.create({
     borderRadius: shape.tile,
   },
   label: { flex: 1 },
-  choices: { gap: spacing.sm },
 });

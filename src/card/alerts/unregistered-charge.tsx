@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { clockTime } from '../../domain/time/clock-time';
 import { log } from '../../platform/log';
@@ -8,9 +7,10 @@ import { orderMoneyAroundCardTx } from '../../store/payments/money-around-card-t
 import { houseInstant } from '../../store/server-clock';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
 import type { CardTx } from '../ledger/card-tx';
 import { chargedGuest } from './charged-guest';
@@ -56,7 +56,7 @@ export function UnregisteredCharge({ charge: { tx, refusedRule }, offReason, onR
   };
 
   return (
-    <View style={styles.charge}>
+    <Stack>
       <PosText weight="medium">{`Pagamento con carta riuscito ma non registrato — ${label}`}</PosText>
       {money && (
         <PosText variant="caption" tone="muted">
@@ -68,7 +68,7 @@ export function UnregisteredCharge({ charge: { tx, refusedRule }, offReason, onR
           {warning}
         </PosText>
       ))}
-      <View style={styles.buttons}>
+      <Row wrap>
         {refusedRule === null && (
           <PosButton label="Registra incasso" disabledReason={offReason} onPress={() => setFailure(onRecord(tx.id))} />
         )}
@@ -79,7 +79,7 @@ export function UnregisteredCharge({ charge: { tx, refusedRule }, offReason, onR
           disabledReason={offReason}
           onPress={() => setAsking(true)}
         />
-      </View>
+      </Row>
       <PosDialog
         visible={isAsking}
         icon={{ name: 'trash-2', tone: 'danger' }}
@@ -89,7 +89,7 @@ export function UnregisteredCharge({ charge: { tx, refusedRule }, offReason, onR
         cancel={<PosButton label="Annulla" color="neutral" variant="outlined" onPress={() => setAsking(false)} />}
         actions={<PosButton label="Non registrare" color="error" onPress={dismiss} />}
       />
-    </View>
+    </Stack>
   );
 }
 
@@ -97,8 +97,3 @@ function chargeLabel(db: LocalDb, { orderId, amountCents, startedAt }: CardTx): 
   const time = clockTime(startedAt);
   return `${chargedGuest(db, orderId)}, ${formatCents(amountCents)}${time && ` delle ${time}`}`;
 }
-
-const styles = StyleSheet.create({
-  charge: { gap: spacing.sm },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
-});

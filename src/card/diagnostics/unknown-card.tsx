@@ -1,8 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { clockTime } from '../../domain/time/clock-time';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
 import { Panel } from '../../ui/kit/surfaces/panel';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -67,7 +68,7 @@ export function UnknownCard({
         </PosText>
       )}
       <PosButton label="Chiedi al terminale" onPress={onAskTerminal} disabledReason={busyReason ?? askDisabledReason} />
-      <View style={styles.answers}>
+      <Row>
         <PosButton
           label="Sì, è andato a buon fine"
           onPress={() => setAnswer('approved')}
@@ -82,7 +83,7 @@ export function UnknownCard({
           disabledReason={busyReason}
           style={styles.answer}
         />
-      </View>
+      </Row>
       <PosDialog
         visible={answer !== null}
         title={answer ? CONFIRM[answer].title : ''}
@@ -102,6 +103,5 @@ export function UnknownCard({
 
 const styles = StyleSheet.create({
   panel: { gap: spacing.sm, borderWidth: stroke.thick, borderColor: colors.danger },
-  answers: { flexDirection: 'row', gap: spacing.sm },
   answer: { flex: 1 },
 });

@@ -7,6 +7,8 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDigitPad } from '../../ui/kit/controls/pos-digit-pad';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
 import { Tile } from '../../ui/kit/controls/tile';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosText, type PosTextProps } from '../../ui/kit/text/pos-text';
 import { colors, fontSize, line, radius, spacing } from '../../ui/kit/theme';
@@ -53,16 +55,16 @@ export function CashChangePanel({ dueCents, dueLabel, received, onReceive }: Cas
       <Pieces title="Monete" denominations={COINS} counts={counts} onCount={count} />
       <PosText variant="caption">Tocca un taglio per aggiungerlo, tienilo premuto per toglierne uno.</PosText>
       {otherCents > 0 && (
-        <View style={styles.other}>
+        <Row center>
           <PosText>{`Altro ${formatCents(otherCents)}`}</PosText>
           <PosIconButton
             icon="x"
             label="Togli l’altro importo"
             onPress={() => onReceive((before) => ({ ...before, otherCents: 0 }))}
           />
-        </View>
+        </Row>
       )}
-      <View style={styles.buttons}>
+      <Row wrap>
         <PosButton
           label="Altro importo"
           leadingIcon="plus"
@@ -77,7 +79,7 @@ export function CashChangePanel({ dueCents, dueLabel, received, onReceive }: Cas
           disabledReason={sums.receivedCents === 0 ? 'Non ci sono contanti da azzerare.' : null}
           onPress={() => onReceive(() => NO_CASH)}
         />
-      </View>
+      </Row>
     </View>
   );
 }
@@ -99,10 +101,10 @@ function Summary({ dueCents, dueLabel, receivedCents: received, isStacked }: Sum
   const isMissing = change < 0;
   return (
     <View style={[styles.summary, isStacked && styles.stacked]}>
-      <View style={styles.figures}>
+      <Row gap="lg">
         <Figure label={dueLabel} cents={dueCents} />
         <Figure label="Ricevuti" cents={received} />
-      </View>
+      </Row>
       <Figure
         label={isMissing ? 'Mancano' : 'Resto'}
         cents={Math.abs(change)}
@@ -133,9 +135,9 @@ interface PiecesProps {
 
 function Pieces({ title, denominations, counts, onCount }: PiecesProps) {
   return (
-    <View style={styles.pieces}>
+    <Stack>
       <PosText variant="caption">{title}</PosText>
-      <View style={styles.tiles}>
+      <Row wrap>
         {denominations.map((cents) => {
           const label = cents % 100 === 0 ? `€${cents / 100}` : formatCents(cents);
           const pieces = counts[cents];
@@ -157,8 +159,8 @@ function Pieces({ title, denominations, counts, onCount }: PiecesProps) {
             </Tile>
           );
         })}
-      </View>
-    </View>
+      </Row>
+    </Stack>
   );
 }
 
@@ -179,7 +181,7 @@ function OtherAmount({ onAdd, onClose, ...sums }: OtherAmountProps) {
         <PosText variant="title" weight="bold" accessibilityLiveRegion="polite" style={styles.figure}>
           {entry ? `€${entry}` : formatCents(0)}
         </PosText>
-        <View style={styles.buttons}>
+        <Row wrap>
           <PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onClose} />
           <PosButton
             label="Aggiungi"
@@ -190,7 +192,7 @@ function OtherAmount({ onAdd, onClose, ...sums }: OtherAmountProps) {
               onClose();
             }}
           />
-        </View>
+        </Row>
       </View>
       <PosDigitPad
         compact
@@ -208,11 +210,8 @@ const styles = StyleSheet.create({
   summary: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.lg },
   // A sum that moved to the next line as it grows would push the notes away from under the finger.
   stacked: { flexDirection: 'column', alignItems: 'flex-start', gap: spacing.sm },
-  figures: { flexDirection: 'row', gap: spacing.lg },
   figure: { fontVariant: ['tabular-nums'] },
   change: { fontSize: fontSize.hero, lineHeight: line(fontSize.hero) },
-  pieces: { gap: spacing.sm },
-  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   tile: { flexGrow: 1, minWidth: 60, minHeight: 56 },
   badge: {
     position: 'absolute',
@@ -224,6 +223,4 @@ const styles = StyleSheet.create({
     borderRadius: radius.full,
     backgroundColor: colors.primary,
   },
-  other: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
 });

@@ -5,6 +5,7 @@ import { stepPickedQuantity } from '../../domain/payments/checkout/item-picks';
 import { currentLineId } from '../../sync/cloud-ids/line-renames';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
+import { Stack } from '../../ui/kit/layout/stack';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
@@ -22,7 +23,7 @@ export function DishPicker({ view: { bill, values }, onEdit }: AmountStepProps) 
     [onEdit],
   );
   return (
-    <View style={styles.dishes}>
+    <Stack>
       <PosText variant="caption">Che cosa sta pagando</PosText>
       {bill.dishes.length === 0 && (
         <PosText tone="muted">Su questo ordine non c’è nessuna riga che si possa pagare da sola.</PosText>
@@ -31,7 +32,7 @@ export function DishPicker({ view: { bill, values }, onEdit }: AmountStepProps) 
         const picked = values.items.find(({ orderItemId }) => orderItemId === id)?.quantity ?? 0;
         return <DishRow key={id} {...{ id, name, unitPriceCents, available, picked, step }} moved={shieldOf(id)} />;
       })}
-    </View>
+    </Stack>
   );
 }
 
@@ -83,7 +84,6 @@ const DishRow = memo(function DishRow({ id, name, unitPriceCents, available, pic
 });
 
 const styles = StyleSheet.create({
-  dishes: { gap: spacing.sm },
   dish: {
     flexDirection: 'row',
     alignItems: 'center',

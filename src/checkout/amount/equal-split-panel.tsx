@@ -3,6 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { partsWord } from '../../orders/payment-texts';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { useIsLow, useIsWide } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -31,14 +33,14 @@ export function EqualSplitPanel({ view, onEdit, onUnlockSplit }: StepAmountProps
       </View>
       <Progress {...bill} amountCents={amountCents} />
       {splitLocked ? (
-        <Row
+        <TitledRow
           title="Conto diviso per"
           caption={`Divisione in corso: ${paidParts} ${partsWord(paidParts)} già ${paidWord(paidParts)}`}
         >
           <LockedParts {...{ parts, paidParts, remainingCents, onUnlockSplit }} />
-        </Row>
+        </TitledRow>
       ) : (
-        <Row title="Conto diviso per">
+        <TitledRow title="Conto diviso per">
           <StepCounter
             value={parts}
             minusLabel="Una parte in meno"
@@ -49,9 +51,9 @@ export function EqualSplitPanel({ view, onEdit, onUnlockSplit }: StepAmountProps
             onMinus={() => onEdit((stored) => stepParts(stored, -1, paidParts))}
             onPlus={() => onEdit((stored) => stepParts(stored, 1, paidParts))}
           />
-        </Row>
+        </TitledRow>
       )}
-      <Row title="Il cliente paga per" caption={`di ${left} ${partsWord(left)} ancora da pagare`}>
+      <TitledRow title="Il cliente paga per" caption={`di ${left} ${partsWord(left)} ancora da pagare`}>
         <StepCounter
           value={covered}
           minusLabel="Una parte in meno da pagare"
@@ -61,16 +63,16 @@ export function EqualSplitPanel({ view, onEdit, onUnlockSplit }: StepAmountProps
           onMinus={() => onEdit((stored) => stepCovered(stored, -1, left))}
           onPlus={() => onEdit((stored) => stepCovered(stored, 1, left))}
         />
-      </Row>
+      </TitledRow>
     </View>
   );
 }
 
 const paidWord = (parts: number) => (parts === 1 ? 'pagata' : 'pagate');
 
-function Row({ title, caption, children }: { title: string; caption?: string; children: ReactNode }) {
+function TitledRow({ title, caption, children }: { title: string; caption?: string; children: ReactNode }) {
   return (
-    <View style={styles.row}>
+    <Row center wrap>
       <View style={styles.texts}>
         <PosText weight="medium">{title}</PosText>
         {caption && (
@@ -80,7 +82,7 @@ function Row({ title, caption, children }: { title: string; caption?: string; ch
         )}
       </View>
       {children}
-    </View>
+    </Row>
   );
 }
 
@@ -96,7 +98,7 @@ function LockedParts({ parts, paidParts, remainingCents, onUnlockSplit }: Locked
   const paid =
     paidParts === 1 ? 'La parte già pagata resta pagata.' : `Le ${paidParts} parti già pagate restano pagate.`;
   return (
-    <View style={styles.locked}>
+    <Row gap="md" center>
       <PosText variant="title" weight="bold" tone="muted">
         {parts}
       </PosText>
@@ -117,7 +119,7 @@ function LockedParts({ parts, paidParts, remainingCents, onUnlockSplit }: Locked
           />
         }
       />
-    </View>
+    </Row>
   );
 }
 
@@ -133,7 +135,7 @@ function Progress({ totalCents, remainingCents, amountCents }: ProgressProps) {
   const settledCents = Math.max(0, totalCents - remainingCents);
   const restCents = Math.max(0, remainingCents - amountCents);
   return (
-    <View style={styles.progress}>
+    <Stack>
       <View style={styles.bar}>
         <View style={[styles.settled, { flexGrow: settledCents }]} />
         <View style={[styles.now, { flexGrow: amountCents }]} />
@@ -146,16 +148,16 @@ function Progress({ totalCents, remainingCents, amountCents }: ProgressProps) {
           {`Dopo resta ${formatCents(restCents)} su ${formatCents(totalCents)}`}
         </PosText>
       </View>
-    </View>
+    </Stack>
   );
 }
 
 function Mark({ color, text }: { color: { backgroundColor: string }; text: string }) {
   return (
-    <View style={styles.mark}>
+    <Row gap="xs" center>
       <View style={[styles.dot, color]} />
       <PosText variant="caption">{text}</PosText>
-    </View>
+    </Row>
   );
 }
 
@@ -166,7 +168,6 @@ const styles = StyleSheet.create({
   lowPanel: { gap: spacing.sm },
   lowCard: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: spacing.md, padding: spacing.sm },
   figure: { fontSize: fontSize.hero, lineHeight: line(fontSize.hero), fontVariant: ['tabular-nums'] },
-  progress: { gap: spacing.sm },
   bar: {
     flexDirection: 'row',
     height: 8,
@@ -178,9 +179,6 @@ const styles = StyleSheet.create({
   now: { backgroundColor: colors.primary },
   legend: { flexDirection: 'row', flexWrap: 'wrap', columnGap: spacing.md, rowGap: spacing.xs },
   rest: { flex: 1, textAlign: 'right' },
-  mark: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   dot: { width: 8, height: 8, borderRadius: radius.full },
-  row: { flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', gap: spacing.sm },
   texts: { flex: 1, minWidth: 120 },
-  locked: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
 });

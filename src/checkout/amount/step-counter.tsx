@@ -1,7 +1,7 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 
 export interface StepCounterProps {
   value: number;
@@ -26,17 +26,16 @@ export function StepCounter({
 }: StepCounterProps) {
   const look = { variant: 'outlined', color: 'neutral' } as const;
   return (
-    <View style={styles.counter}>
+    <Row gap="xs" center>
       <PosButton icon="minus" label={minusLabel} disabledReason={minusReason} onPress={onMinus} {...look} />
       <PosText variant="title" weight="bold" accessibilityLiveRegion="polite" style={styles.value}>
         {value}
       </PosText>
       <PosButton icon="plus" label={plusLabel} disabledReason={plusReason} onPress={onPlus} {...look} />
-    </View>
+    </Row>
   );
 }
 
 const styles = StyleSheet.create({
-  counter: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   value: { minWidth: 28, textAlign: 'center', fontVariant: ['tabular-nums'] },
 });

@@ -1,6 +1,7 @@
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { Tile } from '../../ui/kit/controls/tile';
 import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 
@@ -34,7 +35,7 @@ export function ChoiceTiles<Id extends string>({
   const shieldOf = useMovedRowsShield(choices.map(({ id }) => id));
   const reason = choices.find(({ id }) => id === explained)?.offReason;
   return (
-    <View style={styles.choices}>
+    <Stack>
       <View style={[styles.tiles, style]}>
         {choices.map(({ id, label, offReason, onLongPress }) => (
           <Tile
@@ -57,12 +58,11 @@ export function ChoiceTiles<Id extends string>({
           {reason}
         </PosText>
       )}
-    </View>
+    </Stack>
   );
 }
 
 const styles = StyleSheet.create({
-  choices: { gap: spacing.sm },
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   tile: { flexGrow: 1, minWidth: 120 },
   label: { textAlign: 'center' },

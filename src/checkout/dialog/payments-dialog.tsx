@@ -9,6 +9,8 @@ import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { moneyOf, remainingCentsOf } from '../../store/payments/collected-money';
 import { orderPaymentHistory } from '../../store/payments/payment-history';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
@@ -55,20 +57,20 @@ function Payments({ orderId }: { orderId: string }) {
     [orderId],
   );
   return (
-    <View style={styles.content}>
-      <View style={styles.sums}>
+    <Stack gap="md">
+      <Row>
         <Sum label="Totale" cents={totalCents} />
         <Sum label="Pagato" cents={collectedCents} />
         {laterCents > 0 && <Sum label="Fattura a seguire" cents={laterCents} />}
         <Sum label="Resta" cents={remainingCents} />
-      </View>
+      </Row>
       <View>
         {payments.length === 0 && <PosText tone="muted">Nessun pagamento.</PosText>}
         {payments.map((payment, place) => (
           <Payment key={payment.id} payment={payment} isFirst={place === 0} />
         ))}
       </View>
-    </View>
+    </Stack>
   );
 }
 
@@ -96,8 +98,6 @@ const Payment = ({ payment, isFirst }: { payment: PaymentWindowEntry; isFirst: b
 );
 
 const styles = StyleSheet.create({
-  content: { gap: spacing.md },
-  sums: { flexDirection: 'row', gap: spacing.sm },
   sum: { flex: 1, padding: spacing.sm, borderRadius: shape.tile, backgroundColor: colors.surfaceSoft },
   payment: { flexDirection: 'row', gap: spacing.md, paddingVertical: spacing.sm },
   divided: { borderTopWidth: stroke.thin, borderTopColor: colors.hairline },

@@ -1,11 +1,10 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { CustomerField } from '../../customers/customer-field/customer-field';
 import { CompleteCustomerButton } from '../../customers/form/complete-customer-button';
 import { formatCents } from '../../domain/money/cents';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { paidStage } from '../amount/paid-stage';
 import { StepAmount } from '../amount/step-amount';
 import { cardStageOf } from '../card/card-stages';
@@ -82,7 +81,7 @@ function giftCardStage({ checkout, view, giftCard }: StageProps, body: ReactNode
   const pay = () => void (payCents !== null && checkout.payByGiftCard(graphqlExecutor, view, payCents));
   return {
     body: (
-      <View style={styles.sections}>
+      <Stack gap="md">
         {body}
         <GiftCardPanel
           code={code}
@@ -91,7 +90,7 @@ function giftCardStage({ checkout, view, giftCard }: StageProps, body: ReactNode
           payCents={payCents}
           remainingCents={view.bill.remainingCents}
         />
-      </View>
+      </Stack>
     ),
     actions: <StageButton label={label} disabledReason={reason} onPress={pay} />,
   };
@@ -129,5 +128,3 @@ const stoppedStage = (
   ),
   width: 640,
 });
-
-const styles = StyleSheet.create({ sections: { gap: spacing.md } });

@@ -1,12 +1,14 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { InvoicingQrScanner } from '../../customers/scanner/invoicing-qr-scanner';
 import { useHasCamera } from '../../customers/scanner/use-has-camera';
 import { normalizeLotteryCode } from '../../domain/payments/checkout/lottery-code';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { Field } from '../../ui/kit/forms/field';
+import { Row } from '../../ui/kit/layout/row';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, spacing } from '../../ui/kit/theme';
+import { colors } from '../../ui/kit/theme';
 import { Notice } from './notice';
 
 export interface LotteryCodeFieldProps {
@@ -23,9 +25,8 @@ const LOTTERY_FORMATS = ['code-128', 'code-39', 'qr-code'] as const;
 /** The code under which the guest plays in the receipts' lottery. */
 export function LotteryCodeField({ code, onCode, reason, notice }: LotteryCodeFieldProps) {
   return (
-    <View style={styles.field}>
-      <PosText variant="caption">Codice lotteria (facoltativo)</PosText>
-      <View style={styles.entry}>
+    <Field label="Codice lotteria (facoltativo)">
+      <Row center>
         <PosTextInput
           accessibilityLabel="Codice lotteria"
           placeholder="Scrivi o leggi il codice del cliente"
@@ -36,9 +37,9 @@ export function LotteryCodeField({ code, onCode, reason, notice }: LotteryCodeFi
           style={[styles.code, reason !== null && styles.wrong]}
         />
         {useHasCamera() && <LotteryCodeScanner onCode={onCode} />}
-      </View>
+      </Row>
       {reason === null ? <Notice text={notice} /> : <PosText tone="danger">{reason}</PosText>}
-    </View>
+    </Field>
   );
 }
 
@@ -65,8 +66,6 @@ function LotteryCodeScanner({ onCode }: Pick<LotteryCodeFieldProps, 'onCode'>) {
 }
 
 const styles = StyleSheet.create({
-  field: { gap: spacing.xs },
-  entry: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   code: { flex: 1 },
   wrong: { borderColor: colors.danger },
 });

@@ -1,6 +1,6 @@
-import { StyleSheet, View } from 'react-native';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { AddressFields } from './address/address-fields';
 import { Field } from './field';
 import type { EditedCustomer, FulfillmentForm, FulfillmentState } from './fulfillment-form';
@@ -17,11 +17,11 @@ export function NewCustomerFields({ form, state, isDelivery }: PageProps & { isD
   const type = (typed: Partial<FulfillmentState['newCustomer']>) =>
     form.set({ newCustomer: { ...newCustomer, ...typed } });
   return (
-    <View style={styles.page}>
-      <View style={styles.row}>
+    <Stack>
+      <Row wrap>
         <Field label="Nome" value={newCustomer.firstName} onChangeText={(firstName) => type({ firstName })} />
         <Field label="Cognome" value={newCustomer.lastName} onChangeText={(lastName) => type({ lastName })} />
-      </View>
+      </Row>
       <Phone value={newCustomer.phone} onChange={(phone) => type({ phone })} />
       {isDelivery && (
         <>
@@ -35,7 +35,7 @@ export function NewCustomerFields({ form, state, isDelivery }: PageProps & { isD
           />
         </>
       )}
-    </View>
+    </Stack>
   );
 }
 
@@ -44,11 +44,11 @@ export function EditedCustomerFields({ form, edited, label }: Omit<PageProps, 's
   const change = (changes: Partial<EditedCustomer>) => form.set({ editedCustomer: { ...edited, ...changes } });
   const type = (typed: Partial<EditedCustomer['fields']>) => change({ fields: { ...fields, ...typed } });
   return (
-    <View style={styles.page}>
+    <Stack>
       <PosText>
         {`Cambi l'anagrafica di ${label || 'questo cliente'}: vale anche per i prossimi ordini, e l'ordine aperto prende subito i dati nuovi.`}
       </PosText>
-      <View style={styles.row}>
+      <Row wrap>
         {isCompany ? (
           <Field
             label="Ragione sociale"
@@ -61,9 +61,9 @@ export function EditedCustomerFields({ form, edited, label }: Omit<PageProps, 's
             <Field label="Cognome" value={fields.lastName ?? ''} onChangeText={(lastName) => type({ lastName })} />
           </>
         )}
-      </View>
+      </Row>
       <Phone value={phone} onChange={(typed) => change({ phone: typed })} />
-    </View>
+    </Stack>
   );
 }
 
@@ -73,12 +73,7 @@ interface EditedProps {
 }
 
 const Phone = ({ value, onChange }: { value: string; onChange(phone: string): void }) => (
-  <View style={styles.row}>
+  <Row wrap>
     <Field label="Telefono" keyboardType="phone-pad" value={value} onChangeText={onChange} />
-  </View>
+  </Row>
 );
-
-const styles = StyleSheet.create({
-  page: { gap: spacing.sm },
-  row: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
-});

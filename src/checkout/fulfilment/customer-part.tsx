@@ -1,7 +1,7 @@
-import { StyleSheet, View, type TextInputProps } from 'react-native';
+import type { TextInputProps } from 'react-native';
 import { CustomerField } from '../../customers/customer-field/customer-field';
+import { Row } from '../../ui/kit/layout/row';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { askEditCustomer, askNewCustomer } from './customer-pages';
 import { Field } from './field';
 import type { FulfillmentFacts } from './fulfillment-facts';
@@ -47,7 +47,7 @@ export function NamePart({ form, state: { draft }, facts, focus }: NamePartProps
     );
   }
   return (
-    <View style={styles.fields}>
+    <Row wrap>
       <Field
         label="Nome (sull'ordine)"
         value={draft.customerName}
@@ -61,8 +61,6 @@ export function NamePart({ form, state: { draft }, facts, focus }: NamePartProps
         onChangeText={(customerPhone) => form.edit({ customerPhone, givenPhone: customerPhone })}
         {...focus}
       />
-    </View>
+    </Row>
   );
 }
-
-const styles = StyleSheet.create({ fields: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm } });

@@ -5,6 +5,8 @@ import { formatCents } from '../../domain/money/cents';
 import { compactCode, lastValidDay } from '../../printers/copies/voucher-code';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing } from '../../ui/kit/theme';
 import type { GiftCardLookup } from './gift-card-lookup';
@@ -28,9 +30,9 @@ export function GiftCardPanel({ code, onCode, ...card }: GiftCardPanelProps) {
     if (isFound) Keyboard.dismiss();
   }, [isFound]);
   return (
-    <View style={styles.panel}>
+    <Stack>
       <PosText variant="caption">Codice della gift card</PosText>
-      <View style={styles.entry}>
+      <Row wrap>
         <PosTextInput
           accessibilityLabel="Codice della gift card"
           autoCapitalize="characters"
@@ -40,7 +42,7 @@ export function GiftCardPanel({ code, onCode, ...card }: GiftCardPanelProps) {
           style={styles.code}
         />
         <PosButton label="Inquadra il QR" variant="outlined" color="neutral" onPress={() => setScanning(true)} />
-      </View>
+      </Row>
       <Found {...card} />
       <InvoicingQrScanner
         visible={isScanning}
@@ -52,7 +54,7 @@ export function GiftCardPanel({ code, onCode, ...card }: GiftCardPanelProps) {
           onCode(compactCode(text));
         }}
       />
-    </View>
+    </Stack>
   );
 }
 
@@ -70,11 +72,11 @@ function Found({ lookup, payCents, remainingCents }: Omit<GiftCardPanelProps, 'c
   const paidCents = payCents ?? 0;
   return (
     <>
-      <View style={styles.figures}>
+      <Row>
         <Figure label="Saldo" cents={balanceCents} note={`scade il ${lastValidDay(expiresAt)}`} />
         <Figure label="Con la gift card" cents={paidCents} />
         <Figure label="Resta da incassare" cents={Math.max(0, remainingCents - paidCents)} />
-      </View>
+      </Row>
       {unusable !== null && <PosText tone="danger">{unusable}</PosText>}
     </>
   );
@@ -95,9 +97,6 @@ const Figure = ({ label, cents, note }: { label: string; cents: number; note?: s
 );
 
 const styles = StyleSheet.create({
-  panel: { gap: spacing.sm },
-  entry: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   code: { flexGrow: 1, minWidth: 180 },
-  figures: { flexDirection: 'row', gap: spacing.sm },
   figure: { flex: 1, padding: spacing.sm, borderRadius: shape.tile, backgroundColor: colors.surfaceSoft },
 });

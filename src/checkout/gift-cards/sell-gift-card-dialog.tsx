@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { formatCents } from '../../domain/money/cents';
 import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
@@ -7,6 +7,8 @@ import { groupedCode, lastValidDay } from '../../printers/copies/voucher-code';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDigitPad } from '../../ui/kit/controls/pos-digit-pad';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { Field } from '../../ui/kit/forms/field';
+import { Stack } from '../../ui/kit/layout/stack';
 import { useObserved } from '../../ui/kit/observed';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
@@ -111,18 +113,17 @@ function SaleForm({ sale, state }: { sale: GiftCardSale; state: GiftCardSaleStat
   const { edit } = sale;
   const { amountCents, typedAmount, method, email } = state;
   return (
-    <View style={styles.form}>
-      <View style={styles.field}>
-        <PosText variant="caption">Importo</PosText>
+    <Stack gap="md">
+      <Field label="Importo">
         <ChoiceTiles
           {...NOTHING_TO_EXPLAIN}
           choices={AMOUNTS}
           value={String(amountCents)}
           onChoose={(id) => edit({ amountCents: GIFT_CARD_AMOUNTS.find((cents) => String(cents) === id) ?? 'other' })}
         />
-      </View>
+      </Field>
       {amountCents === 'other' && (
-        <View style={styles.field}>
+        <Stack gap="xs">
           <PosText variant="title" weight="bold">
             {typedAmount === '' ? formatCents(0) : `€${typedAmount}`}
           </PosText>
@@ -130,19 +131,17 @@ function SaleForm({ sale, state }: { sale: GiftCardSale; state: GiftCardSaleStat
             compact
             onKey={(key) => edit({ typedAmount: amountTextAfterKey(sale.state.get().typedAmount, key) })}
           />
-        </View>
+        </Stack>
       )}
-      <View style={styles.field}>
-        <PosText variant="caption">Pagamento</PosText>
+      <Field label="Pagamento">
         <ChoiceTiles
           {...NOTHING_TO_EXPLAIN}
           choices={METHODS}
           value={method}
           onChoose={(chosen) => edit({ method: chosen })}
         />
-      </View>
-      <View style={styles.field}>
-        <PosText variant="caption">Email per mandarla (facoltativa)</PosText>
+      </Field>
+      <Field label="Email per mandarla (facoltativa)">
         <PosTextInput
           accessibilityLabel="Email per mandarla"
           keyboardType="email-address"
@@ -151,17 +150,15 @@ function SaleForm({ sale, state }: { sale: GiftCardSale; state: GiftCardSaleStat
           value={email}
           onChangeText={(text) => edit({ email: text })}
         />
-      </View>
+      </Field>
       <PosText variant="caption" tone="muted">
         Nessuno scontrino: si stampa una ricevuta col codice.
       </PosText>
-    </View>
+    </Stack>
   );
 }
 
 const styles = StyleSheet.create({
-  form: { gap: spacing.md },
-  field: { gap: spacing.xs },
   code: { fontSize: fontSize.hero, lineHeight: line(fontSize.hero) },
   // Whoever copies it by hand reads it in one line.
   codeOnPhone: { fontSize: fontSize.heading, lineHeight: line(fontSize.heading) },

@@ -5,9 +5,11 @@ import { formatCents } from '../../domain/money/cents';
 import { log } from '../../platform/log';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { Field } from '../../ui/kit/forms/field';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { applyCoupon, type DiscountedOrder } from './cloud-discounts';
 import { couponCode, couponPreview } from './coupon-preview';
@@ -62,9 +64,8 @@ export function CouponDialog(props: CouponDialogProps) {
         />
       }
     >
-      <View style={styles.content}>
-        <View style={styles.field}>
-          <PosText variant="caption">Codice</PosText>
+      <Stack gap="md">
+        <Field label="Codice">
           <PosTextInput
             autoFocus
             accessibilityLabel="Codice"
@@ -77,10 +78,10 @@ export function CouponDialog(props: CouponDialogProps) {
             }}
             onSubmitEditing={() => void apply()}
           />
-        </View>
+        </Field>
         {coupon && <Preview coupon={coupon} totalCents={totalCents} />}
         {offReason !== null && <PosText tone="muted">{offReason}</PosText>}
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
@@ -89,12 +90,12 @@ function Preview({ coupon, totalCents }: { coupon: ServerCoupon; totalCents: num
   const { kind, discountCents, facts } = couponPreview(coupon, totalCents);
   return (
     <View>
-      <View style={styles.worth}>
+      <Row>
         <PosText weight="medium" style={styles.kind}>
           {kind}
         </PosText>
         <PosText weight="bold">{formatCents(-discountCents)}</PosText>
-      </View>
+      </Row>
       <PosText variant="caption" tone="muted">
         {facts}
       </PosText>
@@ -140,8 +141,5 @@ function useIsShown() {
 }
 
 const styles = StyleSheet.create({
-  content: { gap: spacing.md },
-  field: { gap: spacing.xs },
-  worth: { flexDirection: 'row', gap: spacing.sm },
   kind: { flex: 1 },
 });

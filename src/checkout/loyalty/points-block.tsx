@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, opacity, spacing, stroke } from '../../ui/kit/theme';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
@@ -36,7 +37,7 @@ export function PointsBlock({ loyalty, offReason, locationId, orderId, ...on }: 
     });
   const first = rewards.find(({ affordable }) => affordable);
   return (
-    <View style={styles.block}>
+    <Stack>
       <View style={styles.row}>
         <PosText style={styles.what}>Punti</PosText>
         <PosText variant="title" weight="bold">
@@ -65,7 +66,7 @@ export function PointsBlock({ loyalty, offReason, locationId, orderId, ...on }: 
           {errorText}
         </PosText>
       )}
-    </View>
+    </Stack>
   );
 }
 
@@ -95,7 +96,6 @@ function Use({ isFirst, isBusy, onPress }: UseProps) {
 }
 
 const styles = StyleSheet.create({
-  block: { gap: spacing.sm },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   reward: { paddingTop: spacing.sm, borderTopWidth: stroke.thin, borderTopColor: colors.hairline },
   dimmed: { opacity: opacity.dimmed },

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { wayOut } from '../dialog/stage';
 import { lastSyncText, orderTitle, wedgedText, type OrderInfo, type OrderReach } from './order-info';
 import { useNow } from './use-now';
@@ -33,7 +33,7 @@ export function OrderInfoDialog(props: OrderInfoDialogProps) {
       actions={onChangeTable && <PosButton label="Cambia tavolo" onPress={onChangeTable} />}
     >
       {visible && (
-        <View style={styles.facts}>
+        <Stack gap="md">
           <View>
             <PosText>{info.number}</PosText>
             <PosText variant="caption" tone="muted">
@@ -42,10 +42,8 @@ export function OrderInfoDialog(props: OrderInfoDialogProps) {
           </View>
           {info.wedged && <PosText tone="danger">{wedgedText(wedgedRule)}</PosText>}
           {children}
-        </View>
+        </Stack>
       )}
     </PosDialog>
   );
 }
-
-const styles = StyleSheet.create({ facts: { gap: spacing.md } });

@@ -3,10 +3,7 @@ import { REGISTER_BUTTON_LABELS } from './button-label';
 import type { RegisterActions } from './register-action';
 import type { RegisterActionFacts } from './register-actions';
 
-export interface NewButtonsInput extends Pick<
-  RegisterActionFacts,
-  'canPay' | 'railOffReason' | 'checkoutBlockedReason'
-> {
+export interface NewButtonsInput extends Pick<RegisterActionFacts, 'canPay' | 'railOffReason' | 'checkoutOffReason'> {
   handlers: {
     /** Null leaves the customer to the checkout. */
     openInvoice(customerId: string | null): void;
@@ -20,7 +17,7 @@ export interface NewButtonsInput extends Pick<
 
 /** The buttons that only the layouts of a business have a place for. */
 export function buildNewButtonActions(input: NewButtonsInput): RegisterActions {
-  const { canPay, railOffReason, checkoutBlockedReason, handlers } = input;
+  const { canPay, railOffReason, checkoutOffReason, handlers } = input;
   const { openInvoice, clearOrder, scan, coupon, explain } = handlers;
   return {
     clear_order: explainingAction(
@@ -29,6 +26,6 @@ export function buildNewButtonActions(input: NewButtonsInput): RegisterActions {
     ),
     scan: { onPress: scan, offBehaviour: 'explain' },
     ...(coupon && { coupon: { onPress: coupon, offBehaviour: 'explain' } }),
-    ...(canPay && { invoice: heldAction({ reason: checkoutBlockedReason, press: () => openInvoice(null) }) }),
+    ...(canPay && { invoice: heldAction({ reason: checkoutOffReason, press: () => openInvoice(null) }) }),
   };
 }

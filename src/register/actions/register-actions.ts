@@ -29,7 +29,7 @@ export interface RegisterActionFacts {
   /** Why the order can't be written on. */
   railOffReason: string | undefined;
   /** Why nothing can be collected on it. */
-  checkoutBlockedReason: string | undefined;
+  checkoutOffReason: string | undefined;
   selectedItemIds: readonly string[];
   /** The one line selected is the cover. */
   selectionHasCover: boolean;
@@ -117,13 +117,13 @@ const PLACEHOLDERS: RegisterActions = {
 
 /** What every button does now. Those that collect money hold while there is none to collect; the others explain. */
 export function buildRegisterActions({ handlers, extraActions, ...facts }: RegisterActionsInput): RegisterActions {
-  const { canPay, railOffReason, checkoutBlockedReason } = facts;
+  const { canPay, railOffReason, checkoutOffReason } = facts;
   const actions: { [id in RegisterButtonId]?: RegisterAction } = { ...PLACEHOLDERS, ...extraActions };
   for (const [id, rule] of RULE_ENTRIES) {
     const press = () => rule.press(handlers, facts);
     if (REGISTER_BUTTON_DEFAULTS[id].payment) {
       const longPress = rule.longPress && handlers[rule.longPress];
-      if (canPay) actions[id] = heldAction({ reason: checkoutBlockedReason, press, longPress });
+      if (canPay) actions[id] = heldAction({ reason: checkoutOffReason, press, longPress });
       continue;
     }
     const reason = railOffReason ?? (rule.offReason?.(facts) || undefined);

@@ -1,10 +1,9 @@
-import { StyleSheet, View } from 'react-native';
 import type { CourseRemovalBlock } from '../../sync/gestures/courses/remove-course';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { dishes } from './send-texts';
 import type { CourseActionsTarget } from './use-course-actions-target';
 
@@ -52,7 +51,7 @@ function Actions(props: CourseActionsDialogProps & { target: CourseActionsTarget
     act();
   };
   return (
-    <View style={styles.actions}>
+    <Stack>
       <PosButton
         label={`Aggiungi un altro «${name}»`}
         leadingIcon="plus"
@@ -82,8 +81,6 @@ function Actions(props: CourseActionsDialogProps & { target: CourseActionsTarget
           di cui {firedCount} già in cucina
         </PosText>
       )}
-    </View>
+    </Stack>
   );
 }
-
-const styles = StyleSheet.create({ actions: { gap: spacing.sm } });

@@ -14,6 +14,8 @@ import { withSigner } from '../../sync/outbox/queue/enqueue';
 import { pendingKinds } from '../../sync/outbox/queue/outbox-queries';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
@@ -95,8 +97,8 @@ function Courses({ orderId, canWrite, onDismiss, onChanged, onSendCourse }: Omit
   };
 
   return (
-    <View style={styles.courses}>
-      <View style={styles.kinds}>
+    <Stack gap="md">
+      <Row wrap>
         {offered.map(({ label, course }) => (
           <PosButton
             key={course?.productId ?? label}
@@ -106,7 +108,7 @@ function Courses({ orderId, canWrite, onDismiss, onChanged, onSendCourse }: Omit
             onPress={() => add(course)}
           />
         ))}
-      </View>
+      </Row>
       {failure !== null && <PosText tone="danger">{failure}</PosText>}
       <PosText weight="medium" accessibilityRole="header">
         I tempi di questo ordine
@@ -129,7 +131,7 @@ function Courses({ orderId, canWrite, onDismiss, onChanged, onSendCourse }: Omit
           Annuncio richiesto: partirà quando la cassa torna in linea.
         </PosText>
       )}
-    </View>
+    </Stack>
   );
 }
 
@@ -181,8 +183,6 @@ function useIsShown() {
 }
 
 const styles = StyleSheet.create({
-  courses: { gap: spacing.md },
-  kinds: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   course: {
     flexDirection: 'row',
     flexWrap: 'wrap',

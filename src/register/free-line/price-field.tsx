@@ -1,10 +1,8 @@
-import { StyleSheet, View } from 'react-native';
 import { amountTextAfterKey } from '../../checkout/amount/amount-text';
 import { PosDigitPad } from '../../ui/kit/controls/pos-digit-pad';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { Field } from '../../ui/kit/forms/field';
 import { useIsPhone } from '../../ui/kit/screen-class';
-import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 
 export interface PriceFieldProps {
   autoFocus: boolean;
@@ -13,8 +11,7 @@ export interface PriceFieldProps {
 }
 
 export const PriceField = ({ autoFocus, value, onEdit }: PriceFieldProps) => (
-  <View style={styles.field}>
-    <PosText variant="caption">Prezzo (€)</PosText>
+  <Field label="Prezzo (€)">
     <PosTextInput
       accessibilityLabel="Prezzo (€)"
       placeholder="0,00"
@@ -24,11 +21,9 @@ export const PriceField = ({ autoFocus, value, onEdit }: PriceFieldProps) => (
       value={value}
       onChangeText={(text) => onEdit(() => text)}
     />
-  </View>
+  </Field>
 );
 
 export const PricePad = ({ onEdit }: Pick<PriceFieldProps, 'onEdit'>) => (
   <PosDigitPad compact={useIsPhone()} onKey={(key) => onEdit((before) => amountTextAfterKey(before, key))} />
 );
-
-const styles = StyleSheet.create({ field: { gap: spacing.xs } });

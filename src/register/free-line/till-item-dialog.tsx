@@ -5,6 +5,7 @@ import { tileLabel } from '../../menu/tiles/product-cell';
 import type { CatalogVatRate } from '../../store/catalogue/records';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { Field } from '../../ui/kit/forms/field';
 import { useIsLow } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -61,8 +62,7 @@ export function TillItemDialog({ target, vatRates, writeReason, onAdd, onDismiss
       <View style={isBeside && styles.columns}>
         <View style={[styles.fields, isBeside && [styles.column, styles.tight]]}>
           {asksName(pick) && (
-            <View style={styles.field}>
-              <PosText variant="caption">Descrizione</PosText>
+            <Field label="Descrizione">
               <PosTextInput
                 autoFocus
                 accessibilityLabel="Descrizione"
@@ -70,7 +70,7 @@ export function TillItemDialog({ target, vatRates, writeReason, onAdd, onDismiss
                 value={typed.description}
                 onChangeText={(description) => setTyped((before) => ({ ...before, description }))}
               />
-            </View>
+            </Field>
           )}
           {pick.kind === 'askPrice' && (
             <>
@@ -104,5 +104,4 @@ const styles = StyleSheet.create({
   column: { flex: 1 },
   fields: { gap: spacing.md },
   tight: { gap: spacing.sm },
-  field: { gap: spacing.xs },
 });

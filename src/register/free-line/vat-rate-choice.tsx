@@ -1,6 +1,7 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import type { CatalogVatRate } from '../../store/catalogue/records';
 import { Tile } from '../../ui/kit/controls/tile';
+import { Field } from '../../ui/kit/forms/field';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 
@@ -13,8 +14,7 @@ export interface VatRateChoiceProps {
 
 export function VatRateChoice({ rates, chosen, onChoose }: VatRateChoiceProps) {
   return (
-    <View style={styles.choice}>
-      <PosText variant="caption">Aliquota IVA</PosText>
+    <Field label="Aliquota IVA">
       {rates.length === 0 && (
         <PosText variant="caption" tone="muted">
           Le aliquote di questa sede non sono ancora arrivate su questa cassa: la riga parte con quella del listino.
@@ -35,8 +35,8 @@ export function VatRateChoice({ rates, chosen, onChoose }: VatRateChoiceProps) {
           );
         })}
       </ScrollView>
-    </View>
+    </Field>
   );
 }
 
-const styles = StyleSheet.create({ choice: { gap: spacing.xs }, rates: { gap: spacing.sm } });
+const styles = StyleSheet.create({ rates: { gap: spacing.sm } });

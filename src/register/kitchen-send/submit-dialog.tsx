@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { SubmitOptions } from '../../sync/gestures/kitchen/submit-order';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { SEND_DIALOG_WIDTH_DP } from '../../ui/kit/sizes';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
@@ -101,7 +102,7 @@ export function SubmitDialog(props: SubmitDialogProps) {
 function CourseRow({ marker, onSend }: { marker: CourseToSend; onSend: () => void }) {
   const { name, itemCount, newOutsideCount, printedAt } = marker;
   return (
-    <View style={styles.course}>
+    <Row center>
       <View style={styles.courseTexts}>
         <PosText weight="medium" numberOfLines={1}>
           {name.trim() || 'Segue'}
@@ -118,7 +119,7 @@ function CourseRow({ marker, onSend }: { marker: CourseToSend; onSend: () => voi
         reasonHidden
         onPress={onSend}
       />
-    </View>
+    </Row>
   );
 }
 
@@ -127,7 +128,6 @@ const styles = StyleSheet.create({
   columns: { flexDirection: 'row', gap: spacing.sm },
   courses: { marginTop: spacing.md, gap: spacing.sm },
   overline: { fontSize: fontSize.overline, lineHeight: line(fontSize.overline), letterSpacing: overlineTracking },
-  course: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   courseTexts: { flex: 1 },
 });
 

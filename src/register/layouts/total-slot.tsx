@@ -2,6 +2,7 @@ import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { paidFraction } from '../../domain/payments/past-payments';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { Row } from '../../ui/kit/layout/row';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, radius, shape, spacing } from '../../ui/kit/theme';
 import { useKeypadConfirmState } from '../keypad/use-keypad-confirm-state';
@@ -29,14 +30,14 @@ export function TotalSlot({ totalCents, remainingCents, heldPaidCents, state, on
       onPress={press}
       style={[styles.slot, style]}
     >
-      <View style={styles.figures}>
+      <Row center>
         <PosText variant="title" tone={isTyping ? 'default' : 'muted'} weight="medium">
           {isTyping ? keyed?.glyph : '€'}
         </PosText>
         <PosText variant="display" weight="bold" numberOfLines={1} style={styles.amount}>
           {isTyping ? (keyed?.displayText ?? '—') : amount}
         </PosText>
-      </View>
+      </Row>
       {!isTyping && remainingCents !== null && (
         <View style={styles.track}>
           <View style={[styles.paid, { width: `${paidFraction(totalCents, remainingCents) * 100}%` }]} />
@@ -56,7 +57,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.surfaceSoft,
     overflow: 'hidden',
   },
-  figures: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   amount: { flex: 1, textAlign: 'right', fontVariant: ['tabular-nums'] },
   track: { height: TRACK_DP, borderRadius: radius.full, backgroundColor: colors.border, overflow: 'hidden' },
   paid: { height: TRACK_DP, backgroundColor: colors.success },

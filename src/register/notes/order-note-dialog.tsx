@@ -1,10 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
 import { beginNote, saveNote } from './order-note';
 
@@ -38,7 +37,7 @@ export function OrderNoteDialog({ orderId, writeReason, onDismiss, onChanged }: 
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onDismiss} />}
       actions={<PosButton label="Salva" disabledReason={writeReason} onPress={save} />}
     >
-      <View style={styles.note}>
+      <Stack>
         <PosTextInput
           multiline
           autoFocus
@@ -50,9 +49,7 @@ export function OrderNoteDialog({ orderId, writeReason, onDismiss, onChanged }: 
         <PosText variant="caption" tone="muted">
           La nota resta sull’ordine, e l’icona sulla barra resta accesa finché c’è. Svuotarla la toglie.
         </PosText>
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
-
-const styles = StyleSheet.create({ note: { gap: spacing.sm } });

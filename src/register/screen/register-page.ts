@@ -175,7 +175,7 @@ export class RegisterPage {
   /** What the last order was paid isn't shown any longer. */
   readonly dropPaid = (): void => this.front.dropPaid();
 
-  readonly readMenu = (): void => this.set({ menu: readTillIdentity(this.db).menu });
+  readonly readMenuInForce = (): void => this.set({ menu: readTillIdentity(this.db).menu });
 
   /** The catalogue was brought up to date. A new layout waits for the next order: nothing moves under the operator's hands. */
   readonly takeNewLayout = (): LayoutOutcome => {

@@ -13,7 +13,7 @@ export interface RegisterState {
   /** Grows whenever another order comes to the front. */
   visit: number;
   snapshot: RegisterSnapshot;
-  /** What the till sells from. Read anew with the catalogue, so that it also tells drawings of before and after apart. */
+  /** The one in force, which the till sells from. Read anew with the catalogue, so that it also tells drawings of before and after apart. */
   menu: SessionMenuOption | null;
   /** False while the counter waits for its next order, which nobody has begun. */
   hasOrder: boolean;

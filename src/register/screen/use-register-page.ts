@@ -54,7 +54,7 @@ export function useRegisterPage({
 function followCatalogue(page: RegisterPage): () => void {
   const stored = new StoredRead(page.db);
   stored.read(readTillIdentity);
-  return stored.follow(() => stored.read(page.readMenu));
+  return stored.follow(() => stored.read(page.readMenuInForce));
 }
 
 /** What a handheld couldn't send leaves by itself as soon as somebody is in reach, and the kitchen mustn't get it twice. */

@@ -6,9 +6,10 @@ import { readCover } from '../../store/catalogue/readers/menus';
 import { orderTotals } from '../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
 import { isShownInRegister } from '../../sync/gestures/lines/register-lines';
+import { checkoutOffReason } from '../actions/checkout-off-reason';
 import { courseMarkersToSend } from '../courses/course-markers-to-send';
 import type { LayoutTraits } from '../layouts/configured/layout-traits';
-import { canPay, checkoutTilesBlockedReason, waitsToBeClosed } from './gestures/checkout';
+import { canPay, waitsToBeClosed } from './gestures/checkout';
 import { canSplitLine, reorderLines, splitLine, stepLine, toggleLines } from './gestures/order-lines';
 import { pickProduct } from './gestures/pick-product';
 import { callCourse, submitOrder } from './gestures/send-to-kitchen';
@@ -52,7 +53,7 @@ export function useRegisterView({
     prebillMode: traits.buttonOf('prebill')?.prebillMode,
     canPay: canPay(page),
     railOffReason: page.writeReason,
-    checkoutBlockedReason: checkoutTilesBlockedReason(db, orderId, totalCents) ?? undefined,
+    checkoutOffReason: checkoutOffReason(db, orderId, totalCents) ?? undefined,
     waitsToBeClosed: waitsToBeClosed(db, orderId),
     hasOrderNote: Boolean(note),
     atTable: tableId !== null,

@@ -9,10 +9,11 @@ import { tillCan } from '../../store/permissions/till-gate';
 import { channelBlockedReason } from '../../store/session/session-menus';
 import { readTillIdentity } from '../../store/session/till-identity';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Stack } from '../../ui/kit/layout/stack';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { APP_BAR_SLOT_DP, HOME_FOOTER_DP, HOME_FULL_HEIGHT_DP } from '../../ui/kit/sizes';
 import { Screen } from '../../ui/kit/surfaces/screen';
-import { colors, spacing, stroke } from '../../ui/kit/theme';
+import { colors, stroke } from '../../ui/kit/theme';
 import { hasRoute, useShell, type Shell } from '../../ui/navigation/shell';
 import { useTill } from '../../ui/navigation/till';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
@@ -73,7 +74,7 @@ export function HomeScreen({ canUseWork = false, workLabel = 'Vai a interventi' 
         onLayout={({ nativeEvent }) => setBodyHeight(nativeEvent.layout.height)}
         card={<TillCard till={till} size={size} />}
       >
-        <View style={styles.actions}>
+        <Stack>
           {toFloor && (
             <PosButton
               label="Vai alla sala"
@@ -88,7 +89,7 @@ export function HomeScreen({ canUseWork = false, workLabel = 'Vai a interventi' 
           {canUseWork && hasRoute(shell, 'Work') && (
             <PosButton label={workLabel} {...SECOND} onPress={() => navigation.navigate('Work')} style={size.action} />
           )}
-        </View>
+        </Stack>
         {isPhone && <View style={styles.foot}>{fiscalClose}</View>}
       </HomeColumn>
       {!isPhone && fiscalClose && <View style={styles.footer}>{fiscalClose}</View>}
@@ -99,7 +100,6 @@ export function HomeScreen({ canUseWork = false, workLabel = 'Vai a interventi' 
 const SECOND = { variant: 'outlined', color: 'neutral' } as const;
 
 const styles = StyleSheet.create({
-  actions: { gap: spacing.sm },
   foot: { flexGrow: 1, justifyContent: 'flex-end' },
   footer: {
     height: HOME_FOOTER_DP,

@@ -5,6 +5,7 @@ import { InitialsAvatar } from '../../accounts/menu/initials-avatar';
 import { useTillAccounts } from '../../accounts/session/linked-accounts/till-accounts';
 import { syncSummary } from '../../issues/sync/sync-state';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { Row } from '../../ui/kit/layout/row';
 import { AVATAR_DP } from '../../ui/kit/sizes';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, radius, spacing } from '../../ui/kit/theme';
@@ -30,12 +31,12 @@ export function MenuUserCard() {
 function SyncLine({ engine }: { engine: SyncEngine }) {
   const { label, tone } = syncSummary(useSyncExternalStore(engine.subscribe, engine.status));
   return (
-    <View style={styles.sync}>
+    <Row gap="xs" center>
       <View style={[styles.dot, { backgroundColor: colors[tone] }]} />
       <PosText numberOfLines={1} variant="caption" style={{ color: colors[tone] }}>
         {label}
       </PosText>
-    </View>
+    </Row>
   );
 }
 
@@ -48,6 +49,5 @@ const styles = StyleSheet.create({
     paddingVertical: spacing.sm,
   },
   texts: { flex: 1 },
-  sync: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   dot: { width: spacing.sm, height: spacing.sm, borderRadius: radius.full },
 });

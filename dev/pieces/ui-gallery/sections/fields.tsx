@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { PosTextInput } from '../../../../src/ui/kit/controls/pos-text-input';
+import { Field } from '../../../../src/ui/kit/forms/field';
 import { Panel } from '../../../../src/ui/kit/surfaces/panel';
 import { PosText } from '../../../../src/ui/kit/text/pos-text';
 import { Group } from './group';
@@ -11,7 +12,9 @@ export function Fields() {
         <PosTextInput accessibilityLabel="Nome" placeholder="Nome" style={styles.field} />
         <PosTextInput accessibilityLabel="Importo" defaultValue="12,50" inputMode="decimal" style={styles.field} />
         <PosTextInput accessibilityLabel="Password" defaultValue="segreta" secureTextEntry style={styles.field} />
-        <PosTextInput accessibilityLabel="Nota" placeholder="Nota per la cucina" multiline style={styles.field} />
+        <Field label="Nota">
+          <PosTextInput accessibilityLabel="Nota" placeholder="Nota per la cucina" multiline style={styles.field} />
+        </Field>
       </Group>
       <Group title="Riquadri">
         <Panel>

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, shape, spacing } from '../../../ui/kit/theme';
@@ -29,7 +30,7 @@ export function TerminalInUseDialog({ prompt, busy, error = null, tillTitle, onC
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" disabledReason={wait} onPress={cancel} />}
     >
       {prompt && (
-        <View style={styles.body}>
+        <Stack gap="md">
           <View style={styles.holder}>
             <PosText>
               {prompt.holderLead}
@@ -41,13 +42,12 @@ export function TerminalInUseDialog({ prompt, busy, error = null, tillTitle, onC
           <PosText variant="caption" tone="muted">
             {prompt.note}
           </PosText>
-        </View>
+        </Stack>
       )}
     </PosDialog>
   );
 }
 
 const styles = StyleSheet.create({
-  body: { gap: spacing.md },
   holder: { padding: spacing.md, borderRadius: shape.card, backgroundColor: colors.surfaceSoft },
 });

@@ -1,5 +1,4 @@
 import { useEffect, useMemo, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { useOneAtATime } from '../../../ui/use-one-at-a-time';
 import { HubRole } from '../../../api/schema-enums';
 import { NO_DEVICES, NO_IOT_LINK, type IotLink, type TillDevices } from '../../../links/till-devices';
@@ -8,10 +7,10 @@ import type { TerminalHolder } from '../../../store/session/terminal-holder';
 import type { TillSession } from '../../../store/session/till-session';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { useIsGuestPaying } from '../../../ui/kit/guest-pays';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { useObserved } from '../../../ui/kit/observed';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
 import { useTill } from '../../../ui/navigation/till';
 import { claimTill, TAKE_OVER_FAILED } from '../claim/claim-till';
 import { hubTransferAuth } from '../claim/hub-transfer-auth';
@@ -132,7 +131,7 @@ function HubDialogs({ session, iot, devices, silenced }: HubDialogsProps) {
         cancel={<PosButton label="Non ora" variant="outlined" color="neutral" onPress={transfer.dismiss} />}
       >
         {question && (
-          <View style={styles.body}>
+          <Stack gap="md">
             <PosText>
               {question.hubName} (impostata come hub) non è raggiungibile, vuoi trasferire l’hub su questa cassa? Se la{' '}
               {question.hubName} è accesa rischi scontrini doppi.
@@ -142,7 +141,7 @@ function HubDialogs({ session, iot, devices, silenced }: HubDialogsProps) {
                 Attenzione: trasferendo l’hub, le impostazioni delle comande saranno quelle di questa cassa.
               </PosText>
             )}
-          </View>
+          </Stack>
         )}
       </PosDialog>
       <PosDialog
@@ -155,5 +154,3 @@ function HubDialogs({ session, iot, devices, silenced }: HubDialogsProps) {
     </>
   );
 }
-
-const styles = StyleSheet.create({ body: { gap: spacing.md } });

@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator } from 'react-native';
 import { unknownTxs } from '../../../card/ledger/card-tx';
 import { menuChannelsSummary } from '../../../store/session/session-menus';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { colors, spacing } from '../../../ui/kit/theme';
+import { colors } from '../../../ui/kit/theme';
 import { changeBlockedReason } from '../choice/blocked-reasons';
 import type { ChoiceView } from '../choice/choice-view';
 import type { ChoiceSection as Section } from '../choice/session-choice';
@@ -30,7 +31,7 @@ export function ChoicePanel({ chooser, state, view, onDiagnostics }: ChoicePanel
   const location = state.locations.find(({ id }) => id === locationId);
 
   return (
-    <View style={styles.panel}>
+    <Stack gap="md">
       <ChoiceSection
         title="Business"
         summary={business?.name ?? 'Scegli attività'}
@@ -87,7 +88,7 @@ export function ChoicePanel({ chooser, state, view, onDiagnostics }: ChoicePanel
           onPress={() => void chooser.run('Conferma', () => confirmChoice(chooser))}
         />
       )}
-    </View>
+    </Stack>
   );
 }
 
@@ -174,5 +175,3 @@ function Offered({ state, loading, count, none, children }: OfferedProps) {
   if (state.locationId === null) return <PosText tone="muted">Scegli una sede prima.</PosText>;
   return count === 0 ? <PosText tone="muted">{none}</PosText> : children;
 }
-
-const styles = StyleSheet.create({ panel: { gap: spacing.md } });

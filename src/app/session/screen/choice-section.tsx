@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { Tile } from '../../../ui/kit/controls/tile';
+import { Row } from '../../../ui/kit/layout/row';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
@@ -32,7 +33,7 @@ export function ChoiceSection({ title, summary, open = false, onToggle, action, 
         {action}
         {onToggle && <PosButton label={open ? 'Chiudi' : 'Cambia'} variant="soft" color="neutral" onPress={onToggle} />}
       </View>
-      {open && <View style={styles.options}>{children}</View>}
+      {open && <Row wrap>{children}</Row>}
     </Panel>
   );
 }
@@ -71,7 +72,6 @@ const styles = StyleSheet.create({
   section: { gap: spacing.md },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: MIN_TARGET_DP },
   texts: { flex: 1 },
-  options: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   tile: { maxWidth: '100%', paddingHorizontal: spacing.lg },
   centred: { textAlign: 'center' },
 });

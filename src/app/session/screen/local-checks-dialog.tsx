@@ -1,9 +1,9 @@
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import type { ContractCheckResult } from '../../../store/db/contract-checks';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
 
 /** What the database of this very device can do, for whoever knows where to press. */
 export function LocalChecksDialog({ checks, onClose }: { checks: ContractCheckResult[] | null; onClose: () => void }) {
@@ -14,7 +14,7 @@ export function LocalChecksDialog({ checks, onClose }: { checks: ContractCheckRe
       onDismiss={onClose}
       cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onClose} />}
     >
-      <View style={styles.list}>
+      <Stack>
         {checks?.map(({ name, ok, detail }) => (
           <View key={name}>
             <PosText tone={ok ? 'default' : 'danger'}>{`${ok ? '✓' : '✗'} ${name}`}</PosText>
@@ -23,9 +23,7 @@ export function LocalChecksDialog({ checks, onClose }: { checks: ContractCheckRe
             </PosText>
           </View>
         ))}
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
-
-const styles = StyleSheet.create({ list: { gap: spacing.sm } });

@@ -1,6 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { handheldLabel } from '../../../accounts/bar/device-mode';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Row } from '../../../ui/kit/layout/row';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { AUTH_FIELD_HEIGHT_DP, AUTH_TILL_ICON_DP } from '../../../ui/kit/sizes';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
@@ -30,9 +32,9 @@ export function ResumeCard({ chooser, state, view, offersWork }: ResumeCardProps
   const waiting = state.busy ? 'Prendo la cassa…' : state.awaitingPermissions ? view.confirmReason : null;
 
   return (
-    <View style={styles.column}>
+    <Stack>
       <Panel style={styles.card}>
-        <View style={styles.head}>
+        <Row gap="md" center>
           <View style={styles.icon}>
             <PosIcon name="monitor" size="dialogTitle" tone="primary" />
           </View>
@@ -42,7 +44,7 @@ export function ResumeCard({ chooser, state, view, offersWork }: ResumeCardProps
             </PosText>
             <PosText tone="muted">{place.filter(Boolean).join(' · ')}</PosText>
           </View>
-        </View>
+        </Row>
         <View style={styles.facts}>
           <Fact label="Menù" value={menu?.name ?? ''} />
           {!handheld && <Fact label="Pagamenti con carta" value={card} />}
@@ -68,7 +70,7 @@ export function ResumeCard({ chooser, state, view, offersWork }: ResumeCardProps
           onPress={() => leaveWithoutTill(chooser, locationId)}
         />
       )}
-    </View>
+    </Stack>
   );
 }
 
@@ -82,9 +84,7 @@ const Fact = ({ label, value }: { label: string; value: string }) => (
 );
 
 const styles = StyleSheet.create({
-  column: { gap: spacing.sm },
   card: { gap: spacing.md, marginBottom: spacing.sm },
-  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
   icon: {
     width: AUTH_TILL_ICON_DP,
     height: AUTH_TILL_ICON_DP,

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Row } from '../../../ui/kit/layout/row';
 import { UPDATE_DIALOG_WIDTH_DP } from '../../../ui/kit/sizes';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
@@ -69,10 +70,10 @@ export function UpdateDialog() {
 const RestartVeil = ({ title, children }: { title: string; children: ReactNode }) => (
   <PosVeil style={styles.veil}>
     <Panel style={styles.panel}>
-      <View style={styles.head}>
+      <Row center>
         <PosIcon name="download" tone="primary" size="title" />
         <PosText weight="medium">{title}</PosText>
-      </View>
+      </Row>
       {children}
     </Panel>
   </PosVeil>
@@ -87,6 +88,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.scrim,
   },
   panel: { width: '100%', maxWidth: UPDATE_DIALOG_WIDTH_DP, gap: spacing.md },
-  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   outcome: { marginTop: spacing.md },
 });

@@ -1,5 +1,5 @@
-import { StyleSheet, View, type TextInputProps } from 'react-native';
-import { spacing } from '../../../ui/kit/theme';
+import type { TextInputProps } from 'react-native';
+import { Row } from '../../../ui/kit/layout/row';
 import { Field } from '../field';
 import type { AddressText } from '../fulfillment-draft';
 
@@ -10,7 +10,7 @@ interface AddressFieldsProps extends Pick<TextInputProps, 'onBlur' | 'onFocus'> 
 }
 
 export const AddressFields = ({ value, onChange, withoutProvince = false, ...focus }: AddressFieldsProps) => (
-  <View style={styles.fields}>
+  <Row wrap>
     <Field
       label="Indirizzo"
       parts={3}
@@ -45,7 +45,5 @@ export const AddressFields = ({ value, onChange, withoutProvince = false, ...foc
         {...focus}
       />
     )}
-  </View>
+  </Row>
 );
-
-const styles = StyleSheet.create({ fields: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm } });

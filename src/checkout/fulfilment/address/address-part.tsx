@@ -1,7 +1,9 @@
-import { StyleSheet, View, type TextInputProps } from 'react-native';
+import { StyleSheet, type TextInputProps } from 'react-native';
 import { formatCents } from '../../../domain/money/cents';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
 import { Tile } from '../../../ui/kit/controls/tile';
+import { Row } from '../../../ui/kit/layout/row';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
@@ -25,7 +27,7 @@ interface AddressPartProps {
 export function AddressPart({ form, draft, facts, focus }: AddressPartProps) {
   const settled = facts.customer && settledZoneText(facts);
   return (
-    <View style={styles.part}>
+    <Stack>
       <PosText weight="medium">Indirizzo di consegna</PosText>
       {facts.customer ? (
         <KnownAddresses form={form} draft={draft} facts={facts} />
@@ -49,18 +51,18 @@ export function AddressPart({ form, draft, facts, focus }: AddressPartProps) {
       {facts.missingCents !== null && (
         <PosText tone="danger">{`Sotto il minimo di questa zona: mancano ${formatCents(facts.missingCents)}.`}</PosText>
       )}
-    </View>
+    </Stack>
   );
 }
 
 function KnownAddresses({ form, draft, facts }: Omit<AddressPartProps, 'focus'>) {
   const choose = (address: ShownAddress) => form.edit(goTo(draft, address.id, addressTextOf(address), facts));
   return (
-    <View style={styles.addresses}>
+    <Stack>
       {facts.addresses.map((address) => {
         const { door, place } = addressLines(address);
         return (
-          <View key={address.id} style={styles.row}>
+          <Row key={address.id} gap="xs" center>
             <Tile
               selected={address === facts.address}
               accessibilityLabel={`${door}, ${place}`}
@@ -73,21 +75,18 @@ function KnownAddresses({ form, draft, facts }: Omit<AddressPartProps, 'focus'>)
               </PosText>
             </Tile>
             <PosIconButton icon="pen-line" label="Modifica indirizzo" onPress={() => askEditAddress(form, address)} />
-          </View>
+          </Row>
         );
       })}
       <Tile accessibilityLabel="Nuovo indirizzo" onPress={() => askNewAddress(form)} style={styles.add}>
         <PosIcon name="plus" />
         <PosText>Nuovo indirizzo</PosText>
       </Tile>
-    </View>
+    </Stack>
   );
 }
 
 const styles = StyleSheet.create({
-  part: { gap: spacing.sm },
-  addresses: { gap: spacing.sm },
-  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   address: { flex: 1, alignItems: 'flex-start', paddingHorizontal: spacing.md },
   add: { flexDirection: 'row', gap: spacing.sm },
 });

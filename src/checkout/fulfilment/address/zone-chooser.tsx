@@ -1,8 +1,8 @@
-import { StyleSheet, View } from 'react-native';
 import { ruleText } from '../../../sync/refusals/rule-text';
 import { Tile } from '../../../ui/kit/controls/tile';
+import { Field } from '../../../ui/kit/forms/field';
+import { Row } from '../../../ui/kit/layout/row';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
 import type { FulfillmentFacts } from '../fulfillment-facts';
 
 interface ZoneChooserProps extends Pick<FulfillmentFacts, 'isZoneLocked' | 'zone' | 'zones'> {
@@ -13,24 +13,16 @@ interface ZoneChooserProps extends Pick<FulfillmentFacts, 'isZoneLocked' | 'zone
 export function ZoneChooser({ zones, zone, isZoneLocked, onChoose }: ZoneChooserProps) {
   const reason = isZoneLocked ? ruleText('delivery_fee_already_paid') : null;
   return (
-    <View style={styles.zones}>
-      <PosText variant="caption" tone="muted">
-        Zona
-      </PosText>
-      <View style={styles.tiles}>
+    <Field label="Zona" tone="muted">
+      <Row wrap>
         {zones.map(({ id, name }) => (
           <Tile key={id} selected={id === zone?.id} disabledReason={reason} reasonHidden onPress={() => onChoose(id)}>
             <PosText tone={isZoneLocked ? 'muted' : 'default'}>{name}</PosText>
           </Tile>
         ))}
-      </View>
+      </Row>
       {reason && <PosText variant="caption">{reason}</PosText>}
       {zone && <PosText variant="caption">{`Zona scelta: ${zone.name}`}</PosText>}
-    </View>
+    </Field>
   );
 }
-
-const styles = StyleSheet.create({
-  zones: { gap: spacing.xs },
-  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
-});

@@ -1,5 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Tile } from '../../../ui/kit/controls/tile';
+import { Row } from '../../../ui/kit/layout/row';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { useIsPhone } from '../../../ui/kit/screen-class';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
@@ -16,14 +18,14 @@ interface TimePartProps {
 export function TimePart({ schedule, clock, onChange }: TimePartProps) {
   const isScheduled = schedule.scheduleMode === 'scheduled';
   return (
-    <View style={styles.part}>
+    <Stack>
       <PosText weight="medium">Quando</PosText>
-      <View style={styles.row}>
+      <Row wrap>
         <Choice label="Appena possibile" chosen={!isScheduled} onPress={() => onChange({ scheduleMode: 'asap' })} />
         <Choice label="Programma" chosen={isScheduled} onPress={() => onChange(chooseProgrammed(schedule, clock))} />
-      </View>
+      </Row>
       {isScheduled && <Slot schedule={schedule} clock={clock} onChange={onChange} />}
-    </View>
+    </Stack>
   );
 }
 
@@ -33,14 +35,14 @@ function Slot({ schedule, clock, onChange }: TimePartProps) {
   const names = useIsPhone() ? { hour: 'ore', minutes: 'minuti' } : null;
   return (
     <>
-      <View style={styles.row}>
+      <Row wrap>
         <Choice label="Oggi" chosen={day === 'today'} onPress={() => onChange(chooseDay('today', clock))} />
         <Choice label="Domani" chosen={day === 'tomorrow'} onPress={() => onChange(chooseDay('tomorrow', clock))} />
-      </View>
+      </Row>
       <PosText variant="caption" tone="muted">
         {caption}
       </PosText>
-      <View style={styles.row}>
+      <Row wrap>
         {choices.map(({ label, minute, time, isChosen }) => (
           <Choice
             key={time}
@@ -50,7 +52,7 @@ function Slot({ schedule, clock, onChange }: TimePartProps) {
             onPress={() => onChange(chooseMinute(schedule, minute, clock))}
           />
         ))}
-      </View>
+      </Row>
       <PosText variant="caption" tone="muted">
         Oppure alle
       </PosText>
@@ -107,13 +109,13 @@ interface ClockColumnProps {
 
 function ClockColumn({ digits, name, up, down, labels, onStep }: ClockColumnProps) {
   const steps = (deltas: readonly number[]) => (
-    <View style={styles.steps}>
+    <Row gap="xs">
       {deltas.map((delta) => (
         <Tile key={delta} onPress={() => onStep(delta)}>
           <PosText weight="medium">{labels[delta]}</PosText>
         </Tile>
       ))}
-    </View>
+    </Row>
   );
   return (
     <View style={styles.column}>
@@ -132,12 +134,9 @@ function ClockColumn({ digits, name, up, down, labels, onStep }: ClockColumnProp
 }
 
 const styles = StyleSheet.create({
-  part: { gap: spacing.sm },
-  row: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   choice: { flexGrow: 1, flexBasis: 90 },
   label: { textAlign: 'center' },
   clock: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.md },
   column: { alignItems: 'center', gap: spacing.xs },
-  steps: { flexDirection: 'row', gap: spacing.xs },
   digits: { fontVariant: ['tabular-nums'] },
 });

@@ -1,16 +1,17 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { ItemPaymentMark } from '../../../domain/payments/past-payments';
 import { paymentMarkLabel } from '../../../orders/payment-texts';
+import { Row } from '../../../ui/kit/layout/row';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { colors, spacing } from '../../../ui/kit/theme';
+import { colors } from '../../../ui/kit/theme';
 
 /** How much of a line is paid: a dot for each piece, and a check once nothing is missing. */
 export function PaidMark({ mark }: { mark: ItemPaymentMark }) {
   const label = paymentMarkLabel(mark);
   if (label === null) return null;
   return (
-    <View style={styles.mark}>
+    <Row gap="xs" center>
       {mark.complete ? (
         <PosIcon name="check" tone="success" size="caption" />
       ) : (
@@ -24,12 +25,11 @@ export function PaidMark({ mark }: { mark: ItemPaymentMark }) {
       <PosText variant="caption" tone={mark.complete ? 'success' : 'muted'}>
         {label}
       </PosText>
-    </View>
+    </Row>
   );
 }
 
 const styles = StyleSheet.create({
-  mark: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   dots: { flexShrink: 1 },
   unpaid: { color: colors.border },
 });

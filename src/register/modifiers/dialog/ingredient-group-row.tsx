@@ -1,7 +1,7 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { CatalogModifierGroup } from '../../../store/catalogue/records';
+import { Row } from '../../../ui/kit/layout/row';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
 import { ingredientLevel, ingredientPriceCents, ingredientShapeOf, leftOutText } from '../ingredient';
 import type { ModifierDraft } from '../modifier-draft';
 import type { ModifierSession } from '../modifier-session';
@@ -36,7 +36,7 @@ export function IngredientGroupRow({ session, draft, group }: IngredientGroupRow
 
   const canLower = level > 0 || (level === 0 && shape.remove !== undefined);
   return (
-    <View style={styles.row}>
+    <Row center>
       <PosText weight={level === 0 ? 'regular' : 'medium'} style={styles.name}>
         {name}
       </PosText>
@@ -56,11 +56,10 @@ export function IngredientGroupRow({ session, draft, group }: IngredientGroupRow
         disabledReason={session.raiseReason(group)}
         onPress={() => session.raise(group)}
       />
-    </View>
+    </Row>
   );
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   name: { flex: 1 },
 });

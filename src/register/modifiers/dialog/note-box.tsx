@@ -1,7 +1,6 @@
-import { StyleSheet, View } from 'react-native';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
+import { Field } from '../../../ui/kit/forms/field';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
 import type { ModifierSession } from '../modifier-session';
 
 interface NoteBoxProps {
@@ -13,10 +12,7 @@ interface NoteBoxProps {
 export function NoteBox({ session, note, canWrite }: NoteBoxProps) {
   const { target } = session;
   return (
-    <View style={styles.box}>
-      <PosText variant="caption" tone="muted">
-        Nota per la cucina
-      </PosText>
+    <Field label="Nota per la cucina" tone="muted">
       <PosTextInput
         multiline
         accessibilityLabel="Nota per la cucina"
@@ -30,8 +26,6 @@ export function NoteBox({ session, note, canWrite }: NoteBoxProps) {
           La riga è già in cucina: la nota cambia solo se stampi la correzione.
         </PosText>
       )}
-    </View>
+    </Field>
   );
 }
-
-const styles = StyleSheet.create({ box: { gap: spacing.xs } });

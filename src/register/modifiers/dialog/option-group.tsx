@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { CatalogModifierGroup, CatalogModifierOption } from '../../../store/catalogue/records';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import { unitsOf, type ModifierDraft } from '../modifier-draft';
@@ -21,7 +22,7 @@ export function OptionGroup({ session, draft, group, options, narrow }: OptionGr
   const isMulti = isMultiChoiceGroup(group);
   const OptionTile = isMulti ? CountedOption : SingleOption;
   return (
-    <View style={styles.group}>
+    <Stack>
       <View style={styles.head}>
         <PosText weight="medium" style={styles.name}>
           {group.name}
@@ -40,7 +41,7 @@ export function OptionGroup({ session, draft, group, options, narrow }: OptionGr
           />
         ))}
       </View>
-    </View>
+    </Stack>
   );
 }
 
@@ -91,7 +92,6 @@ const SingleOption = memo(function SingleOption({ session, group, option, narrow
 });
 
 const styles = StyleSheet.create({
-  group: { gap: spacing.sm },
   head: { flexDirection: 'row', alignItems: 'baseline', gap: spacing.sm },
   name: { flexShrink: 1 },
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },

@@ -12,15 +12,16 @@ import { orderTotals } from '../../../store/orders/order-totals';
 import { remainingCentsOf, settledCentsOf } from '../../../store/payments/collected-money';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { checkoutOffReason } from '../../actions/checkout-off-reason';
 import { CourseDialog } from '../../courses/course-dialog';
 import { TillItemDialog } from '../../free-line/till-item-dialog';
 import { ModifierDialog } from '../../modifiers/modifier-dialog';
 import { OrderNoteDialog } from '../../notes/order-note-dialog';
 import { SearchDialog } from '../../search/search-dialog';
 import { addTillItem } from '../gestures/add-till-item';
-import { checkoutTilesBlockedReason, openCheckout } from '../gestures/checkout';
+import { channelProducts } from '../gestures/channel-products';
+import { openCheckout } from '../gestures/checkout';
 import { confirmCovers, soldCover } from '../gestures/covers';
-import { productsOnSale } from '../gestures/find-product';
 import { lineControls, saveModifiers } from '../gestures/modifiers';
 import { pickProduct } from '../gestures/pick-product';
 import { confirmPrebillDiscard, runPrebill } from '../gestures/prebill';
@@ -153,7 +154,7 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, wid
       {isOpen('search') && (
         <SearchDialog
           channel={page.state.snapshot.order?.channel ?? TILL_CHANNEL}
-          products={productsOnSale(page)}
+          products={channelProducts(page)}
           writeReason={page.writeReason}
           onPick={(productId) => {
             // The product may have a question of its own.
@@ -177,7 +178,7 @@ function Subtotal({ page }: { page: RegisterPage }) {
     <SubtotalDialog
       dueCents={remainingCentsOf(db, orderId, totalCents)}
       partial={settledCentsOf(db, orderId) > 0}
-      blockedReason={checkoutTilesBlockedReason(db, orderId, totalCents)}
+      blockedReason={checkoutOffReason(db, orderId, totalCents)}
       onCollect={() => openCheckout(page, { quick: 'cash' })}
       onDismiss={page.closeDialog}
     />

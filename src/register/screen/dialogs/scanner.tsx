@@ -3,7 +3,8 @@ import { CARD_TITLE } from '../../../checkout/vouchers/card-texts';
 import { ScanFlow } from '../../../checkout/vouchers/scan-flow';
 import { TILL_CHANNEL } from '../../../store/catalogue/kinds';
 import { orderTotals } from '../../../store/orders/order-totals';
-import { checkoutTilesBlockedReason, openCheckout } from '../gestures/checkout';
+import { checkoutOffReason } from '../../actions/checkout-off-reason';
+import { openCheckout } from '../gestures/checkout';
 import type { RegisterPage } from '../register-page';
 
 export interface ScannerProps {
@@ -52,7 +53,7 @@ function bringTo(page: RegisterPage, customerId: string, notice: string | null):
 
 function invoice(page: RegisterPage, customerId: string): void {
   const { db, orderId } = page;
-  const blocked = checkoutTilesBlockedReason(db, orderId, orderTotals(db, orderId).totalCents);
+  const blocked = checkoutOffReason(db, orderId, orderTotals(db, orderId).totalCents);
   if (blocked) page.explain('Fattura', `Non si incassa: ${blocked}.`);
   else openCheckout(page, { quick: null, invoice: { customerId } });
 }

@@ -4,20 +4,12 @@ import { isPaidInFull } from '../../../checkout/services/order-money';
 import type { LocalDb } from '../../../store/local-db';
 import { orderTotals } from '../../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, readOrder } from '../../../store/orders/work-order';
-import { remainingCentsOf } from '../../../store/payments/collected-money';
 import { isHandheldDevice } from '../../../store/settings/session-choice';
+import { checkoutOffReason } from '../../actions/checkout-off-reason';
 import type { RegisterPage } from '../register-page';
 
 export const canPay = (page: RegisterPage): boolean =>
   canTakePaymentsHere({ hasPaymentWrite: page.can(PAYMENT_WRITE_PERMISSION), handheld: isHandheldDevice(page.db) });
-
-/** Why nothing can be collected on the order, or null. */
-export function checkoutTilesBlockedReason(db: LocalDb, orderId: string, totalCents: number): string | null {
-  if (totalCents === 0) return 'questo ordine è a zero';
-  if (remainingCentsOf(db, orderId, totalCents) === 0) return 'questo ordine è già stato incassato';
-  if (readOrder(db, orderId)?.status !== OPEN_ORDER_STATUS) return 'questo ordine è chiuso';
-  return null;
-}
 
 /** An order whose last unpaid dish was taken off has nothing left to collect, and only waits to be closed. */
 export const waitsToBeClosed = (db: LocalDb, orderId: string): boolean =>
@@ -32,7 +24,7 @@ export function closePaidOrder(page: RegisterPage): void {
 /** Opens one checkout, however fast the taps come. Answers whether it did. */
 export function openCheckout(page: RegisterPage, opening: Pick<CheckoutOpened, 'quick' | 'invoice'>): boolean {
   const { db, orderId, state } = page;
-  const blocked = checkoutTilesBlockedReason(db, orderId, orderTotals(db, orderId).totalCents);
+  const blocked = checkoutOffReason(db, orderId, orderTotals(db, orderId).totalCents);
   if (state.checkout !== null || blocked !== null || !canPay(page) || !page.isDueSeen()) return false;
   const button = opening.invoice ? 'invoice' : opening.quick;
   const print = (button && page.layout.buttonOf(button)?.print) || undefined;

@@ -11,10 +11,11 @@ import type { UserId } from '../../../store/permissions/ids';
 import { queuedGestures, queuedKinds } from '../../../sync/gestures/gesture-fixtures';
 import { NO_PRINTER_NOTICE, setActiveTicketPrinter } from '../../../sync/gestures/kitchen/ticket-printer';
 import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
+import { checkoutOffReason } from '../../actions/checkout-off-reason';
 import { registerActionsFeed } from '../actions-feed';
 import { openRegister, option } from '../register-fixture';
 import type { RegisterPage } from '../register-page';
-import { checkoutTilesBlockedReason, closePaidOrder, openCheckout } from './checkout';
+import { closePaidOrder, openCheckout } from './checkout';
 import { confirmCovers } from './covers';
 import { openModifiers, saveModifiers } from './modifiers';
 import { canSplitLine, splitLine, stepLine } from './order-lines';
@@ -261,7 +262,7 @@ it.each<{ order: string; reason: string | null; paidCents?: number; priceCents?:
 ])('opens one checkout unless the order has $order', ({ reason, paidCents = 0, priceCents = 800, status = 'open' }) => {
   const { page, db } = dishInOrder({ unitPriceCents: priceCents }, { status });
   if (paidCents > 0) takePayment(db, 'payment', { amountCents: paidCents });
-  expect(checkoutTilesBlockedReason(db, 'order', 2 * priceCents)).toBe(reason);
+  expect(checkoutOffReason(db, 'order', 2 * priceCents)).toBe(reason);
   expect(openCheckout(page, { quick: 'cash' })).toBe(reason === null);
   expect(openCheckout(page, { quick: 'cash' })).toBe(false);
 });
@@ -273,7 +274,7 @@ it.each([
   const { page } = dishInOrder();
   const nothing = {
     railOffReason: undefined,
-    checkoutBlockedReason: undefined,
+    checkoutOffReason: undefined,
     keypadMode: null,
     prebillMode: undefined,
     takesCoupons: false,

@@ -12,7 +12,7 @@ import type { LineControls, ModifierCarry, ModifierChoice, ModifierTarget } from
 import { chosenModifiers } from '../../../sync/gestures/lines/chosen-modifiers';
 import type { RegisterPage } from '../register-page';
 import { canSplitLine, canStepLine, splitLine, stepLine } from './order-lines';
-import { findProduct, NOT_IN_CATALOGUE } from './find-product';
+import { channelProduct, NOT_IN_CATALOGUE } from './channel-products';
 
 const LOST_OPTION =
   'Una variante di questo piatto non è più a catalogo: per cambiarlo, togli il piatto e rimettilo con le varianti di oggi.';
@@ -25,7 +25,7 @@ export function openModifiers(page: RegisterPage, itemId: string, carry?: Modifi
   if (!line?.productId || !isLive(line)) return;
   const rule = paidRuleOf(db, line);
   if (rule !== null) return page.blocked(ruleText(rule));
-  const product = findProduct(page, line.productId);
+  const product = channelProduct(page, line.productId);
   if (!product) return page.blocked(NOT_IN_CATALOGUE);
   const { name: lineName, unitPriceCents, note } = line;
   const chosen = chosenModifiers(line, lines, product);

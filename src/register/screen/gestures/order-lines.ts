@@ -8,7 +8,7 @@ import { doSplitOrderItem } from '../../../sync/gestures/prices/split-item';
 import { lineCanStep, orderHasDiscount } from '../../selection/line-can-step';
 import { lineCanSplit, splitPlan, type SplitPlan } from '../../selection/split-plan';
 import type { RegisterPage } from '../register-page';
-import { findProduct } from './find-product';
+import { channelProduct } from './channel-products';
 
 /** A tap on lines selects them; on a layout with courses, a tap on a course marker has the next dishes join it. */
 export function toggleLines(page: RegisterPage, ids: readonly string[]): void {
@@ -47,7 +47,7 @@ export function reorderLines(page: RegisterPage, ids: readonly string[]): boolea
 }
 
 const planSplit = (page: RegisterPage, line: WorkOrderItem, lines: readonly WorkOrderItem[]): SplitPlan | null =>
-  splitPlan(line, lines, line.productId === null ? undefined : findProduct(page, line.productId));
+  splitPlan(line, lines, line.productId === null ? undefined : channelProduct(page, line.productId));
 
 /** For a line whose quantity can step. */
 export const canSplitLine = (page: RegisterPage, line: WorkOrderItem, lines: readonly WorkOrderItem[]): boolean =>

@@ -12,13 +12,13 @@ import { ruleText } from '../../../sync/refusals/rule-text';
 import { keyedTapOf, type KeyedLine } from '../../keypad/keyed-tap';
 import { mergeTarget } from '../../selection/merge-target';
 import type { RegisterPage } from '../register-page';
-import { findProduct, NOT_IN_CATALOGUE } from './find-product';
+import { channelProduct, NOT_IN_CATALOGUE } from './channel-products';
 
 const NOT_ADDED = 'Non è stato possibile aggiungere il prodotto';
 
 /** A tap on a product, with whatever the keypad has typed before it. */
 export async function pickProduct(page: RegisterPage, productId: string): Promise<void> {
-  const product = findProduct(page, productId);
+  const product = channelProduct(page, productId);
   if (!product) return page.failed(NOT_IN_CATALOGUE, new Error(`unknown product ${productId}`));
   const pick = productPick(product);
   if (pick.kind === 'off') return;

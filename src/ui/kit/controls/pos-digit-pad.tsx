@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { Row } from '../layout/row';
 import { DETAIL_ACTION_DP, MIN_TARGET_DP } from '../sizes';
 import { PosIcon } from '../text/pos-icon';
 import { PosText } from '../text/pos-text';
@@ -27,7 +28,7 @@ export function PosDigitPad({ onKey, compact = false, corner, style }: PosDigitP
   return (
     <View style={[styles.pad, style]}>
       {ROWS.map((row) => (
-        <View key={row[0]} style={styles.row}>
+        <Row key={row[0]}>
           {row.map((key) =>
             key === '00' && corner ? (
               <View key={key} style={styles.corner}>
@@ -50,7 +51,7 @@ export function PosDigitPad({ onKey, compact = false, corner, style }: PosDigitP
               </Tile>
             ),
           )}
-        </View>
+        </Row>
       ))}
     </View>
   );
@@ -58,7 +59,6 @@ export function PosDigitPad({ onKey, compact = false, corner, style }: PosDigitP
 
 const styles = StyleSheet.create({
   pad: { gap: spacing.sm },
-  row: { flexDirection: 'row', gap: spacing.sm },
   // Without padding a key is as wide as the corner under it.
   key: {
     flex: 1,

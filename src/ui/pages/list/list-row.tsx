@@ -1,6 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosPressable } from '../../kit/controls/pos-pressable';
+import { Row } from '../../kit/layout/row';
 import { useIsPhone } from '../../kit/screen-class';
 import { LIST_LEAD_DP } from '../../kit/sizes';
 import { PosIcon } from '../../kit/text/pos-icon';
@@ -85,7 +86,7 @@ export const ListRow = memo(function ListRow({
             </PosText>
             {!isPhone && pills}
           </View>
-          {hasBadgeLine && <View style={styles.badgeLine}>{pills}</View>}
+          {hasBadgeLine && <Row gap="xs">{pills}</Row>}
           <SmallTexts {...{ sub, subTone, sub2 }} inOneLine={hasBadgeLine} />
         </View>
         {right ? (
@@ -176,7 +177,6 @@ const styles = StyleSheet.create({
   texts: { flex: 1 },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, overflow: 'hidden' },
   title: { flexShrink: 1 },
-  badgeLine: { flexDirection: 'row', gap: spacing.xs },
   phoneBadge: { flexShrink: 1 },
   trailing: { paddingRight: spacing.sm },
   right: { flexShrink: 0, alignItems: 'flex-end' },

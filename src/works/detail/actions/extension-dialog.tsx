@@ -1,10 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import type { ExtensionReason } from '../../../domain/works/field-work';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
-import { spacing } from '../../../ui/kit/theme';
 import { ChoiceDialog } from '../../planning/form/choice/choice-dialog';
 import { Field } from '../../planning/form/field';
 import { SelectField } from '../../planning/form/select-field';
@@ -38,7 +37,7 @@ export function ExtensionDialog({ onSend, onClose }: ExtensionDialogProps) {
           />
         }
       >
-        <View style={styles.fields}>
+        <Stack gap="md">
           <Field label="Motivo">
             <SelectField
               value={chosen?.label ?? null}
@@ -50,7 +49,7 @@ export function ExtensionDialog({ onSend, onClose }: ExtensionDialogProps) {
           <Field label="Nota">
             <PosTextInput multiline accessibilityLabel="Nota" value={note} onChangeText={setNote} />
           </Field>
-        </View>
+        </Stack>
       </PosDialog>
       {choosing && (
         <ChoiceDialog
@@ -67,5 +66,3 @@ export function ExtensionDialog({ onSend, onClose }: ExtensionDialogProps) {
     </>
   );
 }
-
-const styles = StyleSheet.create({ fields: { gap: spacing.md } });

@@ -1,10 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { useMovedRowsShield } from '../../../ui/kit/double-tap-shield';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
 import { useSaving } from '../use-saving';
 import type { StatusAction } from './footer-plan';
 
@@ -43,7 +42,7 @@ export function MoreActionsDialog({
         onDismiss={onClose}
         cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onClose} />}
       >
-        <View style={styles.actions}>
+        <Stack>
           {actions.length === 0 && !onAskMoreTime && (
             <PosText tone="muted">Nessun&apos;altra azione per questo stato.</PosText>
           )}
@@ -71,7 +70,7 @@ export function MoreActionsDialog({
               style={shieldOf(cancel.to)}
             />
           )}
-        </View>
+        </Stack>
       </PosDialog>
       <PosDialog
         visible={confirming}
@@ -93,5 +92,3 @@ export function MoreActionsDialog({
     </>
   );
 }
-
-const styles = StyleSheet.create({ actions: { gap: spacing.sm } });

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Row } from '../../../ui/kit/layout/row';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, radius, spacing, stroke } from '../../../ui/kit/theme';
 
@@ -18,7 +19,7 @@ export function WorkCardSection({ title, required, filled, actionLabel, onAction
   const isOpen = required && !filled;
   return (
     <View style={[styles.card, isOpen && styles.open]}>
-      <View style={styles.head}>
+      <Row center>
         <PosText accessibilityRole="header" weight="bold" style={styles.title}>
           {title}
         </PosText>
@@ -27,7 +28,7 @@ export function WorkCardSection({ title, required, filled, actionLabel, onAction
             {filled ? 'Obbligatorio' : 'Obbligatorio · da fare'}
           </PosText>
         )}
-      </View>
+      </Row>
       {children && <View style={styles.body}>{children}</View>}
       {actionLabel && onAction && (
         <PosButton label={actionLabel} color="neutral" variant={isOpen ? 'filled' : 'outlined'} onPress={onAction} />
@@ -46,7 +47,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.surface,
   },
   open: { borderWidth: stroke.thick, borderColor: colors.ink },
-  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   title: { flex: 1 },
   body: { gap: 2 },
 });

@@ -1,8 +1,8 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { DETAIL_ACTION_DP } from '../../../ui/kit/sizes';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
 import { ErrorBanner } from '../../planning/form/error-banner';
 import { ExtensionPending } from '../actions/extension-pending';
 import { DetailFooter } from '../detail-footer';
@@ -34,7 +34,7 @@ export function OfficeFooter({ workId, facts, writes, problem, isEditing, ...act
 
   const editingFirst = isEditing ? 'Finisci o annulla prima la modifica aperta.' : null;
   const messages = hasMessages && (
-    <View style={styles.messages}>
+    <Stack gap="xs">
       {isExtensionPending && <ExtensionPending workId={workId} />}
       {notice !== null && <PosText accessibilityRole="alert">{notice}</PosText>}
       {problem !== null && (
@@ -43,7 +43,7 @@ export function OfficeFooter({ workId, facts, writes, problem, isEditing, ...act
         </PosText>
       )}
       <ErrorBanner error={error} />
-    </View>
+    </Stack>
   );
   return (
     <DetailFooter messages={messages} onMore={hasMore ? onMore : null}>
@@ -70,7 +70,6 @@ export function OfficeFooter({ workId, facts, writes, problem, isEditing, ...act
 }
 
 const styles = StyleSheet.create({
-  messages: { gap: spacing.xs },
   record: { flexGrow: 1, flexBasis: 'auto', minHeight: DETAIL_ACTION_DP },
   primary: { flexGrow: 1.7, flexBasis: 'auto', minHeight: DETAIL_ACTION_DP },
 });

@@ -4,9 +4,10 @@ import { dayOfMonth, monthTitle, weekdayLetter } from '../../../domain/works/lab
 import { monthGrid, weekDays } from '../../../domain/works/times/calendar-days';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
+import { Row } from '../../../ui/kit/layout/row';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { colors, radius, shape, spacing } from '../../../ui/kit/theme';
+import { colors, radius, shape } from '../../../ui/kit/theme';
 import { DetailCard } from '../../../ui/pages/detail/detail-card';
 import { BackToToday } from './back-to-today';
 import type { WorksByDay } from './planned-works';
@@ -24,20 +25,20 @@ interface MonthCardProps {
 export function MonthCard({ selected, today, byDay, onSelect, onToday, onStep }: MonthCardProps) {
   return (
     <DetailCard>
-      <View style={styles.row}>
+      <Row gap="xs" center>
         <BackToToday title={monthTitle(selected)} onPress={onToday} />
         <PosIconButton icon="chevron-left" label="Mese precedente" onPress={() => onStep(-1)} />
         <PosIconButton icon="chevron-right" label="Mese successivo" onPress={() => onStep(1)} />
-      </View>
-      <View style={styles.row}>
+      </Row>
+      <Row gap="xs" center>
         {weekDays(selected).map((day) => (
           <PosText key={day} variant="caption" weight="medium" tone="muted" style={styles.letter}>
             {weekdayLetter(day)}
           </PosText>
         ))}
-      </View>
+      </Row>
       {monthGrid(selected).map((week, index) => (
-        <View key={index} style={styles.row}>
+        <Row key={index} gap="xs" center>
           {week.map((day, weekday) =>
             day ? (
               <DayCell
@@ -51,7 +52,7 @@ export function MonthCard({ selected, today, byDay, onSelect, onToday, onStep }:
               <View key={weekday} style={styles.cell} />
             ),
           )}
-        </View>
+        </Row>
       ))}
     </DetailCard>
   );
@@ -87,7 +88,6 @@ const DayCell = memo(function DayCell({ day, hasWorks, isSelected, isToday, onSe
 });
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   letter: { flex: 1, textAlign: 'center' },
   cell: { flex: 1, minHeight: MIN_TARGET_DP, alignItems: 'center', justifyContent: 'center', borderRadius: shape.tile },
   selected: { backgroundColor: colors.ink },

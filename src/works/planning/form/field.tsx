@@ -1,17 +1,4 @@
-import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
+import { Field as KitField, type FieldProps } from '../../../ui/kit/forms/field';
 
-export function Field({ label, children }: { label: string; children: ReactNode }) {
-  return (
-    <View style={styles.field}>
-      <PosText variant="caption" tone="muted" weight="medium">
-        {label}
-      </PosText>
-      {children}
-    </View>
-  );
-}
-
-const styles = StyleSheet.create({ field: { gap: spacing.xs } });
+/** As the forms of field work show it: the captions stand back behind what was written. */
+export const Field = (field: FieldProps) => <KitField tone="muted" weight="medium" {...field} />;

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
+import { Row } from '../../../ui/kit/layout/row';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
@@ -14,12 +15,12 @@ interface SectionProps {
 export function Section({ title, action, children }: SectionProps) {
   return (
     <Panel style={styles.section}>
-      <View style={styles.head}>
+      <Row center>
         <PosText accessibilityRole="header" weight="medium" style={styles.title}>
           {title}
         </PosText>
         {action}
-      </View>
+      </Row>
       {children}
     </Panel>
   );
@@ -27,6 +28,5 @@ export function Section({ title, action, children }: SectionProps) {
 
 const styles = StyleSheet.create({
   section: { gap: spacing.md },
-  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   title: { flex: 1 },
 });

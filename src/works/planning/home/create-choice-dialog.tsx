@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { CHOICE_CARD_DP } from '../../../ui/kit/sizes';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
@@ -32,7 +33,7 @@ export function CreateChoiceDialog({ onPick, onClose }: CreateChoiceDialogProps)
       onDismiss={onClose}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
     >
-      <View style={styles.options}>
+      <Stack>
         {OPTIONS.map(({ kind, icon, title, text }) => (
           <PosPressable
             key={kind}
@@ -49,13 +50,12 @@ export function CreateChoiceDialog({ onPick, onClose }: CreateChoiceDialogProps)
             <PosIcon name="chevron-right" tone="muted" size="title" />
           </PosPressable>
         ))}
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
 
 const styles = StyleSheet.create({
-  options: { gap: spacing.sm },
   option: {
     flexDirection: 'row',
     alignItems: 'center',

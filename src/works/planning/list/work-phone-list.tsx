@@ -1,5 +1,6 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
+import { Row } from '../../../ui/kit/layout/row';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../../ui/kit/theme';
 import { Pill } from '../../../ui/pages/pill';
@@ -33,12 +34,12 @@ function PhoneRow({ row, titleLines, onPress }: PhoneRowProps) {
       onPress={onPress}
       style={styles.row}
     >
-      <View style={styles.head}>
+      <Row center>
         <PosText variant="caption" weight="bold" numberOfLines={1} style={styles.when}>
           {[number, when].filter(Boolean).join(' · ')}
         </PosText>
         <Pill label={statusLabel} tone={statusTone} />
-      </View>
+      </Row>
       <PosText weight="medium" numberOfLines={titleLines}>
         {title}
       </PosText>
@@ -63,6 +64,5 @@ const styles = StyleSheet.create({
     borderBottomColor: colors.hairlineSoft,
     backgroundColor: colors.surface,
   },
-  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   when: { flex: 1, fontVariant: ['tabular-nums'] },
 });

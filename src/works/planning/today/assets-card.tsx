@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { PermissionKey } from '../../../domain/permission-keys';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Row } from '../../../ui/kit/layout/row';
 import type { IconName } from '../../../ui/kit/text/icon-glyphs';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -33,10 +34,10 @@ function Assets({ reloadToken, mayWriteTags }: Omit<AssetsCardProps, 'permission
   if (counts?.total === 0 || (!scans && !writes)) return null;
   return (
     <DetailCard>
-      <View style={styles.head}>
+      <Row center>
         <PosIcon name="package" tone="muted" size="title" />
         <PosText tone="muted">Beni</PosText>
-      </View>
+      </Row>
       {scans && (
         <AssetRow
           title="Censimento"
@@ -94,7 +95,6 @@ const AssetRow = ({ title, caption, action, icon, onPress }: AssetRowProps) => (
 const TEXTS_MIN_DP = 150;
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   row: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -1,11 +1,10 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import type { RemoteLine, RemoteSegment } from '../../../../api/operations/works/works';
 import { billedLineId } from '../../../../domain/works/billed-hours';
 import { houseNow } from '../../../../store/server-clock';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
+import { Stack } from '../../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
-import { spacing } from '../../../../ui/kit/theme';
 import type { WorkMutations } from '../../../data/online/work-mutations';
 import { problemOf } from '../../../planning/form/problem-of';
 import { useWriter } from '../../../planning/form/use-writer';
@@ -65,13 +64,11 @@ export function HoursDialog({ mutations, timeZone, segment, lines, onDone, onClo
       }
       actions={<PosButton label="Salva" disabledReason={saving} onPress={save} />}
     >
-      <View style={styles.fields}>
+      <Stack gap="md">
         <DateTimeField label="Inizio" value={hours.start} onChange={(start) => setHours({ ...hours, start })} />
         <DateTimeField label="Fine" value={hours.end} onChange={(end) => setHours({ ...hours, end })} />
         <BilledService lines={lines} chosenId={lineId} onChoose={setLineId} />
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
-
-const styles = StyleSheet.create({ fields: { gap: spacing.md } });

@@ -2,6 +2,7 @@ import { Fragment } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { workStatusPlan } from '../../../../domain/works/work-status';
 import type { WorkStatus, WorkStep } from '../../../../domain/works/work-status';
+import { Row } from '../../../../ui/kit/layout/row';
 import { Panel } from '../../../../ui/kit/surfaces/panel';
 import type { IconName } from '../../../../ui/kit/text/icon-glyphs';
 import { PosIcon } from '../../../../ui/kit/text/pos-icon';
@@ -32,7 +33,7 @@ export function StatusSteps({ status, hasDate }: { status: WorkStatus; hasDate: 
           </Fragment>
         ))}
       </View>
-      <View style={styles.hints}>
+      <Row center>
         <PosText variant="caption" tone="muted" style={styles.hint}>
           {status === 'to_schedule' ? hint : ' '}
         </PosText>
@@ -45,7 +46,7 @@ export function StatusSteps({ status, hasDate }: { status: WorkStatus; hasDate: 
             </PosText>
           </View>
         )}
-      </View>
+      </Row>
     </Panel>
   );
 }
@@ -108,7 +109,6 @@ const styles = StyleSheet.create({
     borderColor: colors.primary,
     backgroundColor: colors.primary,
   },
-  hints: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   hint: { flex: 1 },
   optional: {
     paddingHorizontal: spacing.sm,

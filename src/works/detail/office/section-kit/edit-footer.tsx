@@ -1,7 +1,7 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
+import { Row } from '../../../../ui/kit/layout/row';
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { spacing } from '../../../../ui/kit/theme';
 
 interface EditFooterProps {
   dirty: boolean;
@@ -21,15 +21,14 @@ export function EditFooter({ dirty, busy, problem, onCancel, onSave }: EditFoote
           {problem}
         </PosText>
       )}
-      <View style={styles.buttons}>
+      <Row>
         <PosButton label="Annulla" variant="outlined" color="neutral" onPress={onCancel} style={styles.button} />
         <PosButton label="Salva" disabledReason={saveOff} onPress={onSave} style={styles.button} />
-      </View>
+      </Row>
     </>
   );
 }
 
 const styles = StyleSheet.create({
-  buttons: { flexDirection: 'row', gap: spacing.sm },
   button: { flex: 1 },
 });

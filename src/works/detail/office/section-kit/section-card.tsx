@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { LayoutChangeEvent } from 'react-native';
 import { PosIconButton } from '../../../../ui/kit/controls/pos-icon-button';
+import { Row } from '../../../../ui/kit/layout/row';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../../../ui/kit/theme';
 
@@ -22,7 +23,7 @@ interface SectionCardProps {
 export function SectionCard({ title, onLayout, onEdit, action, editor, children }: SectionCardProps) {
   return (
     <View onLayout={onLayout} style={styles.card}>
-      <View style={styles.head}>
+      <Row center>
         <PosText accessibilityRole="header" variant="caption" tone="muted" weight="bold" style={styles.title}>
           {title}
         </PosText>
@@ -35,7 +36,7 @@ export function SectionCard({ title, onLayout, onEdit, action, editor, children 
             style={styles.edit}
           />
         )}
-      </View>
+      </Row>
       {editor || children}
     </View>
   );
@@ -50,7 +51,6 @@ const styles = StyleSheet.create({
     borderRadius: shape.card,
     backgroundColor: colors.surface,
   },
-  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   title: { flex: 1, textTransform: 'uppercase', letterSpacing: 0.5 },
   // As high as the title alone, with the whole target still under the finger.
   edit: { marginVertical: -spacing.sm - spacing.xs, marginRight: -spacing.sm },

@@ -1,15 +1,14 @@
-import { StyleSheet, View } from 'react-native';
 import { EDITABLE_KINDS, KIND_LABEL } from '../../../../domain/works/checklists/field-kinds';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
+import { Row } from '../../../../ui/kit/layout/row';
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { spacing } from '../../../../ui/kit/theme';
 import { Section } from '../../form/section';
 import { KIND_ICON } from './field-icons';
 
 export function AddFieldPanel({ onAdd }: { onAdd: (kind: (typeof EDITABLE_KINDS)[number]) => void }) {
   return (
     <Section title="Aggiungi un campo">
-      <View style={styles.kinds}>
+      <Row wrap>
         {EDITABLE_KINDS.map((kind) => (
           <PosButton
             key={kind}
@@ -20,12 +19,10 @@ export function AddFieldPanel({ onAdd }: { onAdd: (kind: (typeof EDITABLE_KINDS)
             onPress={() => onAdd(kind)}
           />
         ))}
-      </View>
+      </Row>
       <PosText variant="caption" tone="muted">
         Foto e firma si aggiungono dal web.
       </PosText>
     </Section>
   );
 }
-
-const styles = StyleSheet.create({ kinds: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm } });

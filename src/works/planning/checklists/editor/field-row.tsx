@@ -3,6 +3,7 @@ import { isChoiceKind, KIND_LABEL, lockedHere } from '../../../../domain/works/c
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../../../ui/kit/controls/pos-icon-button';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { Row } from '../../../../ui/kit/layout/row';
 import { Panel } from '../../../../ui/kit/surfaces/panel';
 import { PosIcon } from '../../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../../ui/kit/text/pos-text';
@@ -31,24 +32,24 @@ export function FieldRow({ field, first, last, problem, onChange, onMove, onRemo
   const locked = lockedHere(field.kind);
   return (
     <Panel style={[styles.row, field.id === null && styles.new]}>
-      <View style={styles.line}>
+      <Row center>
         <PosIcon name={KIND_ICON[field.kind]} tone="muted" />
         <PosText tone="muted" style={styles.grow}>
           {KIND_LABEL[field.kind]}
         </PosText>
         {!first && <PosIconButton icon="chevron-up" label="Sposta su" onPress={() => onMove(-1)} />}
         {!last && <PosIconButton icon="chevron-down" label="Sposta giù" onPress={() => onMove(1)} />}
-      </View>
+      </Row>
       {locked ? <LockedQuestion field={field} /> : <Question field={field} onChange={onChange} />}
       {problem && (
         <PosText variant="caption" tone="danger">
           {PROBLEM_TEXT[problem]}
         </PosText>
       )}
-      <View style={styles.line}>
+      <Row center>
         <AnswersNote field={field} />
         {!locked && <RemoveButton field={field} onRemove={onRemove} />}
-      </View>
+      </Row>
     </Panel>
   );
 }
@@ -108,6 +109,5 @@ function RemoveButton({ field, onRemove }: Pick<FieldRowProps, 'field' | 'onRemo
 const styles = StyleSheet.create({
   row: { gap: spacing.sm },
   new: { borderColor: colors.ink },
-  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   grow: { flex: 1 },
 });

@@ -1,8 +1,8 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosIconButton } from '../../../../ui/kit/controls/pos-icon-button';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { Row } from '../../../../ui/kit/layout/row';
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { spacing } from '../../../../ui/kit/theme';
 import { Field } from '../../form/field';
 import { TextAction } from '../../form/text-action';
 import { addOption } from '../model/editor-state';
@@ -18,16 +18,16 @@ export function OptionsEditor({ field: { options, newOption }, onChange }: Optio
   return (
     <Field label="Opzioni">
       {options.map((option, place) => (
-        <View key={`${place} ${option}`} style={styles.line}>
+        <Row key={`${place} ${option}`} center>
           <PosText style={styles.grow}>{option}</PosText>
           <PosIconButton
             icon="x"
             label={`Togli ${option}`}
             onPress={() => onChange({ options: options.filter((_other, index) => index !== place) })}
           />
-        </View>
+        </Row>
       ))}
-      <View style={styles.line}>
+      <Row center>
         <PosTextInput
           accessibilityLabel="Nuova opzione"
           placeholder="Nuova opzione"
@@ -39,12 +39,11 @@ export function OptionsEditor({ field: { options, newOption }, onChange }: Optio
           style={styles.grow}
         />
         <TextAction label="+ Opzione" onPress={add} />
-      </View>
+      </Row>
     </Field>
   );
 }
 
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   grow: { flex: 1, minWidth: 0 },
 });

@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { Row } from '../../../../ui/kit/layout/row';
+import { Stack } from '../../../../ui/kit/layout/stack';
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { spacing } from '../../../../ui/kit/theme';
 import { Field } from '../../form/field';
 import type { ChecklistEditorField, FieldChanges } from '../model/editor-state';
 
@@ -18,8 +19,8 @@ interface RangeFieldsProps {
 
 export function RangeFields({ field, onChange }: RangeFieldsProps) {
   return (
-    <View style={styles.range}>
-      <View style={styles.inputs}>
+    <Stack gap="xs">
+      <Row>
         {INPUTS.map(({ name, label, ...input }) => (
           <View key={name} style={styles.input}>
             <Field label={label}>
@@ -32,16 +33,14 @@ export function RangeFields({ field, onChange }: RangeFieldsProps) {
             </Field>
           </View>
         ))}
-      </View>
+      </Row>
       <PosText variant="caption" tone="muted">
         Fuori intervallo: la risposta si segna in rosso e avvisa i responsabili. Non blocca la chiusura.
       </PosText>
-    </View>
+    </Stack>
   );
 }
 
 const styles = StyleSheet.create({
-  range: { gap: spacing.xs },
-  inputs: { flexDirection: 'row', gap: spacing.sm },
   input: { flex: 1, minWidth: 0 },
 });

@@ -3,6 +3,7 @@ import { RecurrenceEndMode, RecurrenceFrequency } from '../../../../api/schema-e
 import { addMonths } from '../../../../domain/works/times/calendar-days';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { Stack } from '../../../../ui/kit/layout/stack';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../ui/kit/theme';
 import { SegmentedTabs } from '../../../../ui/pages/segmented-tabs';
@@ -50,7 +51,7 @@ export function TaskSeriesFields(fields: TaskSeriesFieldsProps) {
   }
 
   return (
-    <View style={styles.fields}>
+    <Stack gap="md">
       <SegmentedTabs
         fill
         tabs={HOW_OFTEN}
@@ -102,7 +103,7 @@ export function TaskSeriesFields(fields: TaskSeriesFieldsProps) {
           </PosText>
         </>
       )}
-    </View>
+    </Stack>
   );
 }
 
@@ -134,7 +135,6 @@ function NumberField({ label, value, onChange }: NumberFieldProps) {
 }
 
 const styles = StyleSheet.create({
-  fields: { gap: spacing.md },
   every: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end', gap: spacing.md },
   // On a phone the units take a line of their own: none may be cut.
   unit: { flex: 1, minWidth: 260 },

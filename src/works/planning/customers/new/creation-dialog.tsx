@@ -1,10 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import type { FormProblem } from '../../../../ui/kit/forms/form-problem';
+import { Stack } from '../../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
-import { spacing } from '../../../../ui/kit/theme';
 import { problemOf } from '../../form/problem-of';
 import { useWriter } from '../../form/use-writer';
 import type { Checked } from './address-draft';
@@ -63,9 +62,7 @@ export function CreationDialog<Input, Created>(dialog: CreationDialogProps<Input
         <PosButton label="Crea" disabledReason={writer.busy ? 'Sto salvando…' : null} onPress={() => void create()} />
       }
     >
-      <View style={styles.fields}>{children}</View>
+      <Stack gap="md">{children}</Stack>
     </PosDialog>
   );
 }
-
-const styles = StyleSheet.create({ fields: { gap: spacing.md } });

@@ -1,9 +1,9 @@
 import { Children } from 'react';
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
 import type { PosTextInputProps } from '../../../../ui/kit/controls/pos-text-input';
-import { spacing } from '../../../../ui/kit/theme';
+import { Row } from '../../../../ui/kit/layout/row';
 import { Field } from '../../form/field';
 
 interface TypedFieldProps extends PosTextInputProps {
@@ -22,12 +22,10 @@ export function TypedField({ label, required = false, ...input }: TypedFieldProp
 /** Fields next to each other, with their parts of the width. */
 export function FieldRow({ parts = [1, 1], children }: { parts?: readonly number[]; children: ReactNode }) {
   return (
-    <View style={styles.row}>
+    <Row>
       {Children.map(children, (field, index) => (
         <View style={{ flex: parts[index] }}>{field}</View>
       ))}
-    </View>
+    </Row>
   );
 }
-
-const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: spacing.sm } });

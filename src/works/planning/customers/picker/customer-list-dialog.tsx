@@ -4,6 +4,7 @@ import type { ViewStyle } from 'react-native';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../../ui/kit/controls/pos-pressable';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { Row } from '../../../../ui/kit/layout/row';
 import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { PosIcon } from '../../../../ui/kit/text/pos-icon';
@@ -33,7 +34,7 @@ export function CustomerListDialog({ search, onSearch, onClose, notice, actions,
     >
       <View style={styles.body}>
         {notice != null && <PosText tone="muted">{notice}</PosText>}
-        <View style={styles.search}>
+        <Row center>
           <PosIcon name="search" tone="muted" size="title" />
           <PosTextInput
             accessibilityLabel="Cerca un cliente"
@@ -45,7 +46,7 @@ export function CustomerListDialog({ search, onSearch, onClose, notice, actions,
             onChangeText={onSearch}
             style={styles.input}
           />
-        </View>
+        </Row>
         <View style={styles.found}>{children}</View>
       </View>
     </PosDialog>
@@ -110,7 +111,6 @@ const FOUND_DP = 400;
 
 const styles = StyleSheet.create({
   body: { flexShrink: 1, gap: spacing.md },
-  search: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   input: { flex: 1 },
   found: { flexGrow: 0, flexShrink: 1, flexBasis: FOUND_DP },
   row: {

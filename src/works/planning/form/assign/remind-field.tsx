@@ -1,8 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { Row } from '../../../../ui/kit/layout/row';
+import { Stack } from '../../../../ui/kit/layout/stack';
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { spacing } from '../../../../ui/kit/theme';
 import { CheckRow } from '../check-row';
 import {
   DEFAULT_REMIND_DAYS,
@@ -22,7 +23,7 @@ export function RemindField({ value, onChange }: RemindFieldProps) {
   const [on, setOn] = useState(value !== '');
   const invalid = remindDaysInvalid(value);
   return (
-    <View style={styles.field}>
+    <Stack gap="xs">
       <CheckRow
         label="Avvisa prima"
         on={on}
@@ -32,7 +33,7 @@ export function RemindField({ value, onChange }: RemindFieldProps) {
         }}
       />
       {on && (
-        <View style={styles.days}>
+        <Row center>
           <PosTextInput
             accessibilityLabel="Giorni di preavviso"
             keyboardType="number-pad"
@@ -41,12 +42,12 @@ export function RemindField({ value, onChange }: RemindFieldProps) {
             style={styles.input}
           />
           <PosText>giorni prima</PosText>
-        </View>
+        </Row>
       )}
       <PosText variant="caption" tone={invalid ? 'danger' : 'muted'}>
         {invalid ? REMIND_DAYS_PROBLEM : explanation(value)}
       </PosText>
-    </View>
+    </Stack>
   );
 }
 
@@ -58,7 +59,5 @@ function explanation(value: string): string {
 }
 
 const styles = StyleSheet.create({
-  field: { gap: spacing.xs },
-  days: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   input: { width: 96 },
 });

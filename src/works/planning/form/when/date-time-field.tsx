@@ -1,9 +1,9 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { typedMinutes } from '../../../../domain/time/typed-time';
 import { addMinutes, clockLabel, MINUTE_STEP, wallLabel } from '../../../../domain/works/times/day-time';
 import type { DayTime } from '../../../../domain/works/times/day-time';
 import { TypedValue } from '../../../../ui/kit/controls/typed-value';
-import { spacing } from '../../../../ui/kit/theme';
+import { Stack } from '../../../../ui/kit/layout/stack';
 import { DayStepper } from './day-stepper';
 import { SteppedField, Stepper } from './stepped-field';
 
@@ -22,7 +22,7 @@ export function DateTimeField(field: DateTimeFieldProps) {
       {({ day, minutes }, edit) => {
         const by = (step: number) => () => edit(HOW, (time) => addMinutes(time, step));
         return (
-          <View style={styles.parts}>
+          <Stack>
             <DayStepper
               day={day}
               edit={(how, change) => edit(how, change && ((time) => ({ ...time, day: change(time.day) })))}
@@ -40,11 +40,11 @@ export function DateTimeField(field: DateTimeFieldProps) {
                 style={styles.centred}
               />
             </Stepper>
-          </View>
+          </Stack>
         );
       }}
     </SteppedField>
   );
 }
 
-const styles = StyleSheet.create({ parts: { gap: spacing.sm }, centred: { textAlign: 'center' } });
+const styles = StyleSheet.create({ centred: { textAlign: 'center' } });

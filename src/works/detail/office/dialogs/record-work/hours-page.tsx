@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { WORK_LOG_CHIPS } from '../../../../../domain/works/times/work-log';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
+import { Row } from '../../../../../ui/kit/layout/row';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
-import { spacing } from '../../../../../ui/kit/theme';
 import { DateTimeField } from '../../../../planning/form/when/date-time-field';
 import { RadioRow } from '../../sections/plan/radio-row';
 import { plannedTimes } from '../../sections/plan/work-patches';
@@ -23,7 +23,7 @@ export function HoursPage({ recording }: { recording: RecordWork }) {
       </PosText>
       <DateTimeField label="Dalle" value={window.start} onChange={(start) => edit({ window: { ...window, start } })} />
       <DateTimeField label="Alle" value={window.end} onChange={(end) => edit({ window: { ...window, end } })} />
-      <View style={styles.chips}>
+      <Row>
         {WORK_LOG_CHIPS.filter((chip) => chip !== 'full_slot' || hasPlannedSlot(planned)).map((chip) => (
           <PosButton
             key={chip}
@@ -34,7 +34,7 @@ export function HoursPage({ recording }: { recording: RecordWork }) {
             style={styles.chip}
           />
         ))}
-      </View>
+      </Row>
       {office && technicians.length > 1 && (
         <View>
           <PosText variant="caption" tone="muted" weight="bold">
@@ -53,6 +53,5 @@ export function HoursPage({ recording }: { recording: RecordWork }) {
 }
 
 const styles = StyleSheet.create({
-  chips: { flexDirection: 'row', gap: spacing.sm },
   chip: { flexGrow: 1 },
 });

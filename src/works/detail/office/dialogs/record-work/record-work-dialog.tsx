@@ -1,8 +1,7 @@
-import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
+import { Stack } from '../../../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
-import { spacing } from '../../../../../ui/kit/theme';
 import { CheckRow } from '../../../../planning/form/check-row';
 import { problemOf } from '../../../../planning/form/problem-of';
 import { HoursPage } from './hours-page';
@@ -24,7 +23,7 @@ export function RecordWorkDialog(props: RecordWorkProps) {
       page={String(page)}
       {...pageButtons(recording, page)}
     >
-      <View style={styles.body}>
+      <Stack gap="md">
         {form.step === 1 && completing && canRecord && (
           <CheckRow label="Nessuna ora da aggiungere" on={skipHours} onPress={() => edit({ skipHours: !skipHours })} />
         )}
@@ -38,7 +37,7 @@ export function RecordWorkDialog(props: RecordWorkProps) {
         {page === 'done' && <DoneFields recording={recording} />}
         {page === 1 && <HoursPage recording={recording} />}
         {page === 2 && <ServicePage recording={recording} />}
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
@@ -56,5 +55,3 @@ function pageButtons({ canRecord, busy, goOn, goBack, submit, onClose }: RecordW
     cancel: <PosButton {...back} variant="outlined" color="neutral" />,
   };
 }
-
-const styles = StyleSheet.create({ body: { gap: spacing.md } });

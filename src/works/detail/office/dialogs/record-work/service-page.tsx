@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { wallLabel } from '../../../../../domain/works/times/day-time';
 import { PosTextInput } from '../../../../../ui/kit/controls/pos-text-input';
+import { Row } from '../../../../../ui/kit/layout/row';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
-import { spacing } from '../../../../../ui/kit/theme';
 import { CheckRow } from '../../../../planning/form/check-row';
 import { ErrorBanner } from '../../../../planning/form/error-banner';
 import { Field } from '../../../../planning/form/field';
@@ -21,7 +21,7 @@ export function ServicePage({ recording }: { recording: RecordWork }) {
       <PosText variant="caption" tone="muted" weight="bold">
         2 di 2 · COSA HAI FATTO
       </PosText>
-      <View style={styles.summary}>
+      <Row gap="md" center>
         <View style={styles.texts}>
           <PosText weight="bold">{hoursLabel(minutes * 60)}</PosText>
           <PosText variant="caption" tone="muted">
@@ -29,7 +29,7 @@ export function ServicePage({ recording }: { recording: RecordWork }) {
           </PosText>
         </View>
         <TextAction label="Modifica" onPress={goBack} />
-      </View>
+      </Row>
       <PosTextInput
         accessibilityLabel="Cerca altro servizio"
         placeholder="Cerca altro servizio"
@@ -99,6 +99,5 @@ export const DoneFields = ({ recording: { form, edit, caps, customerToComplete }
 );
 
 const styles = StyleSheet.create({
-  summary: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
   texts: { flex: 1 },
 });

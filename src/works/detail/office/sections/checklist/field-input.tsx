@@ -4,6 +4,7 @@ import type { ChecklistAnswerField, DraftValue } from '../../../../../domain/wor
 import { numberDraftState, outOfRangeText } from '../../../../../domain/works/checklists/answers/number-answer';
 import { KIND_LABEL } from '../../../../../domain/works/checklists/field-kinds';
 import { PosTextInput } from '../../../../../ui/kit/controls/pos-text-input';
+import { Row } from '../../../../../ui/kit/layout/row';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../../ui/kit/theme';
 import { SegmentedTabs } from '../../../../../ui/pages/segmented-tabs';
@@ -86,7 +87,7 @@ function AnswerInput({ field, value, onChange }: AnswerProps) {
       return <PosTextInput multiline accessibilityLabel={label} value={text} onChangeText={onChange} />;
     case 'NUMBER':
       return (
-        <View style={styles.number}>
+        <Row center>
           <PosTextInput
             keyboardType="decimal-pad"
             accessibilityLabel={label}
@@ -95,7 +96,7 @@ function AnswerInput({ field, value, onChange }: AnswerProps) {
             style={styles.typed}
           />
           {unit && <PosText tone="muted">{unit}</PosText>}
-        </View>
+        </Row>
       );
     case 'PHOTO':
     case 'SIGNATURE':
@@ -138,6 +139,5 @@ function NumberCaption({ field, text, invalid, onChange }: NumberCaptionProps) {
 
 const styles = StyleSheet.create({
   field: { gap: spacing.xs, paddingBottom: spacing.sm },
-  number: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   typed: { flex: 1, minWidth: 0 },
 });

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../../../ui/kit/controls/pos-pressable';
+import { Row } from '../../../../../ui/kit/layout/row';
 import { MIN_TARGET_DP } from '../../../../../ui/kit/sizes';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../../../../ui/kit/theme';
@@ -72,10 +73,10 @@ export function CronologiaSection({
         <NoteComposer busy={busy} onTyped={onTyped} onAdd={onAddNote} onClose={() => onWriting(false)} />
       ) : (
         (canRecord || canNote) && (
-          <View style={styles.buttons}>
+          <Row>
             {canRecord && <AddButton label="Ore" onPress={onRecord} />}
             {canNote && <AddButton label="Nota" onPress={() => onWriting(true)} />}
-          </View>
+          </Row>
         )
       )}
     </SectionCard>
@@ -119,6 +120,5 @@ const styles = StyleSheet.create({
   event: { paddingBottom: spacing.sm, borderBottomWidth: stroke.thin, borderBottomColor: colors.hairline },
   hours: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, minHeight: MIN_TARGET_DP },
   period: { flex: 1 },
-  buttons: { flexDirection: 'row', gap: spacing.sm },
   button: { flex: 1 },
 });

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../../../ui/kit/controls/pos-text-input';
-import { spacing } from '../../../../../ui/kit/theme';
+import { Row } from '../../../../../ui/kit/layout/row';
 import { useTellDirty } from '../../../../compile/step-props';
 import { useWhileOpen } from '../../../../compile/while-open';
 
@@ -35,7 +35,7 @@ export function NoteComposer({ busy, onTyped, onAdd, onClose }: NoteComposerProp
         value={text}
         onChangeText={setText}
       />
-      <View style={styles.buttons}>
+      <Row>
         <PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} style={styles.button} />
         <PosButton
           label="Aggiungi"
@@ -43,12 +43,11 @@ export function NoteComposer({ busy, onTyped, onAdd, onClose }: NoteComposerProp
           onPress={() => void add()}
           style={styles.button}
         />
-      </View>
+      </Row>
     </>
   );
 }
 
 const styles = StyleSheet.create({
-  buttons: { flexDirection: 'row', gap: spacing.sm },
   button: { flex: 1 },
 });

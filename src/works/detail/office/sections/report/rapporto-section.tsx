@@ -1,8 +1,8 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
+import { Row } from '../../../../../ui/kit/layout/row';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
-import { spacing } from '../../../../../ui/kit/theme';
 import { SectionCard } from '../../section-kit/section-card';
 import type { OnSectionLayout } from '../../section-kit/section-card';
 import { reportChecklist } from './report-checklist';
@@ -30,14 +30,14 @@ export function RapportoSection({ work, canSend, queued, busy, onSend, onLayout 
       {reportChecklist(work).map(({ id, label, ok }) => {
         const tone = ok === false ? 'danger' : 'default';
         return (
-          <View key={id} style={styles.condition}>
+          <Row key={id}>
             <PosText tone={tone} weight="medium" style={styles.mark}>
               {ok === null ? '?' : ok ? '✓' : '✗'}
             </PosText>
             <PosText tone={tone} style={styles.label}>
               {ok === null ? `${label} (non verificabile da qui)` : label}
             </PosText>
-          </View>
+          </Row>
         );
       })}
       {canSend && (
@@ -55,7 +55,6 @@ function introduction(isDone: boolean, queued: boolean): string {
 }
 
 const styles = StyleSheet.create({
-  condition: { flexDirection: 'row', gap: spacing.sm },
   mark: { width: 16, textAlign: 'center' },
   label: { flex: 1 },
 });

@@ -6,13 +6,12 @@ import type { RegisterPage } from '../register-page';
 
 export const NOT_IN_CATALOGUE = 'Questo prodotto non è più nel catalogo di questa cassa.';
 
-/** What the channel of the order in front sells. */
-export function productsOnSale({ db, locationId, state }: RegisterPage): readonly CatalogProduct[] {
+/** What the order's channel sells (the room, takeaway, delivery), each product at its price there. */
+export function channelProducts({ db, locationId, state }: RegisterPage): readonly CatalogProduct[] {
   if (locationId === null) return [];
   const channel = (state.snapshot.order?.channel ?? TILL_CHANNEL) as PosChannel;
   return readProducts(db, locationId, channel);
 }
 
-/** The product as that channel sells it. */
-export const findProduct = (page: RegisterPage, productId: string): CatalogProduct | undefined =>
-  productsOnSale(page).find(({ id }) => id === productId);
+export const channelProduct = (page: RegisterPage, productId: string): CatalogProduct | undefined =>
+  channelProducts(page).find(({ id }) => id === productId);
