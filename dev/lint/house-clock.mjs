@@ -4,27 +4,6 @@ import { relative, sep } from 'node:path';
 // for the house says src/store/server-clock.ts, and what its clocks and calendar show src/domain/time/house-zone.ts.
 const WHERE_CLOCKS_ARE_MADE = ['src/platform/', 'src/store/server-clock.ts', 'src/store/till-time.ts'];
 
-/** Rooms that still read the device's clock here and there. None may join them. */
-const STILL_TO_GO_OVER = [
-  'src/accounts/',
-  'src/calls/',
-  'src/checkout/',
-  'src/customers/',
-  'src/display/',
-  'src/hub/',
-  'src/issues/',
-  'src/links/',
-  'src/orders/',
-  'src/print/',
-  'src/printers/',
-  'src/register/',
-  'src/shell/',
-  'src/store/',
-  'src/sync/',
-  'src/works/compile/',
-  'src/works/data/',
-];
-
 const FIELDS = /^get(Hours|Minutes|Date|Day|Month|FullYear)$/;
 
 const isDate = (node) => node.type === 'Identifier' && node.name === 'Date';
@@ -32,7 +11,7 @@ const isDate = (node) => node.type === 'Identifier' && node.name === 'Date';
 const houseClock = {
   create(context) {
     const file = relative(process.cwd(), context.filename).split(sep).join('/');
-    const isExempt = [...WHERE_CLOCKS_ARE_MADE, ...STILL_TO_GO_OVER].some((place) => file.startsWith(place));
+    const isExempt = WHERE_CLOCKS_ARE_MADE.some((place) => file.startsWith(place));
     if (!file.startsWith('src/') || isExempt || /(\.test|fixtures?)\.tsx?$/.test(file)) return {};
     const report = (node, message) => context.report({ node, message });
     return {

@@ -1,5 +1,6 @@
 import { newId } from '../platform/random/new-id';
 import type { LocalDb, SqlRow } from '../store/local-db';
+import { houseInstant } from '../store/server-clock';
 import { ISSUE_SOURCES, issueLocationOf, type IssueFacts, type IssueSource } from './issue-sources';
 
 /** Something that a person has to look into, as the office hears of it. */
@@ -79,7 +80,7 @@ function issueAbout(db: LocalDb, source: string, key: string, rows: readonly Fou
     id,
     source,
     key,
-    new Date().toISOString(),
+    houseInstant(),
   ]);
   return { id, reportedAt: null };
 }

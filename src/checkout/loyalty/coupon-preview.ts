@@ -1,6 +1,7 @@
 import type { ServerCoupon } from '../../api/operations/payments/loyalty';
 import { formatCents } from '../../domain/money/cents';
 import { discountFromPercent } from '../../domain/order-lines/order-discount';
+import { houseDay } from '../../domain/time/house-zone';
 import { houseNow } from '../../store/server-clock';
 import { lastValidDay } from '../../printers/copies/voucher-code';
 
@@ -26,7 +27,7 @@ export function couponPreview(coupon: Coupon, totalCents: number): CouponPreview
 }
 
 const isOtherYear = (expiresAt: string): boolean =>
-  new Date(Date.parse(expiresAt) - 1).getFullYear() !== houseNow().getFullYear();
+  houseDay(Date.parse(expiresAt) - 1).slice(0, 4) !== houseDay(houseNow()).slice(0, 4);
 
 function worthOf({ discountKind, ...coupon }: Coupon, totalCents: number): Omit<CouponPreview, 'facts'> {
   if (discountKind === 'amount') {

@@ -8,6 +8,7 @@ import {
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
+import { houseInstant } from '../../store/server-clock';
 import { readSelectedLocationId, readSelectedTerminalId } from '../../store/settings/session-choice';
 import {
   applyOfficeRequest,
@@ -57,7 +58,7 @@ export async function handleOfficeRequests(
         return;
       }
       db.run(`UPDATE office_request SET ${column} = ? WHERE request_id = ? AND ${column} IS NULL`, [
-        new Date().toISOString(),
+        houseInstant(),
         request.requestId,
       ]);
     }
@@ -87,7 +88,7 @@ async function applyRequests(executor: GraphqlExecutor, db: LocalDb, till: Till)
     if (request === null || !isAction(request.action)) continue;
     const asked = { issueId, requestId: request.id, action: request.action };
     if (!knowsOfficeRequest(db, asked)) continue;
-    const { applied, fresh } = applyOfficeRequest(db, asked, new Date().toISOString());
+    const { applied, fresh } = applyOfficeRequest(db, asked, houseInstant());
     if (!fresh) continue;
     log.info(`anomalie: richiesta dell’ufficio ${applied.action} → ${applied.outcome}`);
     hasChanged ||= applied.outcome === 'discarded' || applied.outcome === 'retried';

@@ -8,6 +8,7 @@ import {
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
+import { houseInstant } from '../../store/server-clock';
 import { readSelectedLocationId, readSelectedTerminalId } from '../../store/settings/session-choice';
 import { writeSetting } from '../../store/settings/settings';
 import { collectIssues, markReported, type DeviceIssue } from '../collect-issues';
@@ -56,7 +57,7 @@ export async function reportIssues(executor: GraphqlExecutor, db: LocalDb): Prom
     }
     db.transaction(() => {
       const ids = batch.map(({ id }) => id);
-      markReported(db, ids, new Date().toISOString(), terminalId);
+      markReported(db, ids, houseInstant(), terminalId);
       countAtServer(db, countKey, ids.length);
     });
     summary.reported += batch.length;

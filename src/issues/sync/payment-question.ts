@@ -57,6 +57,16 @@ const ABOUT_BILL: ReadonlySet<string | null> = new Set([
 /** The bill has no room for the money: sending the same again settles nothing. */
 export const isAboutBill = ({ rule }: FlaggedCommand): boolean => ABOUT_BILL.has(rule);
 
+const ABOUT_CUSTOMER: ReadonlySet<string | null> = new Set([
+  'customer_not_found',
+  'invoice_customer_required',
+  'invoice_to_follow_requires_fiscal_id',
+]);
+
+/** The document can't be made out to the customer that the payment names. */
+export const asksForCustomer = ({ kind, rule }: FlaggedCommand): boolean =>
+  kind === 'recordPayment' && ABOUT_CUSTOMER.has(rule);
+
 /** No money has changed hands yet. */
 export const isInvoicedLater = (command: FlaggedCommand): boolean => inputOf(command).method === 'fatturaASeguire';
 

@@ -46,7 +46,7 @@ export const readRecentNotes = (db: LocalDb, isHandheld: boolean): RecentNotes =
 const EXPIRY_GRACE_MS = 250;
 
 /** When the notes are worth reading again; null without any. */
-export function msToExpiry(notes: RecentNotes, now = Date.now()): number | null {
+export function msToExpiry(notes: RecentNotes, now: number): number | null {
   const instants = Object.values(notes).flatMap((list: readonly { updatedAt: string }[]) =>
     list.map(({ updatedAt }) => Date.parse(updatedAt)),
   );

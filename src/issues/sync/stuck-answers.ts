@@ -47,7 +47,11 @@ export const paymentAnswers = (desk: SyncDesk, command: FlaggedCommand): StuckAn
         needs: PAYMENT_WRITE_PERMISSION,
         act: desk.keepMoney,
       }
-    : retryWith(desk, 'manda di nuovo l’incasso, col cliente che l’ordine ha adesso.', PAYMENT_WRITE_PERMISSION),
+    : retryWith(
+        desk,
+        'manda di nuovo l’incasso con lo stesso cliente, se hai completato i suoi dati.',
+        PAYMENT_WRITE_PERMISSION,
+      ),
   {
     ...(isInvoicedLater(command)
       ? { label: UNDO, does: `«${UNDO}»: lo scontrino, se è uscito, si annulla, e Brimel non registra niente.` }

@@ -1,4 +1,6 @@
 import { StyleSheet, View } from 'react-native';
+import { PAYMENT_WRITE_PERMISSION } from '../../accounts/bar/device-mode';
+import { CustomerField } from '../../customers/customer-field/customer-field';
 import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { PosButton } from '../../ui/kit/controls/pos-button';
@@ -9,7 +11,7 @@ import { colors, radius, spacing } from '../../ui/kit/theme';
 import { discardQuestion } from './discard-question';
 import type { FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import { flaggedText } from './flagged-text';
-import { returnQuestion } from './payment-question';
+import { asksForCustomer, returnQuestion } from './payment-question';
 import { gestureAnswers, paymentAnswers } from './stuck-answers';
 import type { SyncDesk, SyncDeskState } from './sync-desk';
 
@@ -87,6 +89,17 @@ function StuckGesture({ desk, db, locationId, command }: StuckGestureProps) {
           {does}
         </PosText>
       ))}
+      {asksForCustomer(command) && hasPermission(db, locationId, PAYMENT_WRITE_PERMISSION) && (
+        <CustomerField
+          {...{ db, locationId }}
+          customerId={null}
+          forInvoice
+          invoiceOnly
+          hideQr
+          onPick={(customerId) => customerId && desk.payFor(command, customerId)}
+          onQueued={desk.kick}
+        />
+      )}
       <View style={styles.answers}>
         {allowed.map(({ label, color, act }) => (
           <PosButton

@@ -1,9 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { FailingDisk } from '../../store/db/failing-disk-fixture';
+import { openTillDb } from '../../store/db/open-till';
+import type { LocalDb } from '../../store/local-db';
+import { readOrder } from '../../store/orders/work-order';
 import { createSyncEngine } from '../../sync/engine/sync-engine';
 import { retryFlagged } from '../../sync/outbox/queue/command-moves';
 import { queued } from '../../sync/outbox/queue/outbox-fixture';
 import { unsentCount, type FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import { openTillWithCloud } from '../../sync/send/till-fixture';
+import { asksForCustomer } from './payment-question';
 import { paymentAnswers } from './stuck-answers';
 import { SyncDesk } from './sync-desk';
 
@@ -12,8 +17,8 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-function openDesk() {
-  const till = openTillWithCloud();
+function openDesk(onDisk?: LocalDb) {
+  const till = openTillWithCloud(onDisk);
   const engine = createSyncEngine(till.sender, till.db);
   const desk = new SyncDesk(till.db, engine, 'porto', async () => ({ message: null, layout: null }));
   return { ...till, engine, desk, shown: desk.state.get };
@@ -109,6 +114,41 @@ it('offers for money only what leaves the cloud equal to drawer and receipt', as
   expect(serverPayments(returned.orderId)).toEqual([]);
   unfollow();
   engine.stop();
+});
+
+it('records money for an invoice on a closed bill as soon as somebody has chosen another customer', async () => {
+  const { db, engine, desk, shown, open, add, pay, faults, serverOrder, serverPayments } = openDesk();
+  const rule = 'invoice_to_follow_requires_fiscal_id';
+  faults.next({ kind: 'refused', code: 'PAYMENTS_VALIDATION_ERROR', rule }, 'RecordPayment');
+  engine.start();
+  const unfollow = desk.follow();
+  const orderId = open();
+  add(orderId);
+  pay(orderId);
+  engine.kick();
+  await expect.poll(() => shown().stuck).toHaveLength(1);
+  const [question] = shown().stuck;
+  expect([asksForCustomer(question!), readOrder(db, orderId)!.status]).toEqual([true, 'closed']);
+  desk.payFor(question!, 'cliente-1');
+  await expect.poll(() => unsentCount(db)).toBe(0);
+  expect(serverPayments(orderId)).toMatchObject([{ amountCents: 750 }]);
+  expect(serverOrder(orderId)).toMatchObject({ status: 'closed', customerId: 'cliente-1' });
+  unfollow();
+  engine.stop();
+});
+
+it('keeps a question that the disk had no room to settle, and says so', () => {
+  const disk = new FailingDisk();
+  const { db, desk, shown } = openDesk(openTillDb(':memory:', undefined, disk.open));
+  queued(db, 'order', { state: 'flagged', rule: 'invalid_quantity' });
+  const unfollow = desk.follow();
+  disk.fill();
+  desk.retry(shown().stuck[0]!);
+  expect(shown()).toMatchObject({ stuck: [{}], message: expect.stringMatching(/^Non ancora/) });
+  disk.clear();
+  desk.retry(shown().stuck[0]!);
+  expect(shown()).toMatchObject({ stuck: [], message: null });
+  unfollow();
 });
 
 it.each([

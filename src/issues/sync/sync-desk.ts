@@ -1,11 +1,14 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import type { ReceiptOperations } from '../../print/receipts/receipt-operations';
+import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
 import { readTillIdentity } from '../../store/session/till-identity';
+import { tillNow } from '../../store/till-time';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import type { SyncStatus } from '../../sync/engine/sync-status';
 import { currentLinkState, subscribeLinkState } from '../../sync/link-state';
+import { doSetOrderCustomer } from '../../sync/gestures/fulfilment/order-customer';
 import { isFieldLane } from '../../sync/outbox/lanes';
 import { retryFlagged } from '../../sync/outbox/queue/command-moves';
 import {
@@ -95,7 +98,7 @@ export class SyncDesk {
     let expiry: ReturnType<typeof setTimeout> | undefined;
     const readNotesOnceOld = () => {
       clearTimeout(expiry);
-      const delay = msToExpiry(this.state.get().notes);
+      const delay = msToExpiry(this.state.get().notes, tillNow(this.db));
       if (delay === null) return;
       expiry = setTimeout(() => this.set({ notes: readRecentNotes(this.db, this.isHandheld) }), delay);
     };
@@ -122,14 +125,31 @@ export class SyncDesk {
     this.show({ ...this.engine.status(), pending: pendingCount(this.db), flagged: flaggedCount(this.db) });
 
   private settle(answer: () => void): void {
-    const isSettled = settledByTap(() => this.db.transaction(answer));
+    let isSettled = false;
+    this.set({ message: null });
+    try {
+      isSettled = settledByTap(() => this.db.transaction(answer));
+    } catch (error) {
+      log.error('sync: decisione non scritta', messageOf(error));
+      this.set({ message: 'Non ancora: la cassa non riesce a scrivere nella sua memoria. Riprova.', settled: null });
+    }
     if (isSettled) this.engine.clearLastError();
     this.showNow();
     if (isSettled) this.engine.kick();
   }
 
+  readonly kick = (): void => this.engine.kick();
+
   readonly retry = (command: FlaggedCommand): void =>
     this.settle(() => {
+      retryFlagged(this.db, command.id);
+      takeCustomerOfOrder(this.db, command);
+    });
+
+  /** The bill is closed here by now, so its customer is chosen with the question. */
+  readonly payFor = (command: FlaggedCommand, customerId: string): void =>
+    this.settle(() => {
+      doSetOrderCustomer(this.db, { orderId: command.orderId, locationId: this.locationId, customerId });
       retryFlagged(this.db, command.id);
       takeCustomerOfOrder(this.db, command);
     });
@@ -185,6 +205,7 @@ function settledByTap(action: () => void): boolean {
     action();
     return true;
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.warn('sync: gesto su un comando non più fermo, ignorato', messageOf(error));
     return false;
   }

@@ -64,7 +64,7 @@ function SyncReport({ desk, db, locationId, shown }: SyncReportProps) {
         {syncHeadline(status, link)}
       </PosText>
       <PosText variant="caption" tone="muted">
-        {syncFacts(status)}
+        {syncFacts(status, link)}
       </PosText>
       {settled !== null && (
         <PosText variant="caption" tone="success">

@@ -15,7 +15,7 @@ import { colors, floatRadius, fontSize, line, radius, spacing, stroke } from '..
 import { noteWarning } from './recent-notes';
 import { SyncDesk, type SyncDeskState } from './sync-desk';
 import { SyncDialog } from './sync-dialog';
-import { fullHeadline, isCutOff, syncStateOf, type SyncState } from './sync-state';
+import { fullHeadline, isOutOfReach, syncStateOf, type SyncState } from './sync-state';
 
 /** In the app bar of a till session: how far everything that was done here is on its way to the cloud. */
 export function SyncIcon({ syncEverything }: { syncEverything: SyncEverything }) {
@@ -82,8 +82,7 @@ const GLYPHS: Record<SyncState, IconName> = {
 };
 
 function glyphOf(state: SyncState, { status, link }: SyncDeskState): IconName {
-  const isUnreachable = isCutOff(status, link) || !status.online;
-  return state === 'stuck' && isUnreachable ? 'cloud-off' : GLYPHS[state];
+  return state === 'stuck' && isOutOfReach(status, link) ? 'cloud-off' : GLYPHS[state];
 }
 
 const BUBBLE_DP = 18;

@@ -65,6 +65,22 @@ it.each<[SyncStatus, HandheldLink | null, state: string, headline: string, facts
     '2 da inviare',
   ],
   [
+    status(),
+    alone,
+    'offline',
+    'Nessun collegamento, Sei offline: il server non risponde',
+    'niente da inviare · coda vuota · segnalati: 0',
+    'Offline',
+  ],
+  [
+    status({ contacted: true }),
+    { ...alone, state: 'mother' },
+    'ok',
+    'Collegato a Cassa sala, Tutto sincronizzato',
+    'coda vuota · segnalati: 0',
+    'Sincronizzato',
+  ],
+  [
     status({ online: true }),
     { ...alone, state: 'mother' },
     'ok',
@@ -73,10 +89,10 @@ it.each<[SyncStatus, HandheldLink | null, state: string, headline: string, facts
     'Sincronizzato',
   ],
 ])('says of %o how it stands with the cloud', (given, link, state, headline, facts, summary) => {
-  expect([syncStateOf(given, link), fullHeadline(given, link), syncFacts(given), syncSummary(given).label]).toEqual([
-    state,
-    headline,
-    facts,
-    summary,
-  ]);
+  expect([
+    syncStateOf(given, link),
+    fullHeadline(given, link),
+    syncFacts(given, link),
+    syncSummary(given, link).label,
+  ]).toEqual([state, headline, facts, summary]);
 });

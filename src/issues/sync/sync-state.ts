@@ -10,17 +10,26 @@ export interface HandheldLink {
   tillName: string;
 }
 
-/** What was ordered at the table gets nowhere, not even to the kitchen. */
-export const isCutOff = ({ pending }: SyncStatus, link: HandheldLink | null): boolean =>
-  link?.state === 'none' && pending > 0;
+type Link = Pick<HandheldLink, 'state'>;
 
-export function syncStateOf(status: SyncStatus, link: HandheldLink | null): SyncState {
+/** What was ordered at the table gets nowhere, not even to the kitchen. */
+export const isCutOff = ({ pending }: SyncStatus, link: Link | null): boolean => link?.state === 'none' && pending > 0;
+
+/** A handheld at its mother till's side needs no cloud: she passes everything on. */
+export const isOutOfReach = ({ online }: SyncStatus, link: Link | null): boolean =>
+  link?.state !== 'mother' && (!online || link?.state === 'none');
+
+export const syncStateOf = (status: SyncStatus, link: Link | null): SyncState =>
+  isCutOff(status, link) ? 'stuck' : queueStateOf(status, link);
+
+function queueStateOf(status: SyncStatus, link: Link | null): SyncState {
   // With nothing left to send, whatever once went wrong is over.
   const isInTrouble = status.lastError !== null && status.pending > 0;
-  if (isCutOff(status, link) || status.flagged > 0 || isInTrouble) return 'stuck';
+  if (status.flagged > 0 || isInTrouble) return 'stuck';
   if (status.pending > 0) return 'working';
   // A till that was never in touch and has nothing to send has nothing to worry about.
-  return status.online || !status.contacted ? 'ok' : 'offline';
+  const isNews = status.contacted || link?.state === 'none';
+  return isOutOfReach(status, link) && isNews ? 'offline' : 'ok';
 }
 
 const SUMMARY = {
@@ -31,8 +40,8 @@ const SUMMARY = {
 } as const;
 
 /** How the till stands with the cloud, in as few words as the side menu has room for. */
-export function syncSummary(status: SyncStatus) {
-  const state = syncStateOf(status, null);
+export function syncSummary(status: SyncStatus, link: Link | null) {
+  const state = queueStateOf(status, link);
   const { label, tone } = SUMMARY[state];
   return { label: state === 'working' ? `${status.pending} ${label}` : label, tone };
 }
@@ -58,11 +67,11 @@ export const fullHeadline = (status: SyncStatus, link: HandheldLink | null): str
   [link && linkStateLabel(link.state, link.tillName), syncHeadline(status, link)].filter(Boolean).join(', ');
 
 /** What somebody who helps over the phone asks for. */
-export function syncFacts(status: SyncStatus): string {
+export function syncFacts(status: SyncStatus, link: Link | null): string {
   const { pending, flagged, lastAttemptAt } = status;
   const lastAttempt = lastAttemptAt === null ? '' : clockTime(lastAttemptAt);
   return [
-    lineFact(status),
+    (status.online || link?.state !== 'mother') && lineFact(status),
     pending === 0 ? 'coda vuota' : `${pending} in coda`,
     `segnalati: ${flagged}`,
     lastAttempt && `ultimo tent. ${lastAttempt}`,

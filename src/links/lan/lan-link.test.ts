@@ -206,7 +206,7 @@ it('goes on showing what the mother till took and has yet to tell the cloud when
 it('lets a handheld hear from its mother till that the cloud has something new, at once', async () => {
   const { mother, handheld, cloud } = house;
   const executor = executorAs(cloud, 'marta');
-  const renewRights = vi.fn(async () => {});
+  const renewRights = vi.fn(async () => false);
   const resumePrintJobs = async () => ({ ok: true });
   const services = { executor, resumePrintJobs, renewRights, hearsNews: false };
   const stop = keepUpWithCloud(waiter, handheld.engine, 'porto', services);

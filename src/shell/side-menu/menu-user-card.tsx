@@ -5,6 +5,7 @@ import { InitialsAvatar } from '../../accounts/menu/initials-avatar';
 import { useTillAccounts } from '../../accounts/session/linked-accounts/till-accounts';
 import { syncSummary } from '../../issues/sync/sync-state';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { currentLinkState, subscribeLinkState } from '../../sync/link-state';
 import { Row } from '../../ui/kit/layout/row';
 import { AVATAR_DP } from '../../ui/kit/sizes';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -29,7 +30,9 @@ export function MenuUserCard() {
 }
 
 function SyncLine({ engine }: { engine: SyncEngine }) {
-  const { label, tone } = syncSummary(useSyncExternalStore(engine.subscribe, engine.status));
+  const status = useSyncExternalStore(engine.subscribe, engine.status);
+  const state = useSyncExternalStore(subscribeLinkState, currentLinkState);
+  const { label, tone } = syncSummary(status, { state });
   return (
     <Row gap="xs" center>
       <View style={[styles.dot, { backgroundColor: colors[tone] }]} />

@@ -1,9 +1,10 @@
 import { newId } from '../../platform/random/new-id';
 import type { LocalDb } from '../local-db';
+import { houseInstant } from '../server-clock';
 
 /** Notes that the cloud adds the order up differently. The row keeps its id while that lasts: the office knows it by it. */
 export function recordDivergence(db: LocalDb, orderId: string, localCents: number, serverCents: number): void {
-  const now = new Date().toISOString();
+  const now = houseInstant();
   db.transaction(() => {
     const oldest = db.all<{ id: string }>(
       'SELECT id FROM divergence WHERE order_id = ? ORDER BY observed_at, id LIMIT 1',

@@ -1,4 +1,6 @@
+import { nowForAges } from '../../store/age-clock';
 import type { LocalDb } from '../../store/local-db';
+import { tillNow } from '../../store/till-time';
 import { log } from '../../platform/log';
 import { msSince, thisMoment, type Moment } from '../../platform/steady-clock';
 import { pruneClosedOrders } from '../../store/orders/order-removal';
@@ -13,8 +15,9 @@ export function createPruning(db: LocalDb): () => void {
 
   return () => {
     if (prunedAt !== null && msSince(prunedAt) < PRUNE_EVERY_MS) return;
+    const now = nowForAges(tillNow(db));
+    if (now === null) return;
     prunedAt = thisMoment();
-    const now = prunedAt.wallMs;
     try {
       const removed = pruneSettledCommands(db, now) + pruneClosedOrders(db, now);
       if (removed > 0)

@@ -1,5 +1,7 @@
+import { isCloudUp } from '../../api/cloud-line';
 import type { LocalDb } from '../../store/local-db';
 import { tillNow } from '../../store/till-time';
+import { houseInstant } from '../../store/server-clock';
 import { isMediaLane } from '../outbox/lanes';
 import { flaggedCount, pendingCount } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
@@ -7,7 +9,7 @@ import type { CommandSender } from '../send/command-sender';
 import { messageOf } from '../../domain/message-of';
 import { tried, type SendTally } from '../send/send-outcome';
 import { roundHeads, sendAll, sendMediaUploads } from '../send/send-passes';
-import { applyBounds } from './outbox-bounds';
+import { applyBounds } from './send-retry-limits';
 import { createPassLoop, type NextPass } from './pass-loop';
 import { createPruning } from './pruning';
 import { createStatusBoard, type SyncStatus, type SyncStatusListener } from './sync-status';
@@ -57,7 +59,7 @@ export function createSyncEngine(cloud: CommandSender, db: LocalDb): SyncEngine 
   const uploadSender: CommandSender = {
     ...cloud,
     execute(document, variables, options) {
-      lastAttemptAt = new Date().toISOString();
+      lastAttemptAt = houseInstant();
       return cloud.execute(document, variables, options);
     },
   };
@@ -119,7 +121,7 @@ export function createSyncEngine(cloud: CommandSender, db: LocalDb): SyncEngine 
   }
 
   function onlineAfter(tally: SendTally): boolean {
-    return hasAnswer(tally) || (tally.unanswered === 0 && board.status().online);
+    return hasAnswer(tally) || (isCloudUp() ?? (tally.unanswered === 0 && board.status().online));
   }
 
   function publish(tally: SendTally, online: boolean): void {

@@ -2,7 +2,7 @@ import type { LocalDb } from '../../store/local-db';
 import { isMediaLane, MEDIA_LANE_PREFIX } from '../outbox/lanes';
 import { QUEUED } from '../outbox/queue/command-state';
 import { nextSendable } from '../outbox/queue/next-sendable';
-import { flagExhausted } from './outbox-bounds';
+import { flagExhausted } from './send-retry-limits';
 import { msToNextTurn } from './turns';
 
 /** Most tills never have any, and then this is all they pay for it. */

@@ -3,13 +3,15 @@ import { createCloud, type Cloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import type { CloudState } from '../../../dev/cloud/state';
-import { noteCloudLine } from '../../api/cloud-line';
+import { noteCloudLine, noteRightRefused } from '../../api/cloud-line';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../platform/key-store/index.node';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { writeSessionChoice } from '../../store/settings/session-choice';
+import { queued } from '../outbox/queue/outbox-fixture';
+import { readCommand } from '../outbox/queue/outbox-queries';
 import { syncEverything } from '../pull/manual-sync';
 import { keepUpWithCloud, LISTS_EVERY_MS, REST_AFTER_MS } from './catch-up';
 
@@ -29,7 +31,7 @@ const till = () => {
 const servicesOf = (twists = {}) => ({
   executor: executorAs(cloud, 'marta', twists),
   resumePrintJobs: async () => ({ ok: true }),
-  renewRights: async () => {},
+  renewRights: async () => false,
   hearsNews: true,
 });
 const copies = (of: LocalDb) =>
@@ -124,4 +126,19 @@ it('reads long lists once while the line comes and goes, and asks again for what
   await vi.advanceTimersByTimeAsync(LISTS_EVERY_MS);
   await cutFor(nothing);
   await vi.waitFor(() => expect(asked.slice(5)).toEqual(['menu', 'guests']));
+});
+
+it('sends what waited for a right as soon as whoever is at work has it', async () => {
+  const waiting = queued(db, 'order', { state: 'flagged', rule: 'permission_missing' });
+  const kick = vi.fn();
+  const renewRights = vi.fn(async () => false);
+  stop = keepUpWithCloud(db, { ...engine, kick }, HERE, { ...servicesOf(), renewRights });
+  noteRightRefused();
+  await vi.waitFor(() => expect(renewRights).toHaveBeenCalledOnce());
+  expect([readCommand(db, waiting)!.state, kick.mock.calls.length]).toEqual(['flagged', 0]);
+  renewRights.mockResolvedValue(true);
+  await vi.advanceTimersByTimeAsync(30_000);
+  noteRightRefused();
+  await vi.waitFor(() => expect(kick).toHaveBeenCalledOnce());
+  expect(readCommand(db, waiting)!.state).toBe('pending');
 });

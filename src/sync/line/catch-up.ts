@@ -3,6 +3,7 @@ import { log } from '../../platform/log';
 import { msSince, thisMoment, type Moment } from '../../platform/steady-clock';
 import { refreshSessionIdentity } from '../../store/identity/session-identity-refresh';
 import type { LocalDb } from '../../store/local-db';
+import { resumeParked } from '../outbox/queue/command-moves';
 import { syncEverything, type ManualSyncServices, type RefreshedEngine } from '../pull/manual-sync';
 
 /** How soon to read again what the cloud gave only in part. */
@@ -14,8 +15,8 @@ export const LOOK_EVERY_MS = 600_000;
 const RIGHTS_EVERY_MS = 30_000;
 
 export interface CatchUpServices extends ManualSyncServices {
-  /** Asks what whoever is at work may do here. */
-  renewRights(): Promise<unknown>;
+  /** Asks what whoever is at work may do here, and answers whether that has changed. */
+  renewRights(): Promise<boolean>;
   /** Whether the cloud tells this device of changes by itself. */
   hearsNews: boolean;
 }
@@ -63,7 +64,8 @@ export function keepUpWithCloud(
 
   async function readRights(): Promise<void> {
     rightsRead = thisMoment();
-    await renewRights();
+    // What waited for somebody with the right may have found them.
+    if ((await renewRights()) && resumeParked(db) > 0) engine.kick();
   }
 
   const stops = [

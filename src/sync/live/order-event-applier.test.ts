@@ -2,6 +2,9 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ServerTableChange } from '../../api/operations/orders/floor';
 import { TableKind, TableStatus } from '../../api/schema-enums';
 import { writeFloorTables } from '../../store/catalogue/download/floor-tables';
+import { log } from '../../platform/log';
+import { FailingDisk } from '../../store/db/failing-disk-fixture';
+import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
 import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
@@ -21,18 +24,15 @@ const syncTables = vi.fn(async () => {});
 const pullEverything = vi.fn();
 const lookForPayments = vi.fn();
 
+const listen = (to: LocalDb) => {
+  db = to;
+  const calls = { syncTables, pullEverything, lookForPayments };
+  applier = createOrderEventApplier({ db, locationId: 'trattoria', debounceMs: 500, ...calls });
+};
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.parse('2026-03-01T20:00:02.000Z') });
   vi.clearAllMocks();
-  db = newTillDb();
-  applier = createOrderEventApplier({
-    db,
-    locationId: 'trattoria',
-    debounceMs: 500,
-    syncTables,
-    pullEverything,
-    lookForPayments,
-  });
+  listen(newTillDb());
 });
 afterEach(() => {
   setLinkState('server');
@@ -55,6 +55,19 @@ it('writes the last word on an order once, half a second after the first', async
   applier.dispose();
   await vi.advanceTimersByTimeAsync(1000);
   expect(noteNow()).toBe('second');
+});
+
+it('writes what the disk had no room for as soon as there is', async () => {
+  vi.spyOn(log, 'warn').mockReturnValue();
+  const disk = new FailingDisk();
+  listen(openTillDb(':memory:', undefined, disk.open));
+  disk.fill();
+  pushOrder('first');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(noteNow()).toBeUndefined();
+  disk.clear();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(noteNow()).toBe('first');
 });
 
 it('keeps what was done here until the cloud has heard of it', async () => {

@@ -1,4 +1,5 @@
 import type { ServerTableChange } from '../../api/operations/orders/floor';
+import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { tillInstant } from '../../store/till-time';
@@ -40,6 +41,8 @@ export function createOrderEventApplier(options: OrderEventApplierOptions): Orde
       lookForPayments();
     } catch (error) {
       log.warn('sala: ordini spinti non scritti', error);
+      // Nobody tells of them again.
+      if (error instanceof DiskError) for (const order of pushed) orders.add(order);
     }
   });
 

@@ -2,6 +2,7 @@ import { TableUpdatedDocument, type ServerTableChange } from '../../api/operatio
 import { OrderUpdatedDocument } from '../../api/operations/orders/orders';
 import { getGraphqlWsClient, subscribeGraphql } from '../../api/subscribe-graphql';
 import { log } from '../../platform/log';
+import { houseInstant } from '../../store/server-clock';
 import type { OrderSnapshot } from '../snapshots/order-snapshot';
 import { toSnapshot } from '../snapshots/to-snapshot';
 
@@ -65,8 +66,7 @@ function listenUntilRefused(
       OrderUpdatedDocument,
       { locationId },
       {
-        onNext: ({ orderUpdated }) =>
-          onEvent({ kind: 'order', order: toSnapshot(orderUpdated, new Date().toISOString()) }),
+        onNext: ({ orderUpdated }) => onEvent({ kind: 'order', order: toSnapshot(orderUpdated, houseInstant()) }),
         onError: warning('eventi: la sottoscrizione degli ordini si è fermata'),
       },
     ),

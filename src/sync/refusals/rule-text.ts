@@ -27,10 +27,10 @@ const OF_THE_CLOUD: Record<OrderRule | PaymentRule, string> = {
   charged_amount_mismatch: 'La cifra incassata e quella richiesta non coincidono.',
   payment_id_taken: 'Brimel ha già un altro incasso con lo stesso codice.',
   customer_not_found:
-    'La scheda del cliente di questo incasso non c’è più, forse è stata unita a un’altra: scegli il cliente sull’ordine, poi premi «Ritenta».',
-  invoice_customer_required: 'Una fattura vuole il cliente: sceglilo sull’ordine, poi premi «Ritenta».',
+    'La scheda del cliente di questo incasso non c’è più, forse è stata unita a un’altra: scegli di nuovo il cliente.',
+  invoice_customer_required: 'Una fattura vuole il cliente: sceglilo.',
   invoice_to_follow_requires_fiscal_id:
-    'Il cliente non ha partita IVA italiana o codice fiscale: completa i suoi dati, o scegli un altro cliente sull’ordine, poi premi «Ritenta».',
+    'Il cliente non ha partita IVA italiana o codice fiscale: completa i suoi dati e premi «Ritenta», o scegli un altro cliente.',
   delivery_note_requires_invoice_to_follow: '«Consegna con DDT» vale solo con «Fattura a seguire».',
   lottery_code_invalid: 'Il codice lotteria non è valido.',
   order_id_taken: 'Questo ordine esiste già su un altro dispositivo.',
@@ -85,6 +85,8 @@ const OF_THE_TILL = {
   invalid_fiscal_day: 'La data di questo ordine non è valida.',
   permission_denied:
     'Con questo accesso la cassa non può registrare i documenti fiscali su Brimel: serve un profilo cassiere, responsabile o titolare.',
+  fiscal_printer_not_found:
+    'La stampante di questa chiusura non è più su Brimel: chiedi all’ufficio di rimetterla, poi premi «Ritenta».',
   receipt_not_requested: 'Brimel non ha una riga per questo documento: non risulta richiesto.',
   receipt_not_printed_in_location: 'Brimel risulta emettere questo documento nel cloud, non dalla stampante in sede.',
   receipt_fiscal_numbers_missing: 'Mancano dei numeri fiscali: il documento non si può registrare su Brimel.',

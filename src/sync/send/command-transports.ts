@@ -91,7 +91,7 @@ const COMMAND_TRANSPORTS: Record<Exclude<CommandKind, KindWith<'fieldWork'>>, Co
     readFiscalReportAnswer,
     fiscal.readUrgentReceiptRefusal,
   ),
-  ...sentAs(FISCAL_DAY_DOCUMENTS, readFiscalReportAnswer),
+  ...sentAs(FISCAL_DAY_DOCUMENTS, readFiscalReportAnswer, fiscal.readFiscalDayRefusal),
 };
 
 const TRANSPORTS = new Map(Object.entries(COMMAND_TRANSPORTS));

@@ -3,6 +3,8 @@ import { signToken } from '../../../dev/cloud/sign-in/jwt';
 import type { IdTokenResult } from '../../api/id-token';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../platform/key-store/index.node';
+import { FailingDisk } from '../../store/db/failing-disk-fixture';
+import { openTillDb } from '../../store/db/open-till';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { discardCommandsWith, retryFlagged, reviseUnsent } from '../outbox/queue/command-moves';
@@ -258,6 +260,23 @@ describe('an accepted order command', () => {
     await answered({});
     expect(divergences()).toEqual([]);
   });
+});
+
+it('takes a disk that stays full for no refusal of the money that the cloud has', async () => {
+  const disk = new FailingDisk();
+  till = openTillWithCloud(openTillDb(':memory:', undefined, disk.open));
+  const orderId = till.open();
+  till.add(orderId);
+  while ((await sendAll(till.sender, till.db)).sent > 0);
+  till.take(orderId, 750);
+  const [payment] = queuedInLane(till.db, orderId);
+  for (let round = 0; round < 25; round++) {
+    disk.failNext(2, /UPDATE local_payment/);
+    expect(await send(payment!.id)).toBe('unanswered');
+  }
+  expect(stateOf(payment!.id)).toMatchObject({ state: 'pending', attempts: 0 });
+  expect(await send(payment!.id)).toBe('sent');
+  expect(till.serverPayments(orderId)).toHaveLength(1);
 });
 
 it('marks the document of a reported receipt as known to the cloud', async () => {

@@ -3,9 +3,10 @@ import { isFieldWorkKind } from '../../domain/commands/command-kinds';
 import type { JsonObject } from '../../domain/json';
 import { log } from '../../platform/log';
 import { steadyNow } from '../../platform/steady-clock';
+import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
 import { tillInstant } from '../../store/till-time';
-import { flag, markSending } from '../outbox/queue/command-moves';
+import { flag, markSending, markUnanswered } from '../outbox/queue/command-moves';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import { callOptions } from './call-options';
 import type { CommandSender, Sending } from './command-sender';
@@ -73,6 +74,12 @@ async function send(
     // The same command goes again, and the cloud answers what it has answered already. An error that left from here would
     // end every pass at this command, and whatever was queued after it would never be sent.
     const text = 'sync: risposta arrivata, esito non registrato — si ritenta';
+    if (error instanceof DiskError) {
+      // However long the disk stays full, it is no refusal.
+      log.warn(text, { id, kind, message: error.message });
+      markUnanswered(db, id, error.message);
+      return 'unanswered';
+    }
     return retried({ ...sending, error: error as Error }, text);
   }
 }

@@ -2,6 +2,7 @@ import { orderItemVatRateToBasisPoints } from '../../domain/money/vat-basis-poin
 import { isLive, isTopLevel } from '../../domain/order-lines/order-item';
 import { log } from '../../platform/log';
 import { readCover } from '../../store/catalogue/readers/menus';
+import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
 import { markPaidCentsAskedAt, readOrder, upsertOrder, type WorkOrder } from '../../store/orders/work-order';
 import { readItems, removeItemsAbsentFrom, upsertItem, type WorkOrderItem } from '../../store/orders/work-order-item';
@@ -94,6 +95,7 @@ function unlessBroken<Rows>(read: () => Rows): Rows | null {
   try {
     return read();
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.error('sync: ordine illeggibile in cassa, si riscrive dal server', error);
     return null;
   }

@@ -1,6 +1,7 @@
 import { OrderStatus } from '../../api/schema-enums';
 import type { LocalDb } from '../../store/local-db';
 import { readOpenOrders, upsertOrder, type WorkOrder } from '../../store/orders/work-order';
+import { houseInstant } from '../../store/server-clock';
 import { hasUnsettledCommands } from '../outbox/queue/outbox-queries';
 import type { SnapshotSource } from './apply-order-snapshots';
 
@@ -35,7 +36,7 @@ export function closeOrdersAbsent(
   cutoff: string,
   options?: AbsenceOptions,
 ): string[] {
-  const localUpdatedAt = new Date().toISOString();
+  const localUpdatedAt = houseInstant();
   const gone = openOrdersAbsent(db, locationId, listed, cutoff, options);
   for (const order of gone) upsertOrder(db, { ...order, status: OrderStatus.Closed, localUpdatedAt });
   return gone.map(({ id }) => id);

@@ -11,7 +11,7 @@ export function pruneSettledCommands(db: LocalDb, now: number): number {
   return db.transaction(() => {
     const commands = db.run(
       `DELETE FROM outbox_command
-        WHERE state = 'done' AND updated_at < ? AND (order_id IS NULL OR order_id NOT ${IS_OPEN_ORDER})`,
+        WHERE state = 'done' AND updated_at < ?1 AND occurred_at < ?1 AND (order_id IS NULL OR order_id NOT ${IS_OPEN_ORDER})`,
       [cutoff],
     );
     return commands + pruneLanRows(db, cutoff);

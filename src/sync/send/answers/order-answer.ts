@@ -7,6 +7,7 @@ import { orderTotals } from '../../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, readOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
 import { isUnpaid } from '../../../store/payments/payment-history';
+import { tillInstant } from '../../../store/till-time';
 import { rememberLineRenames } from '../../cloud-ids/line-renames';
 import {
   flag,
@@ -111,7 +112,7 @@ function confirmOrder(db: LocalDb, command: QueuedCommand, { id, displayNumber, 
   }
   clearDivergence(db, id);
   if (hasUnsettledCommands(db, id)) return;
-  const agreed = localOrderSnapshot(db, id, new Date().toISOString());
+  const agreed = localOrderSnapshot(db, id, tillInstant(db));
   if (agreed) saveServerSnapshot(db, { ...agreed, updatedAt });
 }
 

@@ -1,3 +1,4 @@
+import { DiskError } from '../../../store/db/disk-error';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
 import type { OrderSnapshot } from '../../snapshots/order-snapshot';
@@ -36,6 +37,7 @@ export async function forward(db: LocalDb, head: QueuedCommand, to: ToMother): P
   try {
     forwarded = toForwarded(db, command, { ...to, signerToken: signer.kind === 'token' ? signer.token : undefined });
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     flag(db, id, `unsendable: ${messageOf(error)}`, 'command_variables_unreadable');
     return 'flagged';
   }

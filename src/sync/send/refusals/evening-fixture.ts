@@ -5,7 +5,7 @@ import { replaceCatalog } from '../../../store/catalogue/catalogue-store';
 import { syncDeliveryZones } from '../../../store/catalogue/syncs/sync-lists';
 import { orderTotals } from '../../../store/orders/order-totals';
 import { remainingCentsOf } from '../../../store/payments/collected-money';
-import { applyBounds } from '../../engine/outbox-bounds';
+import { applyBounds } from '../../engine/send-retry-limits';
 import { doSubmitOrder } from '../../gestures/kitchen/submit-order';
 import { doAddOrderItem } from '../../gestures/lines/add-item';
 import type { LineGesture } from '../../gestures/lines/line-gesture';

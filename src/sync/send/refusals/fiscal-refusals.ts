@@ -1,7 +1,9 @@
 import { log } from '../../../platform/log';
+import { houseInstant } from '../../../store/server-clock';
 import { receiptUploadTargetOf } from '../receipt-upload-target';
 import { hasOutrunItsPayment, retryBehindItsPayment } from './behind-its-payment';
 import { closed, flagged, retried, type RefusalReading } from './refusal';
+import { refusedRuleOf } from './refused-rule';
 import { digitalCopyRefusalOf, receiptUploadRefusalOf } from './refusal-rules';
 
 export const RECEIPT_DISCARDED_REASON =
@@ -53,9 +55,7 @@ export const readDigitalCopyRefusal: RefusalReading = (refusal) => {
   const copyRule = kind === 'attachReceiptDigitalCopy' ? digitalCopyRefusalOf(error) : null;
   if (copyRule === null) return null;
   log.error('sync: copia digitale rifiutata dal server, la cassa si arrende', { id, rule: copyRule });
-  return closed(refusal, () =>
-    sender.printLedger?.giveUpDigitalCopy(db, variables, copyRule, new Date().toISOString()),
-  );
+  return closed(refusal, () => sender.printLedger?.giveUpDigitalCopy(db, variables, copyRule, houseInstant()));
 };
 
 export const readUrgentReceiptRefusal: RefusalReading = (refusal) => {
@@ -66,4 +66,12 @@ export const readUrgentReceiptRefusal: RefusalReading = (refusal) => {
   if (rule !== 'receipt_not_printed_in_location') return null;
   log.info('sync: «mi serve subito» su un documento del cloud, niente da accelerare', { id: refusal.command.id });
   return closed(refusal);
+};
+
+/** The office has replaced the printer: asking twenty times brings it back no sooner than asking once. */
+export const readFiscalDayRefusal: RefusalReading = (refusal) => {
+  const rule = refusedRuleOf(refusal.error);
+  return rule === 'fiscal_printer_not_found'
+    ? flagged(refusal, rule, 'sync: chiusura di una stampante che il server non ha più, comando segnalato')
+    : null;
 };

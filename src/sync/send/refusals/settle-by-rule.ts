@@ -7,7 +7,9 @@ import { log } from '../../../platform/log';
 import { markPaymentRefused } from '../../../store/payments/local-payment';
 import { houseInstant } from '../../../store/server-clock';
 import { isHandheldDevice } from '../../../store/settings/session-choice';
+import { currentCustomerId } from '../../cloud-ids/customer-renames';
 import { markUnanswered, sendAs } from '../../outbox/queue/command-moves';
+import { hasOwnQueuedCommands } from '../../outbox/queue/outbox-queries';
 import { pullOrderPayments } from '../../pull/pull-payments';
 import { paymentKeyOf } from '../payment-key';
 import type { SendOutcome } from '../send-outcome';
@@ -29,7 +31,16 @@ export function settleByRule(refusal: Refusal): SendOutcome | Promise<SendOutcom
   if (isHandheldDevice(db) && mayStillCome(rule, command.attempts)) {
     return retried(refusal, 'sync: non (ancora) sul server dal palmare, si ritenta');
   }
+  if (rule === 'customer_not_found' && isCustomerOnTheWay(refusal)) {
+    return retried(refusal, 'sync: il cliente dell’incasso sta ancora partendo, si ritenta');
+  }
   return SETTLE[fate](refusal, rule);
+}
+
+/** Somebody made a new customer for a payment that was in the queue before. */
+function isCustomerOnTheWay({ db, command }: Refusal): boolean {
+  const { customerId } = (parseJson(command.variables) ?? {}) as Partial<RecordPaymentInput>;
+  return customerId != null && hasOwnQueuedCommands(db, currentCustomerId(customerId));
 }
 
 /** What a handheld has done may still be on its way from the mother till. */

@@ -11,6 +11,7 @@ import { writeSessionChoice, type DeviceMode } from '../../../store/settings/ses
 import { nextSendable } from '../../outbox/queue/next-sendable';
 import { queued } from '../../outbox/queue/outbox-fixture';
 import { readCommand } from '../../outbox/queue/outbox-queries';
+import { discardCommandsWith } from '../../outbox/queue/command-moves';
 import type { CommandSender, PrintLedgerMarks } from '../command-sender';
 import { sendOne } from '../send-one';
 
@@ -138,6 +139,16 @@ describe('an order that has ended elsewhere', () => {
   });
 });
 
+it('waits with a payment for the customer whom somebody has just made for it', async () => {
+  const variables = { idempotencyKey: 'cash', mode: 'full', emissionType: 'invoice', customerId: 'new' };
+  const id = queued(db, 'order', { kind: 'recordPayment', variables });
+  const unknown = refusal('PAYMENTS_VALIDATION_ERROR', 'customer_not_found');
+  const creation = queued(db, 'new', { kind: 'createCustomer' });
+  expect(await refuse(id, unknown)).toEqual(RETRIED);
+  discardCommandsWith(db, [creation], 'test');
+  expect(await refuse(id, unknown)).toEqual(['flagged', 'flagged', 1, 'customer_not_found']);
+});
+
 describe('a fiscal report', () => {
   const variables = { paymentId: 'cash', kind: 'sale', locationId: 'porto' };
   const report = (kind: CommandKind) => queued(db, 'cash', { kind, variables });
@@ -178,6 +189,13 @@ describe('a fiscal report', () => {
     const marks = ledger();
     expect(await refuse(report('recordPrintedReceipt'), receiptRule(rule), marks)).toEqual(after);
     expect(marks.markUploadRefused).toHaveBeenCalledExactlyOnceWith(db, target, text);
+  });
+
+  it('of a closing asks at once when the office has replaced the printer', async () => {
+    const id = queued(db, 'fiscalclose:1', { kind: 'recordFiscalDayClose' });
+    expect(await refuse(id, refusal('NOT_FOUND', 'fiscal_printer_not_found'))).toEqual(
+      flagged('fiscal_printer_not_found'),
+    );
   });
 
   it('gives up a digital copy that the cloud can’t take, and holds up nobody when that can’t be written', async () => {

@@ -1,9 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { LocalDb } from '../../store/local-db';
 import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
+import { attachServerContactRecorder, noteServerDate } from '../../store/server-clock';
 import { queued, type Queued } from '../outbox/queue/outbox-fixture';
 import { readCommand } from '../outbox/queue/outbox-queries';
-import { applyBounds } from './outbox-bounds';
+import { applyBounds } from './send-retry-limits';
 import { createPruning } from './pruning';
 
 const NOW = Date.parse('2026-03-01T12:00:00.000Z');
@@ -54,7 +55,7 @@ it.each<[what: string, head: Head, after: [state: string, interruptedSends: numb
 
 it('gives up what nobody has decided for a day, one gesture of a lane at a time, and at once what money waits for', () => {
   const flagged = (lane: string, updatedAt: string, command: Queued = {}) =>
-    queued(db, lane, { state: 'flagged', rule: 'invalid_quantity', updatedAt, ...command });
+    queued(db, lane, { state: 'flagged', rule: 'invalid_quantity', updatedAt, occurredAt: updatedAt, ...command });
   addOrder(db, 'old');
   const old = [flagged('old', ago(DAY_MS + 1)), flagged('old', ago(DAY_MS + 1))];
   const behind = queued(db, 'old');
@@ -69,12 +70,34 @@ it('gives up what nobody has decided for a day, one gesture of a lane at a time,
   expect(states()).toEqual(['discarded', 'discarded', 'flagged', 'discarded']);
 });
 
+it('takes nothing for old by a device clock that is days off', () => {
+  const detach = attachServerContactRecorder(db);
+  const hour = new Date().toISOString();
+  const command = { updatedAt: hour, occurredAt: hour };
+  const asked = queued(db, 'order', { state: 'flagged', rule: 'invalid_quantity', ...command });
+  const done = queued(db, null, { state: 'done', ...command });
+  const left = () => {
+    applyBounds(db, Date.now(), null);
+    createPruning(db)();
+    return [asked, done].map((id) => readCommand(db, id)?.state);
+  };
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 10 * DAY_MS });
+  expect(left()).toEqual(['flagged', 'done']);
+  noteServerDate(hour);
+  expect(left()).toEqual(['flagged', 'done']);
+  noteServerDate(new Date().toISOString());
+  expect(left()).toEqual(['discarded', undefined]);
+  vi.useRealTimers();
+  detach();
+});
+
 it('forgets old commands once an hour, also when the clock was set back', () => {
   vi.useFakeTimers({ now: NOW });
   const pruneIfDue = createPruning(db);
   const hasForgottenAfter = (ms: number) => {
     vi.advanceTimersByTime(ms);
-    const id = queued(db, null, { state: 'done', updatedAt: ago(8 * DAY_MS) });
+    const longAgo = ago(8 * DAY_MS);
+    const id = queued(db, null, { state: 'done', updatedAt: longAgo, occurredAt: longAgo });
     pruneIfDue();
     return readCommand(db, id) === undefined;
   };

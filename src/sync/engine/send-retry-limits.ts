@@ -1,5 +1,6 @@
 import { COMMAND_KINDS } from '../../domain/commands/command-kinds';
 import { log } from '../../platform/log';
+import { nowForAges } from '../../store/age-clock';
 import type { LocalDb } from '../../store/local-db';
 import { flag, requeueInterruptedSend } from '../outbox/queue/command-moves';
 import { RETRIES_EXHAUSTED_RULE, SEND_INTERRUPTED_RULE } from '../outbox/queue/command-state';
@@ -24,7 +25,7 @@ export const RESENDABLE_AFTER_INTERRUPTION: ReadonlySet<string> = new Set(COMMAN
  */
 export function applyBounds(db: LocalDb, now: number, uploadingId: string | null): QueuedCommand[] {
   letServicePass(db);
-  autoDiscardAbandoned(db, now);
+  autoDiscardAbandoned(db, nowForAges(now));
   const heads = nextSendable(db);
   const bounded = heads.filter((head) => head.id !== uploadingId && boundHead(db, head, now));
   return bounded.length === 0 ? heads : nextSendable(db);
@@ -60,11 +61,14 @@ function settleInterruptedSend(db: LocalDb, { id, kind, updatedAt, interruptedSe
 }
 
 /** After a day nobody remembers the gesture, and its table wants to go on. */
-function autoDiscardAbandoned(db: LocalDb, now: number): void {
+function autoDiscardAbandoned(db: LocalDb, now: number | null): void {
+  if (now === null) return;
   const handled = new Set<string>();
   for (const flagged of flaggedCommands(db)) {
-    const { id, kind, orderId, rule, lastError, updatedAt } = flagged;
-    if (handled.has(orderId) || !(now - Date.parse(updatedAt) > AUTO_DISCARD_AFTER_MS)) continue;
+    const { id, kind, orderId, rule, lastError, occurredAt, updatedAt } = flagged;
+    // The device may have been set right since it was flagged.
+    const ageMs = now - Math.max(Date.parse(updatedAt), Date.parse(occurredAt));
+    if (handled.has(orderId) || !(ageMs > AUTO_DISCARD_AFTER_MS)) continue;
     const why = `${rule ?? 'no rule'}: ${lastError ?? 'no reason recorded'}`;
     const scope = autoDiscardFlaggedGesture(db, flagged, `auto-discarded: flagged since ${updatedAt} (${why})`);
     if (!scope) continue;
