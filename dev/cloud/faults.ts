@@ -8,6 +8,8 @@ export type Fault =
   /** The answer begins, and its end never comes. */
   | { kind: 'stalled' }
   | { kind: 'late'; ms: number }
+  /** Something on the way sends the call a second time. */
+  | { kind: 'doubled' }
   /** With whatever else the cloud tells about its "no": its `details`, or the `status` of a service behind it. */
   | { kind: 'refused'; code: string; rule?: string; details?: object; status?: number }
   | { kind: 'status'; status: number };

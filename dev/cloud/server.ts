@@ -30,10 +30,9 @@ export function createCloudHandler({ cloud, faults, userPool }: ServedCloud) {
     const fault = faults.of(question.query);
     if (fault?.kind === 'cut') return void response.destroy();
     if (fault?.kind === 'status') return end(response, fault.status);
-    const result =
-      fault?.kind === 'refused'
-        ? { errors: [refusalOf(fault)] }
-        : cloud.execute({ headers: request.headers as RequestHeaders, ...question });
+    const call = { headers: request.headers as RequestHeaders, ...question };
+    const result = fault?.kind === 'refused' ? { errors: [refusalOf(fault)] } : cloud.execute(call);
+    if (fault?.kind === 'doubled') cloud.execute(call);
     const body = JSON.stringify(result);
     if (fault?.kind === 'late') await wait(fault.ms);
     if (fault?.kind === 'lost') return void response.destroy();

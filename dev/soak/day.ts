@@ -9,6 +9,7 @@ import { FIRST_OPENING, type HousePlan } from './open-house';
 import type { Joins } from './roaming';
 import { serveEvenings } from './serve-evenings';
 import { makeTillFiles } from './till-files';
+import type { Trouble } from './troubles/troubles';
 import { createTimeline } from './clockwork/timeline';
 
 export interface SimulatedService {
@@ -22,6 +23,8 @@ export interface ServicePlan {
   hours?: number;
   /** Who works there with a device of their own. */
   joins?: readonly Joins[];
+  /** What befalls the house beside bad lines. */
+  troubles?: readonly Trouble[];
   staff?: HousePlan['staff'];
   /** Told after each evening that ended well. */
   onEvening?(day: string): void;
@@ -30,7 +33,7 @@ export interface ServicePlan {
 /** Some evenings of service, the same for the same seed. On even ones everybody keeps to their own tables. */
 export async function simulateService(
   seed: number,
-  { evenings = 1, hours = 3, joins = [], staff, onEvening = () => {} }: ServicePlan = {},
+  { evenings = 1, hours = 3, joins = [], troubles = [], staff, onEvening = () => {} }: ServicePlan = {},
 ): Promise<SimulatedService> {
   const directory = mkdtempSync(join(tmpdir(), 'soak-'));
   const conversations = createConversations();
@@ -47,6 +50,7 @@ export async function simulateService(
       evenings,
       hours,
       joins,
+      troubles,
       staff,
       onEvening,
       fiscal,

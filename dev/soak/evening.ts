@@ -1,6 +1,6 @@
 import { printersIDrive } from '../../src/store/catalogue/readers/printers';
 import type { CardCorner } from './cards/card-corner';
-import { attendTo } from './fiscal/cashier';
+import { attendTo, type Colleagues } from './fiscal/cashier';
 import { machineOf, type FiscalCorner } from './house';
 import { unlessItDies } from './clockwork/mortal-db';
 import { settleCharges } from './people/card';
@@ -22,6 +22,7 @@ export interface Shift {
 interface Evening extends Opening {
   cards: CardCorner;
   fiscal: FiscalCorner;
+  colleagues: Colleagues;
 }
 
 /** Somebody serves until the house closes, and sees to what the till asks until the lights go out. */
@@ -41,13 +42,13 @@ function goOnServing(evening: Evening, shift: Shift): void {
 }
 
 function goOnAttending(evening: Evening, shift: Shift): void {
-  const { timeline, dice, closing, fiscal, cards } = evening;
+  const { timeline, dice, closing, fiscal, cards, colleagues } = evening;
   const { onLateChange: onRecorded } = shift.waiter;
   const isPatient = timeline.now() < closing;
   timeline.after(isPatient ? 10 * MINUTE : MINUTE, HOUSE_CLOCK, () => {
     if (timeline.now() >= closing + NIGHT) return;
     atTheTill(timeline, shift.till, shift.waiter.attend);
-    atTheTill(timeline, shift.till, (app) => attendTo(app, machineOf(fiscal.machines), { isPatient }));
+    atTheTill(timeline, shift.till, (app) => attendTo(app, machineOf(fiscal.machines), { isPatient, colleagues }));
     atTheTill(timeline, shift.till, (app) => settleCharges(app, { cards, dice, isLate: !isPatient, onRecorded }));
     goOnAttending(evening, shift);
   });
@@ -56,7 +57,16 @@ function goOnAttending(evening: Evening, shift: Shift): void {
 /** Lets somebody do something at their till, in the till's own time. */
 function atTheTill(timeline: Timeline, till: Till, deed: (app: RunningApp) => unknown): void {
   const app = till.app();
-  if (app) timeline.after(0, app, () => unlessItDies(() => void deed(app)));
+  if (!app) return;
+  timeline.after(0, app, () => {
+    const { failures } = till.disk;
+    try {
+      unlessItDies(() => void deed(app));
+    } catch (error) {
+      // Whoever reads that it didn't work comes back to it later.
+      if (till.disk.failures === failures) throw error;
+    }
+  });
 }
 
 /** When everything is out, somebody closes the day of the printers that are this till's. */

@@ -2,6 +2,6 @@ import { expect, it } from 'vitest';
 import { simulateMonth } from './month';
 
 it('goes on the next day from where the till, the cloud and the devices were', { timeout: 180_000 }, async () => {
-  const { problems } = await simulateMonth(8, { evenings: 2 });
+  const { problems } = await simulateMonth(8, { evenings: 2, troubles: [] });
   expect(problems).toEqual([]);
 });

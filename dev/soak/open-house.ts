@@ -3,6 +3,7 @@ import { createCloud, type Cloud } from '../cloud/cloud';
 import { osteria } from '../cloud/demo/osteria';
 import { isLive } from '../cloud/floor/table';
 import { signToken } from '../cloud/sign-in/jwt';
+import { layOutPaper, type KitchenPaper } from './books/kitchen-paper';
 import { createCardCorner, type CardCorner } from './cards/card-corner';
 import { createDice, type Dice } from './clockwork/dice';
 import { drawIdsFrom } from './clockwork/drawn-ids';
@@ -14,11 +15,11 @@ import { HOUSE } from './people/menu';
 import { createWaiter } from './people/waiter';
 import type { Joins, Roamer } from './roaming';
 import { createTill, type Till } from './till';
-import { HOUR, SECOND, type Actor, type Timeline } from './clockwork/timeline';
+import type { Trouble } from './troubles/troubles';
+import { DAY, SECOND, type Actor, type Timeline } from './clockwork/timeline';
 import { someClockOffMs } from './lines/weather';
 
 export const FIRST_OPENING = Date.parse('2026-03-06T17:30:00.000Z');
-export const DAY = 24 * HOUR;
 
 /** Who serves in place of the usual waiters, on tills that nothing ends, and what they know when all is over. */
 export interface Staff {
@@ -35,6 +36,7 @@ export interface HousePlan {
   evenings: number;
   hours: number;
   joins: readonly Joins[];
+  troubles: readonly Trouble[];
   onEvening(day: string): void;
   fiscal: FiscalCorner;
   conversations: Conversations;
@@ -45,6 +47,7 @@ export interface House extends Omit<HousePlan, 'staff'> {
   staff: Staff | null;
   cloud: Cloud;
   cards: CardCorner;
+  kitchen: KitchenPaper;
   dice: Dice;
   shifts: readonly Shift[];
   tills: readonly Till[];
@@ -72,11 +75,23 @@ export function openHouse(plan: HousePlan): House {
   const hire = staff?.hire ?? createWaiter;
   const idTokenOf = idTokensAt(timeline);
   const publish = async (topic: string) => house.internet.hearTill(topic);
+  const kitchen = layOutPaper();
   const hangUp = (app: Actor) => cards.breakOff(app);
 
   const shifts = TILLS.map(({ name, terminalId, userId, manager }, index): Shift => {
     const clockOffMs = someClockOffMs(dice);
-    const facts = { name, terminalId, directory, userId, clockOffMs, idTokenOf, conversations, publish, hangUp };
+    const facts = {
+      name,
+      terminalId,
+      directory,
+      userId,
+      clockOffMs,
+      idTokenOf,
+      conversations,
+      publish,
+      kitchen,
+      hangUp,
+    };
     const till = createTill(timeline, dice.another(), facts);
     const waiter = hire(dice.another(), {
       // Where they don't keep to their own tables, everybody seats guests at the first ones.
@@ -97,6 +112,7 @@ export function openHouse(plan: HousePlan): House {
     staff,
     cloud,
     cards,
+    kitchen,
     dice,
     shifts,
     tills,

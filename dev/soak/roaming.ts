@@ -1,6 +1,7 @@
 import type { TicketPrinter } from '../../src/sync/gestures/kitchen/ticket-printer';
 import type { Cloud } from '../cloud/cloud';
 import type { Faults } from '../cloud/faults';
+import type { KitchenPaper } from './books/kitchen-paper';
 import type { Dice } from './clockwork/dice';
 import type { Journal } from './clockwork/journal';
 import type { Till } from './till';
@@ -16,6 +17,7 @@ export interface OpenHouse {
   dice: Dice;
   /** Nobody touches anybody else's orders. */
   worksAlone: boolean;
+  kitchen: KitchenPaper;
   /** Where devices keep their files. Yesterday's are still there. */
   directory: string;
   idTokenOf(userId: string): string;

@@ -6,12 +6,13 @@ import { compareBooks } from './books/compare-books';
 import { NIGHT, work } from './evening';
 import { carry } from './lines/line';
 import { carryNews } from './lines/news';
-import { DAY, FIRST_OPENING, openHouse, type House, type HousePlan } from './open-house';
-import { tidyUp } from './people/office';
+import { carryNotices } from './lines/notices';
+import { FIRST_OPENING, openHouse, type House, type HousePlan } from './open-house';
 import { createPrintJobLine } from './lines/print-jobs';
 import { replacing } from './clockwork/replacing';
 import type { Device } from './roaming';
-import { HOUR, type Actor } from './clockwork/timeline';
+import { ALL_TROUBLES, TROUBLES } from './troubles/troubles';
+import { DAY, HOUR, type Actor } from './clockwork/timeline';
 import { changeClock, changeWeather, cutInternet, giveTrouble, type Opening } from './lines/weather';
 
 /** The hub closes the fiscal day before midnight, after the last guests. */
@@ -60,6 +61,7 @@ async function serveEvening(house: House): Promise<void> {
   const opening: Opening = { timeline, dice, closing };
   const isCut = cutInternet(opening);
   const hearTill = createPrintJobLine({ timeline, cloud, tills, dice: dice.another(), isDown: isCut, until });
+  const stopNotices = carryNotices({ timeline, cloud, tills, dice: dice.another(), isDown: isCut });
   house.internet = { isCut, hearTill };
   const fiscalDays = fiscal.machines.map(({ memory }) => memory.closures + 1);
 
@@ -70,15 +72,19 @@ async function serveEvening(house: House): Promise<void> {
   // What devices share, they share for one evening.
   const tonight = { ...house, tills: [...tills] };
   for (const join of joins) roamers.push(await join({ ...tonight, dice: dice.another() }));
-  for (const shift of shifts) work({ ...opening, fiscal, cards }, shift);
+  const ledgers = () => tills.flatMap((till) => till.app()?.db ?? []);
+  const isInKitchen = (dish: string) => house.kitchen.timesOrdered(dish) > 0;
+  const colleagues = { ledgers, isInKitchen, printedAgain: new Set<string>() };
+  for (const shift of shifts) work({ ...opening, fiscal, cards, colleagues }, shift);
   for (const roamer of roamers) {
     const itsOwn = { ...opening, dice: dice.another() };
     changeWeather(itsOwn, roamer);
     changeClock(itsOwn, roamer);
   }
-  // Where everybody keeps to their own tables, nothing changes by itself.
-  if (!house.worksAlone) {
-    tidyUp({ ...opening, dice: dice.another() }, cloud, (what) => house.journal.note('office', what));
+  for (const trouble of ALL_TROUBLES) {
+    // Who goes without one has the same luck with the others.
+    const itsOwn = { ...opening, dice: dice.another() };
+    if (house.troubles.includes(trouble)) TROUBLES[trouble](itsOwn, house);
   }
   for (const machine of fiscal.machines) giveTrouble({ ...opening, dice: dice.another() }, machine);
   await timeline.runUntil(closing);
@@ -87,6 +93,7 @@ async function serveEvening(house: House): Promise<void> {
 
   compareBooks(house, openedAt, fiscalDays);
   for (const problem of staff?.disagreements() ?? []) house.journal.complain('guests', problem);
+  stopNotices();
   for (const roamer of roamers.splice(0)) roamer.close();
   for (const { till, waiter } of shifts) {
     waiter.goHome(till.app()!);

@@ -2,18 +2,23 @@ import { executeGraphql, graphqlExecutor } from '../../src/api/execute-graphql';
 import { recoverOnBoot } from '../../src/card/ledger/card-tx-moves';
 import { createCheckoutServices, type CheckoutServices } from '../../src/checkout/services/checkout-services';
 import type { HubDeps } from '../../src/links/hub/hub-deps';
+import type { PrintStackDeps } from '../../src/print/stack/print-stack-deps';
 import { PRINT_LEDGER_MARKS } from '../../src/print/ledger/upload-answers';
+import { DiskError } from '../../src/store/db/disk-error';
+import { FailingDisk } from '../../src/store/db/failing-disk-fixture';
 import { openTillDb } from '../../src/store/db/open-till';
 import type { LocalDb } from '../../src/store/local-db';
 import { createSyncEngine, type SyncEngine } from '../../src/sync/engine/sync-engine';
 import type { OrderEventApplier } from '../../src/sync/live/order-event-applier';
 import type { TicketPrinter } from '../../src/sync/gestures/kitchen/ticket-printer';
 import { createFaults } from '../cloud/faults';
+import type { KitchenPaper } from './books/kitchen-paper';
 import type { Dice } from './clockwork/dice';
 import type { Conversations } from './fiscal/conversations';
 import { startPrinting, type Printing } from './fiscal/start-printing';
 import { mortalDb, unlessItDies } from './clockwork/mortal-db';
 import { hearCloud } from './lines/hear-cloud';
+import { keepUp } from './lines/keep-up';
 import { HOUSE } from './people/menu';
 import { HOUSE_CLOCK, SECOND, type Actor, type Timeline } from './clockwork/timeline';
 
@@ -36,6 +41,7 @@ interface TillFacts {
   idTokenOf(userId: string): string;
   conversations: Conversations;
   publish: HubDeps['publish'];
+  kitchen: KitchenPaper;
   /** The lines to the card terminals end with the app. */
   hangUp(app: Actor): void;
 }
@@ -48,22 +54,28 @@ const lifeOf = (dice: Dice) => (dice.falls(0.2) ? dice.upTo(1000) : dice.between
 
 /** A till that may die before any statement, and is then started again on its file. */
 export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
-  const { name, terminalId, directory, userId, idTokenOf, conversations, publish, hangUp } = facts;
+  const { name, terminalId, directory, userId, idTokenOf, conversations, publish, kitchen, hangUp } = facts;
   let { clockOffMs } = facts;
+  const disk = new FailingDisk();
   let app: RunningApp | null = null;
+  let bootedAt = timeline.now();
   let isMortal = true;
   let close = () => {};
+  let goDark = (_awayMs: number) => {};
   let sentCharge = (): string | null => null;
 
-  const send = async () =>
-    dice.falls(0.05) ? ({ ok: false, reason: dice.oneOf(SHEET_TROUBLES) } as const) : ({ ok: true } as const);
+  const send: PrintStackDeps['send'] = async ({ id }, data) => {
+    if (dice.falls(0.05)) return { ok: false, reason: dice.oneOf(SHEET_TROUBLES) };
+    kitchen.takeSheets(id, data);
+    return { ok: true };
+  };
 
   function start(): void {
-    const actor: Actor = { name, clockOffMs };
+    const actor: Actor = { name, clockOffMs, bootedAt };
     const stopping: (() => void)[] = [];
 
     function run(): void {
-      const file = openTillDb(name, directory);
+      const file = openTillDb(name, directory, disk.open);
       // It is the app that dies here, never the machine.
       file.exec('PRAGMA synchronous = OFF');
       sentCharge = () => file.all<{ id: string }>(`SELECT id FROM card_tx WHERE state = 'sent'`)[0]?.id ?? null;
@@ -71,6 +83,7 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
         end();
         file.close();
       };
+      goDark = die;
       let statementsLeft = lifeOf(dice);
       const db = mortalDb(file, () => {
         if (actor.isGone) return false;
@@ -87,7 +100,8 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
       stopping.push(engine.stop, stop);
       const executor = graphqlExecutor;
       const till = { db, engine, terminalId, executor, conversations, actor, send, publish };
-      const { stack, hub } = startPrinting(till);
+      const { stack, hub, resumePrintJobs } = startPrinting(till);
+      stopping.push(keepUp(db, engine, { resumePrintJobs, hearsNews: true }));
       engine.start();
       const { emitReceipt, printCopy, copyRoute } = stack;
       const printing = { emitReceipt, printCopy, copyRoute, noteSkippedPreBill() {}, isHubSilent: () => false };
@@ -111,15 +125,25 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
       for (const stop of stopping) stop();
     }
 
-    function die(): void {
+    function die(awayMs = dice.between(2, 300) * SECOND): void {
+      goDark = () => {};
       end();
-      timeline.after(dice.between(2, 300) * SECOND, HOUSE_CLOCK, () => {
+      timeline.after(awayMs, HOUSE_CLOCK, () => {
         close();
+        close = () => {};
         start();
       });
     }
 
-    timeline.after(0, actor, () => unlessItDies(run));
+    timeline.after(0, actor, () => {
+      try {
+        unlessItDies(run);
+      } catch (error) {
+        if (!(error instanceof DiskError)) throw error;
+        // Whoever opens the app sees that it doesn't come up, and opens it again.
+        die();
+      }
+    });
   }
 
   return {
@@ -127,6 +151,7 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
     terminalId,
     userId,
     faults: createFaults(),
+    disk,
     /** Somebody comes to work. */
     switchOn(): void {
       isMortal = true;
@@ -143,6 +168,13 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
     setClock(offMs: number): void {
       clockOffMs = offMs;
       if (app) app.clockOffMs = offMs;
+    },
+    /** Its battery is empty. Without one, a device's clock begins anew. */
+    goDark(awayMs: number): void {
+      if (!app) return;
+      bootedAt = timeline.now() + awayMs;
+      clockOffMs = -bootedAt;
+      goDark(awayMs);
     },
     /** From now on it lives. */
     protect: () => void (isMortal = false),

@@ -1,63 +1,71 @@
-/** Null until the cloud was tried for the first time. */
-let isUp: boolean | null = null;
-const watchers = new Set<(isUp: boolean) => void>();
-const returnListeners = new Set<() => void>();
+import { onePerApp } from '../platform/app-memory';
+
+const lineHere = onePerApp(() => ({
+  /** Null until the cloud was tried for the first time. */
+  isUp: null as boolean | null,
+  watchers: new Set<(isUp: boolean) => void>(),
+  returnListeners: new Set<() => void>(),
+  newsListeners: new Set<() => void>(),
+  refusalListeners: new Set<() => void>(),
+  returning: undefined as ReturnType<typeof setTimeout> | undefined,
+}));
 
 /** Several connections come back one after the other: that is one return. */
 const SETTLE_MS = 1000;
-let returning: ReturnType<typeof setTimeout> | undefined;
 
 /** Every exchange with the cloud tells how it went. */
 export function noteCloudLine(reached: boolean): void {
-  if (reached === isUp) return;
-  const isReturn = reached && isUp === false;
-  isUp = reached;
-  for (const watcher of Array.from(watchers)) watcher(reached);
+  const line = lineHere();
+  if (reached === line.isUp) return;
+  const isReturn = reached && line.isUp === false;
+  line.isUp = reached;
+  for (const watcher of Array.from(line.watchers)) watcher(reached);
   if (isReturn) noteCloudReturn();
 }
 
 /** Nobody says again what the cloud has said while one of its connections was down. */
 export function noteCloudReturn(): void {
-  returning ??= setTimeout(() => {
-    returning = undefined;
-    for (const listener of Array.from(returnListeners)) listener();
+  const line = lineHere();
+  line.returning ??= setTimeout(() => {
+    line.returning = undefined;
+    for (const listener of Array.from(line.returnListeners)) listener();
   }, SETTLE_MS);
 }
 
-export const isCloudUp = (): boolean | null => isUp;
+export const isCloudUp = (): boolean | null => lineHere().isUp;
 
 /** Tells whether the cloud can be reached each time that this changes. Answers how to stop it. */
 export function watchCloudLine(watcher: (isUp: boolean) => void): () => void {
+  const { watchers } = lineHere();
   watchers.add(watcher);
   return () => void watchers.delete(watcher);
 }
 
 /** Calls the listener when the cloud is there again: whatever was missed meanwhile has to be asked for. */
 export function onCloudReturn(listener: () => void): () => void {
+  const { returnListeners } = lineHere();
   returnListeners.add(listener);
   return () => void returnListeners.delete(listener);
 }
 
-const newsListeners = new Set<() => void>();
-
 /** Something has changed in the cloud, as another device says whom the cloud tells such things. */
 export function noteCloudNews(): void {
-  for (const listener of Array.from(newsListeners)) listener();
+  for (const listener of Array.from(lineHere().newsListeners)) listener();
 }
 
 export function onCloudNews(listener: () => void): () => void {
+  const { newsListeners } = lineHere();
   newsListeners.add(listener);
   return () => void newsListeners.delete(listener);
 }
 
-const refusalListeners = new Set<() => void>();
-
 /** The cloud has refused something for want of a right that this device believed in. */
 export function noteRightRefused(): void {
-  for (const listener of Array.from(refusalListeners)) listener();
+  for (const listener of Array.from(lineHere().refusalListeners)) listener();
 }
 
 export function onRightRefused(listener: () => void): () => void {
+  const { refusalListeners } = lineHere();
   refusalListeners.add(listener);
   return () => void refusalListeners.delete(listener);
 }

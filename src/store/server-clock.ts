@@ -1,6 +1,7 @@
 import { hearServerDates } from '../api/server-date';
 import { parseJson } from '../domain/json';
 import type { JsonObject } from '../domain/json';
+import { onePerApp } from '../platform/app-memory';
 import { log } from '../platform/log';
 import { runningClock } from '../platform/running-clock/index';
 import type { LocalDb } from './local-db';
@@ -35,21 +36,23 @@ interface Recorder {
 /** The cloud tells whole seconds, and its answers take their time: less is no news. */
 const CLOCK_GRAIN_MS = 2000;
 
-let recorder: Recorder | null = null;
+const clock = onePerApp(() => ({ recorder: null as Recorder | null }));
 let warned = false;
 
 /** Answers how to detach. */
 export function attachServerContactRecorder(db: LocalDb): () => void {
   const attached: Recorder = { db, latest: null, written: null, zeroMs: null, isDeviceLost: false };
-  recorder = attached;
+  const here = clock();
+  here.recorder = attached;
   hearServerDates(noteServerDate);
   return () => {
-    if (recorder === attached) recorder = null;
+    if (here.recorder === attached) here.recorder = null;
     write(attached);
   };
 }
 
 export function noteServerDate(dateHeader: string | null): void {
+  const { recorder } = clock();
   if (!recorder) return;
   const serverTime = dateHeader ? Date.parse(dateHeader) : Number.NaN;
   if (Number.isNaN(serverTime)) {
@@ -76,6 +79,7 @@ export function readServerContact(db: LocalDb): ServerContact | null {
 }
 
 function readTimedContact(db: LocalDb): TimedContact | null {
+  const { recorder } = clock();
   if (recorder?.db === db && recorder.latest) return recorder.latest;
   const stored = (parseJson(readSetting(db, SETTING_KEYS.lastServerContact)) ?? {}) as JsonObject;
   const { serverAt, localAt, boot = '', runningMs = 0 } = stored;
@@ -96,6 +100,7 @@ export function clockSkewMs({ serverAt, localAt }: ServerContact): number | null
  * it had.
  */
 export function houseNow(): Date {
+  const { recorder } = clock();
   if (!recorder) return new Date(Date.now());
   const runningMs = runningClock.now();
   recorder.zeroMs ??= recallZero(recorder, runningMs);
@@ -114,7 +119,7 @@ export const houseInstant = (): string => houseNow().toISOString();
 export const onDeviceClock = (instant: Date): Date => new Date(instant.getTime() + Date.now() - houseNow().getTime());
 
 /** Before the cloud has answered in this run, nothing may be deleted, discarded or called too old by the clock. */
-export const isHouseTimeSure = (): boolean => !recorder || recorder.latest !== null;
+export const isHouseTimeSure = (): boolean => clock().recorder?.latest !== null;
 
 const corrections = new Set<(byMs: number) => void>();
 

@@ -1,12 +1,13 @@
+import { onePerApp } from '../platform/app-memory';
+
 /** What a handheld reaches: its mother till, only the cloud, or neither. On a till it stays "server". */
 export type LinkState = 'mother' | 'server' | 'none';
 
 export const HANDHELD_UNREACHABLE_NOTICE = 'Il palmare non riesce a comunicare con la cassa, stampa non riuscita';
 
-let current: LinkState = 'server';
-const listeners = new Set<(state: LinkState) => void>();
+const link = onePerApp(() => ({ state: 'server' as LinkState, listeners: new Set<(state: LinkState) => void>() }));
 
-export const currentLinkState = (): LinkState => current;
+export const currentLinkState = (): LinkState => link().state;
 
 interface Reach {
   motherConnected: boolean;
@@ -26,12 +27,14 @@ export function linkStateLabel(state: LinkState, tillName: string): string {
 }
 
 export function setLinkState(state: LinkState): void {
-  if (state === current) return;
-  current = state;
-  for (const listener of listeners) listener(state);
+  const here = link();
+  if (state === here.state) return;
+  here.state = state;
+  for (const listener of here.listeners) listener(state);
 }
 
 export function subscribeLinkState(listener: (state: LinkState) => void): () => void {
+  const { listeners } = link();
   listeners.add(listener);
   return () => void listeners.delete(listener);
 }

@@ -13,7 +13,8 @@ import { mayHear, maySay } from './topic-rights';
 
 const REDELIVERY_MS = 1000;
 const NOT_AUTHORIZED = 5;
-const MENU = ['menus', 'categories', 'products', 'modifierGroups', 'departments', 'registerLayouts'] as const;
+/** A change of these is told to every till. */
+export const MENU = ['menus', 'categories', 'products', 'modifierGroups', 'departments', 'registerLayouts'] as const;
 
 type Message = Record<string, unknown>;
 

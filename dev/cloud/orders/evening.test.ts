@@ -150,6 +150,14 @@ it('sends the kitchen what is new, by courses, and a sheet only where no till pr
   ]);
 });
 
+it('charges a beer by its size in whichever course it comes', () => {
+  house.open('t1');
+  for (const id of ['primi', 'secondi']) house.done(AddOrderCourseDocument, { id, orderId: 't1', productId: null });
+  const [, media] = house.cloud.state.modifierGroups.get('misura')!.options;
+  const beer = { courseItemId: 'primi', modifierOptionIds: [media!.id] };
+  expect(house.add('t1', 'beer', 'birra-alla-spina', beer).totalCents).toBe(media!.price.priceCents);
+});
+
 it('charges a delivery by its zone', () => {
   house.open('door', { channel: 'delivery' });
   house.add('door', 'pizza', 'margherita');

@@ -9,20 +9,27 @@ import { readUnsettledJobs } from '../../../src/print/unsettled/unsettled-jobs';
 import type { LocalDb } from '../../../src/store/local-db';
 import type { RunningApp } from '../till';
 
-/** The payments and documents that somebody gave up when they read why the cloud won't have them. */
-const givenUp = (db: LocalDb): string[] =>
-  db
-    .all<{ id: string }>(
-      `SELECT json_extract(variables, '$.idempotencyKey') AS id FROM outbox_command
-          WHERE kind = 'recordPayment' AND state = 'discarded'
-        UNION SELECT print_ledger.id FROM print_ledger JOIN outbox_command ON order_id = subject_id
-          WHERE outbox_command.kind = 'recordPrintedReceipt' AND state = 'discarded'`,
-    )
-    .map(({ id }) => id);
+const idsOf = (db: LocalDb, rows: string): string[] => db.all<{ id: string }>(rows).map(({ id }) => id);
+
+/** Somebody gave them up when they read why the cloud won't have them. */
+const paymentsGivenUp = (db: LocalDb) =>
+  idsOf(
+    db,
+    `SELECT json_extract(variables, '$.idempotencyKey') AS id FROM outbox_command
+      WHERE kind = 'recordPayment' AND state = 'discarded'`,
+  );
+
+const documentsGivenUp = (db: LocalDb) =>
+  idsOf(
+    db,
+    `SELECT print_ledger.id FROM print_ledger JOIN outbox_command ON order_id = subject_id
+      WHERE outbox_command.kind = 'recordPrintedReceipt' AND state = 'discarded'`,
+  );
 
 /** The documents on paper that the cloud won't have, of which somebody at the till is told, or was. */
 export const documentsAskedAbout = ({ db, stack }: RunningApp): string[] => [
-  ...givenUp(db),
+  ...paymentsGivenUp(db),
+  ...documentsGivenUp(db),
   ...stack.ledger
     .notRecorded()
     .flatMap(({ id, refusal, awaitingUser }) => (refusal !== null || awaitingUser ? id : [])),
@@ -30,7 +37,7 @@ export const documentsAskedAbout = ({ db, stack }: RunningApp): string[] => [
 
 /** The charges that the till asks about: has the guest paid, and for what? */
 export const chargesAskedAbout = ({ db }: RunningApp): string[] => [
-  ...givenUp(db),
+  ...paymentsGivenUp(db),
   ...unregisteredCardTxs(db).map(({ tx }) => tx.id),
   ...unknownTxs(db).map(({ id }) => id),
 ];
@@ -38,7 +45,7 @@ export const chargesAskedAbout = ({ db }: RunningApp): string[] => [
 /** What the badge counts and the office hears of, by the rows that are in trouble. */
 function issuesOf(db: LocalDb): string[] {
   collectIssues(db);
-  return db.all<{ id: string }>('SELECT source_key AS id FROM device_issue').map(({ id }) => id);
+  return idsOf(db, 'SELECT source_key AS id FROM device_issue');
 }
 
 /** By what the till's tables say. */

@@ -1,4 +1,5 @@
 import { log } from '../../../src/platform/log';
+import { DiskError } from '../../../src/store/db/disk-error';
 import { TillDied } from './mortal-db';
 import { replacing } from './replacing';
 import type { Timeline } from './timeline';
@@ -17,6 +18,8 @@ export function createJournal(timeline: Pick<Timeline, 'acting' | 'now'>) {
 
   function onFailure(error: unknown): void {
     if (error instanceof TillDied) return;
+    // Nobody waits for it. What it left undone is in the books.
+    if (error instanceof DiskError) return note(timeline.acting().name, error);
     complain(timeline.acting().name, error instanceof Error ? error.stack! : String(error));
   }
 

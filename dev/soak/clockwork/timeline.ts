@@ -1,9 +1,13 @@
+import { rememberIn, type AppMemory } from '../../../src/platform/app-memory';
+import { runningClock } from '../../../src/platform/running-clock/index';
 import { replacing } from './replacing';
 
 /** Whose turn it is. Their clock may be off. */
 export interface Actor {
   name: string;
   clockOffMs: number;
+  /** When their device was last switched on. */
+  bootedAt?: number;
   /** What they still meant to do doesn't happen. */
   isGone?: boolean;
 }
@@ -14,6 +18,7 @@ export const HOUSE_CLOCK: Actor = { name: 'house', clockOffMs: 0 };
 export const SECOND = 1000;
 export const MINUTE = 60 * SECOND;
 export const HOUR = 60 * MINUTE;
+export const DAY = 24 * HOUR;
 
 interface Happening {
   at: number;
@@ -30,12 +35,22 @@ export function createTimeline(startsAt: number, settled = everythingSettled) {
   const ahead: Happening[] = [];
   let now = startsAt;
   let acting = HOUSE_CLOCK;
+  /** Apps that run in one process know nothing of each other. */
+  const memories = new WeakMap<Actor, AppMemory>();
 
   function after(ms: number, actor: Actor, run: Happening['run']): Happening {
     const happening = { at: now + Math.max(ms, 0), actor, run };
     // What is due at the same instant happens in the order in which it was asked for.
     ahead.splice(ahead.findLastIndex(({ at }) => at > happening.at) + 1, 0, happening);
     return happening;
+  }
+
+  function letAct(actor: Actor): void {
+    const memory = memories.get(actor) ?? new Map();
+    memories.set(actor, memory);
+    rememberIn(memory);
+    runningClock.boot = `boot ${actor.bootedAt}`;
+    acting = actor;
   }
 
   function forget(happening?: Happening): void {
@@ -69,29 +84,34 @@ export function createTimeline(startsAt: number, settled = everythingSettled) {
         ahead.pop();
         if (next.actor.isGone) continue;
         now = next.at;
-        acting = next.actor;
+        letAct(next.actor);
         next.run();
         await settled();
       }
       now = end;
-      acting = HOUSE_CLOCK;
+      letAct(HOUSE_CLOCK);
     },
 
-    ruling: <Result>(day: () => Promise<Result>): Promise<Result> =>
-      replacing(
-        globalThis,
-        {
-          Date: SimulatedDate,
-          // No clock change reaches it.
-          performance: { now: () => now - startsAt },
-          setTimeout: <Given extends unknown[]>(run: (...given: Given) => void, ms = 0, ...given: Given) =>
-            after(ms, acting, () => run(...given)),
-          clearTimeout: forget,
-          setInterval: again,
-          clearInterval: (timer?: { next: Happening }) => forget(timer?.next),
-        },
-        day,
-      ),
+    async ruling<Result>(day: () => Promise<Result>): Promise<Result> {
+      // No clock change reaches these two.
+      const performance = { now: () => now - startsAt };
+      const running = { now: () => now - (acting.bootedAt ?? startsAt), boot: '' };
+      return replacing(runningClock, running, () =>
+        replacing(
+          globalThis,
+          {
+            Date: SimulatedDate,
+            performance,
+            setTimeout: <Given extends unknown[]>(run: (...given: Given) => void, ms = 0, ...given: Given) =>
+              after(ms, acting, () => run(...given)),
+            clearTimeout: forget,
+            setInterval: again,
+            clearInterval: (timer?: { next: Happening }) => forget(timer?.next),
+          },
+          day,
+        ),
+      );
+    },
   };
 }
 

@@ -1,7 +1,10 @@
-import { isUploadableKind } from '../../../src/print/ledger/ledger-entry';
+import { log } from '../../../src/platform/log';
+import { isUploadableKind, type PrintLedgerEntry } from '../../../src/print/ledger/ledger-entry';
+import { LEDGER_REASON_SERVER_UNCERTAIN } from '../../../src/print/ledger/ledger-reasons';
 import { answerToFiscalNumbers } from '../../../src/print/receipts/paper-check/typed-numbers';
 import { ledgerEntry } from '../../../src/print/ledger/ledger-reads';
 import type { LocalDb } from '../../../src/store/local-db';
+import { houseNow } from '../../../src/store/server-clock';
 import { MINUTE } from '../clockwork/timeline';
 import type { Machine } from './machines';
 import type { Printing } from './start-printing';
@@ -11,57 +14,83 @@ const PATIENCE = 20 * MINUTE;
 
 const digits = (number: unknown) => String(Number(number)).padStart(4, '0');
 
-/** What the ledger has on paper, by closure and number. */
-const knownDocuments = (db: LocalDb, printerId: string | null) =>
+/** What is known of a printer's roll, by closure and number. */
+const knownDocuments = (ledgers: readonly LocalDb[], serial: string) =>
   new Set(
-    db
-      .all<{ z: string; number: string }>(
-        `SELECT z_rep_number AS z, fiscal_number AS number FROM print_ledger
-          WHERE fiscal_number NOT NULL AND printer_id IS ?`,
-        [printerId],
+    ledgers
+      .flatMap((db) =>
+        db.all<{ z: string; number: string }>(
+          `SELECT z_rep_number AS z, fiscal_number AS number FROM print_ledger
+            WHERE fiscal_number NOT NULL AND printer_serial = ?`,
+          [serial],
+        ),
       )
       .map(({ z, number }) => digits(z) + digits(number)),
   );
 
-interface Cashier {
-  db: LocalDb;
-  stack: Printing['stack'];
+/** What people who stand at several tills tell each other. */
+export interface Colleagues {
+  ledgers(): readonly LocalDb[];
+  isInKitchen(dish: string): boolean;
+  /** The documents that somebody has printed once more. */
+  printedAgain: Set<string>;
 }
+
+interface Cashier extends Pick<Printing, 'stack' | 'hub'> {
+  db: LocalDb;
+}
+
+/** It may have come out of a printer already. */
+const isDoubtful = ({ error }: { error: string | null }) => error === LEDGER_REASON_SERVER_UNCERTAIN;
 
 /** Somebody looks at the paper for each document that the till isn't sure of, and has the others printed. */
 export function attendTo(
-  { db, stack }: Cashier,
+  { db, stack, hub }: Cashier,
   machineOf: (printerId: string | null) => Pick<Machine, 'memory'>,
-  { isPatient = true } = {},
+  { isPatient = true, colleagues }: { isPatient?: boolean; colleagues?: Colleagues } = {},
 ): void {
   const { ledger, receipts } = stack;
-  for (const { id, kind, amountCents } of ledger.needsCheck()) {
-    if (!isUploadableKind(kind)) {
-      // The cook has the sheet.
-      ledger.markCompleted(id);
-      continue;
-    }
-    const { sentAt, printerId } = ledgerEntry(db, id)!;
-    if (isPatient && Date.now() - Date.parse(sentAt ?? '') < PATIENCE) continue;
-    const known = knownDocuments(db, printerId);
+  const printAgain = (id: string) => {
+    log.info('somebody has it printed', id);
+    colleagues?.printedAgain.add(id);
+    if (ledgerEntry(db, id)!.status === 'failed') void receipts.printNow(id);
+    else ledger.markQueued(id);
+  };
+
+  function lookForReceipt({ id, kind, amountCents, sentAt, printerId }: PrintLedgerEntry): void {
+    if (isPatient && houseNow().getTime() - Date.parse(sentAt ?? '') < PATIENCE) return;
+    if (colleagues?.printedAgain.has(id)) return;
     const { memory } = machineOf(printerId);
+    const known = knownDocuments(colleagues?.ledgers() ?? [db], memory.serialNumber);
     const found = memory.documents.find(
       ({ zNumber, number, kind: printed, receipt }) =>
         printed === kind && receipt.totalCents === amountCents && !known.has(digits(zNumber) + digits(number)),
     );
-    if (!found) {
-      ledger.markQueued(id);
-      continue;
-    }
+    if (!found) return printAgain(id);
     const typed = {
       codeDigits: digits(found.zNumber) + digits(found.number),
       dateDigits: found.date,
       serial: memory.serialNumber,
     };
+    log.info('somebody has found it on the roll', id, typed.codeDigits);
     ledger.markCompleted(id, answerToFiscalNumbers(typed, printerId === null ? null : ledger.lastFiscalOn(printerId))!);
   }
-  for (const { id, kind } of ledger.failed()) {
-    if (isUploadableKind(kind)) void receipts.printNow(id);
+
+  function lookForSheet({ id, payload }: PrintLedgerEntry): void {
+    const { items = [] } = JSON.parse(payload) as { items?: { name: string }[] };
+    const isThere = items.every(({ name }) => colleagues?.isInKitchen(name) !== false);
+    if (isThere) ledger.markCompleted(id);
     else ledger.markQueued(id);
+  }
+
+  for (const { id, kind } of [...ledger.needsCheck(), ...ledger.failed().filter(isDoubtful)]) {
+    (isUploadableKind(kind) ? lookForReceipt : lookForSheet)(ledgerEntry(db, id)!);
+  }
+  // Where another till is the hub now, it prints what this one couldn't.
+  const drivesPrinters = hub.fiscalPrinters.length > 0;
+  for (const { id, kind } of ledger.failed().filter((job) => !isDoubtful(job))) {
+    if (!isUploadableKind(kind)) ledger.markQueued(id);
+    else if (drivesPrinters) void receipts.printNow(id);
+    else void receipts.reroute([id]);
   }
 }

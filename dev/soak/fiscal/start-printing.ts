@@ -1,4 +1,6 @@
 import type { GraphqlExecutor } from '../../../src/api/graphql-executor';
+import { coalesceNotices } from '../../../src/links/hub/boot/coalesce-notices';
+import { handleHubCommand } from '../../../src/links/hub/commands/handle-hub-command';
 import { createHubDeps, type HubDeps } from '../../../src/links/hub/hub-deps';
 import { createClosureServer } from '../../../src/print/closure/closure-server';
 import { startClosure } from '../../../src/print/closure/connect-closure';
@@ -11,6 +13,7 @@ import { createFiscalAdapter } from '../../../src/printers/fiscal/create-adapter
 import type { SerialLink } from '../../../src/printers/transports/serial-link';
 import type { LocalDb } from '../../../src/store/local-db';
 import type { SyncEngine } from '../../../src/sync/engine/sync-engine';
+import { syncEverything, type ManualSyncServices } from '../../../src/sync/pull/manual-sync';
 import { TillDied } from '../clockwork/mortal-db';
 import { HOUSE } from '../people/menu';
 import type { Actor } from '../clockwork/timeline';
@@ -30,7 +33,7 @@ interface PrintingTill {
   publish?: HubDeps['publish'];
 }
 
-export interface Printing {
+export interface Printing extends Pick<ManualSyncServices, 'resumePrintJobs'> {
   stack: PrintStack;
   /** Takes the jobs that the cloud sends. */
   hub: HubDeps;
@@ -60,13 +63,18 @@ export function startPrinting(till: PrintingTill): Printing {
     closureServer: createClosureServer(executor),
     kick,
   });
+  const resumePrintJobs = () => handleHubCommand({ type: 'fetch_receipts' }, hub);
+  const readEverything = () => syncEverything(db, engine, HOUSE, { executor, resumePrintJobs });
+  const onCatalogChanged = coalesceNotices(readEverything);
+  const hub = createHubDeps({ db, locationId: HOUSE, terminalId, publish, kick, onCatalogChanged }, stack);
   const reconcile = () => void stack.receipts.reconcile();
   reconcile();
   const timer = setInterval(reconcile, RECEIPT_RECONCILE_INTERVAL_MS);
   const stops = [startPrinterProbes(stack), startClosure(stack.closure!), stack.stop];
   return {
     stack,
-    hub: createHubDeps({ db, locationId: HOUSE, terminalId, publish, kick, onCatalogChanged() {} }, stack),
+    hub,
+    resumePrintJobs,
     stop() {
       clearInterval(timer);
       for (const stop of stops) stop();

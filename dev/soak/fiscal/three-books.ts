@@ -2,6 +2,7 @@ import type { LocalDb } from '../../../src/store/local-db';
 import type { Cloud } from '../../cloud/cloud';
 import { paymentOf, returnedPayments } from '../books/till-roll';
 import { HOUSE } from '../people/menu';
+import { DAY } from '../clockwork/timeline';
 import type { Machine } from './machines';
 
 const entry = (number: unknown, kind: string, cents: number) => `${Number(number)} ${kind} ${cents}`;
@@ -38,7 +39,9 @@ function booksOf(
         [serialNumber, zNumber],
       ),
     )
-    .filter(({ id, isRecorded }) => isRecorded || askedAbout.includes(id));
+    .filter(({ id, isRecorded }) => isRecorded || askedAbout.includes(id))
+    // A new hub has read in the cloud what the one before has printed.
+    .filter(({ id, number }, place, all) => all.findIndex((one) => one.id === id && one.number === number) === place);
   // The cloud never hears of a payment that went back to the guest, nor of its two documents.
   const returned = new Set(tills.flatMap(returnedPayments));
   const toEntry = ({ number, kind, cents }: TillDocument) => entry(number, kind, cents);
@@ -78,8 +81,12 @@ export function disputedDay(
       ),
     )
     .map(({ id, status, error }) => `${id} is still ${status}: ${error}`);
+  // Whoever makes the copies may take a day for them.
+  const yesterday = new Date(Date.now() - DAY).toISOString();
   const uncopied = tills
-    .flatMap((db) => db.all<{ id: string }>('SELECT id FROM print_ledger WHERE digital_copy_pending_since NOT NULL'))
+    .flatMap((db) =>
+      db.all<{ id: string }>('SELECT id FROM print_ledger WHERE digital_copy_pending_since < ?', [yesterday]),
+    )
     .map(({ id }) => `${id} still waits for its digital copy`);
   const closes = cloud.state.fiscalDayCloses.where('locationId', HOUSE).filter(({ printerId }) => printerId === of.id);
   const { closures } = of.memory;

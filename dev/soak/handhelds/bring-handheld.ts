@@ -31,7 +31,7 @@ function tablesFor({ cloud }: OpenHouse, name: string): string[] {
 export const joinWithHandheld =
   (name: string, userId: string): Joins =>
   async (house) => {
-    const { timeline, journal, cloud, tills, dice } = house;
+    const { timeline, journal, cloud, kitchen, tills, dice } = house;
     await loadAtRestKey(memoryKeyStore());
     const { radio, stop } = lanOf(house);
     const device = radio.addDevice();
@@ -57,7 +57,8 @@ export const joinWithHandheld =
       worksAlone: house.worksAlone,
       isAgreed,
       nextDishName() {
-        ordered.push(`${name} ${new Date(timeline.now()).toISOString().slice(0, 19)}`);
+        // Short enough for one line on the kitchen's paper.
+        ordered.push(`${userId}-${(timeline.now() / SECOND).toString(36)}`);
         return ordered.at(-1)!;
       },
       askForBill: cashier.send,
@@ -117,7 +118,11 @@ export const joinWithHandheld =
         const devices = [db, ...tills.map((till) => till.app()!.db)];
         const mother = motherOf(house).app()!.db;
         const dishes = [...cloud.state.orderLines].filter((line) => ordered.includes(line.name));
-        return [...differentBills(db, mother), ...lostDeeds(cloud, db, mother), ...wrongDishes(devices, dishes)];
+        return [
+          ...differentBills(db, mother),
+          ...lostDeeds(cloud, db, mother),
+          ...wrongDishes(devices, dishes, kitchen),
+        ];
       },
       close() {
         isOver = true;

@@ -10,17 +10,16 @@ import { SETTING_KEYS } from '../../../src/store/settings/setting-keys';
 import { writeSetting } from '../../../src/store/settings/settings';
 import { createSyncEngine, type SyncEngine } from '../../../src/sync/engine/sync-engine';
 import type { OrderEventApplier } from '../../../src/sync/live/order-event-applier';
-import type { OrderEvent } from '../../../src/sync/live/order-events';
-import type { LinkState } from '../../../src/sync/link-state';
 import { askAs } from '../../cloud/ask-as';
 import { PosLanKeysDocument } from '../../../src/api/operations/tills/lan';
 import type { Dice } from '../clockwork/dice';
 import { mortalDb, unlessItDies } from '../clockwork/mortal-db';
 import { hearCloud } from '../lines/hear-cloud';
+import { keepUp } from '../lines/keep-up';
 import { HOUSE } from '../people/menu';
 import type { OpenHouse } from '../roaming';
 import { HOUSE_CLOCK, SECOND, type Actor } from '../clockwork/timeline';
-import { MOTHER_SESSION, motherOf, networkOf } from './mother';
+import { lanDeviceOf, MOTHER_SESSION, motherOf } from './mother';
 import type { RadioDevice } from './radio';
 
 /** The app on a handheld, from its start to its end. */
@@ -28,7 +27,6 @@ export interface HandheldApp extends Actor {
   db: LocalDb;
   engine: SyncEngine;
   news: OrderEventApplier;
-  linkState: LinkState;
 }
 
 interface HandheldFacts {
@@ -63,9 +61,7 @@ export function createHandheld(house: OpenHouse, dice: Dice, facts: HandheldFact
 
   function start(): void {
     const actor: Actor = { name, clockOffMs };
-    /** While the mother till is there, she tells of the orders. */
-    let cloud: ReturnType<typeof hearCloud> | null = null;
-    const stopping = [() => cloud?.stop()];
+    const stopping: (() => void)[] = [];
 
     function run(): void {
       const file = openTillDb(name, directory);
@@ -86,35 +82,14 @@ export function createHandheld(house: OpenHouse, dice: Dice, facts: HandheldFact
       });
       const signerToken = async (signer: string) => ({ status: 'ok', idToken: idTokenOf(signer) }) as const;
       const engine = createSyncEngine({ execute: executeGraphql, signerToken, activeUserId: () => userId }, db);
-      stopping.push(engine.stop);
-      const started: HandheldApp = Object.assign(actor, {
-        db,
-        engine,
-        linkState: 'server' as const,
-        news: { push: (event: OrderEvent) => cloud?.news.push(event), dispose() {} },
-      });
-      const ends = lanEndsOf({
-        db,
-        engine,
-        executor: graphqlExecutor,
-        network: networkOf(device),
-        setLinkState(state) {
-          if (actor.isGone) return;
-          started.linkState = state;
-          if (state !== 'mother') cloud ??= hearCloud(db, engine);
-          else {
-            cloud?.stop();
-            cloud = null;
-          }
-        },
-        noteOrdersTouched() {},
-        subscribeOrdersTouched: () => () => {},
-      });
+      const { news, stop } = hearCloud(db, engine);
+      const printsNothing = async () => ({ ok: true });
+      stopping.push(engine.stop, stop, keepUp(db, engine, { resumePrintJobs: printsNothing, hearsNews: false }));
       engine.start();
-      const mount = createLanMount(ends);
+      const mount = createLanMount(lanEndsOf({ db, engine, executor: graphqlExecutor, ...lanDeviceOf(device) }));
       stopping.push(() => void mount.stop());
       mount.update({ ...MOTHER_SESSION, handheld: true });
-      app = started;
+      app = Object.assign(actor, { db, engine, news });
     }
 
     function die(): void {

@@ -3,7 +3,8 @@ import { lanEndsOf } from '../../../src/links/lan/lan-ends';
 import { createLanMount } from '../../../src/links/lan/lan-mount';
 import { motherDiscoveryOver } from '../../../src/links/lan/mother-discovery';
 import { connectLanOver, listenLanOver } from '../../../src/links/lan/wire/lan-socket';
-import { subscribeOrdersTouched } from '../../../src/sync/outbox/orders-touched';
+import { setLinkState } from '../../../src/sync/link-state';
+import { noteOrdersTouched, subscribeOrdersTouched } from '../../../src/sync/outbox/orders-touched';
 import { TILLS } from '../house';
 import { unlessItDies } from '../clockwork/mortal-db';
 import { HOUSE } from '../people/menu';
@@ -18,10 +19,16 @@ export const MOTHER_SESSION = { locationId: HOUSE, terminalId, menuId: 'menu' };
 
 export const motherOf = ({ tills }: Pick<OpenHouse, 'tills'>) => tills.find(({ name }) => name === MOTHER)!;
 
-export const networkOf = ({ openTcp, listenTcp, discovery }: RadioDevice) => ({
-  connect: connectLanOver(openTcp),
-  listen: listenLanOver(listenTcp),
-  discovery: motherDiscoveryOver(discovery),
+/** What an app has of its device when it works over the house's network. */
+export const lanDeviceOf = ({ openTcp, listenTcp, discovery }: RadioDevice) => ({
+  network: {
+    connect: connectLanOver(openTcp),
+    listen: listenLanOver(listenTcp),
+    discovery: motherDiscoveryOver(discovery),
+  },
+  setLinkState,
+  noteOrdersTouched,
+  subscribeOrdersTouched,
 });
 
 /** Serves the handhelds on the mother till whenever her app is alive. Answers what ends it. */
@@ -29,31 +36,15 @@ export function keepServing({ timeline, tills }: OpenHouse, device: RadioDevice)
   const mother = motherOf({ tills });
   let serving: RunningApp | null = null;
   let isOver = false;
-  /** The app of before is dead, but the process that it shared with all others isn't. */
-  let forget = () => {};
 
-  function serve(app: RunningApp): void {
-    const { db, engine } = app;
-    const ends = lanEndsOf({
-      db,
-      engine: { ...engine, setRoad() {} },
-      executor: graphqlExecutor,
-      network: networkOf(device),
-      setLinkState() {},
-      noteOrdersTouched() {},
-      subscribeOrdersTouched(listener) {
-        forget = subscribeOrdersTouched((orderIds) => void (timeline.acting() === app && listener(orderIds)));
-        return forget;
-      },
-    });
-    createLanMount(ends).update(MOTHER_SESSION);
+  function serve({ db, engine }: RunningApp): void {
+    createLanMount(lanEndsOf({ db, engine, executor: graphqlExecutor, ...lanDeviceOf(device) })).update(MOTHER_SESSION);
   }
 
   function look(): void {
     if (isOver) return;
     const app = mother.app();
     if (app !== null && app !== serving) {
-      forget();
       serving = app;
       timeline.after(0, app, () => unlessItDies(() => serve(app)));
     }
@@ -61,8 +52,5 @@ export function keepServing({ timeline, tills }: OpenHouse, device: RadioDevice)
   }
   look();
 
-  return () => {
-    isOver = true;
-    forget();
-  };
+  return () => void (isOver = true);
 }

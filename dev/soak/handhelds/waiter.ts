@@ -1,12 +1,13 @@
 import { readOpenOrders, readOrder, type WorkOrder } from '../../../src/store/orders/work-order';
-import { doAddFreeItem } from '../../../src/sync/gestures/prices/add-free-item';
+import { doAddOrderItem } from '../../../src/sync/gestures/lines/add-item';
 import { PriceChangeRefusedError } from '../../../src/sync/gestures/prices/update-price';
 import { RefusedGestureError } from '../../../src/sync/gestures/refused-gesture';
+import { currentLinkState } from '../../../src/sync/link-state';
 import { hasUnsettledCommands } from '../../../src/sync/outbox/queue/outbox-queries';
 import type { Dice } from '../clockwork/dice';
 import type { AtTheTill } from '../people/at-the-till';
 import { doSomething, seatGuests } from '../people/deeds';
-import { HOUSE } from '../people/menu';
+import { dishOfTheDay, HOUSE } from '../people/menu';
 import { createRefusalDesk } from '../people/settle-refusals';
 import { whatOneSees } from '../people/what-one-sees';
 import type { HandheldApp } from './handheld';
@@ -28,13 +29,8 @@ interface WaiterFacts {
 
 const MOST_ORDERS = 5;
 
-/** The devices of this process share what they remember of renamed lines: one may look for a name that only another has. */
-const isSoughtByNewName = (error: unknown) => error instanceof Error && error.message.startsWith('No local row');
-
 const isRefusal = (error: unknown) =>
-  error instanceof PriceChangeRefusedError ||
-  (error instanceof RefusedGestureError && error.rule !== 'order_not_open') ||
-  isSoughtByNewName(error);
+  error instanceof PriceChangeRefusedError || (error instanceof RefusedGestureError && error.rule !== 'order_not_open');
 
 /** Takes orders at the tables. Money is taken at the till. */
 export function createWaiter(dice: Dice, facts: WaiterFacts) {
@@ -60,8 +56,7 @@ export function createWaiter(dice: Dice, facts: WaiterFacts) {
   function serve({ db }: HandheldApp, at: AtTheTill, order: WorkOrder): string {
     if (dice.falls(0.3)) {
       const name = facts.nextDishName();
-      const price = { unitPriceCents: dice.between(5, 30) * 100, vatRateBasisPoints: 1000 };
-      doAddFreeItem(db, { orderId: order.id, name, ...price, quantity: dice.between(1, 3) });
+      doAddOrderItem(db, { ...dishOfTheDay({ ...at, order }, name), orderId: order.id, quantity: dice.between(1, 3) });
       return `orders ${name}`;
     }
     return doSomething({ ...at, order }, (deed) => deed !== 'takeMoney' && deed !== 'seeOff');
@@ -77,7 +72,7 @@ export function createWaiter(dice: Dice, facts: WaiterFacts) {
     if (order) settled.delete(order.id);
     const orderId = order?.id ?? seatGuests(at);
     const deed = order ? serve(app, at, order) : 'seatGuests';
-    note(deed, orderId, app.linkState, whatOneSees(db, orderId)[0]);
+    note(deed, orderId, currentLinkState(), whatOneSees(db, orderId)[0]);
     // Who finds no table doesn't stay.
     if (!order && readOrder(db, orderId)!.tableId === null) askForBill(orderId);
   }

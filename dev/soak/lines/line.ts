@@ -30,15 +30,20 @@ export function carry(timeline: Timeline, cloud: Cloud, lineOf: (till: Actor) =>
       // Half of what is late was late on its way there: the till has given up by then, and may have asked again.
       timeline.after(delayMs() + lateMs / 2, HOUSE_CLOCK, () => {
         const status = fault?.kind === 'status' ? fault.status : 200;
+        const call = { headers: Object.fromEntries(headers) as RequestHeaders, query, variables };
         const result =
           fault?.kind === 'refused'
             ? { errors: [refusal(fault.code, fault.rule)] }
-            : status === 200 &&
-              cloud.execute({ headers: Object.fromEntries(headers) as RequestHeaders, query, variables });
+            : status === 200 && cloud.execute(call);
+        // Its double comes when the till has gone on.
+        if (fault?.kind === 'doubled') timeline.after(delayMs() * 10, HOUSE_CLOCK, () => cloud.execute(call));
         if (fault?.kind === 'lost') return breakOff();
         const text = JSON.stringify(result);
         const json = () => (fault?.kind === 'stalled' ? isGivenUp : Promise.resolve(JSON.parse(text)));
-        comeBack(delayMs() + lateMs / 2, () => answer({ ok: status === 200, status, headers: new Headers(), json }));
+        const date = new Date(timeline.now()).toUTCString();
+        comeBack(delayMs() + lateMs / 2, () =>
+          answer({ ok: status === 200, status, headers: new Headers({ date }), json }),
+        );
       });
     });
     return (await Promise.race([answered, isGivenUp])) as Response;

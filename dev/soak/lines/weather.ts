@@ -17,6 +17,7 @@ const TROUBLES: readonly Fault[] = [
   { kind: 'stalled' },
   { kind: 'late', ms: 5 * SECOND },
   { kind: 'late', ms: 50 * SECOND },
+  { kind: 'doubled' },
   { kind: 'refused', code: 'THROTTLED' },
   { kind: 'refused', code: 'UNAUTHENTICATED' },
   { kind: 'refused', code: 'INTERNAL_SERVER_ERROR' },

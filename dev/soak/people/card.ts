@@ -4,6 +4,7 @@ import { unknownTxs } from '../../../src/card/ledger/card-tx';
 import { recordUnregisteredCard } from '../../../src/checkout/card/record-unregistered-card';
 import type { Checkout } from '../../../src/checkout/dialog/checkout';
 import type { CheckoutStage } from '../../../src/checkout/dialog/checkout-state';
+import { houseInstant, houseNow } from '../../../src/store/server-clock';
 import type { CardCorner } from '../cards/card-corner';
 import type { Dice } from '../clockwork/dice';
 import type { RunningApp } from '../till';
@@ -47,7 +48,7 @@ const isLeftLying = ({ id }: { id: string }) => id.endsWith('0');
 export function settleCharges({ db, checkout }: RunningApp, { cards, dice, isLate, onRecorded }: Desk): void {
   for (const { id, orderId, startedAt } of unknownTxs(db).filter((tx) => !isLeftLying(tx))) {
     const slip = cards.readSlip(id);
-    const isRecent = Math.abs(Date.now() - Date.parse(startedAt)) < 3 * MINUTE;
+    const isRecent = Math.abs(houseNow().getTime() - Date.parse(startedAt)) < 3 * MINUTE;
     if (orderId === null || slip === null || (isRecent && !isLate)) continue;
     if (!isLate && dice.falls(0.5)) void askAboutUnknownCard(db, id);
     else answerUnknownCard(db, id, slip === 'approved' ? 'approved' : 'declined');
@@ -55,6 +56,6 @@ export function settleCharges({ db, checkout }: RunningApp, { cards, dice, isLat
   for (const { tx } of unregisteredCardTxs(db).filter((charge) => !isLeftLying(charge.tx))) {
     const { ok } = recordUnregisteredCard(db, checkout(), HOUSE, tx.id);
     if (ok) onRecorded(tx.orderId!);
-    else if (isLate) dismissUnregisteredCardTx(db, tx.id, new Date().toISOString());
+    else if (isLate) dismissUnregisteredCardTx(db, tx.id, houseInstant());
   }
 }

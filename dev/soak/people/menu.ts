@@ -31,6 +31,12 @@ const isSold = ({ type, priceCents, askPrice }: CatalogProduct) =>
 
 export const someDish = (at: WithOrder): Dish => dishOf(at.dice.oneOf(productsFor(at).filter(isSold)), at.dice);
 
+/** What is on the board today, under a name of its own. */
+export const dishOfTheDay = (at: WithOrder, name: string): Dish => ({
+  ...dishOf(at.dice.oneOf(productsFor(at).filter(({ askName }) => askName)), at.dice),
+  name,
+});
+
 /** A product as the till sells it, with what the guest wants on it. Of what has no price, the waiter knows name and price. */
 export function dishOf(product: CatalogProduct, dice: Dice): Dish {
   const { id: productId, name, priceCents, vatRatePercent } = product;

@@ -28,6 +28,12 @@ const CHANGES: readonly Change[] = [
     state.modifierGroups.put({ ...group, minSelect: 0, options: group.options.slice(1) });
     return () => state.modifierGroups.put(group);
   },
+  function moveDepartment({ cloud: { state }, dice }) {
+    const route = dice.oneOf([...state.terminalRoutes]);
+    const { id: printerId } = dice.oneOf(state.printers.where('locationId', HOUSE));
+    state.terminalRoutes.put({ ...route, printerId });
+    return () => state.terminalRoutes.put(route);
+  },
   function archiveZone({ cloud: { state, clock }, dice }) {
     const zone = dice.oneOf(state.deliveryZones.where('locationId', HOUSE));
     state.deliveryZones.put({ ...zone, archivedAt: new Date(clock.now()).toISOString() });

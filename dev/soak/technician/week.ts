@@ -5,15 +5,16 @@ import { setGraphqlEndpoint } from '../../../src/api/execute-graphql';
 import { seededClock } from '../../cloud/clock';
 import { createCloud } from '../../cloud/cloud';
 import { osteria } from '../../cloud/demo/osteria';
+import { layOutPaper } from '../books/kitchen-paper';
 import { createDice } from '../clockwork/dice';
 import { drawIdsFrom } from '../clockwork/drawn-ids';
 import { createJournal } from '../clockwork/journal';
 import { replacing } from '../clockwork/replacing';
-import { createTimeline, HOUR, type Actor } from '../clockwork/timeline';
+import { createTimeline, DAY, HOUR, type Actor } from '../clockwork/timeline';
 import type { SimulatedService } from '../day';
 import { carry } from '../lines/line';
 import { changeClock, changeWeather } from '../lines/weather';
-import { DAY, FIRST_OPENING, idTokensAt } from '../open-house';
+import { FIRST_OPENING, idTokensAt } from '../open-house';
 import type { Roamer } from '../roaming';
 import { joinOnTheRoad } from './bring-technician';
 import { unbilledHours } from './invoice';
@@ -49,7 +50,16 @@ export async function simulateWeek(seed: number, days = 7): Promise<SimulatedSer
         const closing = FIRST_MORNING + day * DAY + WORKDAY;
         await timeline.runUntil(closing - WORKDAY);
         journal.turnPage();
-        const house = { timeline, journal, cloud, tills: [], worksAlone: true, directory, idTokenOf };
+        const house = {
+          timeline,
+          journal,
+          cloud,
+          kitchen: layOutPaper(),
+          tills: [],
+          worksAlone: true,
+          directory,
+          idTokenOf,
+        };
         for (const [userId, colleagues] of Object.entries(TEAM)) {
           const roamer = await joinOnTheRoad(userId, colleagues)({ ...house, dice: dice.another() });
           roamers.push(roamer);

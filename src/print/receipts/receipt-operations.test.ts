@@ -273,6 +273,15 @@ describe('the round with the cloud', () => {
     expect([statusOf('dinner'), paper.length]).toEqual(['completed', 1]);
   });
 
+  it('asks no more what somebody has answered at another till', async () => {
+    for (const id of ['issued', 'discarded', 'pending']) recordJob(db, receiptOf(id));
+    db.run(`UPDATE print_ledger SET status = 'needs_check'`);
+    const states = [known('issued', { status: 'issued', ...NUMBERS }), known('discarded', { status: 'discarded' })];
+    server.receiptStates.mockResolvedValue([...states, known('pending', { printerFailure: 'uncertain' })]);
+    await openTill().receipts.reconcile();
+    expect(['issued', 'discarded', 'pending'].map(statusOf)).toEqual(['completed', 'needs_check', 'needs_check']);
+  });
+
   it('closes what ended elsewhere, and leaves open what may be on paper', async () => {
     const ids = Array.from({ length: 250 }, (_, at) => failed(receiptOf(`p${at}`)));
     server.receiptStates.mockImplementation(async (_location, asked) =>

@@ -6,7 +6,7 @@ import { serverReceiptAmong, serverStatusOf } from '../fiscal/admission/old-docu
 import { isFromElsewhere, jobLocationOf } from '../fiscal/job-location';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerTakeBackRerouted } from '../ledger/ledger-moves';
-import { ledgerEntry, ledgerFailed, ledgerQueued } from '../ledger/ledger-reads';
+import { ledgerEntry, ledgerFailed, ledgerNeedsCheck, ledgerQueued } from '../ledger/ledger-reads';
 import { closeFromServer } from '../stack/close-from-server';
 import { onceDiskIsWell } from '../stack/once-disk-is-well';
 import { takeUpLooseJobs } from '../stack/recover-ledger';
@@ -28,6 +28,8 @@ export function createReconciliation(core: StackCore): () => Promise<number> {
 
   const isAtRest = ({ id, kind }: PrintLedgerEntry) => isUploadableKind(kind) && !holders.isOnItsWay(id);
   const openDocuments = () => ledgerFailed(db).filter(isAtRest);
+  /** Where another till is the hub now, somebody has answered there. */
+  const askedAbout = () => ledgerNeedsCheck(db).filter(isAtRest);
   /** They may come out there meanwhile. */
   const waitingElsewhere = () => ledgerQueued(db).filter((job) => isAtRest(job) && isFromElsewhere(job, locationId));
 
@@ -44,7 +46,7 @@ export function createReconciliation(core: StackCore): () => Promise<number> {
   }
 
   async function closeEnded(cloud: ReceiptServer): Promise<void> {
-    const open = [...openDocuments(), ...waitingElsewhere()];
+    const open = [...openDocuments(), ...askedAbout(), ...waitingElsewhere()];
     const receipts = await statesOf(cloud, open);
     let closed = 0;
     for (const document of open) {
@@ -52,6 +54,8 @@ export function createReconciliation(core: StackCore): () => Promise<number> {
       const receipt = serverReceiptAmong(receipts, document);
       const status = serverStatusOf(receipt);
       if (status !== 'issued' && status !== 'discarded') continue;
+      // It may be on paper all the same.
+      if (status === 'discarded' && document.status === 'needs_check') continue;
       // The operator may have decided in the meantime.
       if (ledgerEntry(db, id)?.status !== document.status || holders.isOnItsWay(id)) continue;
       closeFromServer(db, id, status, receipt);

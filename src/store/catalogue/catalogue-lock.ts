@@ -1,13 +1,15 @@
-let tail: Promise<unknown> = Promise.resolve();
-let inFlight = 0;
+import { onePerApp } from '../../platform/app-memory';
+
+const queueHere = onePerApp(() => ({ tail: Promise.resolve() as Promise<unknown>, inFlight: 0 }));
 
 /** Catalogue downloads run one after another: two would mix what they write. One that fails doesn't stop the next. */
 export function withCatalogLock<T>(task: () => Promise<T>): Promise<T> {
-  inFlight += 1;
-  const run = tail.then(task).finally(() => void (inFlight -= 1));
-  tail = run.catch(() => {});
+  const queue = queueHere();
+  queue.inFlight += 1;
+  const run = queue.tail.then(task).finally(() => void (queue.inFlight -= 1));
+  queue.tail = run.catch(() => {});
   return run;
 }
 
 /** True while a download runs or waits for its turn. */
-export const catalogSyncBusy = () => inFlight > 0;
+export const catalogSyncBusy = () => queueHere().inFlight > 0;

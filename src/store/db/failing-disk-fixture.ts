@@ -5,6 +5,8 @@ import { openSqlite } from '../../platform/sqlite/index';
 export class FailingDisk {
   /** Answers whether this statement fails; it is asked once for each try. */
   refuses: (sql: string) => boolean = () => false;
+  /** How often it has. */
+  failures = 0;
 
   /** The next `times` statements that the pattern fits fail. */
   failNext(times: number, where = /./): void {
@@ -27,8 +29,9 @@ export class FailingDisk {
     const unlessItFails =
       <Given extends [sql: string, ...unknown[]], Answer>(work: (...given: Given) => Answer) =>
       (...given: Given): Answer => {
-        if (this.refuses(given[0])) throw new Error('database or disk is full');
-        return work(...given);
+        if (!this.refuses(given[0])) return work(...given);
+        this.failures += 1;
+        throw new Error('database or disk is full');
       };
     return { ...file, exec: unlessItFails(file.exec), run: unlessItFails(file.run), all: unlessItFails(file.all) };
   };

@@ -11,6 +11,8 @@ export interface FormerHub {
   at: string;
   /** How often it has said since that it leaves its receipts to the hub. */
   told: number;
+  /** When the first guest paid there whose receipt it left to the hub. Those of guests before may be on paper. */
+  leavesSince?: string;
   /** By its own clock, when it last said that it was the hub, where that is how this till learned it. */
   spokeAt?: number;
 }
@@ -40,7 +42,9 @@ export function noteFormerHubHeard(db: LocalDb, locationId: string, terminalId: 
 }
 
 /** It knows that it is the hub no longer. */
-export function noteFormerHubTold(db: LocalDb, locationId: string, terminalId: string): void {
+export function noteFormerHubTold(db: LocalDb, locationId: string, terminalId: string, paidAt?: string): void {
   const hub = formerHub(db, locationId, terminalId);
-  if (hub) write(db, locationId, { ...hub, told: hub.told + 1 });
+  if (!hub) return;
+  const [leavesSince] = [hub.leavesSince, paidAt].filter((at) => at !== undefined).toSorted();
+  write(db, locationId, { ...hub, told: hub.told + 1, leavesSince });
 }

@@ -1,3 +1,4 @@
+import { onePerApp } from '../../platform/app-memory';
 import type { CommandRecord } from '../outbox/commands/command-record';
 
 /** Where a command's variables name a customer; the other kinds name none. */
@@ -15,14 +16,15 @@ export const CUSTOMER_ID_PATH: Readonly<Partial<Record<string, '$.id' | '$.custo
 };
 
 // Screens go on holding the till's own id after the cloud has replaced it. A restart forgets them and these together.
-const renames = new Map<string, string>();
+const renamesHere = onePerApp(() => new Map<string, string>());
 
 /** To be called once the transaction that changed the tables has committed. */
 export function rememberCustomerRename(from: string, to: string): void {
-  renames.set(from, to);
+  renamesHere().set(from, to);
 }
 
 export function currentCustomerId(customerId: string): string {
+  const renames = renamesHere();
   let current = customerId;
   // No chain is longer than the map, so a circle ends too.
   for (let steps = renames.size; steps > 0; steps--) {
@@ -35,7 +37,7 @@ export function currentCustomerId(customerId: string): string {
 
 /** The command as it would be if its gesture had known the customer's present id. */
 export function followCustomerRenames(command: CommandRecord): CommandRecord {
-  if (renames.size === 0) return command;
+  if (renamesHere().size === 0) return command;
   const { orderId, waitsForLane } = command;
   return {
     ...command,

@@ -1,4 +1,5 @@
 import type { ItemPick } from '../../domain/payments/checkout/item-picks';
+import { onePerApp } from '../../platform/app-memory';
 import type { CommandRecord } from '../outbox/commands/command-record';
 
 /** Longer than any checkout stays open. */
@@ -6,7 +7,7 @@ const REMEMBERED = 1000;
 
 // The cloud names lines while guests choose what to pay for and a waiter types a price: the screen still holds the till's
 // own ids.
-const renames = new Map<string, string>();
+const renamesHere = onePerApp(() => new Map<string, string>());
 
 export interface LineRename {
   from: string;
@@ -15,6 +16,7 @@ export interface LineRename {
 
 /** Called when the renames stand in the database. */
 export function rememberLineRenames(made: readonly LineRename[]): void {
+  const renames = renamesHere();
   for (const { from, to } of made) renames.set(from, to);
   for (const oldest of renames.keys()) {
     if (renames.size <= REMEMBERED) break;
@@ -22,7 +24,7 @@ export function rememberLineRenames(made: readonly LineRename[]): void {
   }
 }
 
-export const currentLineId = (id: string): string => renames.get(id) ?? id;
+export const currentLineId = (id: string): string => renamesHere().get(id) ?? id;
 
 export const currentPicks = (picks: readonly ItemPick[]): ItemPick[] =>
   picks.map((pick) => ({ ...pick, orderItemId: currentLineId(pick.orderItemId) }));
@@ -34,6 +36,6 @@ export function followLineRenames(command: CommandRecord): CommandRecord {
   if (kind === 'recordPayment' && items) {
     return { ...command, variables: { ...variables, items: currentPicks(items) } };
   }
-  const lineId = id !== undefined && renames.get(id);
+  const lineId = id !== undefined && renamesHere().get(id);
   return lineId ? { ...command, variables: { ...variables, id: lineId } } : command;
 }

@@ -1,6 +1,8 @@
+import { onePerApp } from '../../platform/app-memory';
+
 export type OrdersTouchedListener = (orderIds: string[]) => void;
 
-const listeners = new Set<OrdersTouchedListener>();
+const listenersHere = onePerApp(() => new Set<OrdersTouchedListener>());
 
 /**
  * Says that orders have changed on this till. It is said in the middle of the transaction that changes them, so
@@ -8,7 +10,7 @@ const listeners = new Set<OrdersTouchedListener>();
  */
 export function noteOrdersTouched(orderIds: readonly string[]): void {
   if (orderIds.length === 0) return;
-  for (const listener of listeners) {
+  for (const listener of listenersHere()) {
     try {
       listener([...orderIds]);
     } catch {
@@ -18,6 +20,7 @@ export function noteOrdersTouched(orderIds: readonly string[]): void {
 }
 
 export function subscribeOrdersTouched(listener: OrdersTouchedListener): () => void {
+  const listeners = listenersHere();
   listeners.add(listener);
   return () => void listeners.delete(listener);
 }

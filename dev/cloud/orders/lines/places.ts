@@ -19,8 +19,10 @@ export function reorderItems({ state }: CloudContext, order: OrderRecord, { item
 }
 
 /** A new line stands last. Where another course follows its own, it moves up to before that one's marker. */
-export function placeInCourse(state: CloudState, line: OrderLineRecord, courseItemId: string): void {
-  const others = linesOf(state, line.orderId).filter((other) => isTopLevel(other) && other.id !== line.id);
+export function placeInCourse(state: CloudState, { id, orderId }: OrderLineRecord, courseItemId: string): void {
+  // As it is by now: its options may have taken the place of its price.
+  const line = state.orderLines.get(id)!;
+  const others = linesOf(state, orderId).filter((other) => isTopLevel(other) && other.id !== id);
   const course = others.findIndex((other) => other.id === courseItemId && isCourse(other));
   const next = others.findIndex((other, index) => index > course && isCourse(other));
   if (course >= 0 && next >= 0) putInSequence(state, others.toSpliced(next, 0, line));

@@ -20,7 +20,7 @@ import { decideOldFiscalJob, serverReceiptAmong, serverStatusOf } from './old-do
 export function createOldDocumentCheck(
   core: StackCore,
   admitFiscalJob: ReturnType<typeof createAdmission>,
-  { askAgain }: Pick<LateReports, 'askAgain'>,
+  { askAgain, mayStillCome }: Pick<LateReports, 'askAgain' | 'mayStillCome'>,
 ) {
   const { db, locationId, server, now, holders, isStopped } = core;
 
@@ -36,6 +36,10 @@ export function createOldDocumentCheck(
     log.info('stampa fiscale: documento vecchio, risposta del server', id, decision);
     switch (decision) {
       case 'print': {
+        if (mayStillCome(entry)) {
+          askAgain(entry);
+          return null;
+        }
         const admission = admitFiscalJob(entry, { serverCleared: true });
         return admission === 'check_with_server' ? null : admission;
       }

@@ -65,7 +65,6 @@ it('waits for no report of its own, also when it was the hub before', async () =
 });
 
 it.each<[what: string, known: Partial<ServerReceipt>, ends: [number, string]]>([
-  ['nobody has printed', { status: 'pending' }, [1, 'completed']],
   ['the old hub has printed', { status: 'issued', fiscalNumber: '9', zRepNumber: '3' }, [0, 'completed']],
   ['the old hub may have printed', { status: 'pending', printerFailure: 'uncertain' }, [0, 'failed']],
 ])('waits half a minute for the old hub’s report, then asks about what %s', async (_what, known, ends) => {
@@ -75,12 +74,24 @@ it.each<[what: string, known: Partial<ServerReceipt>, ends: [number, string]]>([
   expect(await stateAfter(2000)).toEqual(ends);
 });
 
-it('asks until the cloud answers', async () => {
+it('asks until the cloud knows, and prints when a report would have come on the worst of lines', async () => {
   inCloud = null;
   take('bar');
   expect(await stateAfter(MINUTE_MS)).toEqual([0, 'queued']);
   inCloud = { status: 'pending' };
+  expect(await stateAfter(MINUTE_MS / 2)).toEqual([0, 'queued']);
   expect(await stateAfter(MINUTE_MS)).toEqual([1, 'completed']);
+});
+
+it('still waits for the report on a guest who paid before those whose receipts the old hub asks for', async () => {
+  const later = receiptOf('later');
+  const payload = JSON.stringify({ ...JSON.parse(later.payload), paymentTerminalId: 'bar' });
+  recordJob(db, { ...later, payload, jobAt: new Date(Date.parse(AT) + MINUTE_MS).toISOString() });
+  noteReceiptAskedFor(db, TILL.locationId, 'later');
+  take('bar');
+  inCloud = { status: 'issued', fiscalNumber: '9', zRepNumber: '3' };
+  expect(await stateAfter(29_000)).toEqual([0, 'queued']);
+  expect(await stateAfter(2000)).toEqual([0, 'completed']);
 });
 
 it('waits for no report of an old hub that asks for its receipts', async () => {

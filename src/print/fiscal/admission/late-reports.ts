@@ -17,18 +17,21 @@ import { isWithin } from '../is-within';
 // cloud hands the new hub receipts that are on paper already. The old one reports each right behind its payment, and asks
 // for those that it no longer prints itself.
 
-/** How long such a report may take. */
+/** How long such a report takes on a good line. */
 export const REPORT_DELAY_MS = 30_000;
+/** On a bad one the cloud has the payment long before. The guest left with the receipt, or the old hub would ask for it. */
+export const LATEST_REPORT_MS = 120_000;
 /** One word would do, but it may get lost. */
 const TIMES_TOLD = 3;
 
 /** A receipt that another till, which took the money, may have printed as the hub. */
 function mayBePrintedByFormerHub(
   { db, locationId, terminalId }: Pick<StackCore, 'db' | 'locationId' | 'terminalId'>,
-  { kind, payload }: HubEntry,
+  { kind, payload, jobAt }: HubEntry,
 ) {
   const payer = paymentTerminalIdOf(payload);
-  return kind === 'receipt' && payer !== terminalId && formerHub(db, locationId, payer)?.told === 0;
+  const hub = payer === terminalId ? undefined : formerHub(db, locationId, payer);
+  return kind === 'receipt' && hub !== undefined && (hub.leavesSince === undefined || jobAt < hub.leavesSince);
 }
 
 export type LateReports = ReturnType<typeof createLateReports>;
@@ -58,6 +61,12 @@ export function createLateReports(core: StackCore) {
       return 'waits';
     },
 
+    /** The cloud knows of no printer, and that may be old news. */
+    mayStillCome(entry: HubEntry): boolean {
+      const recordedAt = Date.parse(ledgerEntry(db, entry.id)?.createdAt ?? '');
+      return mayBePrintedByFormerHub(core, entry) && isWithin(LATEST_REPORT_MS, recordedAt, tillNow(db));
+    },
+
     /** The cloud said nothing: a guest waits for the receipt, or has it. */
     askAgain(entry: HubEntry): void {
       if (mayBePrintedByFormerHub(core, entry)) offerAgain(entry);
@@ -67,8 +76,9 @@ export function createLateReports(core: StackCore) {
 
 /** The till that took the money asks for its receipt, so it knows that it is not the hub. */
 export function noteReceiptAskedFor(db: LocalDb, locationId: string, paymentId: string): void {
-  const payer = paymentTerminalIdOf(ledgerEntry(db, paymentId)?.payload ?? '');
-  if (payer !== null) noteFormerHubTold(db, locationId, payer);
+  const receipt = ledgerEntry(db, paymentId);
+  const payer = paymentTerminalIdOf(receipt?.payload ?? '');
+  if (payer !== null) noteFormerHubTold(db, locationId, payer, receipt?.jobAt);
 }
 
 /**

@@ -1,0 +1,37 @@
+import type { Cloud } from '../../cloud/cloud';
+import type { Journal } from '../clockwork/journal';
+import type { Opening } from '../lines/weather';
+import { tidyUp } from '../people/office';
+import type { Device } from '../roaming';
+import type { Till } from '../till';
+import { emptyBattery } from './batteries';
+import { misleadClock } from './clocks';
+import { spoilDisk } from './disks';
+import { moveHub } from './hub';
+
+interface Troubled {
+  journal: Pick<Journal, 'note'>;
+  /** Everybody keeps to their own tables, and nothing may change by itself. */
+  worksAlone: boolean;
+  cloud: Cloud;
+  tills: readonly Till[];
+  roamers: readonly Device[];
+}
+
+/** What a house can have beside bad lines, each with luck of its own. */
+export const TROUBLES = {
+  batteries: (opening, { tills }) => forEach(tills, opening, emptyBattery),
+  clocks: (opening, { tills, roamers }) => forEach([...tills, ...roamers], opening, misleadClock),
+  disks: (opening, { tills }) => forEach(tills, opening, (its, { disk }) => spoilDisk(its, disk)),
+  hub: moveHub,
+  office: (opening, { cloud, journal, worksAlone }) =>
+    worksAlone || tidyUp(opening, cloud, (what) => journal.note('office', what)),
+} satisfies Record<string, (opening: Opening, house: Troubled) => unknown>;
+
+export type Trouble = keyof typeof TROUBLES;
+
+export const ALL_TROUBLES = Object.keys(TROUBLES) as Trouble[];
+
+function forEach<One>(devices: readonly One[], opening: Opening, befall: (its: Opening, device: One) => void) {
+  for (const device of devices) befall({ ...opening, dice: opening.dice.another() }, device);
+}
