@@ -2,7 +2,7 @@ import { watchCloudLine } from '../../../src/api/cloud-line';
 import { graphqlExecutor } from '../../../src/api/execute-graphql';
 import { askTillAccount } from '../../../src/store/identity/linked-accounts';
 import type { LocalDb } from '../../../src/store/local-db';
-import { writeActivePermissions } from '../../../src/store/permissions/active-permissions';
+import { readPermissions, writeActivePermissions } from '../../../src/store/permissions/active-permissions';
 import { asLocationId } from '../../../src/store/permissions/ids';
 import { attachServerContactRecorder, houseInstant } from '../../../src/store/server-clock';
 import { readBusinessId } from '../../../src/store/settings/session-identity';
@@ -16,9 +16,11 @@ export function keepUp(
   engine: SyncEngine,
   services: Pick<CatchUpServices, 'hearsNews' | 'resumePrintJobs'>,
 ): () => void {
-  async function renewRights(): Promise<void> {
+  async function renewRights(): Promise<boolean> {
     const { myPermissions } = await askTillAccount(graphqlExecutor, readBusinessId(db)!, asLocationId(HOUSE));
+    const held = new Set(readPermissions(db, HOUSE));
     writeActivePermissions(db, HOUSE, myPermissions, houseInstant());
+    return myPermissions.length !== held.size || !myPermissions.every((key) => held.has(key));
   }
   attachServerContactRecorder(db);
   const stops = [

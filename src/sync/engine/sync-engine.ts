@@ -7,7 +7,6 @@ import { flaggedCount, pendingCount } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import type { CommandSender } from '../send/command-sender';
 import { messageOf } from '../../domain/message-of';
-import { houseInstant } from '../../store/server-clock';
 import { tried, type SendTally } from '../send/send-outcome';
 import { roundHeads, sendAll, sendMediaUploads } from '../send/send-passes';
 import { applyBounds } from './send-retry-limits';
