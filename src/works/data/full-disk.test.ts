@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createCloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';
@@ -51,7 +52,7 @@ it('loses nothing of a work, and says nothing twice, whichever statement the dis
       for (let seconds = 0; seconds < 1000 && unsent().length > 0; seconds += 1) {
         await vi.advanceTimersByTimeAsync(1000);
         // The photo's file is read from the real disk.
-        await new Promise((done) => setImmediate(done));
+        await pause(1);
       }
       engine.stop();
       while (!(await phone.pull().catch(() => null)));
