@@ -14,9 +14,9 @@ const OLD_ORDERS = 50_000;
 const LINES_EACH = 4;
 
 /** A till after years of service: a large catalogue, everybody who ever ate here, and every order they paid. */
-export async function openLargeTill(folder: string) {
+export async function openLargeTill(folder: string, products: number) {
   const db = openTillDb('till.sqlite', folder);
-  const cloud = executorAs(createCloud(largeOsteria()), 'marta');
+  const cloud = executorAs(createCloud(largeOsteria(products)), 'marta');
   for (const download of [syncCatalog, syncCustomers]) {
     const result = await download(cloud, db, LOCATION);
     if (result.status !== 'applied') throw new Error(`The download ended "${result.status}"`);

@@ -44,8 +44,8 @@ interface Wait {
 }
 
 /** How long somebody waits for the till, for a page that is opened for the first time, and for a dish they have tapped. */
-export async function* waitsOnSlowTill(page: string): AsyncGenerator<Wait> {
-  const world = await startWorld({ page, business: largeOsteria() });
+export async function* waitsOnSlowTill(page: string, products: number): AsyncGenerator<Wait> {
+  const world = await startWorld({ page, business: largeOsteria(products) });
   const files = await mkdtemp(join(tmpdir(), 'till-'));
   const viewport = { width: 1280, height: 800 };
   const device = await chromium.launchPersistentContext(files, { ...installedBrowser(), viewport });

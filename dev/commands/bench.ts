@@ -1,25 +1,32 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { parseArgs } from 'node:util';
 import { backgroundPaths, firstStart, openLargestOrder, queuePaths, readingPaths } from '../bench/hot-paths';
 import { compare } from '../bench/compare';
 import { listPaths } from '../bench/list-paths';
 import type { HotPath } from '../bench/compare';
 import { openLargeTill } from '../bench/large-till';
 import { waitsOnSlowTill } from '../bench/slow-till';
+import { MANY_PRODUCTS } from '../cloud/demo/large';
 import { buildPage } from '../web/build-page';
+
+const { values } = parseArgs({
+  options: { page: { type: 'boolean', default: false }, products: { type: 'string', default: String(MANY_PRODUCTS) } },
+});
+const products = Number(values.products);
 
 const log = console.info;
 console.info = () => {};
-await (process.argv.includes('--page') ? timePage() : compareHotPaths());
+await (values.page ? timePage() : compareHotPaths());
 process.exit();
 
 /** Each hot path beside the SQL that it can't do without. */
 async function compareHotPaths(): Promise<void> {
   const folder = mkdtempSync(join(tmpdir(), 'till-'));
   try {
-    log('Preparo una cassa con 50.000 conti chiusi, 5.000 prodotti e 20.000 clienti…');
-    const { db, cloud } = await openLargeTill(folder);
+    log(`Preparo una cassa con 50.000 conti chiusi, ${products} prodotti e 20.000 clienti…`);
+    const { db, cloud } = await openLargeTill(folder, products);
     const orderId = openLargestOrder(db);
     const groups: (() => HotPath[] | Promise<HotPath[]>)[] = [
       () => readingPaths(db, orderId),
@@ -43,9 +50,10 @@ async function compareHotPaths(): Promise<void> {
 
 /** What somebody waits for at a cheap tablet, beside the longest that it may take. */
 async function timePage(): Promise<void> {
-  log('Apro una cassa con 5.000 prodotti su un processore sei volte più lento…');
+  log(`Apro una cassa con ${products} prodotti su un processore sei volte più lento…`);
   log(`\n${'al massimo'.padStart(12)}${'cassa'.padStart(12)}`);
-  for await (const wait of waitsOnSlowTill(buildPage())) log(`${ms(wait.limitMs)}${ms(wait.ms)}  ${wait.name}`);
+  for await (const wait of waitsOnSlowTill(buildPage(), products))
+    log(`${ms(wait.limitMs)}${ms(wait.ms)}  ${wait.name}`);
 }
 
 function ms(time: number, decimals = 0): string {

@@ -5,7 +5,8 @@ import type { CloudSnapshot } from '../state';
 import type { CardCategory } from './menu-card';
 import { osteria } from './osteria';
 
-const CATEGORIES = 100;
+export const MANY_PRODUCTS = 5000;
+/** In each category. */
 const DISHES = 50;
 const CUSTOMERS = 20_000;
 
@@ -13,12 +14,12 @@ const WORDS = ['Pesto', 'Mare', 'Monti', 'Basilico', 'Noci', 'Limone', 'Olive', 
 const FIRST_NAMES = ['Anna', 'Bruno', 'Carla', 'Dario', 'Emma', 'Fabio', 'Gaia', 'Hugo', 'Ilaria', 'Lorenzo'];
 const LAST_NAMES = ['Rossi', 'Ferrari', 'Bianchi', 'Romano', 'Gallo', 'Costa', 'Fontana', 'Conti', 'Greco', 'Marino'];
 
-/** The same house grown to the size that everything has to stay fast for: 5,000 products and 20,000 customers. */
-export function largeOsteria(seed = 1): Partial<CloudSnapshot> {
+/** The same house grown to the size that everything has to stay fast for, with 20,000 customers. */
+export function largeOsteria(products = MANY_PRODUCTS, seed = 1): Partial<CloudSnapshot> {
   const random = seededRandom(seed);
   const oneOf = <Item>(items: readonly Item[]) => items[Math.floor(random() * items.length)]!;
 
-  const categories = Array.from({ length: CATEGORIES }, (_, category): CardCategory => {
+  const categories = Array.from({ length: products / DISHES }, (_, category): CardCategory => {
     const dishes = Array.from(
       { length: DISHES },
       (_dish, dish) => [`${oneOf(WORDS)} e ${oneOf(WORDS)} ${category * DISHES + dish}`, 500 + dish * 20] as const,
