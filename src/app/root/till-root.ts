@@ -169,9 +169,10 @@ export class TillRoot {
     // By the same location as before: a till that waits for them at another one is no reason to leave.
     const access = await loadAccess(graphqlExecutor, phase.access.businessId, phase.locationId);
     if (!access || this.phase !== phase || sameAccess(access.access, phase.access.access)) return;
-    // Nobody at work is led away; a till that they may use from now on is in the menu.
+    // Nobody is led away from work that they may still do; a till that they may use from now on is in the menu.
     const next = phaseAfterSignIn(access, false);
-    this.go(next.name === 'noTill' || findsWork(phase.access) ? { ...phase, access } : next);
+    const goesOn = findsWork(phase.access) && findsWork(access);
+    this.go(next.name === 'noTill' || goesOn ? { ...phase, access } : next);
   }
 
   readonly nobodyLeft = (email = ''): void => this.go({ name: 'login', email });
