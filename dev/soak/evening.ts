@@ -1,3 +1,4 @@
+import { DiskError } from '../../src/store/db/disk-error';
 import { printersIDrive } from '../../src/store/catalogue/readers/printers';
 import type { CardCorner } from './cards/card-corner';
 import { attendTo, type Colleagues } from './fiscal/cashier';
@@ -64,7 +65,7 @@ function atTheTill(timeline: Timeline, till: Till, deed: (app: RunningApp) => un
       unlessItDies(() => void deed(app));
     } catch (error) {
       // Whoever reads that it didn't work comes back to it later.
-      if (till.disk.failures === failures) throw error;
+      if (!(error instanceof DiskError) && till.disk.failures === failures) throw error;
     }
   });
 }

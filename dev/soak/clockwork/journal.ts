@@ -38,7 +38,8 @@ export function createJournal(timeline: Pick<Timeline, 'acting' | 'now'>) {
       try {
         await replacing(log, { info: fromLog, warn: fromLog, error: fromLog }, day);
       } catch (error) {
-        onFailure(error);
+        // The day has broken off, whatever it was: nothing of what came after was served or compared.
+        complain(timeline.acting().name, error instanceof Error ? error.stack! : String(error));
       } finally {
         process.removeAllListeners('unhandledRejection');
         for (const other of others) process.on('unhandledRejection', other);

@@ -1,3 +1,4 @@
+import { DiskError } from '../../../src/store/db/disk-error';
 import { loadAtRestKey } from '../../../src/platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../../src/platform/key-store/index.node';
 import { createFaults } from '../../cloud/faults';
@@ -47,7 +48,14 @@ export const joinWithHandheld =
     /** Everybody has read what everybody did to the order. */
     function isAgreed(orderId: string): boolean {
       const [here, there] = [handheld.app(), motherOf(house).app()];
-      return here !== null && there !== null && isSettled(cloud, here.db, there.db, orderId);
+      if (here === null || there === null) return false;
+      try {
+        return isSettled(cloud, here.db, there.db, orderId);
+      } catch (error) {
+        // On a disk that can't be read nobody sees whether it is.
+        if (error instanceof DiskError) return false;
+        throw error;
+      }
     }
 
     const cashier = createCashier({ dice: dice.another(), isAgreed: house.worksAlone ? isAgreed : null });
