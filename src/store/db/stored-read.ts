@@ -1,5 +1,8 @@
 import type { LocalDb } from '../local-db';
+import { DiskError } from './disk-error';
 import type { Tables } from './table-watch';
+
+const DISK_PAUSE_MS = 1000;
 
 /** Reads from the database, and knows when what was read is out of date. */
 export class StoredRead {
@@ -29,14 +32,21 @@ export class StoredRead {
    */
   follow(readAgain: () => void, everyMs = 0): () => void {
     let soon: ReturnType<typeof setTimeout> | undefined;
-    const readSoon = () => {
+    const readIn = (ms: number) => {
       soon ??= setTimeout(() => {
         soon = undefined;
-        if (!this.isCurrent()) readAgain();
-      }, everyMs);
+        if (this.isCurrent()) return;
+        try {
+          readAgain();
+        } catch (error) {
+          if (!(error instanceof DiskError)) throw error;
+          // Nobody waits for it, and what is shown is still out of date.
+          readIn(DISK_PAUSE_MS);
+        }
+      }, ms);
     };
     const stop = this.db.tables.follow(() => {
-      if (!this.isCurrent()) readSoon();
+      if (!this.isCurrent()) readIn(everyMs);
     });
     return () => {
       stop();
