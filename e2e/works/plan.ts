@@ -1,6 +1,8 @@
 import type { World } from '../../dev/world';
 import type { Job } from './technician';
 
+const HOUR_MS = 3_600_000;
+
 const round = (name: string): Job => ({ title: `Giro ${name}` });
 
 /** What each has to do alone, in this order. */
@@ -32,19 +34,22 @@ export function planDay({ cloud: { state } }: World): ReadonlyMap<string, string
   for (const template of checklistTemplates) {
     checklistTemplates.put({ ...template, fields: template.fields.filter(({ kind }) => kind !== 'SIGNATURE') });
   }
-  const shared = works.get('int-in-due')!;
+  // Planned for the morning, a phone would propose the hours since then.
+  const now = Date.now();
+  const planned = { plannedStartAt: new Date(now).toISOString(), plannedEndAt: new Date(now + HOUR_MS).toISOString() };
+  const shared = { ...works.get('int-in-due')!, ...planned };
+  works.put(shared);
   workSegments.delete('int-in-due-ore-1');
   workLines.put({ ...workLines.get('int-montaggio-montaggio')!, id: 'int-in-due-montaggio', workId: shared.id });
   const labour = workLines.get('int-in-due-manodopera')!;
 
   const ids = new Map([[SHARED.title, shared.id]]);
-  const { plannedStartAt, plannedEndAt } = shared;
   for (const [name, jobs] of Object.entries(JOBS)) {
     for (const { title } of jobs) {
       const known = [...works].find((work) => titleOf(work) === title);
       const id = known?.id ?? `giro-${ids.size}`;
       const work = known ?? { ...shared, title, number: 2000 + ids.size };
-      works.put({ ...work, id, plannedStartAt, plannedEndAt, assignedStaffIds: [`dip-${name}`] });
+      works.put({ ...work, ...planned, id, assignedStaffIds: [`dip-${name}`] });
       if (!known) workLines.put({ ...labour, id: `${id}-manodopera`, workId: id });
       ids.set(title, id);
     }
