@@ -1,32 +1,34 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { graphqlExecutor } from '../api/execute-graphql';
-import type { LocalDb } from '../store/local-db';
 import { hasPermission } from '../store/permissions/active-permissions';
 import { readSelectedLocationId, readSelectedTerminalId } from '../store/settings/session-choice';
 import { PosButton } from '../ui/kit/controls/pos-button';
+import { Row } from '../ui/kit/layout/row';
+import { Stack } from '../ui/kit/layout/stack';
 import { useObserved } from '../ui/kit/observed';
 import { PosDialog } from '../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../ui/kit/text/pos-text';
-import { spacing } from '../ui/kit/theme';
+import { useTill } from '../ui/navigation/till';
 import { useOneAtATime } from '../ui/use-one-at-a-time';
 import { IssueList } from './issue-list';
 import { issueDetails, resolveAllQuestion } from './issue-list-texts';
 import { issueTitle } from './issue-title';
 
 interface IssueListDialogProps {
-  db: LocalDb;
   visible: boolean;
   onDismiss: () => void;
 }
 
 /** Asks anew at each opening. */
-export function IssueListDialog({ db, visible, onDismiss }: IssueListDialogProps) {
+export function IssueListDialog({ visible, onDismiss }: IssueListDialogProps) {
+  const { db } = useTill();
   const till = `${readSelectedLocationId(db)} ${readSelectedTerminalId(db)}`;
-  return visible ? <OpenIssueList key={till} db={db} onDismiss={onDismiss} /> : null;
+  return visible ? <OpenIssueList key={till} onDismiss={onDismiss} /> : null;
 }
 
-function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onDismiss'>) {
+function OpenIssueList({ onDismiss }: Pick<IssueListDialogProps, 'onDismiss'>) {
+  const { db } = useTill();
   const [list] = useState(() => new IssueList(db, graphqlExecutor));
   useEffect(() => void list.load(), [list]);
   const { issues, error } = useObserved(list.state);
@@ -69,7 +71,7 @@ function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onD
         />
       }
     >
-      <View style={styles.issues}>
+      <Stack>
         {error !== null && <PosText tone="danger">{error}</PosText>}
         {issues === null && error === null && <PosText tone="muted">Le chiedo al server…</PosText>}
         {issues?.length === 0 && <PosText tone="muted">Nel frattempo sono state risolte tutte.</PosText>}
@@ -80,7 +82,7 @@ function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onD
           </PosText>
         )}
         {issues?.map((issue) => (
-          <View key={issue.id} style={styles.issue}>
+          <Row key={issue.id} center gap="md">
             <View style={styles.texts}>
               <PosText weight="medium">{issueTitle(issue)}</PosText>
               <PosText variant="caption" tone="muted">
@@ -95,15 +97,11 @@ function OpenIssueList({ db, onDismiss }: Pick<IssueListDialogProps, 'db' | 'onD
                 onPress={() => resolve(() => list.resolve(issue.id))}
               />
             )}
-          </View>
+          </Row>
         ))}
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
 
-const styles = StyleSheet.create({
-  issues: { gap: spacing.sm },
-  issue: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
-  texts: { flex: 1 },
-});
+const styles = StyleSheet.create({ texts: { flex: 1 } });

@@ -15,7 +15,7 @@ import { Observed } from '../ui/kit/observed';
 import { collectIssues, type DeviceIssue } from './collect-issues';
 import { serverOpenIssuesKey } from './open-issues';
 
-export interface ListedIssue extends DeviceIssueReport {
+interface ListedIssue extends DeviceIssueReport {
   /** Nothing is stuck behind it any more: somebody has read it, and it can go. */
   canResolve: boolean;
 }

@@ -26,7 +26,7 @@ export const overCount = (db: LocalDb): number =>
 export const startSettlingIssues = (db: LocalDb): number =>
   db.run(`UPDATE device_issue SET source = 'settling', source_key = id WHERE ${OVER.join(' OR ')}`);
 
-export interface SettlingBatch {
+interface SettlingBatch {
   /** The till in whose name they were reported. */
   terminalId: string;
   ids: string[];

@@ -13,7 +13,6 @@ import type { Workplace } from '../../works/data/notify/work-notifications';
 import { ErrorCatcher } from '../../ui/pages/error-catcher';
 import { NoTillApp } from '../no-till/no-till-app';
 import { SessionScreen } from '../session/screen/session-screen';
-import type { LocalStack } from './local-stack';
 import { TillProvider } from '../../ui/navigation/till';
 import { NeedsNetworkScreen } from './needs-network-screen';
 import { People } from './people';
@@ -53,12 +52,12 @@ export function RootScreens({ root }: { root: TillRoot }) {
         <PhaseScreen root={root} phase={phase} onLogout={logOut} onWorkplace={setWithoutTill} />
       </BehindLock>
       <ErrorCatcher what="notifiche">
-        <WorkNotifications db={root.stack.db} signedIn={isSignedIn(phase)} place={session ?? withoutTill} />
+        <WorkNotifications signedIn={isSignedIn(phase)} place={session ?? withoutTill} />
       </ErrorCatcher>
       {wasTill && (
         <AfterFirstPage>
           <ErrorCatcher what="rete locale">
-            <LanBoot {...root.stack} session={session} />
+            <LanBoot session={session} />
           </ErrorCatcher>
         </AfterFirstPage>
       )}
@@ -70,8 +69,8 @@ export function RootScreens({ root }: { root: TillRoot }) {
 }
 
 /** It goes on while the next till is being chosen, which handhelds have to hear about. */
-function LanBoot({ db, engine, session }: LocalStack & { session: TillSession | null }) {
-  useLanBoot(db, engine, session);
+function LanBoot({ session }: { session: TillSession | null }) {
+  useLanBoot(session);
   return null;
 }
 

@@ -6,7 +6,7 @@ import { recognizeCaller } from '../../store/calls/callers';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { channelBlockedReason } from '../../store/session/session-menus';
 import { houseNow } from '../../store/server-clock';
-import { readTillIdentity } from '../../store/session/till-identity';
+import { readMenuInForce } from '../../store/session/menu-in-force';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -46,7 +46,7 @@ function Caller({ phoneNumber, callerName, onNavigated, onAttend }: CallActionsP
       return {
         displayName: caller.displayName,
         orders: callerOrders(stored, locationId, { ...caller, phoneNumber }, now),
-        menu: readTillIdentity(stored).menu,
+        menu: readMenuInForce(stored),
         canWrite: hasPermission(stored, locationId, 'order.write'),
       };
     },

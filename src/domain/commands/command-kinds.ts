@@ -82,6 +82,7 @@ const kindsWith = <Has extends Trait>(trait: Has) =>
 export const FISCAL_REPORT_KINDS = kindsWith('fiscalReport');
 export const OFFICE_DISCARDABLE_COMMAND_KINDS = kindsWith('discardable');
 export const FORWARDABLE_KINDS = kindsWith('forwardable');
+export const WORK_COMMAND_KINDS = kindsWith('fieldWork');
 
 const isOneOf = <Kind extends CommandKind>(kinds: readonly Kind[]) => {
   const known: ReadonlySet<string> = new Set(kinds);
@@ -91,4 +92,4 @@ const isOneOf = <Kind extends CommandKind>(kinds: readonly Kind[]) => {
 export const isFiscalReportKind = isOneOf(FISCAL_REPORT_KINDS);
 export const isOfficeDiscardableKind = isOneOf(OFFICE_DISCARDABLE_COMMAND_KINDS);
 export const isForwardableKind = isOneOf(FORWARDABLE_KINDS);
-export const isFieldWorkKind = isOneOf(kindsWith('fieldWork'));
+export const isWorkCommandKind = isOneOf(WORK_COMMAND_KINDS);

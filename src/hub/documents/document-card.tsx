@@ -2,6 +2,7 @@ import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { dayHhmm } from '../../print/texts/describe-job';
 import { houseNow } from '../../store/server-clock';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
@@ -34,7 +35,7 @@ export function DocumentCard({ row: { entry, status }, isFirst, shield, reason, 
         </PosText>
       )}
       {actions.length > 0 && (
-        <View style={styles.actions}>
+        <Row wrap style={styles.actions}>
           {actions.map(({ name, label, offReason }) => (
             <PosButton
               key={name}
@@ -45,7 +46,7 @@ export function DocumentCard({ row: { entry, status }, isFirst, shield, reason, 
               onPress={() => onAct(name)}
             />
           ))}
-        </View>
+        </Row>
       )}
     </View>
   );
@@ -62,5 +63,5 @@ const PLAIN = { tone: 'muted' } as const;
 
 const styles = StyleSheet.create({
   below: { paddingTop: spacing.md, borderTopWidth: stroke.thin, borderTopColor: colors.hairline },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm, marginTop: spacing.sm },
+  actions: { marginTop: spacing.sm },
 });

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
@@ -22,7 +23,7 @@ export const ChecklistCard = ({ rows }: { rows: readonly ChecklistRow[] }) => (
 function ChecklistLine({ row, isFirst }: { row: ChecklistRow; isFirst: boolean }) {
   const { tone, text, note, side, action } = row;
   return (
-    <View style={[styles.line, !isFirst && styles.divided]}>
+    <Row center style={[styles.line, !isFirst && styles.divided]}>
       <PosIcon {...LOOKS[tone].icon} />
       <View style={styles.texts}>
         <PosText weight={LOOKS[tone].weight}>{text}</PosText>
@@ -40,7 +41,7 @@ function ChecklistLine({ row, isFirst }: { row: ChecklistRow; isFirst: boolean }
       {action === 'openOrders' && (
         <PosButton label="Apri gli ordini" variant="outlined" onPress={() => goToPlace('Orders')} />
       )}
-    </View>
+    </Row>
   );
 }
 
@@ -50,7 +51,7 @@ const LOOKS = {
 } as const;
 
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, paddingVertical: spacing.sm },
+  line: { paddingVertical: spacing.sm },
   divided: { borderTopWidth: stroke.thin, borderTopColor: colors.hairline },
   texts: { flex: 1 },
 });

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { HubDeps } from '../../links/hub/hub-deps';
 import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
 import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { DetailCard } from '../../ui/pages/detail/detail-card';
 import { HubNotStarted } from '../hub-not-started';
 import { StepTitle } from './step-title';
@@ -41,23 +42,23 @@ export function CloseCard({ hub, reasonOf, outcome, onClose }: CloseCardProps) {
   );
   return (
     <DetailCard>
-      <View style={styles.row}>
-        <View style={styles.head}>
+      <Row center wrap gap="md">
+        <Stack gap="xs" style={styles.head}>
           <StepTitle step={3} title="Chiudi la giornata" />
           <PosText variant="caption" tone="muted">
             La RT stampa il rapporto Z e invia i corrispettivi. Non si annulla.
           </PosText>
-        </View>
+        </Stack>
         {printers.length === 1 && button(printers[0]!)}
-      </View>
+      </Row>
       {printers.length > 1 &&
         printers.map((printer) => (
-          <View key={printer.id} style={styles.row}>
+          <Row key={printer.id} center wrap gap="md">
             <PosText numberOfLines={1} style={styles.name}>
               {printer.name}
             </PosText>
             {button(printer)}
-          </View>
+          </Row>
         ))}
       {outcome !== null && <PosText tone="muted">{outcome}</PosText>}
     </DetailCard>
@@ -65,7 +66,6 @@ export function CloseCard({ hub, reasonOf, outcome, onClose }: CloseCardProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.md },
-  head: { flexGrow: 1, flexShrink: 1, flexBasis: 240, gap: spacing.xs },
+  head: { flexGrow: 1, flexShrink: 1, flexBasis: 240 },
   name: { flex: 1 },
 });

@@ -11,7 +11,7 @@ import type { RemoteQueryState } from '../../ui/remote/use-remote-query';
 
 export type FiscalDayState = RemoteQueryState<FiscalDaySummaryAnswer['fiscalDaySummary']>;
 
-export interface CollectedByMethod {
+interface CollectedByMethod {
   method: string;
   collectedCents: number;
   count: number;

@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { FISCAL_CLOSE_PERMISSION } from '../../accounts/access/side-menu-voices';
 import { messageOf } from '../../domain/message-of';
 import { hubService } from '../../links/hub/hub';
@@ -9,11 +8,11 @@ import { readOpenOrders } from '../../store/orders/work-order';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { unconfirmedCountOfKind } from '../../sync/outbox/queue/outbox-queries';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
 import { useObserved } from '../../ui/kit/observed';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
 import { DetailCard, StatTile } from '../../ui/pages/detail/detail-card';
 import { DetailScreen } from '../../ui/pages/detail/detail-screen';
@@ -100,11 +99,11 @@ function EndOfDay() {
       <DetailCard>
         <StepTitle step={2} title="La giornata" note={periodText(day, now)} />
         {rows.map((tiles, index) => (
-          <View key={index} style={styles.tiles}>
+          <Row key={index}>
             {tiles.map(([label, value]) => (
               <StatTile key={label} label={label} value={value} />
             ))}
-          </View>
+          </Row>
         ))}
       </DetailCard>
       <CloseCard {...{ hub, reasonOf, outcome }} onClose={setAsked} />
@@ -127,5 +126,3 @@ function EndOfDay() {
     </>
   );
 }
-
-const styles = StyleSheet.create({ tiles: { flexDirection: 'row', gap: spacing.sm } });

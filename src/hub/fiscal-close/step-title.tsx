@@ -1,7 +1,8 @@
-import { StyleSheet, View } from 'react-native';
-import { STEP_BADGE_DP } from '../../ui/kit/sizes';
+import { StyleSheet } from 'react-native';
+import { Row } from '../../ui/kit/layout/row';
+import { StepBadge } from '../../ui/kit/surfaces/step-badge';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, radius, spacing } from '../../ui/kit/theme';
+import { colors } from '../../ui/kit/theme';
 
 interface StepTitleProps {
   step: number;
@@ -10,12 +11,12 @@ interface StepTitleProps {
 }
 
 export const StepTitle = ({ step, title, note }: StepTitleProps) => (
-  <View style={styles.head}>
-    <View style={styles.badge}>
+  <Row center wrap>
+    <StepBadge color={colors.primaryWash}>
       <PosText variant="caption" weight="bold" tone="primary">
         {step}
       </PosText>
-    </View>
+    </StepBadge>
     <PosText accessibilityRole="header" weight="bold">
       {title}
     </PosText>
@@ -24,18 +25,7 @@ export const StepTitle = ({ step, title, note }: StepTitleProps) => (
         {note}
       </PosText>
     ) : null}
-  </View>
+  </Row>
 );
 
-const styles = StyleSheet.create({
-  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-  badge: {
-    width: STEP_BADGE_DP,
-    height: STEP_BADGE_DP,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radius.full,
-    backgroundColor: colors.primaryWash,
-  },
-  note: { flexShrink: 1 },
-});
+const styles = StyleSheet.create({ note: { flexShrink: 1 } });

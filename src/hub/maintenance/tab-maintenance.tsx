@@ -1,11 +1,10 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import type { HubCommand } from '../../links/hub/commands/hub-command';
 import type { HubDeps } from '../../links/hub/hub-deps';
 import { NOT_FISCAL_HUB_TEXT } from '../../print/texts/off-reasons';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
-import { spacing } from '../../ui/kit/theme';
 import { DetailCard } from '../../ui/pages/detail/detail-card';
 import { hubCommandReason, type Commanding } from '../command-reason';
 import { PrinterCards, type AskPrinter, type CommandRequest } from '../printers/printer-cards';
@@ -65,7 +64,7 @@ export function TabMaintenance(props: TabMaintenanceProps) {
         actions={{ canCloseFiscalDay, onRun, onConfirm: setAsked, onReadInfo }}
       />
       <DetailCard title="Comandi">
-        <View style={styles.commands}>
+        <Row wrap>
           {commands.map(({ label, title = label, command, reason = null }) => (
             <PosButton
               key={command.type}
@@ -77,7 +76,7 @@ export function TabMaintenance(props: TabMaintenanceProps) {
             />
           ))}
           <PosButton label="Cancella i completati" color="error" disabledReason={offReason} onPress={askToDelete} />
-        </View>
+        </Row>
       </DetailCard>
       <PosDialog
         visible={asked !== null}
@@ -100,5 +99,3 @@ export function TabMaintenance(props: TabMaintenanceProps) {
     </>
   );
 }
-
-const styles = StyleSheet.create({ commands: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm } });

@@ -5,6 +5,8 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDigitPad } from '../../ui/kit/controls/pos-digit-pad';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
 import { Tile } from '../../ui/kit/controls/tile';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
@@ -27,7 +29,7 @@ export function NumberEntry({ document, printers, form, onEdit, onRecord }: Numb
   const isPhone = useIsPhone();
   return (
     <View style={isPhone ? styles.entry : styles.beside}>
-      <View style={[styles.entry, !isPhone && styles.fill]}>
+      <Stack style={!isPhone && styles.fill}>
         <PosText variant="caption" tone="muted">
           {document}
         </PosText>
@@ -47,7 +49,7 @@ export function NumberEntry({ document, printers, form, onEdit, onRecord }: Numb
           />
         </View>
         {printers.length > 1 && (
-          <View style={styles.printers}>
+          <Row wrap>
             {printers.map((printer) => (
               <Tile
                 key={printer.id}
@@ -58,7 +60,7 @@ export function NumberEntry({ document, printers, form, onEdit, onRecord }: Numb
                 <PosText>{[printer.name, printer.printerSerial].filter(Boolean).join(' · ')}</PosText>
               </Tile>
             ))}
-          </View>
+          </Row>
         )}
         {!knownSerial && (
           <PosTextInput
@@ -70,7 +72,7 @@ export function NumberEntry({ document, printers, form, onEdit, onRecord }: Numb
             autoCorrect={false}
           />
         )}
-      </View>
+      </Stack>
       <PosDigitPad
         compact={!isPhone}
         style={!isPhone && styles.fill}
@@ -125,6 +127,5 @@ const styles = StyleSheet.create({
   caption: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   captionAbove: { alignItems: 'flex-start' },
   fill: { flex: 1 },
-  printers: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   record: { flexGrow: 1 },
 });

@@ -1,8 +1,10 @@
-import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, type ViewStyle } from 'react-native';
 import { hubControlReason } from '../../print/texts/off-reasons';
 import { checkDocument } from '../../print/unsettled/document-in-doubt';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { Panel } from '../../ui/kit/surfaces/panel';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../ui/kit/theme';
@@ -54,9 +56,9 @@ interface AlertRowProps {
 
 function AlertRow({ alert: { kind, tone, text }, shield, checkReason, onCheck }: AlertRowProps) {
   return (
-    <View style={[styles.row, shield]}>
+    <Row style={[styles.row, shield]}>
       <Dot color={tone === 'danger' ? colors.danger : colors.warningStrong} />
-      <View style={styles.texts}>
+      <Stack gap="xs" style={styles.texts}>
         <PosText tone={tone} weight="medium">
           {withoutWarning(text)}
         </PosText>
@@ -75,13 +77,13 @@ function AlertRow({ alert: { kind, tone, text }, shield, checkReason, onCheck }:
             />
           </>
         )}
-      </View>
-    </View>
+      </Stack>
+    </Row>
   );
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: spacing.sm, paddingVertical: spacing.xs },
-  texts: { flex: 1, gap: spacing.xs },
+  row: { paddingVertical: spacing.xs },
+  texts: { flex: 1 },
   check: { alignSelf: 'flex-start' },
 });

@@ -5,6 +5,7 @@ import type { HubDeps } from '../../links/hub/hub-deps';
 import { COMMAND_IN_PROGRESS_TEXT } from '../../print/texts/off-reasons';
 import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
 import { Panel } from '../../ui/kit/surfaces/panel';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import { rtFacts, ticketPrinterFacts, type PrinterFacts } from './printer-facts';
@@ -65,7 +66,13 @@ export function PrinterCards({ hub, busy, onProbe, actions, flat = false }: Prin
       </Card>
     )),
   ];
-  return <View style={flat ? undefined : styles.cards}>{cards}</View>;
+  return flat ? (
+    <View>{cards}</View>
+  ) : (
+    <Row wrap gap="md">
+      {cards}
+    </Row>
+  );
 }
 
 type RtButtonsProps = RtActions & Pick<PrinterCardsProps, 'hub' | 'busy'> & { printer: CatalogFiscalPrinter };
@@ -118,13 +125,12 @@ function Card({ facts, flat, children }: { facts: PrinterFacts; flat: boolean; c
   return (
     <Panel padded={!flat} style={flat ? styles.flat : styles.card}>
       <PrinterHead {...facts} />
-      <View style={styles.buttons}>{children}</View>
+      <Row wrap>{children}</Row>
     </Panel>
   );
 }
 
 const styles = StyleSheet.create({
-  cards: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.md },
   card: { flexGrow: 1, flexBasis: 260, maxWidth: 420, gap: spacing.sm },
   flat: {
     gap: spacing.sm,
@@ -134,5 +140,4 @@ const styles = StyleSheet.create({
     borderTopWidth: stroke.thin,
     borderTopColor: colors.hairline,
   },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
 });

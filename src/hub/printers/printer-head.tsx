@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import type { PrinterHealth } from '../../printers/fiscal/readings/printer-health';
+import { Row } from '../../ui/kit/layout/row';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, radius, spacing } from '../../ui/kit/theme';
+import { colors, radius } from '../../ui/kit/theme';
 import type { PrinterFacts } from './printer-facts';
 
 const DOTS: Record<PrinterHealth, string> = {
@@ -16,7 +17,7 @@ export const Dot = ({ color }: { color: string }) => <View style={[styles.dot, {
 
 export function PrinterHead({ name, meta, health, note }: PrinterFacts) {
   return (
-    <View style={styles.head}>
+    <Row>
       <Dot color={health === null ? colors.muted : DOTS[health]} />
       <View style={styles.texts}>
         <PosText weight="medium" numberOfLines={2}>
@@ -31,14 +32,13 @@ export function PrinterHead({ name, meta, health, note }: PrinterFacts) {
           </PosText>
         )}
       </View>
-    </View>
+    </Row>
   );
 }
 
 const DOT_DP = 10;
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', gap: spacing.sm },
   dot: { width: DOT_DP, height: DOT_DP, marginTop: 7, borderRadius: radius.full },
   texts: { flex: 1 },
 });

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
@@ -22,14 +23,14 @@ export function RtInfoSheet({ printerName, rows, onClose }: RtInfoSheetProps) {
     >
       {rows.map(({ label, value, note }, index) => (
         <View key={label} style={[styles.row, index > 0 && styles.below]}>
-          <View style={styles.line}>
+          <Row gap="md" style={styles.line}>
             <PosText tone="muted" style={styles.label}>
               {label}
             </PosText>
             <PosText weight="medium" style={styles.value}>
               {value}
             </PosText>
-          </View>
+          </Row>
           {note !== undefined && (
             <PosText variant="caption" tone="muted" style={styles.value}>
               {note}
@@ -44,7 +45,7 @@ export function RtInfoSheet({ printerName, rows, onClose }: RtInfoSheetProps) {
 const styles = StyleSheet.create({
   row: { paddingVertical: spacing.sm },
   below: { borderTopWidth: stroke.thin, borderTopColor: colors.hairline },
-  line: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.md },
+  line: { justifyContent: 'space-between' },
   label: { flexShrink: 0, maxWidth: '60%' },
   value: { flexShrink: 1, textAlign: 'right' },
 });

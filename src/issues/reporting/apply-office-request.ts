@@ -7,7 +7,7 @@ import type { FlaggedCommand } from '../../sync/send/discards/discard-scope';
 
 export type OfficeAction = 'discard' | 'retry';
 
-export interface OfficeRequest {
+interface OfficeRequest {
   /** One for each time that somebody in the office asks for something. */
   requestId: string;
   issueId: string;

@@ -1,15 +1,17 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PAYMENT_WRITE_PERMISSION } from '../../accounts/bar/device-mode';
 import { CustomerField } from '../../customers/customer-field/customer-field';
-import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, radius, spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { discardQuestion } from './discard-question';
 import type { FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { flaggedText } from './flagged-text';
 import { asksForCustomer, returnQuestion } from './payment-question';
 import { gestureAnswers, paymentAnswers } from './stuck-answers';
@@ -20,13 +22,12 @@ const SHOWN_GESTURES = 3;
 
 interface StuckGesturesProps {
   desk: SyncDesk;
-  db: LocalDb;
-  locationId: string;
   shown: SyncDeskState;
 }
 
 /** What the cloud refused for good: a person says whether to try again or to give up. */
-export function StuckGestures({ desk, db, locationId, shown }: StuckGesturesProps) {
+export function StuckGestures({ desk, shown }: StuckGesturesProps) {
+  const { db } = useTill();
   const { stuck, status, discarding, returning } = shown;
   const first = stuck.slice(0, SHOWN_GESTURES);
   // A decision brings the next gesture up under the finger.
@@ -37,11 +38,11 @@ export function StuckGestures({ desk, db, locationId, shown }: StuckGesturesProp
   return (
     <>
       {first.length > 0 && (
-        <View style={[styles.gestures, shield]}>
+        <Stack style={shield}>
           {first.map((command) => (
-            <StuckGesture key={command.id} {...{ desk, db, locationId, command }} />
+            <StuckGesture key={command.id} {...{ desk, command }} />
           ))}
-        </View>
+        </Stack>
       )}
       {stuck.length > SHOWN_GESTURES && (
         <PosText variant="caption">{othersText(stuck.length - SHOWN_GESTURES)}</PosText>
@@ -77,12 +78,13 @@ interface StuckGestureProps extends Omit<StuckGesturesProps, 'shown'> {
   command: FlaggedCommand;
 }
 
-function StuckGesture({ desk, db, locationId, command }: StuckGestureProps) {
+function StuckGesture({ desk, command }: StuckGestureProps) {
+  const { db, locationId } = useTill();
   const isPayment = command.kind === 'recordPayment';
   const answers = isPayment ? paymentAnswers(desk, command) : gestureAnswers(desk, command);
   const allowed = answers.filter(({ needs }) => hasPermission(db, locationId, needs));
   return (
-    <View style={styles.gesture}>
+    <Stack style={styles.gesture}>
       <PosText>{flaggedText(db, command)}</PosText>
       {allowed.map(({ does }) => (
         <PosText key={does} variant="caption" tone="muted">
@@ -91,7 +93,6 @@ function StuckGesture({ desk, db, locationId, command }: StuckGestureProps) {
       ))}
       {asksForCustomer(command) && hasPermission(db, locationId, PAYMENT_WRITE_PERMISSION) && (
         <CustomerField
-          {...{ db, locationId }}
           customerId={null}
           forInvoice
           invoiceOnly
@@ -100,7 +101,7 @@ function StuckGesture({ desk, db, locationId, command }: StuckGestureProps) {
           onQueued={desk.kick}
         />
       )}
-      <View style={styles.answers}>
+      <Row wrap>
         {allowed.map(({ label, color, act }) => (
           <PosButton
             key={label}
@@ -110,8 +111,8 @@ function StuckGesture({ desk, db, locationId, command }: StuckGestureProps) {
             onPress={() => act(command)}
           />
         ))}
-      </View>
-    </View>
+      </Row>
+    </Stack>
   );
 }
 
@@ -122,7 +123,5 @@ const fieldWorkText = (count: number): string =>
   `${count === 1 ? '1 gesto degli interventi fermo: lo' : `${count} gesti degli interventi fermi: li`} trovi nella pillola degli avvisi e nel dettaglio dell’intervento.`;
 
 const styles = StyleSheet.create({
-  gestures: { gap: spacing.sm },
-  gesture: { gap: spacing.sm, padding: spacing.md, borderRadius: radius.sm, backgroundColor: colors.surfaceSoft },
-  answers: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  gesture: { padding: spacing.md, borderRadius: radius.sm, backgroundColor: colors.surfaceSoft },
 });

@@ -1,12 +1,11 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
-import type { LocalDb } from '../../store/local-db';
 import { linkStateLabel } from '../../sync/link-state';
 import { SIGNER_UNANSWERED_ERROR } from '../../sync/send/signer-gate';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { IssueBadge } from '../issue-badge';
 import { IssueListDialog } from '../issue-list-dialog';
 import { issueBadgeCount } from '../open-issues';
@@ -45,16 +44,15 @@ export function SyncDialog({ visible, onClose, ...report }: SyncDialogProps) {
 
 interface SyncReportProps {
   desk: SyncDesk;
-  db: LocalDb;
-  locationId: string;
   shown: SyncDeskState;
 }
 
-function SyncReport({ desk, db, locationId, shown }: SyncReportProps) {
+function SyncReport({ desk, shown }: SyncReportProps) {
+  const { db, locationId } = useTill();
   const { status, link, notes, message, settled } = shown;
   const [showsIssues, setShowsIssues] = useState(false);
   return (
-    <View style={styles.report}>
+    <Stack>
       {link && (
         <PosText weight="medium" tone={LINK_TONES[link.state]}>
           {linkStateLabel(link.state, link.tillName)}
@@ -81,15 +79,15 @@ function SyncReport({ desk, db, locationId, shown }: SyncReportProps) {
           Senza internet da più di un’ora: sconti, cambi di prezzo e annulli ripartono quando torna la connessione.
         </PosText>
       )}
-      <StuckGestures desk={desk} db={db} locationId={locationId} shown={shown} />
+      <StuckGestures desk={desk} shown={shown} />
       {noteLines(db, locationId, notes).map(({ text, tone }, index) => (
         <PosText key={index} variant="caption" tone={tone}>
           {text}
         </PosText>
       ))}
       <IssueBadge count={issueBadgeCount(db)} onPress={() => setShowsIssues(true)} />
-      <IssueListDialog db={db} visible={showsIssues} onDismiss={() => setShowsIssues(false)} />
-    </View>
+      <IssueListDialog visible={showsIssues} onDismiss={() => setShowsIssues(false)} />
+    </Stack>
   );
 }
 
@@ -101,5 +99,3 @@ const LOOKS = {
 } as const;
 
 const LINK_TONES = { mother: 'success', server: 'primary', none: 'danger' } as const;
-
-const styles = StyleSheet.create({ report: { gap: spacing.sm } });

@@ -2,8 +2,6 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useBarSources } from '../../accounts/bar/bar-sources';
 import { hubService } from '../../links/hub/hub';
-import type { LocalDb } from '../../store/local-db';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import type { SyncEverything } from '../../sync/pull/manual-sync';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { useObserved } from '../../ui/kit/observed';
@@ -12,25 +10,24 @@ import type { IconName } from '../../ui/kit/text/icon-glyphs';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, floatRadius, fontSize, line, radius, spacing, stroke } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { noteWarning } from './recent-notes';
 import { SyncDesk, type SyncDeskState } from './sync-desk';
 import { SyncDialog } from './sync-dialog';
 import { fullHeadline, isOutOfReach, syncStateOf, type SyncState } from './sync-state';
 
 /** In the app bar of a till session: how far everything that was done here is on its way to the cloud. */
-export function SyncIcon({ syncEverything }: { syncEverything: SyncEverything }) {
-  const sync = useBarSources()?.sync;
-  return sync ? <SyncStatusButton key={sync.locationId} {...sync} syncEverything={syncEverything} /> : null;
+export function SyncIcon(props: SyncIconProps) {
+  const { locationId } = useTill();
+  return useBarSources()?.sync ? <SyncStatusButton key={locationId} {...props} /> : null;
 }
 
-interface SyncStatusButtonProps {
-  db: LocalDb;
-  engine: SyncEngine;
-  locationId: string;
+interface SyncIconProps {
   syncEverything: SyncEverything;
 }
 
-function SyncStatusButton({ db, engine, locationId, syncEverything }: SyncStatusButtonProps) {
+function SyncStatusButton({ syncEverything }: SyncIconProps) {
+  const { db, engine, locationId } = useTill();
   const [desk] = useState(() => new SyncDesk(db, engine, locationId, syncEverything, receiptsHere));
   useEffect(() => desk.follow(), [desk]);
   const shown = useObserved(desk.state);
@@ -58,14 +55,7 @@ function SyncStatusButton({ db, engine, locationId, syncEverything }: SyncStatus
         )}
         {hasNotes && <View style={styles.dot} />}
       </PosPressable>
-      <SyncDialog
-        desk={desk}
-        db={db}
-        locationId={locationId}
-        shown={shown}
-        visible={isOpen}
-        onClose={() => setOpen(false)}
-      />
+      <SyncDialog desk={desk} shown={shown} visible={isOpen} onClose={() => setOpen(false)} />
     </>
   );
 }

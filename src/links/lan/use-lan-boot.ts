@@ -2,12 +2,11 @@ import { useEffect, useRef } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { lanDiscovery } from '../../platform/discovery/index';
 import { listenTcp, openTcp } from '../../platform/tcp/index';
-import type { LocalDb } from '../../store/local-db';
 import type { TillSession } from '../../store/session/till-session';
 import { readTerminalClaimLost } from '../../store/settings/session-choice';
-import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { setLinkState } from '../../sync/link-state';
 import { noteOrdersTouched, subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
+import { useTill } from '../../ui/navigation/till';
 import { useStored } from '../../ui/use-stored';
 import { lanEndsOf } from './lan-ends';
 import { createLanMount, type LanMount } from './lan-mount';
@@ -29,13 +28,13 @@ interface Booted {
 let booted: Booted | null = null;
 
 /** On a till the server for its handhelds, on a handheld the link to its mother till. */
-export function useLanBoot(db: LocalDb | null, engine: SyncEngine | null, session: TillSession | null): void {
+export function useLanBoot(session: TillSession | null): void {
+  const { db, engine } = useTill();
   const boot = useRef<Booted | null>(null);
   // Its handhelds look for the device that has the till now.
   const isTakenOver = useStored(readTerminalClaimLost);
   const served = isTakenOver && !session?.handheld ? null : session;
   useEffect(() => {
-    if (!db || !engine) return;
     const mine: Booted = {
       mount: createLanMount(lanEndsOf({ db, engine, executor: graphqlExecutor, ...device })),
       session: null,

@@ -1,8 +1,8 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { createJoining } from '../fiscal/operations/join-running';
 import type { ClosureGate } from '../stack/closure-gate';
-import { onceDiskIsWell } from '../stack/once-disk-is-well';
 import { createClosureChecks } from './closure-checks';
 import type { RtClosureDeps } from './closure-deps';
 import type { ClosurePhase } from './closure-state';
@@ -77,7 +77,7 @@ export function createRtClosure(deps: RtClosureDeps): RtClosure {
       });
       const isClosed = after !== null && after.closures > before.closures;
       const noteClosed = () => zRuns.noteClosed(rt, after!.closures, { isRecorded: failure === null });
-      if (isClosed) await onceDiskIsWell(deps, noteClosed);
+      if (isClosed) await onceDiskIsWell(noteClosed);
       else if (failure) throw failure.error;
       if (after?.count === 0) await reports.send([reports.rowOf(rt, 'balanced')], { isForced: true });
     } finally {

@@ -1,5 +1,6 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
 import {
@@ -17,7 +18,6 @@ import type { FiscalSide } from '../stack/fiscal-side';
 import { toHubEntry, type HubEntry } from '../stack/hub-entry';
 import type { JobHolder } from '../stack/job-holders';
 import { noteLedger } from '../stack/note-ledger';
-import { onceDiskIsWell } from '../stack/once-disk-is-well';
 import type { EnqueueOptions, StackCore } from '../stack/stack-core';
 import { pauseObstacle } from './day-close-obstacle';
 import { createHeldDocuments, type HeldDocuments } from './held-documents';
@@ -87,7 +87,7 @@ export function createJobQueue<Job extends { id: string }>(
   let heldBack: readonly string[] = [];
 
   async function enqueue(entry: HubEntry, { waitForOutcome = true }: EnqueueOptions = {}): Promise<void> {
-    const settled = await onceDiskIsWell(core, () => takeOn(entry));
+    const settled = await onceDiskIsWell(() => takeOn(entry));
     if (waitForOutcome) await settled?.outcome;
   }
 

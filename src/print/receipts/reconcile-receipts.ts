@@ -2,13 +2,13 @@ import type { ServerReceipt } from '../../api/operations/payments/receipts';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { serverReceiptAmong, serverStatusOf } from '../fiscal/admission/old-document';
 import { isFromElsewhere, jobLocationOf } from '../fiscal/job-location';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerTakeBackRerouted } from '../ledger/ledger-moves';
 import { ledgerEntry, ledgerFailed, ledgerNeedsCheck, ledgerQueued } from '../ledger/ledger-reads';
 import { closeFromServer } from '../stack/close-from-server';
-import { onceDiskIsWell } from '../stack/once-disk-is-well';
 import { takeUpLooseJobs } from '../stack/recover-ledger';
 import type { ReceiptServer } from '../stack/print-stack-deps';
 import type { StackCore } from '../stack/stack-core';
@@ -42,7 +42,7 @@ export function createReconciliation(core: StackCore): () => Promise<number> {
     } catch (error) {
       log.warn('stampa fiscale: giro col server non riuscito', messageOf(error));
     }
-    return (await onceDiskIsWell(core, () => openDocuments().length)) ?? 0;
+    return onceDiskIsWell(() => openDocuments().length);
   }
 
   async function closeEnded(cloud: ReceiptServer): Promise<void> {

@@ -3,7 +3,7 @@ import { log } from '../../platform/log';
 import { DiskError } from '../../store/db/disk-error';
 
 /** How soon a disk that failed is tried again. */
-export const DISK_RETRY_MS = 1000;
+const DISK_RETRY_MS = 1000;
 
 let waitingWrites = 0;
 

@@ -1,5 +1,6 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { onHouseTimeCorrected } from '../../store/server-clock';
 import { enqueuePrintFailureReport, PRINT_FAILURE_REASON } from '../fiscal/delivery-reports';
 import { isUploadableKind } from '../ledger/ledger-entry';
@@ -8,12 +9,12 @@ import { ledgerRecoverOnBoot } from '../ledger/ledger-recovery';
 import { adoptHouseTime, correctLedgerTimes } from '../ledger/ledger-times';
 import { toHubEntry } from './hub-entry';
 import { isLedgerBehind, noteLedger, unlessSettled } from './note-ledger';
-import { onceDiskIsWell } from './once-disk-is-well';
 import type { StackCore } from './stack-core';
 
 /** Takes up what the till left behind when it was closed: all that is queued prints now. */
 export function recoverLedger(core: StackCore): void {
-  onceDiskIsWell(core, () => {
+  onceDiskIsWell(() => {
+    if (core.isStopped()) return;
     adoptHouseTime(core.db);
     const { requeued, needsCheck } = takeUpLooseJobs(core);
     if (requeued + needsCheck === 0) return;

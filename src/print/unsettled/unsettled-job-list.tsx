@@ -1,7 +1,9 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useCloseAlertPanel } from '../../ui/alerts/close-alert-panel';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { jobAnswer, type JobAnswerName } from './job-answers';
@@ -20,14 +22,14 @@ export function UnsettledJobList({ jobs, documentReason, outcome, onAnswer }: Un
   // An answer brings the next job up under the finger.
   const shield = useDoubleTapShield(jobs.map(({ id }) => id).join());
   return (
-    <View style={[styles.jobs, shield]}>
+    <Stack gap="lg" style={[styles.jobs, shield]}>
       {jobs.map(({ id, title, dishes, problem, answers, isFiscal }) => (
-        <View key={id} style={styles.job}>
+        <Stack key={id} gap="xs">
           <PosText weight="medium">{title}</PosText>
           {dishes !== null && <PosText>{dishes}</PosText>}
           <PosText tone="muted">{problem}</PosText>
           {answers.length > 0 && (
-            <View style={styles.answers}>
+            <Row wrap style={styles.answers}>
               {answers.map((name) => (
                 <AnswerButton
                   key={name}
@@ -36,12 +38,12 @@ export function UnsettledJobList({ jobs, documentReason, outcome, onAnswer }: Un
                   onPress={() => onAnswer(name, id)}
                 />
               ))}
-            </View>
+            </Row>
           )}
-        </View>
+        </Stack>
       ))}
       {outcome !== null && <PosText weight="medium">{outcome}</PosText>}
-    </View>
+    </Stack>
   );
 }
 
@@ -66,7 +68,6 @@ const PRINTS_AGAIN = { color: 'error' } as const;
 const OTHERWISE = { variant: 'outlined', color: 'neutral' } as const;
 
 const styles = StyleSheet.create({
-  jobs: { alignSelf: 'stretch', gap: spacing.lg },
-  job: { gap: spacing.xs },
-  answers: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm, marginTop: spacing.xs },
+  jobs: { alignSelf: 'stretch' },
+  answers: { marginTop: spacing.xs },
 });

@@ -1,7 +1,6 @@
 import { isPriceReplaced } from '../../domain/order-lines/dish-price';
 import { isPricedByItsOption } from '../../menu/product-pick';
-import type { PosChannel } from '../../store/catalogue/kinds';
-import { readProducts } from '../../store/catalogue/readers/products';
+import { productAtChannelPrice } from '../../store/catalogue/readers/product-at-channel-price';
 import type { LocalDb } from '../../store/local-db';
 import { readOrder } from '../../store/orders/work-order';
 import { readItem, readItems } from '../../store/orders/work-order-item';
@@ -18,8 +17,7 @@ function isLinePricedByItsOption(db: LocalDb, lineId: string): boolean {
   const line = readItem(db, lineId);
   const order = line && readOrder(db, line.orderId);
   if (!order || line.parentId !== null || line.productId === null) return false;
-  const products = readProducts(db, order.locationId, order.channel as PosChannel);
-  const product = products.find(({ id }) => id === line.productId);
+  const product = productAtChannelPrice(db, order, line.productId);
   if (product === undefined) return false;
   const chosen = chosenModifiers(line, readItems(db, line.orderId), product).filter((choice) => choice !== null);
   return isPricedByItsOption(product) || isPriceReplaced(product, chosen);

@@ -11,7 +11,7 @@ import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
 import { hasPermission } from '../../store/permissions/active-permissions';
-import { readTillIdentity } from '../../store/session/till-identity';
+import { readMenuInForce } from '../../store/session/menu-in-force';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { PriceChangeRefusedError } from '../../sync/gestures/prices/update-price';
 import { RefusedGestureError } from '../../sync/gestures/refused-gesture';
@@ -175,7 +175,7 @@ export class RegisterPage {
   /** What the last order was paid isn't shown any longer. */
   readonly dropPaid = (): void => this.front.dropPaid();
 
-  readonly readMenuInForce = (): void => this.set({ menu: readTillIdentity(this.db).menu });
+  readonly readMenuInForce = (): void => this.set({ menu: readMenuInForce(this.db) });
 
   /** The catalogue was brought up to date. A new layout waits for the next order: nothing moves under the operator's hands. */
   readonly takeNewLayout = (): LayoutOutcome => {

@@ -3,7 +3,7 @@ import type { KeypadMode } from '../../domain/register/keypad';
 import type { RegisterLayout } from '../../domain/register/layout/register-layout';
 import type { LocalDb } from '../../store/local-db';
 import type { SessionMenuOption } from '../../store/session/session-menus';
-import { readTillIdentity } from '../../store/session/till-identity';
+import { readMenuInForce } from '../../store/session/menu-in-force';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import { readRegisterLayout } from '../layouts/configured/read-register-layout';
 import type { Explanation, RegisterDialog } from './register-dialog';
@@ -48,7 +48,7 @@ export function firstState(db: LocalDb, orderId: string | null): RegisterState {
     visit: 0,
     snapshot,
     ownLayout: layoutFor(db, snapshot, null),
-    menu: readTillIdentity(db).menu,
+    menu: readMenuInForce(db),
     hasOrder: orderId !== null,
     heldPaidCents: null,
     tab: 'menu',

@@ -1,7 +1,7 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { StoredRead } from '../../store/db/stored-read';
-import { readTillIdentity } from '../../store/session/till-identity';
+import { readMenuInForce } from '../../store/session/menu-in-force';
 import { HANDHELD_UNREACHABLE_NOTICE, subscribeLinkState, type LinkState } from '../../sync/link-state';
 import { onManualSync } from '../../sync/pull/layout-listeners';
 import { collectGarbageSoon } from '../../ui/kit/collect-garbage-soon';
@@ -53,7 +53,7 @@ export function useRegisterPage({
 /** The names of tables, covers and rights stand there too: whatever changes with the menu has the page drawn again. */
 function followCatalogue(page: RegisterPage): () => void {
   const stored = new StoredRead(page.db);
-  stored.read(readTillIdentity);
+  stored.read(readMenuInForce);
   return stored.follow(() => stored.read(page.readMenuInForce));
 }
 

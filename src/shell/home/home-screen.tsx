@@ -6,6 +6,7 @@ import { canOpenCounter, openCounterOrder } from '../../orders/counter-orders';
 import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { tillCan } from '../../store/permissions/till-gate';
+import { readMenuInForce } from '../../store/session/menu-in-force';
 import { channelBlockedReason } from '../../store/session/session-menus';
 import { readTillIdentity } from '../../store/session/till-identity';
 import { PosButton } from '../../ui/kit/controls/pos-button';
@@ -35,6 +36,7 @@ function readWays(db: LocalDb, shell: Shell) {
     till.locationId !== null && hasRoute(shell, route) && allowed(db, till.locationId);
   return {
     till,
+    menu: readMenuInForce(db),
     toFloor: opens('Floor', (...here) => tillCan(...here, TILL_MENU_PERMISSIONS.floor)),
     toCounter: opens('Register', canOpenCounter),
     toFiscalClose: !till.handheld && opens('FiscalClose', (...here) => hasPermission(...here, FISCAL_CLOSE_PERMISSION)),
@@ -45,7 +47,7 @@ function readWays(db: LocalDb, shell: Shell) {
 export function HomeScreen({ canUseWork = false, workLabel = 'Vai a interventi' }: HomeScreenProps) {
   const { db } = useTill();
   const shell = useShell();
-  const { till, toFloor, toCounter, toFiscalClose } = useStored((stored) => readWays(stored, shell), [shell]);
+  const { till, menu, toFloor, toCounter, toFiscalClose } = useStored((stored) => readWays(stored, shell), [shell]);
   const navigation = usePosNavigation();
   const isPhone = useIsPhone();
   // A first guess, so that the page needn't jump once it is measured.
@@ -79,7 +81,7 @@ export function HomeScreen({ canUseWork = false, workLabel = 'Vai a interventi' 
             <PosButton
               label="Vai alla sala"
               onPress={() => navigation.navigate('Service', { screen: 'Floor' })}
-              disabledReason={channelBlockedReason(till.menu, SalesChannel.DineIn)}
+              disabledReason={channelBlockedReason(menu, SalesChannel.DineIn)}
               style={size.action}
             />
           )}

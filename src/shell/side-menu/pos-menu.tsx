@@ -4,6 +4,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { EXIT_SESSION, MENU_VOICES, type MenuVoice, type VisibleSection } from '../../accounts/access/side-menu-voices';
 import type { WorkMenu } from '../../accounts/access/work-menu';
 import { handheldLabel } from '../../accounts/bar/device-mode';
+import { readMenuInForce } from '../../store/session/menu-in-force';
 import { channelBlockedReason } from '../../store/session/session-menus';
 import { readTillIdentity } from '../../store/session/till-identity';
 import { useIsLow } from '../../ui/kit/screen-class';
@@ -53,6 +54,7 @@ export function PosMenu({ work, employee, callerId = false, SellGiftCardDialog }
   const [sellsGiftCard, setSellsGiftCard] = useState(false);
   const here = posNavigationRef.isReady() ? menuVoiceOf(posNavigationRef.getRootState()) : null;
   const till = readTillIdentity(db);
+  const menu = readMenuInForce(db);
   const { locationId, locationName } = employee ?? till;
   const actionOf = useVoiceActions({
     locationId,
@@ -80,7 +82,7 @@ export function PosMenu({ work, employee, callerId = false, SellGiftCardDialog }
       voice={voice}
       label={labelOf(voice)}
       active={voice.target === here}
-      reason={voice.channel ? channelBlockedReason(till.menu, voice.channel) : null}
+      reason={voice.channel ? channelBlockedReason(menu, voice.channel) : null}
       onPress={press}
     />
   );

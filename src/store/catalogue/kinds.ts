@@ -1,7 +1,7 @@
 import type { SalesChannel } from '../../api/schema-enums';
 
 export const TILL_CHANNEL = 'dine_in' satisfies SalesChannel;
-/** The channels that sell from a menu of their own. */
+/** The channels that sell from a menu of their own, at prices of their own. */
 export const EXTRA_CHANNELS = ['takeaway', 'delivery'] as const satisfies readonly SalesChannel[];
 export const POS_CHANNELS = [TILL_CHANNEL, ...EXTRA_CHANNELS] as const;
 

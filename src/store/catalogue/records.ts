@@ -41,7 +41,7 @@ export interface CatalogCategory {
   productIds: string[];
 }
 
-export interface ProductPlacement {
+interface ProductPlacement {
   categoryId: string;
   position: number;
 }

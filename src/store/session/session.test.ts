@@ -5,6 +5,7 @@ import type { LocalDb } from '../local-db';
 import { SETTING_KEYS } from '../settings/setting-keys';
 import { readSetting, writeSetting } from '../settings/settings';
 import { writeSessionIdentity } from '../settings/session-identity';
+import { readMenuInForce } from './menu-in-force';
 import { terminalInUseOf } from './terminal-holder';
 import {
   channelBlockedReason,
@@ -39,8 +40,9 @@ it('forgets what it knew of a till when the device becomes another one', () => {
 });
 
 it('shows who it is, also before it is anybody', () => {
-  const nobody = { locationId: null, menu: null, handheld: false, operatorName: null };
+  const nobody = { locationId: null, handheld: false, operatorName: null };
   expect(readTillIdentity(db)).toEqual({ ...nobody, terminalName: 'Cassa', locationName: 'Sede', businessName: '' });
+  expect(readMenuInForce(db)).toBeNull();
   expect(deviceWasTill(db)).toBe(false);
 
   writeSessionIdentity(db, {
@@ -52,12 +54,12 @@ it('shows who it is, also before it is anybody', () => {
   replaceCatalog(db, 'menu@delivery', 'porto', [{ id: 'sera', payload: menu }], '');
   saveSession(db, { ...TILL, handheld: true });
   expect(readTillIdentity(db)).toMatchObject({
-    menu: { id: 'sera', channels: ['delivery'] },
     handheld: true,
     terminalName: 'Cassa',
     locationName: 'Porto Antico',
     businessName: 'Levante',
   });
+  expect(readMenuInForce(db)).toMatchObject({ id: 'sera', channels: ['delivery'] });
   expect(deviceWasTill(db)).toBe(true);
 });
 

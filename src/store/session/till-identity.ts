@@ -2,14 +2,10 @@ import { readTerminals } from '../catalogue/readers/tills';
 import type { LocalDb } from '../local-db';
 import { readOperatorName } from '../settings/operator';
 import { readSessionMemory } from './session-memory';
-import { readSessionMenus } from './session-menus';
-import type { SessionMenuOption } from './session-menus';
 
 /** The saved session as the screens around it show it. */
 export interface TillIdentity {
   locationId: string | null;
-  /** Null also when the saved menu is no longer published. */
-  menu: SessionMenuOption | null;
   handheld: boolean;
   operatorName: string | null;
   /** On a handheld the name of its mother till. */
@@ -26,10 +22,8 @@ export function readTillIdentity(db: LocalDb): TillIdentity {
   const memory = readSessionMemory(db);
   const locationId = memory.savedLocationId;
   const terminals = locationId === null ? [] : readTerminals(db, locationId);
-  const menus = locationId === null ? [] : readSessionMenus(db, locationId);
   return {
     locationId,
-    menu: menus.find(({ id }) => id === memory.savedMenuId) ?? null,
     handheld: memory.savedMode === 'handheld',
     operatorName: readOperatorName(db),
     terminalName: nameOf(terminals, memory.savedTerminalId) ?? 'Cassa',

@@ -1,5 +1,5 @@
 import type { GraphqlCallOptions } from '../../api/graphql-executor';
-import { isFieldWorkKind } from '../../domain/commands/command-kinds';
+import { isWorkCommandKind } from '../../domain/commands/command-kinds';
 import type { JsonObject } from '../../domain/json';
 import { log } from '../../platform/log';
 import { steadyNow } from '../../platform/steady-clock';
@@ -25,7 +25,7 @@ export async function sendOne(sender: CommandSender, db: LocalDb, head: QueuedCo
   if ('outcome' in atGate) return atGate.outcome;
   const { command, signer } = atGate;
   const options = callOptions(sender, command, signer);
-  if (sender.sendWork && isFieldWorkKind(command.kind)) return sender.sendWork(sender, db, command, options);
+  if (sender.sendWork && isWorkCommandKind(command.kind)) return sender.sendWork(sender, db, command, options);
   try {
     return await send({ sender, db, command }, mutationOf(command), options);
   } catch (error) {

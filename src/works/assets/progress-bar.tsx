@@ -3,7 +3,7 @@ import { PROGRESS_BAR_DP } from '../../ui/kit/sizes';
 import { colors, radius } from '../../ui/kit/theme';
 
 /** As whole percents; nothing of nothing is empty. */
-export const percentOf = (done: number, total: number): number =>
+const percentOf = (done: number, total: number): number =>
   total > 0 ? Math.min(100, Math.round((100 * done) / total)) : 0;
 
 export const ProgressBar = ({ done, total }: { done: number; total: number }) => (

@@ -2,7 +2,7 @@ import type { WorkStatus } from '../../domain/works/work-status';
 import { colors } from '../../ui/kit/theme';
 import type { Tone } from '../../ui/pages/pill';
 
-export interface StatusPresentation {
+interface StatusPresentation {
   label: string;
   tone: Tone;
   background: string;

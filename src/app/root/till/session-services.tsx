@@ -27,10 +27,10 @@ export function SessionServices({ session, onExitSession }: SessionServicesProps
   useLiveOrders(db, engine, session.locationId);
   useCatchUp(session);
   usePrintServices(session);
-  const iot = useIotLink(db, session);
+  const iot = useIotLink(session);
   useFieldWorksPull(session.locationId);
   useLocalReminders(session.locationId);
-  useIssueReporting(db, engine, session.locationId);
+  useIssueReporting();
   useCloudCardRecovery(session);
   useWarmMenu();
   useWarmScreens();

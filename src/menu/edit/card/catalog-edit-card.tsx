@@ -6,7 +6,7 @@ import {
 import { log } from '../../../platform/log';
 import type { PosChannel } from '../../../store/catalogue/kinds';
 import { readCategoriesOfMenu } from '../../../store/catalogue/readers/menus';
-import { readProducts } from '../../../store/catalogue/readers/products';
+import { productAtChannelPrice } from '../../../store/catalogue/readers/product-at-channel-price';
 import type { LocalDb } from '../../../store/local-db';
 import { useTill } from '../../../ui/navigation/till';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
@@ -94,7 +94,7 @@ function ItemOfMenu({ target, ...card }: ItemOfMenuProps) {
 /** As this till has it by now: saved as it was when it was opened, it would undo what a colleague has changed since. */
 function asOnTheMenu(db: LocalDb, locationId: string, channel: PosChannel, target: MenuItemTarget): MenuItemTarget {
   if (target.kind === 'product-edit') {
-    const product = readProducts(db, locationId, channel).find(({ id }) => id === target.product.id);
+    const product = productAtChannelPrice(db, { locationId, channel }, target.product.id);
     return product ? { ...target, product } : target;
   }
   if (target.kind === 'category-edit') {

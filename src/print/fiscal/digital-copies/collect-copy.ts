@@ -2,8 +2,8 @@ import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import type { DigitalCopySchedule } from '../../../printers/fiscal/fiscal-make';
 import type { DigitalCopyResult } from '../../../printers/fiscal/readings/digital-receipts';
+import { onceDiskIsWell } from '../../../store/db/once-disk-is-well';
 import { isHouseTimeSure } from '../../../store/server-clock';
-import { onceDiskIsWell } from '../../stack/once-disk-is-well';
 import type { StackCore } from '../../stack/stack-core';
 import { nextDigitalCopyStep, settledCopyOf } from './copy-schedule';
 import { giveUpDigitalCopy, settleDigitalCopy, type CopySubject } from './settle-copy';
@@ -53,8 +53,7 @@ export async function runDigitalCopyCollection(till: Till, collection: Collectio
     const step = nextDigitalCopyStep(answer, attempt, schedule);
     if (step.kind === 'to_send') return false;
     if (step.kind !== 'retry') {
-      const settle = () => settleDigitalCopy(db, subject, step, now().toISOString());
-      return (await onceDiskIsWell(till, settle)) ?? false;
+      return onceDiskIsWell(() => settleDigitalCopy(db, subject, step, now().toISOString()));
     }
     waitMs = step.afterMs;
     attempt++;

@@ -7,7 +7,7 @@ import type { FiscalVendor } from '../../../printers/fiscal/printer-config';
 import type { ConfigResult, RtConfigChange } from '../../../printers/fiscal/readings/configuration';
 import type { EreceiptOutcomes } from '../../../printers/fiscal/readings/digital-receipts';
 import type { RtInfo, RtSettings, ZReportSummary } from '../../../printers/fiscal/readings/records';
-import { onceDiskIsWell } from '../../stack/once-disk-is-well';
+import { onceDiskIsWell } from '../../../store/db/once-disk-is-well';
 import type { StackCore } from '../../stack/stack-core';
 import { fiscalPrinterConfig } from '../printers/own-printers';
 import { notOffered, type WithAdapter } from '../printers/printer-connection';
@@ -77,7 +77,7 @@ export function createRtOperations(
       : withAdapter(printerId, (adapter) => adapter.printXReport()));
     if (result.success && report === 'printZReport') {
       // The day is closed: whoever heard that it isn't would close an empty one.
-      await onceDiskIsWell(core, () =>
+      await onceDiskIsWell(() =>
         core.db.transaction(() => {
           zReports.recordClose(printerId, result);
           onRecorded?.();

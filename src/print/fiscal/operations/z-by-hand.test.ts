@@ -51,6 +51,17 @@ it.each<[what: string, loses: typeof rt.loses, closures: number, told: string[]]
   expect([rt.closures, told()]).toEqual([closures, expected]);
 });
 
+it('tells the cloud of a Z during which somebody left the till', async () => {
+  const { fiscal, stop } = startTill();
+  const { adapter } = rt;
+  rt.adapter = () => {
+    const { printZReport, ...printer } = adapter();
+    return { ...printer, printZReport: () => printZReport().finally(stop) };
+  };
+  await fiscal.zReport('rt');
+  expect([rt.closures, told()]).toEqual([12, ['12']]);
+});
+
 it('sends no Z that it could not tell of', async () => {
   const disk = new FailingDisk();
   db = openTillDb(':memory:', undefined, disk.open);

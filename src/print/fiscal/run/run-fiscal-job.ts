@@ -7,12 +7,12 @@ import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { FiscalPrinterConfig } from '../../../printers/fiscal/printer-config';
 import type { RtCounters } from '../../../printers/fiscal/readings/records';
 import { RtUnreachableError } from '../../../printers/fiscal/rt-unreachable-error';
+import { onceDiskIsWell } from '../../../store/db/once-disk-is-well';
 import { ledgerMarkBackToQueue, ledgerMarkPrinting, ledgerSetAmountIfUnknown } from '../../ledger/ledger-moves';
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import { LEDGER_REASON_LOTTERY_REFUSED } from '../../ledger/ledger-reasons';
 import { completeLedgerEntry } from '../../stack/complete-ledger-entry';
 import { noteLedger, unlessSettled } from '../../stack/note-ledger';
-import { onceDiskIsWell } from '../../stack/once-disk-is-well';
 import type { StackCore } from '../../stack/stack-core';
 import { enqueueSentToPrinterReport, PRINT_FAILURE_REASON } from '../delivery-reports';
 import type { FiscalJob } from '../fiscal-job';
@@ -61,15 +61,15 @@ type PrintStep = { ok: true; print(adapter: FiscalAdapter): Promise<FiscalResult
  * printer's own word, or the certainty that nothing left the till, lets it print again.
  */
 export function createFiscalRun(core: StackCore, printers: Printers) {
-  const { db, locationId, now, kick } = core;
+  const { db, locationId, now, kick, isStopped } = core;
   const { readings, withAdapter, setting, quickChecks, alreadyVoided, onPrinted } = printers;
 
   async function runFiscalJob(job: FiscalJob, printerId: string): Promise<FiscalRunResult> {
-    const known = await onceDiskIsWell(core, () => ({
+    const known = await onceDiskIsWell(() => ({
       printer: fiscalPrinterConfig(core, printerId),
       entry: ledgerEntry(db, job.id),
     }));
-    if (!known) return FISCAL_RUN_DONE;
+    if (isStopped()) return FISCAL_RUN_DONE;
     const { printer, entry } = known;
     if (!printer.ok) return { status: 'not_started', reason: printer.reason };
     const { config } = printer;
@@ -112,7 +112,7 @@ export function createFiscalRun(core: StackCore, printers: Printers) {
         ledgerMarkPrinting(db, job.id, printerId);
         return enqueueSentToPrinterReport(db, job, locationId, printerId, now().toISOString());
       });
-    const isMarked = await onceDiskIsWell(core, () => unlessSettled('markPrinting', mark));
+    const isMarked = await onceDiskIsWell(() => !isStopped() && unlessSettled('markPrinting', mark));
     if (isMarked) kick();
     return isMarked === true;
   }

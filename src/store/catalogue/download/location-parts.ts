@@ -2,9 +2,8 @@ import { PosRegisterLayoutsDocument } from '../../../api/operations/menu/catalog
 import type { RegisterLayoutsAnswer } from '../../../api/operations/menu/catalogue';
 import { PosEmitterHeaderDocument, PosLocationFiscalProviderDocument } from '../../../api/operations/payments/receipts';
 import type { FiscalProviderAnswer, ServerEmitterHeader } from '../../../api/operations/payments/receipts';
-import type { GraphqlExecutor, OperationDocument } from '../../../api/graphql-executor';
+import type { OperationDocument } from '../../../api/graphql-executor';
 import type { LocalDb } from '../../local-db';
-import { log } from '../../../platform/log';
 import { houseInstant } from '../../server-clock';
 import { replaceCatalog } from '../catalogue-store';
 import type { CatalogueRow } from '../replacement';
@@ -74,22 +73,3 @@ export const REGISTER_LAYOUTS: LocationPart<RegisterLayoutsAnswer> = {
   write: writeRegisterLayouts,
   warning: 'catalogo: layout della cassa non aggiornato',
 };
-
-export const syncReceiptProvider = (executor: GraphqlExecutor, db: LocalDb, locationId: string) =>
-  refreshPart(executor, db, locationId, RECEIPT_PROVIDER);
-
-export const syncEmitterHeader = (executor: GraphqlExecutor, db: LocalDb, locationId: string) =>
-  refreshPart(executor, db, locationId, EMITTER_HEADER);
-
-async function refreshPart<Answer>(
-  executor: GraphqlExecutor,
-  db: LocalDb,
-  locationId: string,
-  part: LocationPart<Answer>,
-): Promise<void> {
-  try {
-    part.write(db, locationId, await executor.execute(part.document, { locationId }));
-  } catch (error) {
-    log.warn(part.warning, error);
-  }
-}

@@ -1,11 +1,11 @@
 import { compareText } from '../../../domain/text-order';
 import type { LocalDb } from '../../local-db';
 import { catalogueRead } from '../catalogue-memo';
-import { readCatalog, readCatalogEntitiesByIds, readCatalogEntity, readCatalogWhereJsonLike } from '../catalogue-store';
-import type { CatalogContact, CatalogCustomer } from '../records';
-import { searchCatalogue, spreadPattern, wordPatterns } from '../search-catalogue';
+import { readCatalog } from '../catalogue-store';
+import type { CatalogCustomer } from '../records';
+import { searchCatalogue, wordPatterns } from '../search-catalogue';
 
-const CUSTOMER_SEARCH_FIELDS = [
+export const CUSTOMER_SEARCH_FIELDS = [
   'companyName',
   'firstName',
   'lastName',
@@ -14,10 +14,7 @@ const CUSTOMER_SEARCH_FIELDS = [
   'fiscalCode',
   'legalCity',
 ] as const;
-const CONTACT_SEARCH_FIELDS = ['denomination', 'firstName', 'lastName'] as const;
-
-export const CUSTOMER_SEARCH_JSON_PATHS = CUSTOMER_SEARCH_FIELDS.map((field) => `$.${field}`);
-export const CONTACT_SEARCH_JSON_PATHS = CONTACT_SEARCH_FIELDS.map((field) => `$.${field}`);
+export const CONTACT_SEARCH_FIELDS = ['denomination', 'firstName', 'lastName'] as const;
 
 export const readCustomers = (db: LocalDb, locationId: string): readonly CatalogCustomer[] =>
   catalogueRead(db, 'customer', locationId, 'by name', () =>
@@ -33,20 +30,6 @@ export function customerSortKey(
   const names = [customer.companyName, customer.lastName, customer.firstName].filter((name) => name?.trim());
   return names.length === 0 ? customer.id : names.join(' ').toLowerCase();
 }
-
-export const readCustomerById = (db: LocalDb, locationId: string, id: string) =>
-  readCatalogEntity(db, 'customer', locationId, id);
-
-export const readCustomersByIds = (db: LocalDb, locationId: string, ids: readonly string[]) =>
-  readCatalogEntitiesByIds(db, 'customer', locationId, ids);
-
-export const readContacts = (db: LocalDb, locationId: string) => readCatalog(db, 'contact', locationId);
-
-export const readContactById = (db: LocalDb, locationId: string, id: string) =>
-  readCatalogEntity(db, 'contact', locationId, id);
-
-export const readContactsByIds = (db: LocalDb, locationId: string, ids: readonly string[]) =>
-  readCatalogEntitiesByIds(db, 'contact', locationId, ids);
 
 export const readAddresses = (db: LocalDb, locationId: string) => readCatalog(db, 'address', locationId);
 
@@ -67,9 +50,3 @@ const holding = <Field extends string>(needle: string, fields: readonly Field[],
       .includes(needle),
   limit,
 });
-
-/** Matches every number that holds these digits in this order, however it was typed. */
-export const phoneLikePattern = spreadPattern;
-
-export const readContactsByPhoneNeedle = (db: LocalDb, locationId: string, needle: string): CatalogContact[] =>
-  readCatalogWhereJsonLike(db, 'contact', locationId, '$.phone', phoneLikePattern(needle));

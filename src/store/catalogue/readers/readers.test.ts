@@ -3,7 +3,7 @@ import { openTillDb } from '../../db/open-till';
 import type { LocalDb } from '../../local-db';
 import { SETTING_KEYS } from '../../settings/setting-keys';
 import { writeSetting } from '../../settings/settings';
-import { readContactsByPhoneNeedle, readCustomers, readCustomersByTextNeedle } from './customers';
+import { readCustomers, readCustomersByTextNeedle } from './customers';
 import { productDepartmentsFor } from './departments';
 import { readCategoriesOfMenu } from './menus';
 import { printersIDrive, printersInUse } from './printers';
@@ -123,10 +123,5 @@ describe('customers', () => {
     const neighbours = Array.from({ length: 600 }, (_, n) => ({ id: `n${n}`, legalStreet: 'Via Alice' }));
     stored('customer', ...neighbours, { id: 'z', companyName: 'ALİ KEBAP' });
     expect(idsOf(readCustomersByTextNeedle(db, 'here', 'ali', 9))).toEqual(['z']);
-  });
-
-  it('are found by a number however it was typed', () => {
-    stored('contact', { id: 'x', phone: '+39 347-12.34.567' }, { id: 'y', phone: null }, { id: 'z', phone: '010 347' });
-    expect(idsOf(readContactsByPhoneNeedle(db, 'here', '3471234567'))).toEqual(['x']);
   });
 });

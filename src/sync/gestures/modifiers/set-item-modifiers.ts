@@ -1,7 +1,6 @@
 import { priceAfterChoice, type DishPrice } from '../../../domain/order-lines/dish-price';
 import { isLive } from '../../../domain/order-lines/order-item';
-import type { PosChannel } from '../../../store/catalogue/kinds';
-import { readProducts } from '../../../store/catalogue/readers/products';
+import { productAtChannelPrice } from '../../../store/catalogue/readers/product-at-channel-price';
 import type { LocalDb } from '../../../store/local-db';
 import type { WorkOrder } from '../../../store/orders/work-order';
 import { readItems, removeItem, upsertItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
@@ -80,12 +79,12 @@ export function doSetOrderItemModifiers(
 /** One of the options may have taken the place of the dish's own price, or takes it now. */
 function priceWith(
   db: LocalDb,
-  { locationId, channel }: WorkOrder,
+  order: WorkOrder,
   item: WorkOrderItem,
   lines: readonly WorkOrderItem[],
   modifiers: readonly ModifierChoice[],
 ): DishPrice {
-  const product = readProducts(db, locationId, channel as PosChannel).find(({ id }) => id === item.productId);
+  const product = productAtChannelPrice(db, order, item.productId);
   const { unitPriceCents, vatRateBasisPoints } = item;
   const now = { unitPriceCents, vatRateBasisPoints };
   if (!product) return now;

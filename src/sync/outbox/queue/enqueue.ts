@@ -1,4 +1,4 @@
-import { isFieldWorkKind, isFiscalReportKind } from '../../../domain/commands/command-kinds';
+import { isWorkCommandKind, isFiscalReportKind } from '../../../domain/commands/command-kinds';
 import { sealAtRest } from '../../../platform/at-rest/at-rest';
 import type { LocalDb } from '../../../store/local-db';
 import { tillInstant } from '../../../store/till-time';
@@ -18,7 +18,7 @@ export function setMakerReader(read: () => string | null): void {
 
 /** What a handheld hands on names its person itself, and what a printer did is nobody's gesture. */
 const makerOf = ({ kind, actorUserId }: CommandRecord): string | null =>
-  actorUserId == null && !isFiscalReportKind(kind) && !isFieldWorkKind(kind) ? whoIsAtWork() : null;
+  actorUserId == null && !isFiscalReportKind(kind) && !isWorkCommandKind(kind) ? whoIsAtWork() : null;
 
 /**
  * Every command queued while `gesture` runs carries the account that approved it. The gesture has to be synchronous:

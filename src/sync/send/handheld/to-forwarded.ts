@@ -1,7 +1,6 @@
 import { orderItemVatRateToBasisPoints } from '../../../domain/money/vat-basis-points';
 import { priceOfDish } from '../../../domain/order-lines/dish-price';
-import type { PosChannel } from '../../../store/catalogue/kinds';
-import { readProducts } from '../../../store/catalogue/readers/products';
+import { productAtChannelPrice } from '../../../store/catalogue/readers/product-at-channel-price';
 import type { CatalogProduct } from '../../../store/catalogue/records';
 import type { LocalDb } from '../../../store/local-db';
 import { readOrder } from '../../../store/orders/work-order';
@@ -54,9 +53,7 @@ function lineOf(
   const order = orderId === null ? null : readOrder(db, orderId);
   const item = typeof id === 'string' ? readItem(db, id) : null;
   if (!order || !item?.productId) return null;
-  const product = readProducts(db, order.locationId, order.channel as PosChannel).find(
-    (sold) => sold.id === item.productId,
-  );
+  const product = productAtChannelPrice(db, order, item.productId);
   const price = product && productPrice(product);
   if (!price || price.kind === 'off') return null;
   const modifiers = Array.isArray(modifierOptionIds) ? modifiersOf(product, modifierOptionIds) : [];

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { AssetDetail, AssetHistoryEntry } from '../../../api/operations/works/assets';
 import { dayHeading } from '../../../domain/works/labels/day-labels';
 import { whenLabel } from '../../../domain/works/labels/time-labels';
+import { Row } from '../../../ui/kit/layout/row';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import { DetailCard } from '../../../ui/pages/detail/detail-card';
@@ -53,13 +54,13 @@ export function AssetCards({ asset, placedAt, history, timeZone }: AssetCardsPro
 function HistoryRow({ entry, timeZone }: { entry: AssetHistoryEntry; timeZone: string }) {
   const { title, detail, day } = historyLine(entry, timeZone);
   return (
-    <View style={styles.row}>
+    <Row style={styles.row}>
       <View style={styles.texts}>
         <PosText>{title}</PosText>
         {detail && <Caption text={detail} />}
       </View>
       <Caption text={day} />
-    </View>
+    </Row>
   );
 }
 
@@ -70,6 +71,6 @@ const Caption = ({ text }: { text: string }) => (
 );
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: spacing.sm, paddingVertical: spacing.xs },
+  row: { paddingVertical: spacing.xs },
   texts: { flex: 1 },
 });

@@ -1,5 +1,7 @@
 import { useState } from 'react';
+import { workCapabilities } from '../../../domain/works/capabilities';
 import { log } from '../../../platform/log';
+import { readPermissions } from '../../../store/permissions/active-permissions';
 import { readBusinessId, readKnownLocations } from '../../../store/settings/session-identity';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { useTill } from '../../../ui/navigation/till';
@@ -7,12 +9,12 @@ import { DetailScreen } from '../../../ui/pages/detail/detail-screen';
 import { useStored } from '../../../ui/use-stored';
 import { useFieldOnline } from '../../data/on-device/use-field-online';
 import { useWorkGestures } from '../../data/on-device/use-work-gestures';
+import { CustomerAddressPicker } from '../../planning/customers/picker/customer-address-picker';
 import type { ReadMethod } from '../scanner/code-reader';
 import { Shielded } from '../shielded';
 import { hereNowAvailable, nearestLabel, saveCensus } from './census';
 import type { CensusChoice } from './census';
 import { Choice } from './choice-card';
-import { CustomerChoice } from './customer-choice';
 import { useNearestAddress } from './use-nearest-address';
 
 interface CensusPlaceViewProps {
@@ -25,12 +27,16 @@ interface CensusPlaceViewProps {
   onCancel: () => void;
 }
 
+const EMPTY_OFFLINE =
+  'Senza rete su questo telefono non ci sono clienti: scegli il magazzino, oppure riprova con la rete.';
+
 /** Takes down where an asset is, with a network or without one. */
 export function CensusPlaceView({ asset, method, caption, onSaved, onCancel }: CensusPlaceViewProps) {
   const { locationId } = useTill();
   const online = useFieldOnline();
   const gestures = useWorkGestures(locationId, useStored(readBusinessId) ?? '');
   const here = useNearestAddress(locationId, online);
+  const { officeCustomers } = useStored((db) => workCapabilities(readPermissions(db, locationId)), [locationId]);
   const [chosen, setChosen] = useState<CensusChoice | null>(null);
   const [isPicking, setPicking] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
@@ -113,10 +119,12 @@ export function CensusPlaceView({ asset, method, caption, onSaved, onCancel }: C
           Si fa un po’ alla volta, anche in più giorni e da più persone.
         </PosText>
         {isPicking && (
-          <CustomerChoice
-            onChoose={(customer) => {
+          <CustomerAddressPicker
+            office={officeCustomers}
+            emptyOfflineText={EMPTY_OFFLINE}
+            onPick={({ id, displayName }, addressId) => {
               setPicking(false);
-              setChosen(customer);
+              setChosen({ kind: 'customer', customerId: id, addressId, label: displayName });
             }}
             onProblem={(text) => {
               setPicking(false);

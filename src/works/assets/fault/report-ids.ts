@@ -1,6 +1,6 @@
 import { newId } from '../../../platform/random/new-id';
 
-export interface FaultReport {
+interface FaultReport {
   assetId: string;
   reason: string;
   body?: string;

@@ -6,6 +6,7 @@ import { log } from '../../../platform/log';
 import { nfc } from '../../../platform/nfc';
 import { DiskError } from '../../../store/db/disk-error';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Row } from '../../../ui/kit/layout/row';
 import { useIsLow } from '../../../ui/kit/screen-class';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -99,10 +100,10 @@ export function AssetScanner({
             onFinish={progress.done > 0 && !hideFinish ? onClose : undefined}
           />
         )}
-        <View style={styles.buttons}>
+        <Row wrap>
           <PosButton label="Chiudi" variant="onDark" onPress={onClose} style={styles.button} />
           <PosButton label="Scrivi" variant="onDark" onPress={startTyping} style={styles.button} />
-        </View>
+        </Row>
       </ScrollView>
       <TypingDialog
         visible={isTyping}
@@ -159,7 +160,6 @@ const styles = StyleSheet.create({
   side: { flexGrow: 0, width: SIDE_DP },
   foot: { flexGrow: 1, justifyContent: 'flex-end', gap: spacing.md, padding: spacing.md },
   centred: { textAlign: 'center' },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   button: { flexGrow: 1 },
   notice: {
     position: 'absolute',

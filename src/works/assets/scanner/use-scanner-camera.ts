@@ -6,7 +6,7 @@ import { log } from '../../../platform/log';
 
 export type CameraProblem = 'asking' | 'denied' | 'searching' | 'none' | 'failed';
 
-export type ScannerCameraState = { facing: CameraFacing } | { problem: CameraProblem };
+type ScannerCameraState = { facing: CameraFacing } | { problem: CameraProblem };
 
 /** The camera that reads labels, or what is in its way; and how to say that it shows nothing. */
 export function useScannerCamera(): [state: ScannerCameraState, onFailed: (error: unknown) => void] {

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Row } from '../../../ui/kit/layout/row';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { TAG_ICON_DP } from '../../../ui/kit/sizes';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -62,7 +64,7 @@ export function TagQueueView({ locationId, ...start }: TagQueueViewProps) {
         {queue.unmarked.length > 0 && (
           <DetailCard>
             {queue.unmarked.map((mark) => (
-              <View key={mark.assetId} style={styles.row}>
+              <Row key={mark.assetId} center>
                 <PosText style={styles.grow}>{mark.code}</PosText>
                 <PosButton
                   label="Segna di nuovo"
@@ -70,7 +72,7 @@ export function TagQueueView({ locationId, ...start }: TagQueueViewProps) {
                   color="neutral"
                   onPress={() => void markAgain(mark)}
                 />
-              </View>
+              </Row>
             ))}
           </DetailCard>
         )}
@@ -92,23 +94,23 @@ export function TagQueueView({ locationId, ...start }: TagQueueViewProps) {
 function Progress({ queue }: { queue: TagQueue }) {
   const { index, items } = queue;
   return (
-    <View style={styles.progress}>
-      <View style={styles.row}>
+    <Stack>
+      <Row center>
         <PosText variant="title" weight="bold" accessibilityRole="header" style={styles.grow}>
           {currentTag(queue) ? `Tag ${index + 1} di ${items.length}` : 'Fila finita'}
         </PosText>
         <PosText variant="caption" tone="muted">
           Mancano {items.length - index}
         </PosText>
-      </View>
+      </Row>
       <ProgressBar done={index} total={items.length} />
-    </View>
+    </Stack>
   );
 }
 
 const WaitingTag = ({ tag, next, isWritten }: { tag: TagItem; next?: TagItem; isWritten: boolean }) => (
   <DetailCard>
-    <View style={styles.tag}>
+    <Stack style={styles.tag}>
       <View style={styles.icon}>
         <PosIcon name="nfc" tone="primary" size="display" />
       </View>
@@ -121,29 +123,27 @@ const WaitingTag = ({ tag, next, isWritten }: { tag: TagItem; next?: TagItem; is
       <PosText variant="caption" tone="muted" style={styles.centred}>
         {next ? `Appena è scritto passi in automatico al successivo, ${next.code}.` : 'È l’ultimo della fila.'}
       </PosText>
-    </View>
+    </Stack>
   </DetailCard>
 );
 
 const DoneTags = ({ marks }: { marks: readonly TagMark[] }) => (
   <DetailCard>
     {marks.map(({ assetId, code, locked }) => (
-      <View key={assetId} style={styles.row}>
+      <Row key={assetId} center>
         <PosIcon name="check" tone="primary" />
         <PosText style={styles.grow}>{code}</PosText>
         <PosText variant="caption" tone="muted">
           {locked ? 'scritto e bloccato' : 'scritto'}
         </PosText>
-      </View>
+      </Row>
     ))}
   </DetailCard>
 );
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   grow: { flex: 1 },
-  progress: { gap: spacing.sm },
-  tag: { alignItems: 'center', gap: spacing.sm, paddingVertical: spacing.sm },
+  tag: { alignItems: 'center', paddingVertical: spacing.sm },
   icon: {
     width: TAG_ICON_DP,
     height: TAG_ICON_DP,

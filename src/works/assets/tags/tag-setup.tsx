@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { Row } from '../../../ui/kit/layout/row';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
 import { DetailCard } from '../../../ui/pages/detail/detail-card';
 import { DetailScreen } from '../../../ui/pages/detail/detail-screen';
 import type { TagItem } from '../../data/tags/tag-queue';
@@ -27,7 +27,7 @@ export function TagSetup({ items, onStart }: TagSetupProps) {
         Quanti tag scrivi?
       </PosText>
       <DetailCard>
-        <View style={styles.row}>
+        <Row center>
           <View style={styles.grow}>
             <PosText>Beni senza tag</PosText>
             <PosText variant="caption" tone="muted">
@@ -37,15 +37,15 @@ export function TagSetup({ items, onStart }: TagSetupProps) {
           <PosText variant="title" weight="bold">
             {items.length}
           </PosText>
-        </View>
+        </Row>
       </DetailCard>
       <LockToggle lock={lock} hint="Consigliato: nessuno potrà riscriverlo." onToggle={() => setLock(!lock)} />
-      <View style={styles.row}>
+      <Row center>
         <PosIcon name="info" tone="muted" />
         <PosText variant="caption" tone="muted" style={styles.grow}>
           Se un tag si rovina, ne scrivi uno nuovo con lo stesso link.
         </PosText>
-      </View>
+      </Row>
       <LockDialog
         visible={isAsking}
         onCancel={() => setAsking(false)}
@@ -58,7 +58,4 @@ export function TagSetup({ items, onStart }: TagSetupProps) {
   );
 }
 
-const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-  grow: { flex: 1 },
-});
+const styles = StyleSheet.create({ grow: { flex: 1 } });

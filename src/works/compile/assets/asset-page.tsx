@@ -1,10 +1,12 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { DraftValue } from '../../../domain/works/checklists/answers/checklist-draft';
 import type { FieldChecklistField, FieldWork } from '../../../domain/works/field-work';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import type { FormProblem } from '../../../ui/kit/forms/form-problem';
 import { FormPart } from '../../../ui/kit/forms/form-scroll';
+import { Row } from '../../../ui/kit/layout/row';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -80,14 +82,14 @@ export function AssetPage({ work, gestures, assetId, code, ...page }: AssetPageP
             const draft = draftOf(edits, field.fieldId, assetDraftOf(field));
             return (
               <FormPart key={field.fieldId} name={field.fieldId}>
-                <View style={styles.question}>
+                <Stack>
                   <PosText>{`${field.label}${field.required ? ' (obbligatoria)' : ''}`}</PosText>
                   {field.kind === 'PHOTO' ? (
                     <PhotoRow count={draft.length} onShoot={() => setShootingFor(field.fieldId)} />
                   ) : (
                     <FieldInput field={field} value={draft as DraftValue} onChange={(value) => change(field, value)} />
                   )}
-                </View>
+                </Stack>
               </FormPart>
             );
           })}
@@ -109,23 +111,23 @@ export function AssetPage({ work, gestures, assetId, code, ...page }: AssetPageP
 }
 
 const PhotoRow = ({ count, onShoot }: { count: number; onShoot: () => void }) => (
-  <View style={styles.row}>
+  <Row center>
     <PosText tone="muted" style={styles.grow}>
       {count > 0 ? `${count} foto` : 'Nessuna foto'}
     </PosText>
     <PosButton label={count > 0 ? 'Rifai' : 'Scatta'} color="neutral" variant="outlined" onPress={onShoot} />
-  </View>
+  </Row>
 );
 
 const DestinationCard = ({ title, detail, onChange }: DestinationView & { onChange?: () => void }) => (
-  <Panel style={styles.question}>
-    <View style={styles.row}>
+  <Panel style={styles.destination}>
+    <Row center>
       <PosIcon name="arrow-left-right" tone="muted" />
       <PosText variant="caption" tone="muted" style={styles.grow}>
         Porta in
       </PosText>
       {onChange && <PosButton label="Cambia" color="neutral" variant="outlined" onPress={onChange} />}
-    </View>
+    </Row>
     <PosText weight="bold">{title}</PosText>
     {detail && <PosText tone="muted">{detail}</PosText>}
   </Panel>
@@ -133,7 +135,6 @@ const DestinationCard = ({ title, detail, onChange }: DestinationView & { onChan
 
 const styles = StyleSheet.create({
   group: { gap: spacing.md },
-  question: { gap: spacing.sm },
-  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  destination: { gap: spacing.sm },
   grow: { flex: 1 },
 });

@@ -5,10 +5,9 @@ import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import type { GivenDestination } from '../../data/gestures/copy/services-and-assets';
-import { addressChoiceLabel } from '../../planning/customers/picker/address-texts';
-import { FieldCustomerPicker } from '../../planning/customers/picker/field-customer-picker';
+import { CustomerAddressPicker } from '../../planning/customers/picker/customer-address-picker';
 import type { PickableCustomer } from '../../planning/customers/picker/local-customers';
-import { ChoiceRow } from '../choice-row';
+import { ChoiceRow } from '../../planning/form/choice/choice-row';
 
 interface DestinationPickerProps {
   work: FieldWork;
@@ -22,45 +21,34 @@ interface DestinationPickerProps {
 const EMPTY_OFFLINE =
   'Senza rete su questo telefono non ci sono clienti: scegli il cliente dell’intervento o il magazzino, oppure riprova con la rete.';
 
-type Mode = { kind: 'menu'; problem?: string } | { kind: 'customer' } | { kind: 'address'; customer: PickableCustomer };
-
 /** Asks where an asset is taken. */
 export function DestinationPicker({ work, office, onPick, onCancel }: DestinationPickerProps) {
-  const [mode, setMode] = useState<Mode>({ kind: 'menu' });
-  const toMenu = () => setMode({ kind: 'menu' });
-  const pickAt = (customer: PickableCustomer, addressId: string) =>
-    onPick({ kind: 'CUSTOMER', customerId: customer.id, addressId }, customer);
-
-  function pickCustomer(customer: PickableCustomer): void {
-    const [first, ...others] = customer.addresses;
-    if (!first) {
-      const problem = `${customer.displayName} non ha indirizzi: aggiungilo dal web, poi riprova.`;
-      setMode({ kind: 'menu', problem });
-    } else if (others.length === 0) pickAt(customer, first.id);
-    else setMode({ kind: 'address', customer });
+  const [atOther, setAtOther] = useState(false);
+  const [problem, setProblem] = useState<string | null>(null);
+  function toMenu(why: string | null): void {
+    setProblem(why);
+    setAtOther(false);
   }
 
-  if (mode.kind === 'customer') {
-    const picker = { office, emptyOfflineText: EMPTY_OFFLINE };
-    return <FieldCustomerPicker {...picker} onPick={pickCustomer} onClose={toMenu} />;
-  }
-  if (mode.kind === 'address') {
-    const { customer } = mode;
+  if (atOther) {
     return (
-      <Choices title="Quale indirizzo?" onCancel={toMenu}>
-        {customer.addresses.map((address) => (
-          <ChoiceRow
-            key={address.id}
-            title={addressChoiceLabel(address)}
-            onPress={() => pickAt(customer, address.id)}
-          />
-        ))}
-      </Choices>
+      <CustomerAddressPicker
+        office={office}
+        emptyOfflineText={EMPTY_OFFLINE}
+        onPick={(customer, addressId) => onPick({ kind: 'CUSTOMER', customerId: customer.id, addressId }, customer)}
+        onProblem={toMenu}
+        onClose={() => toMenu(null)}
+      />
     );
   }
   const { customerId, addressId } = work;
   return (
-    <Choices title="Dove lo porti?" onCancel={onCancel}>
+    <PosDialog
+      visible
+      title="Dove lo porti?"
+      onDismiss={onCancel}
+      cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onCancel} />}
+    >
       {customerId && addressId && (
         <ChoiceRow
           title="Dal cliente dell'intervento"
@@ -69,25 +57,8 @@ export function DestinationPicker({ work, office, onPick, onCancel }: Destinatio
         />
       )}
       <ChoiceRow title="In magazzino" onPress={() => onPick({ kind: 'SITE' }, null)} />
-      <ChoiceRow title="Da un altro cliente" onPress={() => setMode({ kind: 'customer' })} />
-      {mode.problem && <PosText tone="danger">{mode.problem}</PosText>}
-    </Choices>
+      <ChoiceRow title="Da un altro cliente" onPress={() => setAtOther(true)} />
+      {problem && <PosText tone="danger">{problem}</PosText>}
+    </PosDialog>
   );
 }
-
-interface ChoicesProps {
-  title: string;
-  onCancel: () => void;
-  children: React.ReactNode;
-}
-
-const Choices = ({ title, onCancel, children }: ChoicesProps) => (
-  <PosDialog
-    visible
-    title={title}
-    onDismiss={onCancel}
-    cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onCancel} />}
-  >
-    {children}
-  </PosDialog>
-);

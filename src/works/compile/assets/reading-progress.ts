@@ -2,7 +2,7 @@ import type { FieldWork } from '../../../domain/works/field-work';
 import { allAssetsDoneText, assetProgress, assetStates, unsignedAssetsText } from '../../data/assets/done-assets';
 import { isAnsweredHere } from './asset-questions';
 
-export interface ReadingProgress {
+interface ReadingProgress {
   done: number;
   expected: number;
   /** The assets about which there is nothing more to do on this phone. */

@@ -36,7 +36,7 @@ export interface WorkCard {
   action: WorkCardAction | null;
 }
 
-export interface DetailCards {
+interface DetailCards {
   /** In the order in which they are shown. */
   cards: WorkCard[];
   /** The titles of those that are required and not filled. */

@@ -4,9 +4,10 @@ import { camera, CameraPreview } from '../../../platform/camera';
 import type { CameraShutter } from '../../../platform/camera/camera';
 import { log } from '../../../platform/log';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { colors, radius, spacing } from '../../../ui/kit/theme';
+import { colors, radius } from '../../../ui/kit/theme';
 import type { WorkGestures } from '../../data/gestures/work-gestures';
 import { keepFieldMediaFile } from '../../data/media/field-media-files';
 import { attachFile, dropFile } from '../keep-media';
@@ -76,7 +77,7 @@ export function PhotoCapture({ workId, gestures, onSaved, onClose }: PhotoCaptur
         )
       }
     >
-      <View style={styles.body}>
+      <Stack>
         {found.kind === 'ready' ? (
           <View style={[styles.frame, { maxHeight: height / 2 }]}>
             <CameraPreview ref={shutter} facing={found.facing} onFailed={onFailed} style={StyleSheet.absoluteFill} />
@@ -85,7 +86,7 @@ export function PhotoCapture({ workId, gestures, onSaved, onClose }: PhotoCaptur
           <PosText tone={WITHOUT_PICTURE[found.kind].tone}>{WITHOUT_PICTURE[found.kind].text}</PosText>
         )}
         {problem && <PosText tone="danger">{problem}</PosText>}
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
@@ -100,7 +101,6 @@ const SettingsButton = ({ open }: { open: () => Promise<void> }) => (
 );
 
 const styles = StyleSheet.create({
-  body: { gap: spacing.sm },
   frame: {
     width: '100%',
     aspectRatio: 0.75,

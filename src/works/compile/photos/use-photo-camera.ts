@@ -3,7 +3,7 @@ import { camera } from '../../../platform/camera';
 import type { CameraFacing } from '../../../platform/camera/camera';
 import { log } from '../../../platform/log';
 
-export type PhotoCamera = { kind: 'searching' | 'denied' | 'none' } | { kind: 'ready'; facing: CameraFacing };
+type PhotoCamera = { kind: 'searching' | 'denied' | 'none' } | { kind: 'ready'; facing: CameraFacing };
 
 const failed = (error: unknown) => log.warn('foto: fotocamera non pronta', error);
 

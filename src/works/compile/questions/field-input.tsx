@@ -1,11 +1,12 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { ChecklistAnswerField, DraftValue } from '../../../domain/works/checklists/answers/checklist-draft';
 import { toggleOption } from '../../../domain/works/checklists/answers/checklist-draft';
 import { numberDraftState, outOfRangeText } from '../../../domain/works/checklists/answers/number-answer';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
+import { Row } from '../../../ui/kit/layout/row';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
 import { WhichNumber } from './which-number';
 
 interface FieldInputProps {
@@ -27,7 +28,7 @@ export function FieldInput({ field, value, onChange }: FieldInputProps) {
   switch (field.kind) {
     case 'YES_NO':
       return (
-        <View style={styles.row}>
+        <Row>
           {YES_NO_CHOICES.map((choice) => (
             <Choice
               key={choice.value}
@@ -36,15 +37,15 @@ export function FieldInput({ field, value, onChange }: FieldInputProps) {
               onPress={() => onChange(choice.value, true)}
             />
           ))}
-        </View>
+        </Row>
       );
     case 'CHOICE':
       return (
-        <View style={styles.column}>
+        <Stack>
           {field.options.map((option) => (
             <Choice key={option} label={option} isChosen={option === text} onPress={() => onChange(option, true)} />
           ))}
-        </View>
+        </Stack>
       );
     case 'MULTI_CHOICE':
       return (
@@ -76,7 +77,7 @@ interface MultiChoiceProps {
 }
 
 const MultiChoice = ({ options, chosen, onChange }: MultiChoiceProps) => (
-  <View style={styles.column}>
+  <Stack>
     {options.map((option) => {
       const look = chosen.includes(option)
         ? ({ leadingIcon: 'square-check', variant: 'soft' } as const)
@@ -91,7 +92,7 @@ const MultiChoice = ({ options, chosen, onChange }: MultiChoiceProps) => (
         />
       );
     })}
-  </View>
+  </Stack>
 );
 
 type NumberInputProps = Pick<FieldInputProps, 'field' | 'onChange'> & { text: string };
@@ -100,8 +101,8 @@ function NumberInput({ field, text, onChange }: NumberInputProps) {
   const { min, max, unit, label } = field;
   const state = numberDraftState(field, text);
   return (
-    <View style={styles.column}>
-      <View style={styles.number}>
+    <Stack>
+      <Row center>
         <PosTextInput
           keyboardType="decimal-pad"
           accessibilityLabel={label}
@@ -110,19 +111,16 @@ function NumberInput({ field, text, onChange }: NumberInputProps) {
           style={styles.typed}
         />
         {unit ? <PosText tone="muted">{unit}</PosText> : null}
-      </View>
+      </Row>
       {state.kind === 'two' && (
         <WhichNumber typed={text} readings={state.readings} onChoose={(chosen) => onChange(chosen, false)} />
       )}
       {state.kind === 'out_of_range' && <PosText tone="warning">{outOfRangeText(min, max, unit)}</PosText>}
-    </View>
+    </Stack>
   );
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: spacing.sm },
-  column: { gap: spacing.sm },
   choice: { flexGrow: 1, flexBasis: 'auto' },
-  number: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   typed: { flex: 1, minWidth: 0 },
 });

@@ -1,9 +1,10 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { plainNumber, whichNumberText } from '../../../domain/works/typed-number';
 import type { TwoReadings } from '../../../domain/works/typed-number';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Row } from '../../../ui/kit/layout/row';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
 
 interface WhichNumberProps {
   typed: string;
@@ -14,18 +15,14 @@ interface WhichNumberProps {
 
 /** Asks which number was meant by a text that stands for two. */
 export const WhichNumber = ({ typed, readings, onChoose }: WhichNumberProps) => (
-  <View style={styles.question}>
+  <Stack>
     <PosText tone="warning">{whichNumberText(typed, readings)}</PosText>
-    <View style={styles.readings}>
+    <Row>
       {readings.map(plainNumber).map((text) => (
         <PosButton key={text} label={text} variant="outlined" onPress={() => onChoose(text)} style={styles.reading} />
       ))}
-    </View>
-  </View>
+    </Row>
+  </Stack>
 );
 
-const styles = StyleSheet.create({
-  question: { gap: spacing.sm },
-  readings: { flexDirection: 'row', gap: spacing.sm },
-  reading: { flex: 1 },
-});
+const styles = StyleSheet.create({ reading: { flex: 1 } });

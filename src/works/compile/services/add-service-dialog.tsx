@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet } from 'react-native';
 import type { WorkCatalogItem } from '../../../api/operations/works/work-planning';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
 import { useTill } from '../../../ui/navigation/till';
 import { useWorkCatalog } from '../../data/online/use-works';
-import { ChoiceRow } from '../choice-row';
+import { ChoiceRow } from '../../planning/form/choice/choice-row';
 
 interface AddServiceDialogProps {
   onAdd: (service: Pick<WorkCatalogItem, 'productId' | 'name' | 'uom'>) => void;
@@ -31,7 +31,7 @@ export function AddServiceDialog({ onAdd, onClose }: AddServiceDialogProps) {
       onDismiss={onClose}
       cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onClose} />}
     >
-      <View style={styles.body}>
+      <Stack style={styles.body}>
         {state.status === 'loading' && <PosText tone="muted">Sto cercando…</PosText>}
         {state.status === 'error' && <PosText tone="danger">Il catalogo serve la rete: riprova quando torna.</PosText>}
         <PosTextInput
@@ -49,7 +49,7 @@ export function AddServiceDialog({ onAdd, onClose }: AddServiceDialogProps) {
           renderItem={({ item }) => <ChoiceRow title={item.name} onPress={() => onAdd(item)} />}
           style={styles.found}
         />
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
@@ -58,6 +58,6 @@ export function AddServiceDialog({ onAdd, onClose }: AddServiceDialogProps) {
 const FOUND_DP = 320;
 
 const styles = StyleSheet.create({
-  body: { flexShrink: 1, gap: spacing.sm },
+  body: { flexShrink: 1 },
   found: { flexGrow: 0, flexShrink: 1, flexBasis: FOUND_DP },
 });

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { FieldLine } from '../../../domain/works/field-work';
 import { quantityText, typedQuantity } from '../../../domain/works/quantities';
 import { uomSymbol } from '../../../domain/works/units-of-measure';
@@ -7,6 +7,7 @@ import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
 import type { FormProblem } from '../../../ui/kit/forms/form-problem';
 import { FormPart } from '../../../ui/kit/forms/form-scroll';
+import { Row } from '../../../ui/kit/layout/row';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
@@ -61,7 +62,7 @@ export function ServicesStep({ work, caps, gestures, onNext, onDirty, ...frame }
           <FormPart key={line.id} name={line.id}>
             <LineCard line={line} caption={lineCaption(work, line)}>
               {typed.includes(line) && (
-                <View style={styles.quantity}>
+                <Row center>
                   <PosTextInput
                     keyboardType="decimal-pad"
                     accessibilityLabel={`Quantità di ${line.name}`}
@@ -70,7 +71,7 @@ export function ServicesStep({ work, caps, gestures, onNext, onDirty, ...frame }
                     style={styles.typed}
                   />
                   {line.uom && <PosText tone="muted">{uomSymbol(line.uom)}</PosText>}
-                </View>
+                </Row>
               )}
               {typed.includes(line) && typeof quantity === 'object' && quantity && (
                 <WhichNumber typed={text} readings={quantity} onChoose={change} />
@@ -124,6 +125,5 @@ const LineCard = ({ line, caption, children }: LineCardProps) => (
 
 const styles = StyleSheet.create({
   line: { gap: spacing.xs },
-  quantity: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   typed: { flex: 1, minWidth: 0 },
 });

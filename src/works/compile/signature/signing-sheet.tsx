@@ -10,6 +10,7 @@ import { Screen } from '../../../ui/kit/surfaces/screen';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, radius, spacing, stroke } from '../../../ui/kit/theme';
 import type { StoredFile } from '../../../platform/documents/documents';
+import { Row } from '../../../ui/kit/layout/row';
 import { writeFieldMediaBase64 } from '../../data/media/field-media-files';
 import { dropFile } from '../keep-media';
 import { useWhileOpen } from '../while-open';
@@ -46,12 +47,12 @@ export function SigningSheet({ signerName, onSigned, onEmpty, onClose }: Signing
   return (
     <PosModal visible accessibilityLabel="Firma" animationType="slide" onRequestClose={onClose}>
       <Screen>
-        <View style={styles.head}>
+        <Row center gap="md" style={styles.part}>
           <PosButton label="Annulla" color="neutral" variant="outlined" onPress={onClose} />
           <PosText weight="medium" numberOfLines={2} style={styles.name}>
             Chi firma: {signerName}
           </PosText>
-        </View>
+        </Row>
         <View style={styles.sheet}>
           <SignaturePad
             ref={pad}
@@ -65,7 +66,7 @@ export function SigningSheet({ signerName, onSigned, onEmpty, onClose }: Signing
             La firma non è stata salvata sul telefono: riprova.
           </PosText>
         )}
-        <View style={styles.foot}>
+        <Row style={styles.part}>
           <PosButton
             label="Pulisci"
             color="neutral"
@@ -74,14 +75,14 @@ export function SigningSheet({ signerName, onSigned, onEmpty, onClose }: Signing
             style={styles.button}
           />
           <PosButton label="Fatto" onPress={() => pad.current?.read()} style={styles.button} />
-        </View>
+        </Row>
       </Screen>
     </PosModal>
   );
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, padding: spacing.md },
+  part: { padding: spacing.md },
   name: { flex: 1 },
   sheet: {
     flex: 1,
@@ -92,6 +93,5 @@ const styles = StyleSheet.create({
     borderRadius: radius.lg,
   },
   problem: { paddingHorizontal: spacing.md, paddingTop: spacing.md },
-  foot: { flexDirection: 'row', gap: spacing.sm, padding: spacing.md },
   button: { flex: 1, minHeight: DETAIL_ACTION_DP },
 });

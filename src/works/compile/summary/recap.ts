@@ -4,7 +4,7 @@ import { assetProgress, doneAssetIds } from '../../data/assets/done-assets';
 import { groupProgress, workLevelGroups } from '../cards/detail-cards';
 import { localReportText } from './local-report-text';
 
-export interface RecapRow {
+interface RecapRow {
   label: string;
   value: string;
 }

@@ -2,7 +2,7 @@ import type { FieldExpectedAsset, FieldWork } from '../../../domain/works/field-
 
 /** How far somebody has come with an asset. Signatures that a checklist asks for are given on the web. */
 const ASSET_STATES = ['unread', 'unanswered', 'unsigned', 'done'] as const;
-export type AssetState = (typeof ASSET_STATES)[number];
+type AssetState = (typeof ASSET_STATES)[number];
 
 /**
  * As the cloud sees the expected assets when the work is closed: each has to be read, and answered about for the
@@ -40,7 +40,7 @@ function stateOf(work: FieldWork, { assetId, scanned, workProductId }: FieldExpe
 export const doneAssetIds = (work: FieldWork): Set<string> =>
   new Set([...assetStates(work)].filter(([, state]) => state === 'done').map(([assetId]) => assetId));
 
-export interface AssetProgress {
+interface AssetProgress {
   done: number;
   expected: number;
   /** What the missing ones are called. */

@@ -16,7 +16,7 @@ import type { SegmentChange } from './copy/segments';
 const KINDS: readonly CommandKind[] = ['addWorkSegment', 'updateWorkSegment', 'deleteWorkSegment'];
 
 /** A command about somebody's hours that isn't settled. All that is done with them here runs in the caller's transaction. */
-export interface SegmentCommand {
+interface SegmentCommand {
   id: string;
   kind: string;
   state: CommandState;

@@ -17,7 +17,7 @@ export const WORK_MEDIA_MISSING_RULE = 'work_media_missing';
 export const WORK_MEDIA_FILE_MISSING_RULE = 'work_media_file_missing';
 
 /** What the upload of a file needs of the device. */
-export type UploadFiles = Pick<DocumentFiles, 'exists' | 'postForm'>;
+type UploadFiles = Pick<DocumentFiles, 'exists' | 'postForm'>;
 
 interface UploadVariables {
   mediaId: string;

@@ -18,7 +18,7 @@ import { isMediaPlaceholder, mediaPlaceholder } from './placeholder';
 /** By then, whoever had read the list before a photo was taken up has sent theirs, or given up. */
 const RACE_MS = 60_000;
 
-export interface UnseenPhoto extends PhotoQuestion {
+interface UnseenPhoto extends PhotoQuestion {
   mediaId: string;
   workId: string;
   workProductId: string | null;

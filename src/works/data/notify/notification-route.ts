@@ -1,6 +1,6 @@
 import type { NoticeData } from '../../../platform/notifications/notification-service';
 
-export type NotificationRoute =
+type NotificationRoute =
   | { kind: 'workDetail'; workId: string }
   | { kind: 'today' }
   | { kind: 'elsewhere'; locationId: string };

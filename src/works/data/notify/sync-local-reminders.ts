@@ -23,7 +23,7 @@ const KIND = 'workReminder';
 /** Android may be this late with a reminder, to save power: until then it isn't lost, and must not be taken back. */
 const MOST_LATE_MS = HOUR_MS;
 
-export interface PersonAtWork {
+interface PersonAtWork {
   locationId: string;
   userId: string | null;
 }

@@ -2,10 +2,10 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
 import { registerPushOnSignIn } from '../../../api/push-registration';
 import { showNotificationsInForeground } from '../../../platform/notifications/notifications';
-import type { LocalDb } from '../../../store/local-db';
 import { readKnownLocations } from '../../../store/settings/session-identity';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { useTill } from '../../../ui/navigation/till';
 import { mayUseWorks } from '../on-device/may-use-works';
 import { askOnFirstVisit } from './ask-on-first-visit';
 import { elsewhereText } from './notification-route';
@@ -19,13 +19,13 @@ export interface Workplace {
 }
 
 interface WorkNotificationsProps {
-  db: LocalDb;
   signedIn: boolean;
   place: Workplace | null;
 }
 
 /** Everything about notifications of works; draws only what a tap has to explain. */
-export function WorkNotifications({ db, signedIn, place }: WorkNotificationsProps) {
+export function WorkNotifications({ signedIn, place }: WorkNotificationsProps) {
+  const { db } = useTill();
   const userId = useTillAccounts().active?.userId ?? null;
   const [elsewhere, setElsewhere] = useState<{ locationId: string; goOn: () => void } | null>(null);
   const [hasAsked, setAsked] = useState(false);

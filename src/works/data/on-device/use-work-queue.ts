@@ -7,7 +7,7 @@ import { workQueueIssues } from '../stuck/work-queue-issues';
 import type { WorkQueueIssue } from '../stuck/work-queue-issues';
 
 /** The gestures that don't leave by themselves, and what a person can do about them. */
-export interface WorkQueue {
+interface WorkQueue {
   issues: WorkQueueIssue[];
   retry(issue: WorkQueueIssue): void;
   discard(issue: WorkQueueIssue): void;

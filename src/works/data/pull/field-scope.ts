@@ -1,7 +1,7 @@
 import type { PermissionKey } from '../../../domain/permission-keys';
 import { DAY_MS, instantAtWallTime, startOfDay, wallTimeAt } from '../../../domain/time/time-zone';
 
-export interface FieldPullScope {
+interface FieldPullScope {
   /** Whether this person's works are kept on the device at all. */
   enabled: boolean;
   /** The assets too, which tasks do without. */

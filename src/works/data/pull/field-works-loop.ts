@@ -3,7 +3,7 @@ import { log } from '../../../platform/log';
 
 export const FIELD_PULL_INTERVAL_MS = 120_000;
 
-export interface FieldWorksLoop {
+interface FieldWorksLoop {
   pull(): Promise<unknown>;
   /** Registers for the sync engine's status; answers how to stop listening, as the next one does. */
   subscribeStatus(listener: (status: { online: boolean }) => void): () => void;

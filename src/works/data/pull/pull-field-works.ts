@@ -29,7 +29,7 @@ import { pullBlock } from './pull-block';
 
 export const FIELD_DETAIL_BATCH = 5;
 
-export interface FieldPullResult {
+interface FieldPullResult {
   saved: number;
   heldBack: number;
   /** Null as long as the cloud was never asked. */

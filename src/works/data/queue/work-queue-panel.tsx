@@ -1,7 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../../ui/kit/double-tap-shield';
+import { Row } from '../../../ui/kit/layout/row';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, radius, spacing } from '../../../ui/kit/theme';
@@ -32,7 +34,7 @@ export function WorkQueuePanel({ visible, onDismiss }: WorkQueuePanelProps) {
         {issues.length === 0 ? (
           <PosText tone="muted">Nessun gesto fermo: tutto parte da solo appena c’è rete.</PosText>
         ) : (
-          <View style={[styles.issues, shield]}>
+          <Stack style={shield}>
             {issues.map((issue) => (
               <Issue
                 key={issue.id}
@@ -42,7 +44,7 @@ export function WorkQueuePanel({ visible, onDismiss }: WorkQueuePanelProps) {
                 onSeen={() => discard(issue)}
               />
             ))}
-          </View>
+          </Stack>
         )}
       </PosDialog>
       <PosDialog
@@ -78,7 +80,7 @@ interface IssueProps {
 }
 
 const Issue = ({ issue: { workTitle, text, state, isNotice }, onRetry, onDiscard, onSeen }: IssueProps) => (
-  <View style={styles.issue}>
+  <Stack style={styles.issue}>
     <PosText weight="medium">{workTitle}</PosText>
     <PosText variant="caption">{text}</PosText>
     {state === 'parked' ? (
@@ -88,16 +90,14 @@ const Issue = ({ issue: { workTitle, text, state, isNotice }, onRetry, onDiscard
     ) : isNotice ? (
       <PosButton label="Ho capito" color="neutral" variant="outlined" onPress={onSeen} />
     ) : (
-      <View style={styles.answers}>
+      <Row wrap>
         <PosButton label="Ritenta" color="neutral" variant="outlined" onPress={onRetry} />
         <PosButton label="Scarta" color="error" onPress={onDiscard} />
-      </View>
+      </Row>
     )}
-  </View>
+  </Stack>
 );
 
 const styles = StyleSheet.create({
-  issues: { gap: spacing.sm },
-  issue: { gap: spacing.sm, padding: spacing.md, borderRadius: radius.sm, backgroundColor: colors.surfaceSoft },
-  answers: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  issue: { padding: spacing.md, borderRadius: radius.sm, backgroundColor: colors.surfaceSoft },
 });

@@ -24,5 +24,3 @@ export const WORK_TRANSPORTS = {
 } as const satisfies Record<KindWith<'fieldWork'>, unknown>;
 
 export type WorkCommandKind = keyof typeof WORK_TRANSPORTS;
-
-export const isWorkCommandKind = (kind: string): kind is WorkCommandKind => Object.hasOwn(WORK_TRANSPORTS, kind);

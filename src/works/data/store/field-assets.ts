@@ -10,7 +10,7 @@ export interface FieldAsset {
   name: string | null;
 }
 
-export interface AssetToSave extends Omit<FieldAsset, 'code' | 'name'> {
+interface AssetToSave extends Omit<FieldAsset, 'code' | 'name'> {
   code: string | null;
   /** Without one, a name that is known stays. */
   name?: string | null;

@@ -8,7 +8,7 @@ import { isGivenUp } from '../../../sync/refusals/work-rules';
 import { saveFieldAssets } from './field-assets';
 import { isWorkInHand } from './works-in-hand';
 
-export interface SavedSnapshots {
+interface SavedSnapshots {
   saved: number;
   /** The works whose local copy knows more than the snapshot. */
   heldBack: string[];

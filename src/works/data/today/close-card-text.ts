@@ -1,7 +1,7 @@
 import { deadlineText } from './deadline-text';
 import type { OverdueWorks } from './today-view';
 
-export interface CloseCardText {
+interface CloseCardText {
   title: string;
   text: string | null;
   /** Stands above the works whose deadline is still to come. */

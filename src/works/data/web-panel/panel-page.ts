@@ -1,3 +1,4 @@
+import { messageOf } from '../../../domain/message-of';
 import { isAllowedOrigin, isExternalOpenable, parseWebViewMessage, webPanelUrl } from '../../../domain/works/web-panel';
 import { log } from '../../../platform/log';
 import { openLink } from '../../../platform/open-link';
@@ -43,7 +44,10 @@ export class PanelPage {
     const url = this.url();
     if (url === null || scriptOrigin === null) return this.shown.set({ name: 'unavailable' });
     this.shown.set({ name: 'loading' });
-    const scripts = await this.signIn(scriptOrigin(url)).catch(() => null);
+    const scripts = await this.signIn(scriptOrigin(url)).catch((error: unknown) => {
+      log.warn('pannello web: accesso non riuscito', messageOf(error));
+      return null;
+    });
     if (generation !== this.generation) return;
     this.shown.set(scripts ? { name: 'ready', url, scripts, generation } : { name: 'noSession' });
   };

@@ -7,9 +7,7 @@ export interface StatusAction extends SecondaryWorkAction {
 }
 
 /** "complete" records hours too, "close" only says that the work is done. */
-export type PrimaryAction =
-  | { kind: 'schedule'; label: 'Pianifica' }
-  | { kind: 'complete' | 'close'; label: 'Completa' };
+type PrimaryAction = { kind: 'schedule'; label: 'Pianifica' } | { kind: 'complete' | 'close'; label: 'Completa' };
 
 export interface FooterPlan {
   canRecord: boolean;

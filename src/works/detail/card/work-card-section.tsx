@@ -2,8 +2,9 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { Row } from '../../../ui/kit/layout/row';
+import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { colors, radius, spacing, stroke } from '../../../ui/kit/theme';
+import { colors, spacing, stroke } from '../../../ui/kit/theme';
 
 interface WorkCardSectionProps {
   title: string;
@@ -18,7 +19,7 @@ interface WorkCardSectionProps {
 export function WorkCardSection({ title, required, filled, actionLabel, onAction, children }: WorkCardSectionProps) {
   const isOpen = required && !filled;
   return (
-    <View style={[styles.card, isOpen && styles.open]}>
+    <Panel style={[styles.card, isOpen && styles.open]}>
       <Row center>
         <PosText accessibilityRole="header" weight="bold" style={styles.title}>
           {title}
@@ -33,19 +34,12 @@ export function WorkCardSection({ title, required, filled, actionLabel, onAction
       {actionLabel && onAction && (
         <PosButton label={actionLabel} color="neutral" variant={isOpen ? 'filled' : 'outlined'} onPress={onAction} />
       )}
-    </View>
+    </Panel>
   );
 }
 
 const styles = StyleSheet.create({
-  card: {
-    gap: spacing.sm,
-    padding: spacing.md,
-    borderWidth: stroke.thin,
-    borderColor: colors.border,
-    borderRadius: radius.lg,
-    backgroundColor: colors.surface,
-  },
+  card: { gap: spacing.sm },
   open: { borderWidth: stroke.thick, borderColor: colors.ink },
   title: { flex: 1 },
   body: { gap: 2 },

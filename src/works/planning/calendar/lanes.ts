@@ -1,7 +1,7 @@
 import type { BlockPosition } from './time-grid';
 
 /** Works at the same time share the width of their day: the column of one, and how many there are. */
-export interface LanePlacement {
+interface LanePlacement {
   lane: number;
   lanes: number;
 }

@@ -17,13 +17,13 @@ export interface PlannedRecord {
   plannedEndAt: GivenInstant;
 }
 
-export interface PlannedSpan {
+interface PlannedSpan {
   startMs: number;
   endMs: number;
 }
 
 /** The hours that a day's column shows. */
-export interface GridOptions {
+interface GridOptions {
   startHour: number;
   endHour: number;
   hourPx?: number;

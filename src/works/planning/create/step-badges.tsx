@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { STEP_BADGE_DP } from '../../../ui/kit/sizes';
+import { StepBadge } from '../../../ui/kit/surfaces/step-badge';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { colors, radius, spacing } from '../../../ui/kit/theme';
+import { colors, spacing } from '../../../ui/kit/theme';
 import { STEP_LABEL } from './model/steps';
 import type { CreateStep } from './model/steps';
 
@@ -13,7 +13,7 @@ export function StepBadges({ steps, step }: { steps: readonly CreateStep[]; step
     <View style={styles.row}>
       {steps.map((name, index) => (
         <View key={name} style={styles.step}>
-          <View style={[styles.badge, index === current && styles.current, index < current && styles.passed]}>
+          <StepBadge color={colorOf(index - current)}>
             {index < current ? (
               <PosIcon name="check" tone="onAccent" />
             ) : (
@@ -21,7 +21,7 @@ export function StepBadges({ steps, step }: { steps: readonly CreateStep[]; step
                 {index + 1}
               </PosText>
             )}
-          </View>
+          </StepBadge>
           <PosText
             variant="caption"
             weight={index === current ? 'bold' : 'regular'}
@@ -37,17 +37,10 @@ export function StepBadges({ steps, step }: { steps: readonly CreateStep[]; step
   );
 }
 
+const colorOf = (stepsAhead: number): string =>
+  stepsAhead === 0 ? colors.primary : stepsAhead < 0 ? colors.success : colors.surfaceSoft;
+
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', width: '100%', maxWidth: 640, alignSelf: 'center', padding: spacing.md },
   step: { flex: 1, alignItems: 'center', gap: spacing.xs },
-  badge: {
-    width: STEP_BADGE_DP,
-    height: STEP_BADGE_DP,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radius.full,
-    backgroundColor: colors.surfaceSoft,
-  },
-  current: { backgroundColor: colors.primary },
-  passed: { backgroundColor: colors.success },
 });

@@ -30,7 +30,7 @@ export interface NewWork {
 const problemAt = (problem: StepProblem): FormProblem => ({ text: STEP_PROBLEM_TEXT[problem], part: problem });
 
 /** What opens over the wizard. */
-export type WizardDialog = 'customer' | 'newCustomer' | 'address' | 'newAddress' | 'staff' | 'priority';
+type WizardDialog = 'customer' | 'newCustomer' | 'address' | 'newAddress' | 'staff' | 'priority';
 
 export type CreateWizard = ReturnType<typeof useCreateWizard>;
 

@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
 import { useOneAtATime } from '../../../ui/use-one-at-a-time';
 
-export type WriteResult<Value> = { ok: true; value: Value } | { ok: false };
+type WriteResult<Value> = { ok: true; value: Value } | { ok: false };
 
 export interface Writer {
   busy: boolean;

@@ -36,7 +36,7 @@ interface WorkCompileProps extends OneWorkProps {
 }
 
 /** The pages of single works. */
-export interface WorkPages {
+interface WorkPages {
   Home: ComponentType<TillWorkEnv>;
   Detail: ComponentType<WorkDetailProps>;
   Create: ComponentType<WorkCreateProps>;

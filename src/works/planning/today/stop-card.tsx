@@ -4,8 +4,9 @@ import { addressLine, workTitle } from '../../../domain/works/labels/work-labels
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { STEP_BADGE_DP } from '../../../ui/kit/sizes';
+import { StepBadge } from '../../../ui/kit/surfaces/step-badge';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { colors, radius, shape, spacing, stroke } from '../../../ui/kit/theme';
+import { colors, shape, spacing, stroke } from '../../../ui/kit/theme';
 import type { TodayStop } from '../../data/today/today-view';
 import { mapStopOf } from './map-stops';
 import { openNavigation } from './open-navigation';
@@ -29,11 +30,11 @@ export function StopCard({ stop, customer, timeZone, onPress }: StopCardProps) {
         onPress={onPress}
         style={styles.press}
       >
-        <View style={styles.badge}>
+        <StepBadge color={colors.ink}>
           <PosText weight="bold" tone="onAccent">
             {position}
           </PosText>
-        </View>
+        </StepBadge>
         <View style={styles.texts}>
           <PosText variant="caption" tone="muted" numberOfLines={1}>
             {timeRangeLabel(work.plannedStartAt, work.plannedEndAt, timeZone)}
@@ -69,14 +70,6 @@ const styles = StyleSheet.create({
   card: { borderWidth: stroke.thin, borderColor: colors.border, borderRadius: shape.card, overflow: 'hidden' },
   next: { borderWidth: stroke.thick, borderColor: colors.ink },
   press: { flexDirection: 'row', gap: spacing.md, padding: spacing.md },
-  badge: {
-    width: STEP_BADGE_DP,
-    height: STEP_BADGE_DP,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radius.full,
-    backgroundColor: colors.ink,
-  },
   texts: { flex: 1 },
   navigate: { alignSelf: 'flex-start', marginLeft: STEP_BADGE_DP + 2 * spacing.md, marginBottom: spacing.md },
 });

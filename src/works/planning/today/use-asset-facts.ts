@@ -8,7 +8,7 @@ import { useTill } from '../../../ui/navigation/till';
 import { assetsScannedHere } from '../../data/assets/scanned-here';
 import { useReadAgain } from '../home/use-read-again';
 
-export interface AssetCounts {
+interface AssetCounts {
   total: number;
   found: number;
   written: number;

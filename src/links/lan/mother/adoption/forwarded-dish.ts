@@ -1,8 +1,7 @@
 import { isRecord } from '../../../../domain/json';
 import { priceOfDish } from '../../../../domain/order-lines/dish-price';
 import { productPick } from '../../../../menu/product-pick';
-import type { PosChannel } from '../../../../store/catalogue/kinds';
-import { readProducts } from '../../../../store/catalogue/readers/products';
+import { productAtChannelPrice } from '../../../../store/catalogue/readers/product-at-channel-price';
 import type { CatalogProduct } from '../../../../store/catalogue/records';
 import type { LocalDb } from '../../../../store/local-db';
 import type { WorkOrder } from '../../../../store/orders/work-order';
@@ -29,8 +28,7 @@ interface KnownProduct {
 }
 
 export function productKnown(db: LocalDb, order: WorkOrder, productId: string, line: unknown): KnownProduct {
-  const sold = readProducts(db, order.locationId, order.channel as PosChannel);
-  return { here: sold.find(({ id }) => id === productId) ?? null, there: isLine(line) ? line : null };
+  return { here: productAtChannelPrice(db, order, productId) ?? null, there: isLine(line) ? line : null };
 }
 
 export function forwardedDish(db: LocalDb, order: WorkOrder, variables: Variables, line: unknown): LineGesture {

@@ -1,7 +1,6 @@
-import type { PosChannel } from '../../../../store/catalogue/kinds';
 import { orderItemVatRateToBasisPoints } from '../../../../domain/money/vat-basis-points';
 import { readVatRates } from '../../../../store/catalogue/readers/menus';
-import { readProducts } from '../../../../store/catalogue/readers/products';
+import { productAtChannelPrice } from '../../../../store/catalogue/readers/product-at-channel-price';
 import type { LocalDb } from '../../../../store/local-db';
 import { readItem } from '../../../../store/orders/work-order-item';
 import { readOrder } from '../../../../store/orders/work-order';
@@ -20,7 +19,7 @@ function presentRateOf(db: LocalDb, locationId: string, lineId: string): number 
   const line = readItem(db, lineId);
   const channel = line && readOrder(db, line.orderId)?.channel;
   if (!channel || line.productId === null) return null;
-  const product = readProducts(db, locationId, channel as PosChannel).find(({ id }) => id === line.productId);
+  const product = productAtChannelPrice(db, { locationId, channel }, line.productId);
   const percent = product?.vatRatePercent ?? product?.askPrice?.vatRatePercent;
   return percent === undefined ? null : orderItemVatRateToBasisPoints(percent);
 }

@@ -1,6 +1,6 @@
 import type { FieldExtension, FieldNote, FieldWork } from '../../../../domain/works/field-work';
 
-export type WrittenNote = Pick<FieldNote, 'id' | 'body' | 'inReport' | 'createdAt'>;
+type WrittenNote = Pick<FieldNote, 'id' | 'body' | 'inReport' | 'createdAt'>;
 
 export const withNote = (work: FieldWork, note: WrittenNote): FieldWork => ({
   ...work,
@@ -14,7 +14,7 @@ export const withSignerName = (work: FieldWork, customerSignerName: string): Fie
 
 export const withStatus = (work: FieldWork, status: FieldWork['status']): FieldWork => ({ ...work, status });
 
-export type RequestedExtension = Pick<FieldExtension, 'id' | 'reason' | 'note' | 'requestedAt'>;
+type RequestedExtension = Pick<FieldExtension, 'id' | 'reason' | 'note' | 'requestedAt'>;
 
 export const withExtensionRequest = (work: FieldWork, request: RequestedExtension): FieldWork => ({
   ...work,

@@ -7,7 +7,7 @@ import { whichNumberText } from '../../../../domain/works/typed-number';
 
 type NewLine = Omit<AddWorkProductInput, 'workId'>;
 
-export type LineChange = { ok: true; line: NewLine | null } | { ok: false; problem: string };
+type LineChange = { ok: true; line: NewLine | null } | { ok: false; problem: string };
 
 const no = (problem: string): LineChange => ({ ok: false, problem });
 

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { RemoteLine } from '../../../../api/operations/works/works';
 import { quantityText } from '../../../../domain/works/quantities';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { Stack } from '../../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { spacing } from '../../../../ui/kit/theme';
 import { useTill } from '../../../../ui/navigation/till';
 import type { WorkMutations } from '../../../data/online/work-mutations';
 import { useWorkCatalog } from '../../../data/online/use-works';
@@ -56,10 +56,10 @@ export function AddLineDialog({ mutations, workId, canSeePrices, onDone, onClose
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
       actions={<PosButton label="Aggiungi" disabledReason={busy ? SAVING : null} onPress={() => void add()} />}
     >
-      <View style={[styles.fields, styles.shrinking]}>
+      <Stack gap="md" style={styles.fields}>
         <CatalogList state={state} canSeePrices={canSeePrices} chosenId={productId} onChoose={choose} />
         <QuantityField isHourly={item?.hourly ?? false} value={quantity} onChange={setQuantity} />
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
@@ -111,9 +111,7 @@ export function EditLineDialog({ mutations, workId, line, onDone, onClose }: Lin
       }
       actions={<PosButton label="Salva" disabledReason={saving} onPress={() => void save()} />}
     >
-      <View style={styles.fields}>
-        <QuantityField isHourly={line.hourly} value={quantity} onChange={setQuantity} />
-      </View>
+      <QuantityField isHourly={line.hourly} value={quantity} onChange={setQuantity} />
     </PosDialog>
   );
 }
@@ -135,7 +133,4 @@ function QuantityField({ isHourly, value, onChange }: QuantityFieldProps): React
   );
 }
 
-const styles = StyleSheet.create({
-  fields: { gap: spacing.md },
-  shrinking: { flexShrink: 1 },
-});
+const styles = StyleSheet.create({ fields: { flexShrink: 1 } });

@@ -3,7 +3,7 @@ import { addressLine, workTitle } from '../../../../domain/works/labels/work-lab
 import type { IconName } from '../../../../ui/kit/text/icon-glyphs';
 import { personName, whenLines } from '../section-kit/section-texts';
 
-export interface FiveWCell {
+interface FiveWCell {
   word: string;
   icon: IconName;
   text: string;

@@ -41,7 +41,7 @@ export const SERIES_PROBLEM_TEXT = {
   end_date_before_start: "L'ultimo giorno è prima dell'inizio.",
 } as const;
 
-export type SeriesProblem = keyof typeof SERIES_PROBLEM_TEXT;
+type SeriesProblem = keyof typeof SERIES_PROBLEM_TEXT;
 
 export type BuiltTaskSeries = { ok: true; input: CreateRecurringWorksInput } | { ok: false; problem: SeriesProblem };
 

@@ -9,7 +9,7 @@ import { CustomerPicker } from './customer-picker';
 import { localPickableCustomers } from './local-customers';
 import type { PickableCustomer } from './local-customers';
 
-interface FieldCustomerPickerProps {
+export interface FieldCustomerPickerProps {
   office: boolean;
   /** Said when the device holds no customer at all. */
   emptyOfflineText: string;

@@ -51,7 +51,7 @@ export function quandoPatch(window: DayTimeWindow, timeZone: string): PatchResul
   return when.ok ? { ok: true, patch: { plannedStartAt: when.startAt, plannedEndAt: when.endAt } } : when;
 }
 
-export interface LavoroDraft {
+interface LavoroDraft {
   title: string;
   description: string;
   performed: string;
@@ -111,7 +111,7 @@ interface Reminded {
 }
 
 type TaskTimes = PlannedTimes & Reminded;
-export type TaskQuandoDraft = DayTimeWindow & Reminded;
+type TaskQuandoDraft = DayTimeWindow & Reminded;
 
 /** A day that the task has already isn't changed by whoever opens the editor for the reminder alone. */
 export function openTaskQuando(work: PlannedWork & Pick<RemoteWork, 'remindDaysBefore'>, now: Date, timeZone: string) {

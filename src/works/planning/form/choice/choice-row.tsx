@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
-import { PosPressable } from '../../ui/kit/controls/pos-pressable';
-import { MIN_TARGET_DP } from '../../ui/kit/sizes';
-import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, spacing, stroke } from '../../ui/kit/theme';
+import { PosPressable } from '../../../../ui/kit/controls/pos-pressable';
+import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
+import { PosText } from '../../../../ui/kit/text/pos-text';
+import { colors, spacing, stroke } from '../../../../ui/kit/theme';
 
 interface ChoiceRowProps {
   title: string;
