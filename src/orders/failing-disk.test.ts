@@ -78,3 +78,17 @@ it('shows on a list what has come in while the disk couldn’t be read', () =>
       leave();
     };
   }));
+
+it.each([
+  ['refreshed', (page: OrdersPage) => page.refresh()],
+  ['cleared of what was canceled', (page: OrdersPage) => page.archive()],
+])('leaves no button of a list waiting that was %s meanwhile', (_how, work) =>
+  atEachStatement(FOR_A_WHILE, async (disk) => {
+    const { executor, db } = await openRoom(disk);
+    const page = new OrdersPage(db, { kick() {}, noteServerReached() {} }, executor, PORTO);
+    return async () => {
+      await work(page);
+      expect(page.state.get()).toMatchObject({ isRefreshing: false, isArchiving: false });
+    };
+  }),
+);

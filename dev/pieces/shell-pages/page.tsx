@@ -70,11 +70,7 @@ function Till({ db }: { db: LocalDb }) {
   const [till] = useState({ db, engine, locationId: HERE });
   return (
     <TillProvider value={till}>
-      {employee ? (
-        <BarSourcesBinding context={employee.locationName} />
-      ) : (
-        <TillBarSources db={db} engine={engine} locationId={HERE} />
-      )}
+      {employee ? <BarSourcesBinding context={employee.locationName} /> : <TillBarSources />}
       <PosNavigation
         key={generation}
         locationId={HERE}

@@ -3,6 +3,7 @@ import type { LocalDb } from '../../store/local-db';
 import { readTillIdentity } from '../../store/session/till-identity';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { Observed, useObserved } from '../../ui/kit/observed';
+import { useTill } from '../../ui/navigation/till';
 import { useStored } from '../../ui/use-stored';
 import { handheldLabel } from './device-mode';
 
@@ -41,14 +42,8 @@ export function BarSourcesBinding({ context, db, engine, locationId, workLocatio
   return null;
 }
 
-export interface TillBarSourcesProps {
-  db: LocalDb;
-  engine: SyncEngine;
-  locationId: string;
-}
-
-export function TillBarSources(sync: TillBarSourcesProps) {
+export function TillBarSources() {
   const { handheld, terminalName, locationName } = useStored(readTillIdentity);
   const device = handheld ? handheldLabel(terminalName) : terminalName;
-  return <BarSourcesBinding context={[device, locationName].filter(Boolean).join(' · ')} {...sync} />;
+  return <BarSourcesBinding context={[device, locationName].filter(Boolean).join(' · ')} {...useTill()} />;
 }

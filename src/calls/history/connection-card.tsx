@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
 import { Panel } from '../../ui/kit/surfaces/panel';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
@@ -25,11 +26,11 @@ export function ConnectionCard({ onPair }: { onPair: () => void }) {
           <PosText weight="medium">{STATUS_TEXTS[status]}</PosText>
           {deviceName ? <PosText tone="muted">{deviceName}</PosText> : null}
         </View>
-        <View style={styles.buttons}>
+        <Row wrap>
           {status === 'disconnected' && <PosButton label="Riprova" {...OUTLINED} onPress={retry} />}
           <PosButton label="Abbina telefono" {...OUTLINED} onPress={onPair} />
           {deviceName !== null && <PosButton label="Dimentica" {...OUTLINED} onPress={forget} />}
-        </View>
+        </Row>
       </Panel>
     </View>
   );
@@ -38,5 +39,4 @@ export function ConnectionCard({ onPair }: { onPair: () => void }) {
 const styles = StyleSheet.create({
   margin: { padding: spacing.md },
   card: { gap: spacing.md },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
 });

@@ -1,11 +1,10 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { handsFree } from '../../platform/hands-free/index';
 import type { HandsFree, NearbyDevice } from '../../platform/hands-free/hands-free';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { useCallConnection } from '../link/call-provider';
 import { RowWithButton } from '../row-with-button';
 import { useNearbyDevices } from './use-nearby-devices';
@@ -42,7 +41,7 @@ function Phones({ phones, onDismiss }: Pick<PairingDialogProps, 'onDismiss'> & {
     onDismiss();
   };
   return (
-    <View style={styles.list}>
+    <Stack>
       {error && <PosText tone="danger">{error}</PosText>}
       <Heading>ABBINATI</Heading>
       {paired?.length === 0 && <PosText>Nessun dispositivo già abbinato.</PosText>}
@@ -66,7 +65,7 @@ function Phones({ phones, onDismiss }: Pick<PairingDialogProps, 'onDismiss'> & {
         onPress={() => void search()}
       />
       <PosButton label="Apri impostazioni Bluetooth" variant="outlined" color="neutral" onPress={phones.openSettings} />
-    </View>
+    </Stack>
   );
 }
 
@@ -75,7 +74,3 @@ const Heading = ({ children }: { children: ReactNode }) => (
     {children}
   </PosText>
 );
-
-const styles = StyleSheet.create({
-  list: { gap: spacing.sm },
-});

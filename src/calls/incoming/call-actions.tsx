@@ -9,8 +9,9 @@ import { houseNow } from '../../store/server-clock';
 import { readMenuInForce } from '../../store/session/menu-in-force';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
 import type { RegisterParams } from '../../ui/routes/route-params';
 import { useStored } from '../../ui/use-stored';
@@ -78,7 +79,7 @@ function Caller({ phoneNumber, callerName, onNavigated, onAttend }: CallActionsP
     }));
 
   return (
-    <View style={[styles.caller, shield]}>
+    <Stack gap="md" style={shield}>
       <View>
         <PosText variant="title" weight="medium">
           {callerName || displayName || UNKNOWN_NUMBER}
@@ -95,7 +96,7 @@ function Caller({ phoneNumber, callerName, onNavigated, onAttend }: CallActionsP
           onPress={() => openRegister(() => ({ orderId: order.id }), onNavigated)}
         />
       ))}
-      <View style={styles.buttons}>
+      <Row wrap>
         <PosButton
           label="Banco"
           color="neutral"
@@ -116,14 +117,12 @@ function Caller({ phoneNumber, callerName, onNavigated, onAttend }: CallActionsP
           onPress={openFor(SalesChannel.Delivery)}
           style={styles.button}
         />
-      </View>
+      </Row>
       {onAttend && <PosButton label="Attendi" variant="outlined" color="neutral" onPress={onAttend} />}
-    </View>
+    </Stack>
   );
 }
 
 const styles = StyleSheet.create({
-  caller: { gap: spacing.md },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   button: { flexGrow: 1 },
 });

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useReducer, useState, useSyncExternalStore } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useReducer, useState, useSyncExternalStore } from 'react';
 import { StyleSheet } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { CheckoutEvent } from '../../domain/guest-display/display-events';
@@ -7,34 +7,36 @@ import { useKeyboardVisible } from '../../ui/kit/keyboard-visible';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { useGiftCardLookup } from '../gift-cards/gift-card-lookup';
 import { useDisplayFeed } from '../guest-display/use-display-feed';
-import type { CheckoutServices } from '../services/checkout-services';
+import { createCheckoutServices } from '../services/checkout-services';
 import { Checkout, type CheckoutHost } from './checkout';
 import type { CheckoutOpened } from './checkout-opened';
-import { checkoutView } from './checkout-view';
+import { checkoutView, type CheckoutPlace } from './checkout-view';
 import { StageScroll } from './stage-scroll';
 import type { Stage } from './stage';
 import { stageOf } from './stages';
 import { watchOrder } from './watch-order';
 
-export interface CheckoutDialogProps extends Omit<CheckoutHost, 'services'> {
-  /** Null on a register without a location, where nothing opens. */
-  services: CheckoutServices | null;
+export interface CheckoutDialogProps extends Omit<CheckoutHost, keyof CheckoutPlace> {
   /** Shown while there is one. Another record is another opening, and starts afresh. */
   opened: CheckoutOpened | null;
+  /** The till has reached the cloud lately. */
+  online: boolean;
   /** What the guests should see. */
   tellDisplay(event: CheckoutEvent): void;
 }
 
 /** Takes the money for an order. */
-export function CheckoutDialog({ opened, services, tellDisplay, ...register }: CheckoutDialogProps) {
+export function CheckoutDialog({ opened, online, tellDisplay, ...register }: CheckoutDialogProps) {
+  const { db, locationId } = useTill();
+  const services = useMemo(() => createCheckoutServices({ db, locationId, online }), [db, locationId, online]);
+  const host = { ...register, db, locationId, services };
   const [checkout, begin] = useState<Checkout | null>(null);
-  const host = services && { ...register, services };
-  if (opened && host && opened !== checkout?.opened) begin(new Checkout(opened, host));
+  if (opened && opened !== checkout?.opened) begin(new Checkout(opened, host));
   return (
-    checkout &&
-    host && <CheckoutWindow checkout={checkout} host={host} visible={opened !== null} tellDisplay={tellDisplay} />
+    checkout && <CheckoutWindow checkout={checkout} host={host} visible={opened !== null} tellDisplay={tellDisplay} />
   );
 }
 
@@ -64,7 +66,7 @@ function CheckoutWindow({ checkout, host, visible, tellDisplay }: CheckoutWindow
   useGuestPays(visible);
   const { db, locationId } = host;
   const { orderId } = checkout.opened;
-  useDisplayFeed(db, isShown ? view : null, tellDisplay);
+  useDisplayFeed(isShown ? view : null, tellDisplay);
   const [, drawAgain] = useReducer((times: number) => times + 1, 0);
   useEffect(
     () => (isShown ? watchOrder(graphqlExecutor, { db, locationId }, orderId, drawAgain) : undefined),
@@ -72,7 +74,7 @@ function CheckoutWindow({ checkout, host, visible, tellDisplay }: CheckoutWindow
   );
 
   const readsGiftCard = view?.giftCard?.isChosen === true && view.giftCard.offReason === null;
-  const giftCard = useGiftCardLookup(locationId, state.giftCard, readsGiftCard);
+  const giftCard = useGiftCardLookup(state.giftCard, readsGiftCard);
 
   const { body, ...frame } = view ? stageOf({ checkout, view, host, giftCard, isTyping, onSearching }) : NOTHING;
   return (

@@ -7,6 +7,7 @@ import { useIsLow, useIsWide } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { wayOut } from '../dialog/stage';
 import { StageButton } from '../dialog/stage-button';
 import { focusWindowOf } from '../../ui/kit/surfaces/focus-first';
@@ -23,7 +24,7 @@ import {
 import { SUB_PAGES } from './sub-pages';
 import { TimePart } from './time/time-part';
 
-export interface FulfillmentDialogProps extends FulfillmentHost {
+export interface FulfillmentDialogProps extends Omit<FulfillmentHost, 'db'> {
   /** Shown while there is one. */
   opened: FulfillmentOpened | null;
   /** Why nothing about the order leaves. */
@@ -32,7 +33,8 @@ export interface FulfillmentDialogProps extends FulfillmentHost {
 }
 
 /** Asks who gets an order that leaves the house, how and when. */
-export function FulfillmentDialog({ opened, wedgedReason, onDismiss, ...host }: FulfillmentDialogProps) {
+export function FulfillmentDialog({ opened, wedgedReason, onDismiss, ...register }: FulfillmentDialogProps) {
+  const host = { ...register, db: useTill().db };
   const [form, begin] = useState<FulfillmentForm | null>(null);
   if (opened && opened !== form?.opened) begin(new FulfillmentForm(opened, host));
   return form && <Window {...{ form, host, wedgedReason, onDismiss }} visible={opened !== null} />;

@@ -2,6 +2,7 @@ import { executeGraphql } from '../../api/execute-graphql';
 import { PosGiftCardByCodeDocument, type ServerGiftCard } from '../../api/operations/payments/vouchers';
 import type { GiftCardStatus } from '../../api/schema-enums';
 import { compactCode } from '../../printers/copies/voucher-code';
+import { useTill } from '../../ui/navigation/till';
 import { useRemoteQuery } from '../../ui/remote/use-remote-query';
 import type { CheckoutState } from '../dialog/checkout-state';
 import { loyaltyErrorText } from '../loyalty/loyalty-error-text';
@@ -28,10 +29,10 @@ export function foundGiftCard({ balanceCents, expiresAt, status, validHere }: Se
 
 /** Reads the card once its code is whole, however it was typed, and again after a payment that failed. */
 export function useGiftCardLookup(
-  locationId: string,
   { code: typed, failures }: CheckoutState['giftCard'],
   enabled: boolean,
 ): GiftCardLookup {
+  const { locationId } = useTill();
   const code = compactCode(typed);
   const key = enabled && code.length === CODE_LENGTH ? [locationId, code, failures].join() : null;
   const { state } = useRemoteQuery(key, () => executeGraphql(PosGiftCardByCodeDocument, { locationId, code }));

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import type { CheckoutEvent } from '../../domain/guest-display/display-events';
 import type { LocalDb } from '../../store/local-db';
 import { readItems } from '../../store/orders/work-order-item';
+import { useTill } from '../../ui/navigation/till';
 import type { CheckoutView } from '../dialog/checkout-view';
 import { dueToShow, toDisplayOrder } from './display-order';
 
@@ -14,11 +15,8 @@ function dueOf(db: LocalDb, { bill, amountCents }: Pick<CheckoutView, 'amountCen
 }
 
 /** Keeps the guests up to date with what they are paying for, while the checkout is in front. */
-export function useDisplayFeed(
-  db: LocalDb,
-  view: CheckoutView | null,
-  tellDisplay: (event: CheckoutEvent) => void,
-): void {
+export function useDisplayFeed(view: CheckoutView | null, tellDisplay: (event: CheckoutEvent) => void): void {
+  const { db } = useTill();
   const isShown = view !== null;
   useEffect(() => (isShown ? () => tellDisplay({ type: 'checkoutClosed' }) : undefined), [isShown, tellDisplay]);
   // As a text, two readings of an order that hasn't changed are the same.

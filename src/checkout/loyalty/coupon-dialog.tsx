@@ -1,8 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { executeGraphql, graphqlExecutor } from '../../api/execute-graphql';
 import { PosCouponsDocument, type ServerCoupon } from '../../api/operations/payments/loyalty';
 import { formatCents } from '../../domain/money/cents';
 import { log } from '../../platform/log';
+import { readBusinessId } from '../../store/settings/session-identity';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
 import { Field } from '../../ui/kit/forms/field';
@@ -10,14 +12,14 @@ import { Row } from '../../ui/kit/layout/row';
 import { Stack } from '../../ui/kit/layout/stack';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
+import { useTill } from '../../ui/navigation/till';
+import { useIsShown } from '../../ui/use-is-shown';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { applyCoupon, type DiscountedOrder } from './cloud-discounts';
 import { couponCode, couponPreview } from './coupon-preview';
 import { loyaltyErrorText } from './loyalty-error-text';
 
-export interface CouponDialogProps extends DiscountedOrder {
-  businessId: string | null;
-  locationId: string;
+export interface CouponDialogProps extends Pick<DiscountedOrder, 'onChanged'> {
   orderId: string;
   totalCents: number;
   /** Why no coupon can be used now. */
@@ -26,21 +28,21 @@ export interface CouponDialogProps extends DiscountedOrder {
 }
 
 /** Takes a coupon off the bill. It exists only while it is open. */
-export function CouponDialog(props: CouponDialogProps) {
-  const { businessId, locationId, orderId, totalCents, offReason, onDismiss, ...on } = props;
+export function CouponDialog({ orderId, totalCents, offReason, onChanged, onDismiss }: CouponDialogProps) {
+  const { db, locationId } = useTill();
   const [typed, type] = useState('');
   const [errorText, setErrorText] = useState<string | null>(null);
   const [isBusy, run] = useOneAtATime();
   const isShown = useIsShown();
   const code = couponCode(typed);
-  const coupon = useCoupon(on.executor, offReason === null ? businessId : null, code);
+  const coupon = useCoupon(offReason === null ? readBusinessId(db) : null, code);
 
   const apply = () =>
     run(async () => {
       if (offReason !== null || code === '') return;
       setErrorText(null);
       try {
-        await applyCoupon(on, { locationId, orderId, code });
+        await applyCoupon({ db, executor: graphqlExecutor, onChanged }, { locationId, orderId, code });
         // The operator may have something else open by now.
         if (isShown.current) onDismiss();
       } catch (error) {
@@ -107,17 +109,13 @@ const TYPING_PAUSE_MS = 400;
 const MIN_CODE_LENGTH = 3;
 
 /** The coupon with exactly this code, once the typing pauses. */
-function useCoupon(
-  executor: DiscountedOrder['executor'],
-  businessId: string | null,
-  code: string,
-): ServerCoupon | null {
+function useCoupon(businessId: string | null, code: string): ServerCoupon | null {
   const [coupon, setCoupon] = useState<ServerCoupon | null>(null);
   useEffect(() => {
     if (businessId === null || code.length < MIN_CODE_LENGTH) return;
     let isWanted = true;
     const ask = setTimeout(() => {
-      executor.execute(PosCouponsDocument, { businessId, search: code }).then(
+      executeGraphql(PosCouponsDocument, { businessId, search: code }).then(
         ({ coupons }) => isWanted && setCoupon(coupons.find((found) => found.code === code) ?? null),
         (error) => log.warn('coupon: anteprima non letta', error),
       );
@@ -127,17 +125,8 @@ function useCoupon(
       clearTimeout(ask);
       setCoupon(null);
     };
-  }, [executor, businessId, code]);
+  }, [businessId, code]);
   return coupon;
-}
-
-function useIsShown() {
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => void (isShown.current = false);
-  }, []);
-  return isShown;
 }
 
 const styles = StyleSheet.create({

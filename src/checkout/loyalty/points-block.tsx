@@ -1,3 +1,4 @@
+import { graphqlExecutor } from '../../api/execute-graphql';
 import { serverAnswered } from '../../api/graphql-executor';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -6,21 +7,22 @@ import { Tile } from '../../ui/kit/controls/tile';
 import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, opacity, spacing, stroke } from '../../ui/kit/theme';
+import { useTill } from '../../ui/navigation/till';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { redeemReward, type DiscountedOrder } from './cloud-discounts';
 import { loyaltyErrorText } from './loyalty-error-text';
 import type { CustomerLoyalty, RewardOffer } from './use-customer-loyalty';
 
-export interface PointsBlockProps extends DiscountedOrder {
+export interface PointsBlockProps extends Pick<DiscountedOrder, 'onChanged'> {
   loyalty: CustomerLoyalty;
   /** Why no reward can be used now. */
   offReason: string | null;
-  locationId: string;
   orderId: string;
 }
 
 /** What the customer has collected, and what it buys on this order. */
-export function PointsBlock({ loyalty, offReason, locationId, orderId, ...on }: PointsBlockProps) {
+export function PointsBlock({ loyalty, offReason, orderId, onChanged }: PointsBlockProps) {
+  const { db, locationId } = useTill();
   const [errorText, setErrorText] = useState<string | null>(null);
   const [isBusy, run] = useOneAtATime();
   const { balance, rewards } = loyalty;
@@ -28,7 +30,7 @@ export function PointsBlock({ loyalty, offReason, locationId, orderId, ...on }: 
     run(async () => {
       setErrorText(null);
       try {
-        await redeemReward(on, { locationId, orderId, rewardId });
+        await redeemReward({ db, executor: graphqlExecutor, onChanged }, { locationId, orderId, rewardId });
         loyalty.refresh();
       } catch (error) {
         if (!serverAnswered(error)) loyalty.startOver();

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useReducer, useState } from 'react';
 import { executeGraphql } from '../../api/execute-graphql';
 import { PosAvailableRewardsDocument, PosCustomerLoyaltyDocument } from '../../api/operations/payments/loyalty';
 import { log } from '../../platform/log';
+import { useTill } from '../../ui/navigation/till';
 
 export interface RewardOffer {
   id: string;
@@ -22,7 +23,6 @@ export interface CustomerLoyalty {
 }
 
 interface LoyaltyOf {
-  locationId: string;
   orderId: string;
   customerId: string | null;
   enabled: boolean;
@@ -33,7 +33,8 @@ interface LoyaltyOf {
 const UNKNOWN = { balance: null, rewards: [] };
 
 export function useCustomerLoyalty(of: LoyaltyOf): CustomerLoyalty {
-  const { locationId, orderId, customerId, enabled, online, rewardsEnabled } = of;
+  const { locationId } = useTill();
+  const { orderId, customerId, enabled, online, rewardsEnabled } = of;
   const [times, refresh] = useReducer((count: number) => count + 1, 0);
   const whose = `${customerId} ${orderId}`;
   const [known, setKnown] = useState<{ whose: string } & Pick<CustomerLoyalty, 'balance' | 'rewards'>>({

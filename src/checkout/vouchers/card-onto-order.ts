@@ -6,6 +6,7 @@ import { syncContacts } from '../../store/catalogue/syncs/sync-lists';
 import { customerLabel } from '../../store/customers/customer-label';
 import { readCustomer } from '../../store/customers/customers';
 import type { CustomerRecord } from '../../store/customers/records';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { readOrder, resolveOrderId, type WorkOrder } from '../../store/orders/work-order';
 import {
@@ -40,7 +41,7 @@ export async function readCardOntoOrder(
   const reading = await readAccountQr(executor, db, { locationId, token });
   if (reading.kind !== 'ok') return say(reading.text);
   const { outcome, customerId } = reading;
-  const customer = readCustomer(db, locationId, customerId);
+  const customer = await onceDiskIsWell(() => readCustomer(db, locationId, customerId));
   if (customer === null) return say('La scheda del cliente non è arrivata sulla cassa: riprova tra poco.');
   const name = customerLabel(customer, 'Il cliente');
   if (channel === 'delivery') return { kind: 'pickDelivery', customerId, notice: accountQrDoneText(outcome, name) };

@@ -3,6 +3,7 @@ import { graphqlExecutor } from '../../api/execute-graphql';
 import { log } from '../../platform/log';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
+import { useTill } from '../../ui/navigation/till';
 import { useAfterHidden } from '../../ui/pages/after-hidden';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { wayOut } from '../dialog/stage';
@@ -11,7 +12,6 @@ import { mealVoucherNotice } from './meal-voucher-notice';
 import { VoucherOutcomeWindow } from './voucher-outcome-window';
 
 export interface MealVoucherDialogsProps {
-  locationId: string;
   /** What became of the voucher that was scanned last; null once the operator has read it. */
   outcome: MealVoucherOutcome | null;
   onRead(): void;
@@ -22,7 +22,8 @@ export interface MealVoucherDialogsProps {
 const UNDO_FAILED = 'Non è stato possibile annullare l’uso: controlla la connessione e riprova.';
 
 /** Tells what became of a meal voucher, and takes back the use of one that was scanned by mistake. */
-export function MealVoucherDialogs({ locationId, outcome, onRead, onScanAgain }: MealVoucherDialogsProps) {
+export function MealVoucherDialogs({ outcome, onRead, onScanAgain }: MealVoucherDialogsProps) {
+  const { locationId } = useTill();
   const [asks, ask] = useState(false);
   const [errorText, setErrorText] = useState<string | null>(null);
   const [isUndone, setUndone] = useState(false);

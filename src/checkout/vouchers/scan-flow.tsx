@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { currentRequestTerminalId } from '../../api/request-identity';
 import type { SalesChannel } from '../../api/schema-enums';
@@ -11,8 +11,9 @@ import { readCustomer } from '../../store/customers/customers';
 import { checkoutPickBlockOf } from '../../store/customers/invoice-block';
 import type { CustomerRecord } from '../../store/customers/records';
 import { findCustomerByTaxId } from '../../store/customers/search/find-by-tax-id';
-import type { LocalDb } from '../../store/local-db';
 import { hasPermission } from '../../store/permissions/active-permissions';
+import { useTill } from '../../ui/navigation/till';
+import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { readCardOntoOrder } from './card-onto-order';
 import { CARD_TITLE, cardOffReason } from './card-texts';
 import { redeemMealVoucher, type MealVoucherOutcome } from './meal-voucher';
@@ -30,8 +31,6 @@ export interface ScannedOrder {
 }
 
 export interface ScanFlowProps {
-  db: LocalDb;
-  locationId: string;
   /** As it is at that instant: it may change while the camera looks. */
   order(): ScannedOrder;
   visible: boolean;
@@ -55,10 +54,11 @@ const REDEEM = 'voucher.redeem';
 
 /** The register's one scanner: whatever the camera reads leads where it belongs. */
 export function ScanFlow(props: ScanFlowProps) {
-  const { db, locationId, order, visible, onDismiss, onNotice } = props;
+  const { db, locationId } = useTill();
+  const { order, visible, onDismiss, onNotice } = props;
   const [form, setForm] = useState<FormRequest | null>(null);
   const [voucher, setVoucher] = useState<MealVoucherOutcome | null>(null);
-  const isReadingCard = useRef(false);
+  const [, readOneCard] = useOneAtATime();
 
   const readInvoicingData = (qr: InvoicingQrData) => {
     onDismiss();
@@ -74,16 +74,12 @@ export function ScanFlow(props: ScanFlowProps) {
   };
 
   const readCard = async (token: string) => {
-    onDismiss();
-    if (isReadingCard.current) return;
     const { visit, orderId, channel, offReason: orderOffReason } = order();
     const canWriteCustomer = hasPermission(db, locationId, 'customer.write');
     const offReason = cardOffReason({ canWriteCustomer, orderOffReason, orderId });
     if (offReason !== null) return onNotice(CARD_TITLE, offReason);
-    isReadingCard.current = true;
     onNotice(CARD_TITLE, 'Sto leggendo la tessera…');
     const result = await readCardOntoOrder(graphqlExecutor, db, { locationId, orderId, channel, token });
-    isReadingCard.current = false;
     // What it says is about an order that nobody looks at any longer.
     if (order().visit !== visit) return;
     if (result.kind === 'pickDelivery') return props.onDeliveryCustomer(result.customerId, result.notice);
@@ -115,16 +111,14 @@ export function ScanFlow(props: ScanFlowProps) {
         visible={visible}
         hint="Inquadra il QR dei dati di fatturazione, la tessera del cliente o un buono pasto."
         onDismiss={onDismiss}
-        onAccountQr={(token) => void readCard(token)}
+        onAccountQr={(token) => {
+          onDismiss();
+          void readOneCard(() => readCard(token));
+        }}
         onData={readInvoicingData}
         {...(hasPermission(db, locationId, REDEEM) && vouchers)}
       />
-      <MealVoucherDialogs
-        locationId={locationId}
-        outcome={voucher}
-        onRead={() => setVoucher(null)}
-        onScanAgain={props.onReopenScan}
-      />
+      <MealVoucherDialogs outcome={voucher} onRead={() => setVoucher(null)} onScanAgain={props.onReopenScan} />
       <CustomerForm
         visible={form !== null}
         customer={form?.customer ?? null}

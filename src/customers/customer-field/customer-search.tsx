@@ -4,9 +4,10 @@ import { hasPermission } from '../../store/permissions/active-permissions';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
 import { useStored } from '../../ui/use-stored';
 import type { CustomerRecord } from '../../store/customers/records';
@@ -44,8 +45,8 @@ export function CustomerSearch(field: CustomerSearchProps) {
     setNotice(null);
   };
   return (
-    <View style={styles.search}>
-      <View style={styles.row}>
+    <Stack>
+      <Row wrap>
         <View style={styles.field}>
           <PosTextInput
             ref={input}
@@ -81,7 +82,7 @@ export function CustomerSearch(field: CustomerSearchProps) {
           disabledReason={canWrite ? null : 'Con questo accesso i clienti non si creano dalla cassa.'}
           onPress={startNew}
         />
-      </View>
+      </Row>
       {notice && (
         <PosText
           variant={notice.tone === 'success' ? 'body' : 'caption'}
@@ -101,7 +102,7 @@ export function CustomerSearch(field: CustomerSearchProps) {
       {isSearchText(text) && canWrite && (
         <PosButton label={`Nuovo cliente «${typed}»`} leadingIcon="user-plus" variant="text" onPress={startNew} />
       )}
-    </View>
+    </Stack>
   );
 }
 
@@ -122,8 +123,6 @@ function useFocusReport({ onSearchFocusChange }: CustomerFieldProps): (focused: 
 }
 
 const styles = StyleSheet.create({
-  search: { gap: spacing.sm },
-  row: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   field: { flexGrow: 1, flexBasis: 200, justifyContent: 'center' },
   input: { paddingRight: MIN_TARGET_DP },
   clear: { position: 'absolute', right: 0 },

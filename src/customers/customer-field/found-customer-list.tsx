@@ -1,7 +1,6 @@
-import { StyleSheet, View } from 'react-native';
 import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
+import { Row } from '../../ui/kit/layout/row';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { useDrawnRows } from '../../ui/kit/use-drawn-rows';
 import type { FoundCustomers } from '../search/use-customer-search';
 import { FoundCustomer, type FoundCustomerProps } from './found-customer';
@@ -24,11 +23,11 @@ function Found({ found: { query, rows, truncatedCount }, shieldOf, ...row }: Fou
   if (rows.length === 0) return <PosText tone="muted">Nessun cliente con questo nome su questa cassa.</PosText>;
   return (
     <>
-      <View style={styles.rows}>
+      <Row wrap>
         {drawn.map((customer) => (
           <FoundCustomer key={customer.id} customer={customer} query={query} shield={shieldOf(customer.id)} {...row} />
         ))}
-      </View>
+      </Row>
       {truncatedCount > 0 && (
         <PosText variant="caption" tone="muted">
           {`E altri ${truncatedCount}: scrivi qualcosa in più per restringere la ricerca.`}
@@ -37,5 +36,3 @@ function Found({ found: { query, rows, truncatedCount }, shieldOf, ...row }: Fou
     </>
   );
 }
-
-const styles = StyleSheet.create({ rows: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm } });

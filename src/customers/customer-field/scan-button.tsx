@@ -1,9 +1,11 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import type { PosTextTone } from '../../ui/kit/text/pos-text';
 import { useTill } from '../../ui/navigation/till';
+import { useIsShown } from '../../ui/use-is-shown';
+import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { useStored } from '../../ui/use-stored';
 import { InvoicingQrScanner } from '../scanner/invoicing-qr-scanner';
 import { LEGACY_PRESENCE_PERMISSION } from '../scanner/legacy-presence';
@@ -25,13 +27,8 @@ export function ScanButton({ onNotice, onScanned, forInvoice }: ScanButtonProps)
   const { db, locationId } = useTill();
   const place = { db, locationId, forInvoice };
   const [isScanning, setScanning] = useState(false);
-  const isReading = useRef(false);
-  // The operator may have chosen somebody by hand before the answer comes.
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => void (isShown.current = false);
-  }, []);
+  const [, readOne] = useOneAtATime();
+  const isShown = useIsShown();
   const close = () => setScanning(false);
   const take = (found: ScannedCustomer) => {
     if (found.kind === 'problem') return onNotice({ tone: 'danger', text: found.text });
@@ -39,12 +36,9 @@ export function ScanButton({ onNotice, onScanned, forInvoice }: ScanButtonProps)
     onScanned(found);
   };
   const readCard = async (token: string) => {
-    close();
-    if (isReading.current) return;
-    isReading.current = true;
     onNotice({ tone: 'muted', text: 'Sto leggendo la tessera…' });
     const found = await customerOfCard(graphqlExecutor, place, token);
-    isReading.current = false;
+    // The operator may have chosen somebody by hand before the answer comes.
     if (isShown.current) take(found);
   };
   const confirmPresence = (text: string) => {
@@ -68,7 +62,10 @@ export function ScanButton({ onNotice, onScanned, forInvoice }: ScanButtonProps)
         visible={isScanning}
         hint="Inquadra il QR dei dati di fatturazione o la tessera del cliente."
         onDismiss={close}
-        onAccountQr={(token) => void readCard(token)}
+        onAccountQr={(token) => {
+          close();
+          void readOne(() => readCard(token));
+        }}
         onData={(data) => {
           close();
           take(customerOfInvoicingData(place, data));

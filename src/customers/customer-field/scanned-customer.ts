@@ -6,6 +6,7 @@ import { readCustomer } from '../../store/customers/customers';
 import { checkoutPickBlockOf } from '../../store/customers/invoice-block';
 import type { CustomerRecord } from '../../store/customers/records';
 import { findCustomerByTaxId } from '../../store/customers/search/find-by-tax-id';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import type { CustomerSeed } from '../form/customer-draft';
 import { readAccountQr } from '../scanner/read-account-qr';
@@ -35,7 +36,7 @@ export async function customerOfCard(
 ): Promise<ScannedCustomer> {
   const reading = await readAccountQr(executor, db, { locationId, token });
   if (reading.kind !== 'ok') return { kind: 'problem', text: reading.text };
-  const customer = readCustomer(db, locationId, reading.customerId);
+  const customer = await onceDiskIsWell(() => readCustomer(db, locationId, reading.customerId));
   if (customer === null) {
     return { kind: 'problem', text: 'La scheda del cliente non è arrivata sulla cassa: riprova tra poco.' };
   }

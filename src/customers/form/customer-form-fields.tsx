@@ -1,10 +1,10 @@
-import { useState, type ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
 import { vatNumberKeyboard } from '../../store/customers/customer-form';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
+import { Row } from '../../ui/kit/layout/row';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { companyLookupBlockedReason } from '../company-data/company-lookup';
 import type { CustomerFormOpening } from './customer-form-opening';
 import type { CustomerFormState } from './customer-form-state';
@@ -44,14 +44,14 @@ export function CustomerFormFields({ opening, state, view, onScan }: CustomerFor
   const lookupLabel = isLookingUp ? 'Recupero in corso…' : 'Recupera dati da P. IVA';
   return (
     <>
-      <Row>
+      <Row wrap>
         {KINDS.map(({ kind, label }) => (
           <Tile key={kind} selected={draft.kind === kind} onPress={() => opening.chooseKind(kind)} style={styles.kind}>
             <PosText weight="medium">{label}</PosText>
           </Tile>
         ))}
       </Row>
-      <Row>
+      <Row wrap style={styles.besideButtons}>
         {field(VAT_FIELD)}
         <PosButton
           icon="cloud-download"
@@ -64,7 +64,7 @@ export function CustomerFormFields({ opening, state, view, onScan }: CustomerFor
         <PosButton icon="scan-qr-code" label="Scansiona QR" variant="outlined" color="neutral" onPress={onScan} />
         {field(FISCAL_CODE_FIELD)}
       </Row>
-      <Row>{nameRow(draft).map(field)}</Row>
+      <Row wrap>{nameRow(draft).map(field)}</Row>
       {draft.kind === 'person' && (
         <Link
           label={draft.byDenomination ? 'usa nome e cognome' : 'usa una denominazione'}
@@ -72,9 +72,11 @@ export function CustomerFormFields({ opening, state, view, onScan }: CustomerFor
         />
       )}
       {ADDRESS_AND_ROUTE.map((row) => (
-        <Row key={row[0]!.name}>{row.map(field)}</Row>
+        <Row wrap key={row[0]!.name}>
+          {row.map(field)}
+        </Row>
       ))}
-      <Row>
+      <Row wrap>
         <FormField
           label="Email per la fattura"
           parts={6}
@@ -88,19 +90,21 @@ export function CustomerFormFields({ opening, state, view, onScan }: CustomerFor
           onChangeText={opening.typeInvoiceEmail}
         />
       </Row>
-      {showsNote ? <Row>{field(NOTE_FIELD)}</Row> : <Link label="Altri campi (nota)" onPress={() => showNote(true)} />}
+      {showsNote ? (
+        <Row wrap>{field(NOTE_FIELD)}</Row>
+      ) : (
+        <Link label="Altri campi (nota)" onPress={() => showNote(true)} />
+      )}
     </>
   );
 }
-
-const Row = ({ children }: { children: ReactNode }) => <View style={styles.row}>{children}</View>;
 
 const Link = ({ label, onPress }: { label: string; onPress: () => void }) => (
   <PosButton label={label} variant="text" onPress={onPress} style={styles.link} />
 );
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end', gap: spacing.sm },
+  besideButtons: { alignItems: 'flex-end' },
   kind: { flex: 1 },
   link: { alignSelf: 'flex-start' },
 });

@@ -1,13 +1,12 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { customerLabel } from '../../store/customers/customer-label';
 import type { CustomerRecord } from '../../store/customers/records';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Stack } from '../../ui/kit/layout/stack';
 import { useObserved } from '../../ui/kit/observed';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
 import { InvoicingQrScanner } from '../scanner/invoicing-qr-scanner';
 import { isTouched, type CustomerSeed } from './customer-draft';
@@ -87,7 +86,7 @@ function FormWindow({ opening, visible, saveLabel, onDismiss }: FormWindowProps)
         />
       }
     >
-      <View style={styles.form}>
+      <Stack>
         {view.banners.map((banner) => (
           <Banner key={banner.text} {...banner} />
         ))}
@@ -105,7 +104,7 @@ function FormWindow({ opening, visible, saveLabel, onDismiss }: FormWindowProps)
             Il cliente è salvato su questo dispositivo e parte con la coda: sul gestionale comparirà appena c’è la rete.
           </PosText>
         )}
-      </View>
+      </Stack>
       <InvoicingQrScanner
         visible={isScanning && visible}
         hint="Inquadra il QR dei dati di fatturazione o la tessera del cliente."
@@ -169,5 +168,3 @@ function UpdateQuestion({ opening }: { opening: CustomerFormOpening }) {
 }
 
 const FORM_WIDTH_DP = 720;
-
-const styles = StyleSheet.create({ form: { gap: spacing.sm } });

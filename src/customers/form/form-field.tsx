@@ -1,6 +1,6 @@
-import { StyleSheet, View, type TextInputProps } from 'react-native';
+import { StyleSheet, type TextInputProps } from 'react-native';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
-import { PosText } from '../../ui/kit/text/pos-text';
+import { Field } from '../../ui/kit/forms/field';
 import { colors, shape, spacing } from '../../ui/kit/theme';
 
 interface FormFieldProps extends TextInputProps {
@@ -14,10 +14,12 @@ interface FormFieldProps extends TextInputProps {
 
 export function FormField({ label, value, isWrong, parts, minWidth, maxLength, ...input }: FormFieldProps) {
   return (
-    <View style={{ flexGrow: parts, flexBasis: minWidth, gap: spacing.xs }}>
-      <PosText variant="caption" tone={isWrong ? 'danger' : 'muted'} numberOfLines={1}>
-        {label}
-      </PosText>
+    <Field
+      label={label}
+      tone={isWrong ? 'danger' : 'muted'}
+      numberOfLines={1}
+      style={{ flexGrow: parts, flexBasis: minWidth }}
+    >
       <PosTextInput
         {...input}
         accessibilityLabel={label}
@@ -26,7 +28,7 @@ export function FormField({ label, value, isWrong, parts, minWidth, maxLength, .
         maxLength={maxLength && Math.max(maxLength, value.length)}
         style={[styles.input, isWrong && styles.wrong]}
       />
-    </View>
+    </Field>
   );
 }
 

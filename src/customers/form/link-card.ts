@@ -1,6 +1,7 @@
 import { customerLabel } from '../../store/customers/customer-label';
 import { readCustomer } from '../../store/customers/customers';
 import type { CustomerRecord } from '../../store/customers/records';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import type { FormNotice } from '../company-data/company-data';
 import { accountQrDoneText, readAccountQr } from '../scanner/read-account-qr';
@@ -20,8 +21,9 @@ export async function linkCard(
   edited: CustomerRecord | null,
   token: string,
 ): Promise<Linked> {
+  const read = (id: string) => onceDiskIsWell(() => readCustomer(db, locationId, id));
   // They may have left since the form was opened.
-  const customer = edited && readCustomer(db, locationId, currentCustomerId(edited.id));
+  const customer = edited && (await read(currentCustomerId(edited.id)));
   if (customer === null || customer.pending) {
     return failed('Salva il cliente e aspetta che parta, poi leggi la tessera.');
   }
@@ -32,6 +34,6 @@ export async function linkCard(
   const hasChanged = reading.outcome === 'merged' || reading.outcome === 'linked';
   return {
     notice: { tone: 'muted', text },
-    joined: hasChanged ? readCustomer(db, locationId, reading.customerId) : null,
+    joined: hasChanged ? await read(reading.customerId) : null,
   };
 }

@@ -5,9 +5,9 @@ import { readContactsOfCustomer } from '../../store/customers/contacts';
 import { customerLabel } from '../../store/customers/customer-label';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
+import { Stack } from '../../ui/kit/layout/stack';
 import { useIsWide } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import { DetailCard, DetailField } from '../../ui/pages/detail/detail-card';
@@ -91,10 +91,10 @@ export function CustomerScreen({ customerId: openedId }: { customerId: string })
         {status}
         {wide && stats}
         {(orders || documents) && (
-          <View style={wide ? styles.halves : styles.column}>
+          <Stack gap="md" style={wide && styles.halves}>
             {orders && <View style={wide && styles.half}>{orders}</View>}
             {documents && <View style={wide && styles.half}>{documents.invoices}</View>}
-          </View>
+          </Stack>
         )}
         {documents?.receipts}
       </DetailScreen>
@@ -111,7 +111,6 @@ export function CustomerScreen({ customerId: openedId }: { customerId: string })
 }
 
 const styles = StyleSheet.create({
-  column: { gap: spacing.md },
-  halves: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.md },
+  halves: { flexDirection: 'row', alignItems: 'flex-start' },
   half: { flex: 1 },
 });

@@ -1,9 +1,9 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import { ordersTotalCents } from '../../documents/list/document-rows';
+import { Row } from '../../ui/kit/layout/row';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { DetailCard } from '../../ui/pages/detail/detail-card';
 import { waitingOrders } from './customer-view';
 
@@ -17,10 +17,10 @@ export function ToInvoiceBlock({ entry }: { entry: CustomerToInvoice }) {
         {formatEuro(ordersTotalCents(entry))}
       </PosText>
       {rows.map(({ id, text, amount }) => (
-        <View key={id} style={styles.row}>
+        <Row key={id}>
           <PosText style={styles.text}>{text}</PosText>
           <PosText style={styles.figures}>{amount}</PosText>
-        </View>
+        </Row>
       ))}
       {more !== null && <PosText tone="primary">{more}</PosText>}
       {deliveryNotes > 0 && (
@@ -31,7 +31,6 @@ export function ToInvoiceBlock({ entry }: { entry: CustomerToInvoice }) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: spacing.sm },
   text: { flex: 1 },
   figures: { fontVariant: ['tabular-nums'] },
 });

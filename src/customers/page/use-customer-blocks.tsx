@@ -1,5 +1,4 @@
 import { useState, type ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { executeGraphql } from '../../api/execute-graphql';
 import {
   PosCustomerIssuedInvoicesDocument,
@@ -15,8 +14,8 @@ import type { whereOf } from '../../orders/where-of';
 import { documentsErrorTitle } from '../../sync/refusals/document-error-text';
 import { workErrorText } from '../../sync/refusals/work-error-text';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
 import { DetailCard, StatTile } from '../../ui/pages/detail/detail-card';
 import type { DetailScreenProps } from '../../ui/pages/detail/detail-screen';
@@ -116,11 +115,11 @@ export function useCustomerBlocks(input: CustomerBlocksInput): CustomerBlocks {
     sheet,
     stats: figures.length > 0 && (
       <DetailCard title="Stato">
-        <View style={styles.tiles}>
+        <Row>
           {figures.map((figure) => (
             <StatTile key={figure.label} {...figure} />
           ))}
-        </View>
+        </Row>
       </DetailCard>
     ),
     orders: orderNodes && (
@@ -181,5 +180,3 @@ interface RowsCardProps {
 const RowsCard = ({ title, count, emptyText, children }: RowsCardProps) => (
   <DetailCard title={title}>{count === 0 ? <PosText tone="muted">{emptyText}</PosText> : children}</DetailCard>
 );
-
-const styles = StyleSheet.create({ tiles: { flexDirection: 'row', gap: spacing.sm } });

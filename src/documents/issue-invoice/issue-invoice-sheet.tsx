@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { Stack } from '../../ui/kit/layout/stack';
 import { useObserved } from '../../ui/kit/observed';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
@@ -73,7 +74,7 @@ export function IssueInvoiceSheet({
       actions={<PosButton label={label} shape="pill" disabledReason={offReason()} onPress={() => void issue()} />}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={close} />}
     >
-      <View style={styles.body}>
+      <Stack gap="md">
         <View>
           <PosText weight="medium">{customerName}</PosText>
           <PosText variant="caption" tone="muted">
@@ -90,7 +91,7 @@ export function IssueInvoiceSheet({
             />
           ))}
         </View>
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
@@ -119,7 +120,6 @@ function PaymentRow({ payment: { orderNumber, date, grossCents }, isChecked, onP
 }
 
 const styles = StyleSheet.create({
-  body: { gap: spacing.md },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: MIN_TARGET_DP },
   text: { flex: 1 },
   amount: { fontVariant: ['tabular-nums'] },

@@ -1,12 +1,13 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PasswordForm } from '../../accounts/credentials/password-form';
 import { Person } from '../../accounts/menu/person';
 import type { TillAccount } from '../../accounts/session/linked-accounts/account-store';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { Stack } from '../../ui/kit/layout/stack';
 import { LIST_LEAD_DP, LIST_ROW_PHONE_DP } from '../../ui/kit/sizes';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
-import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
+import { colors, shape, stroke } from '../../ui/kit/theme';
 import type { AskedPassword } from './discarded-question';
 
 interface DiscardedUnlockDialogProps {
@@ -41,7 +42,7 @@ export function DiscardedUnlockDialog({ readers, asked, onChoose, onSubmit, onDi
         text="Gli ordini scartati si vedono con la password di chi ha il permesso. Scegli l’account."
         cancel={cancel}
       >
-        <View style={styles.readers}>
+        <Stack>
           {readers.map(({ userId, displayName }) => (
             <PosPressable
               key={userId}
@@ -53,7 +54,7 @@ export function DiscardedUnlockDialog({ readers, asked, onChoose, onSubmit, onDi
               <Person name={displayName} meta={null} avatarSize={LIST_LEAD_DP} />
             </PosPressable>
           ))}
-        </View>
+        </Stack>
       </PosDialog>
     );
   }
@@ -82,7 +83,6 @@ export function DiscardedUnlockDialog({ readers, asked, onChoose, onSubmit, onDi
 }
 
 const styles = StyleSheet.create({
-  readers: { gap: spacing.sm },
   reader: {
     flexDirection: 'row',
     alignItems: 'center',

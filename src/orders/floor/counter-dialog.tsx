@@ -1,7 +1,8 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
 import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -37,7 +38,7 @@ export function CounterDialog({
       onDismiss={onDismiss}
       cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onDismiss} />}
     >
-      <View style={styles.orders}>
+      <Stack>
         <PosButton label="+ Nuovo al banco" disabledReason={newOrderDisabledReason} onPress={onNew} />
         {counterOrders.length === 0 && (
           <PosText variant="caption" tone="muted">
@@ -58,7 +59,7 @@ export function CounterDialog({
             {otherChannelsText(otherChannelCount)}
           </PosText>
         )}
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
@@ -70,6 +71,5 @@ const otherChannelsText = (count: number) =>
     : `Altri ${count} ordini aperti senza tavolo non sono al banco: sono asporto o domicilio.`;
 
 const styles = StyleSheet.create({
-  orders: { gap: spacing.sm },
   order: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.md, paddingHorizontal: spacing.md },
 });

@@ -1,11 +1,12 @@
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { log } from '../../platform/log';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { readOrder } from '../../store/orders/work-order';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { Observed } from '../../ui/kit/observed';
-import { cancelFailureText, cancelOrder } from '../cancel/cancel-order';
+import { cancelOrder } from '../cancel/cancel-order';
 import type { CancelTarget } from '../cancel/cancel-question';
 import { OrdersInSight } from '../orders-in-sight';
 import { readFloorData, type FloorData } from './floor-data';
@@ -172,11 +173,9 @@ export class FloorPage {
 
   readonly cancelOrder = async ({ id }: CancelTarget): Promise<void> => {
     this.set({ failure: null });
-    try {
-      if (await cancelOrder(this.db, this.engine, id)) this.refresh();
-    } catch (error) {
-      this.set({ failure: cancelFailureText(this.db, id, error) });
-    }
+    const failure = await cancelOrder(this.db, this.engine, id);
+    if (failure !== null) return this.set({ failure });
+    await onceDiskIsWell(this.refresh);
   };
 }
 

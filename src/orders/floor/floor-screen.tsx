@@ -3,6 +3,7 @@ import { useLayoutEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
+import { Row } from '../../ui/kit/layout/row';
 import { useObserved } from '../../ui/kit/observed';
 import { useIsLow, useIsWide } from '../../ui/kit/screen-class';
 import { closedWindows } from '../../ui/kit/surfaces/closed-windows';
@@ -35,7 +36,7 @@ export function FloorScreen() {
   // A phone on its side has no height for a footer.
   const counterInBar = useIsLow() || wide;
   const online = useSyncExternalStore(engine.subscribe, () => engine.status().online);
-  const { reservations, bookings } = useFloorReservations(locationId, floor, online);
+  const { reservations, bookings } = useFloorReservations(floor, online);
   const entryInBar = floor.canReadReservations && !wide;
   useLayoutEffect(() => {
     const headerRight = () => <ReservationsBarButton onPress={page.showReservations} />;
@@ -61,7 +62,7 @@ export function FloorScreen() {
       <View style={styles.bar}>
         {tabStrip}
         {counterInBar && (
-          <View style={styles.entries}>
+          <Row>
             {wide && floor.canReadReservations && (
               <PosButton
                 label={reservationsLabel(reservations)}
@@ -72,7 +73,7 @@ export function FloorScreen() {
               />
             )}
             {counter}
-          </View>
+          </Row>
         )}
       </View>
       <View style={styles.room}>
@@ -119,7 +120,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.sm,
     paddingBottom: spacing.sm,
   },
-  entries: { flexDirection: 'row', gap: spacing.sm },
   room: { flex: 1, flexDirection: 'row' },
   plan: { flex: 1 },
   side: { width: SIDE_DP, borderLeftWidth: stroke.thin, borderLeftColor: colors.hairline },

@@ -5,9 +5,9 @@ import { useTodaysReservations } from '../reservations/use-todays-reservations';
 import type { FloorData } from './floor-data';
 
 /** Today's guests as the room stands now, and the time of the next ones by their table. */
-export function useFloorReservations(locationId: string, floor: FloorData, online: boolean) {
+export function useFloorReservations(floor: FloorData, online: boolean) {
   const { canReadReservations: enabled, tableNames, readAt } = floor;
-  const reservations = useTodaysReservations({ locationId, enabled, online });
+  const reservations = useTodaysReservations(enabled, online);
   const { from: dayStart } = reservationDayWindow(readAt);
   const rows = useMemo(
     () => onKnownTables(expectedSince(reservations.rows, dayStart), tableNames),

@@ -3,13 +3,14 @@ import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { log } from '../../platform/log';
 import { readTables } from '../../store/catalogue/readers/places';
 import { DiskError } from '../../store/db/disk-error';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { houseNow } from '../../store/server-clock';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { refreshFromServer } from '../../sync/pull/manual-sync';
 import { Observed } from '../../ui/kit/observed';
 import { archiveCanceledHere, archiveReport, pruneArchivedCanceled } from '../cancel/archive-canceled';
-import { cancelFailureText, cancelOrder } from '../cancel/cancel-order';
+import { cancelOrder } from '../cancel/cancel-order';
 import { OrdersInSight } from '../orders-in-sight';
 import { countListedOrders, readListedOrders } from './listed-orders';
 import { LOCAL_TAB_STATUS, localRow, type LocalTab, type OrderListRow, type OrdersTab } from './order-rows';
@@ -112,25 +113,24 @@ export class OrdersPage {
   readonly refresh = async (): Promise<void> => {
     this.set({ isRefreshing: true });
     await refreshFromServer(this.db, this.engine, this.locationId, this.cloud);
-    this.set({ ...this.read(this.state.get().tab), isRefreshing: false });
+    await onceDiskIsWell(this.readAgain);
+    this.set({ isRefreshing: false });
   };
 
   readonly cancel = async ({ id }: { id: string }): Promise<void> => {
     this.set({ failure: null });
-    try {
-      if (await cancelOrder(this.db, this.engine, id)) this.readAgain();
-    } catch (error) {
-      this.set({ failure: cancelFailureText(this.db, id, error) });
-    }
+    const failure = await cancelOrder(this.db, this.engine, id);
+    if (failure !== null) return this.set({ failure });
+    await onceDiskIsWell(this.readAgain);
   };
 
   readonly archive = async (): Promise<void> => {
     if (this.state.get().isArchiving) return;
     this.set({ isArchiving: true, failure: null, report: null });
     const outcome = await this.archiveCanceled();
-    const { tab } = this.state.get();
+    await onceDiskIsWell(this.readAgain);
     // Whoever went on to another tab reads there how many orders are left.
-    this.set({ isArchiving: false, ...this.read(tab), ...(tab === 'canceled' && outcome) });
+    this.set({ isArchiving: false, ...(this.state.get().tab === 'canceled' && outcome) });
   };
 
   private async archiveCanceled(): Promise<Pick<OrdersState, 'failure'> | Pick<OrdersState, 'report'>> {

@@ -1,9 +1,9 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { isPrintedHere } from '../../domain/documents/receipt-void';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Row } from '../../ui/kit/layout/row';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { spacing } from '../../ui/kit/theme';
 import { DetailCard } from '../../ui/pages/detail/detail-card';
 import { ReceiptLine } from './receipt-line';
 import type { OrderReceipts } from './use-order-receipts';
@@ -19,12 +19,12 @@ export function OrderReceiptsCard({ receipts }: { receipts: OrderReceipts }) {
         {error !== null && <PosText tone="danger">{error}</PosText>}
         {rows === null && error !== null && <PosButton label="Riprova" variant="outlined" onPress={reload} />}
         {permitted && !online && rows?.some(isPrintedHere) && (
-          <View style={styles.notice}>
+          <Row center>
             <PosIcon name="wifi-off" tone="muted" />
             <PosText variant="caption" tone="muted" style={styles.noticeText}>
               Senza rete si vedono gli scontrini ma non si stornano.
             </PosText>
-          </View>
+          </Row>
         )}
         {rows?.length === 0 && <PosText tone="muted">Nessun incasso su questo ordine.</PosText>}
         {rows?.map((row, index) => (
@@ -43,6 +43,5 @@ export function OrderReceiptsCard({ receipts }: { receipts: OrderReceipts }) {
 }
 
 const styles = StyleSheet.create({
-  notice: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   noticeText: { flex: 1 },
 });

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ReceiptVoidState } from '../../domain/documents/receipt-void';
 import { clockTime } from '../../domain/time/clock-time';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -31,13 +32,13 @@ export function VoidReceiptDialog({ receipts }: { receipts: OrderReceipts }) {
       }
       cancel={<PosButton label="Lascialo" variant="outlined" color="neutral" onPress={close} />}
     >
-      <View style={styles.body}>
+      <Stack gap="md">
         {asking && <Receipt row={asking} />}
         <PosText>
           La cassa fiscale stampa il documento di annullo. Non si può ritirare: per incassare di nuovo serve un nuovo
           scontrino.
         </PosText>
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
@@ -63,7 +64,6 @@ function Receipt({ row: { method, at, number, amountCents } }: { row: OrderRecei
 }
 
 const styles = StyleSheet.create({
-  body: { gap: spacing.md },
   receipt: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -50,8 +50,8 @@ export function useReopenFlow(): ReopenFlow {
   function start(askedId: string): void {
     const order = readOrder(db, resolveOrderId(db, askedId) ?? askedId);
     if (isPending.current || !order) return;
-    isPending.current = true;
     const choice = reopenTableChoice(db, order);
+    isPending.current = true;
     if (choice.kind === 'pick') setPicking(order.id);
     else finish(order.id, choice.kind === 'same' ? choice.tableId : null);
   }

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
+import { Row } from '../../ui/kit/layout/row';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, radius, spacing } from '../../ui/kit/theme';
 import type { ReservationPlace } from './reservation-place';
@@ -45,7 +46,7 @@ export function ReservationTile({
         </View>
       </Tile>
       {expanded && status !== 'seated' && (
-        <View style={styles.actions}>
+        <Row wrap>
           <PosButton
             label={place.tableId === null ? 'Arrivato' : `Arrivato · apri ${place.tableName}`}
             disabledReason={writeBlockedReason ?? place.arrivalBlock}
@@ -69,7 +70,7 @@ export function ReservationTile({
             onPress={on.onMore}
             style={styles.action}
           />
-        </View>
+        </Row>
       )}
       {expanded && busy && (
         <PosText variant="caption" tone="muted" accessibilityLiveRegion="polite">
@@ -85,7 +86,6 @@ const styles = StyleSheet.create({
   tile: { flexDirection: 'row', justifyContent: 'flex-start', gap: spacing.md },
   mark: { alignSelf: 'stretch', width: spacing.xs, borderRadius: radius.full },
   guest: { flex: 1 },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   arrival: { flexGrow: 2 },
   action: { flexGrow: 1 },
   seated: { backgroundColor: colors.success },

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { SectionList, StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
+import { Stack } from '../../ui/kit/layout/stack';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
@@ -42,10 +43,10 @@ export function ReservationsColumn(props: ReservationsColumnProps) {
 }
 
 const Notice = ({ title, text }: { title?: string; text: string }) => (
-  <View style={styles.notice}>
+  <Stack gap="xs">
     {title !== undefined && <PosText weight="medium">{title}</PosText>}
     <PosText tone="muted">{text}</PosText>
-  </View>
+  </Stack>
 );
 
 function Guests({ reservations, room, actions, writeBlockedReason }: ReservationsColumnProps) {
@@ -141,6 +142,5 @@ function Guests({ reservations, room, actions, writeBlockedReason }: Reservation
 
 const styles = StyleSheet.create({
   column: { flex: 1, gap: spacing.sm },
-  notice: { gap: spacing.xs },
   heading: { paddingBottom: spacing.sm },
 });

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { Row } from '../../ui/kit/layout/row';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import { DetailCard } from '../../ui/pages/detail/detail-card';
@@ -27,7 +28,7 @@ export function LinesCard({ lines, rows = [], totalLabel, totalAmount, paymentTe
     <DetailCard title={title}>
       {lines.length === 0 && <PosText tone="muted">Nessuna riga.</PosText>}
       {lines.map(({ key, qty, name, details = [], amount, muted }) => (
-        <View key={key} style={styles.line}>
+        <Row key={key}>
           <PosText tone="muted" style={styles.quantity}>
             {qty}
           </PosText>
@@ -42,33 +43,32 @@ export function LinesCard({ lines, rows = [], totalLabel, totalAmount, paymentTe
           <PosText tone={muted ? 'muted' : 'default'} style={styles.amount}>
             {amount}
           </PosText>
-        </View>
+        </Row>
       ))}
       {rows.map(({ label, amount }) => (
-        <View key={label} style={styles.line}>
+        <Row key={label}>
           <PosText tone="muted" style={styles.text}>
             {label}
           </PosText>
           <PosText tone="muted" style={styles.amount}>
             {amount}
           </PosText>
-        </View>
+        </Row>
       ))}
-      <View style={[styles.line, styles.total]}>
+      <Row style={styles.total}>
         <PosText variant="title" weight="bold" style={styles.text}>
           {totalLabel}
         </PosText>
         <PosText variant="title" weight="bold" style={styles.amount}>
           {totalAmount}
         </PosText>
-      </View>
+      </Row>
       <PosText tone="muted">{paymentText}</PosText>
     </DetailCard>
   );
 }
 
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', gap: spacing.sm },
   quantity: { minWidth: 24, fontVariant: ['tabular-nums'] },
   text: { flex: 1 },
   amount: { fontVariant: ['tabular-nums'] },

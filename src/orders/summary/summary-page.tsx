@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
+import { Row } from '../../ui/kit/layout/row';
+import { Stack } from '../../ui/kit/layout/stack';
 import { useIsWide } from '../../ui/kit/screen-class';
 import { DETAIL_SIDE_DP } from '../../ui/kit/sizes';
 import { Screen } from '../../ui/kit/surfaces/screen';
@@ -21,16 +23,20 @@ export function SummaryPage({ badge: { label, tone }, subtitle, main, aside }: S
   return (
     <Screen belowBar>
       <ScrollView contentContainerStyle={[styles.page, isWide && styles.widePage]}>
-        <View style={styles.head}>
+        <Row center>
           <Pill label={label} tone={tone === 'success' || tone === 'danger' ? tone : 'neutral'} />
           <PosText tone="muted" style={styles.subtitle}>
             {subtitle}
           </PosText>
-        </View>
-        <View style={isWide ? styles.columns : styles.column}>
-          <View style={[styles.column, isWide && styles.main]}>{main}</View>
-          <View style={[styles.column, isWide && styles.aside]}>{aside}</View>
-        </View>
+        </Row>
+        <Stack gap="md" style={isWide && styles.columns}>
+          <Stack gap="md" style={isWide && styles.main}>
+            {main}
+          </Stack>
+          <Stack gap="md" style={isWide && styles.aside}>
+            {aside}
+          </Stack>
+        </Stack>
       </ScrollView>
     </Screen>
   );
@@ -39,10 +45,8 @@ export function SummaryPage({ badge: { label, tone }, subtitle, main, aside }: S
 const styles = StyleSheet.create({
   page: { gap: spacing.md, padding: spacing.md },
   widePage: { padding: spacing.lg },
-  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   subtitle: { flexShrink: 1 },
   columns: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.lg },
-  column: { gap: spacing.md },
   main: { flex: 1 },
   aside: { width: DETAIL_SIDE_DP },
 });

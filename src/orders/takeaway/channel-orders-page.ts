@@ -2,12 +2,13 @@ import { onCloudReturn } from '../../api/cloud-line';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { houseNow } from '../../store/server-clock';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { refreshFromServer } from '../../sync/pull/manual-sync';
 import { Observed } from '../../ui/kit/observed';
-import { cancelFailureText, cancelOrder } from '../cancel/cancel-order';
+import { cancelOrder } from '../cancel/cancel-order';
 import { COUNTER_COVERS, createOrderFor } from '../create-order-for';
 import { LIST_EVERY_MS } from '../list/orders-page';
 import { OrdersInSight } from '../orders-in-sight';
@@ -102,7 +103,8 @@ export class ChannelOrdersPage {
     this.set({ isRefreshing: true });
     void this.readProgress();
     await refreshFromServer(this.db, this.engine, this.locationId, this.cloud);
-    this.set({ ...this.read(), isRefreshing: false });
+    await onceDiskIsWell(this.readAgain);
+    this.set({ isRefreshing: false });
   };
 
   readonly tell = (notice: string | null): void => this.set({ notice });
@@ -126,11 +128,9 @@ export class ChannelOrdersPage {
 
   readonly cancel = async ({ id }: { id: string }): Promise<void> => {
     this.tell(null);
-    try {
-      if (await cancelOrder(this.db, this.engine, id)) this.readAgain();
-    } catch (error) {
-      this.tell(cancelFailureText(this.db, id, error));
-    }
+    const failure = await cancelOrder(this.db, this.engine, id);
+    if (failure !== null) return this.tell(failure);
+    await onceDiskIsWell(this.readAgain);
   };
 
   readonly sendNow = ({ id }: { id: string }): void => {

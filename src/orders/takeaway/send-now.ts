@@ -16,6 +16,6 @@ export function sendNow(db: LocalDb, askedId: string): string | null {
     });
   } catch (error) {
     log.error('asporto/domicilio: ordine non mandato in cucina', error);
-    return orderFailureText(db, orderId);
+    return orderFailureText(db, orderId, error);
   }
 }

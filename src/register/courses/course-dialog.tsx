@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { authorize } from '../../accounts/authorize/authorize';
 import { removalIsProtected } from '../../accounts/authorize/protected-changes';
@@ -20,6 +20,7 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
+import { useIsShown } from '../../ui/use-is-shown';
 import { railOffReason } from '../layouts/rail-off-reason';
 import { courseName, PLAIN_COURSE_NAME, toCourseEntryLine } from './course-entries';
 
@@ -168,18 +169,6 @@ function CourseRow({ marker, offReason, moved, onRemove, onSend }: CourseRowProp
       <PosButton label="Manda" disabledReason={offReason} onPress={onSend} />
     </View>
   );
-}
-
-/** False once the dialog is gone: another order may be in front by then. */
-function useIsShown() {
-  const isShown = useRef(false);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
-  return isShown;
 }
 
 const styles = StyleSheet.create({

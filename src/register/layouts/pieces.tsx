@@ -7,6 +7,7 @@ import { MenuPanel } from '../../menu/menu-panel';
 import { ZoneText } from '../../menu/tiles/register-appearance';
 import { routeTicketItems } from '../../printers/sheets/route-items';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
+import { useTill } from '../../ui/navigation/till';
 import { Keypad } from '../keypad/keypad';
 import { SubmitButton, type SubmitButtonProps } from '../kitchen-send/submit-button';
 import { OrderLines } from '../lines/order-lines';
@@ -45,7 +46,8 @@ export const MenuPiece = ({ view, columns, narrow }: PieceProps & { columns: num
 
 /** While the menu is being changed, what was touched of it is changed here: over the order, or in a window of its own. */
 export function MenuEditPiece({ view, style }: StyledPieceProps) {
-  const { locationId, channel, online, menuEdit } = view;
+  const { locationId } = useTill();
+  const { channel, online, menuEdit } = view;
   const { editing, target, section } = useMenuEdit(menuEdit);
   if (!editing) return null;
   const card = (

@@ -2,7 +2,6 @@ import type { SalesChannel } from '../../api/schema-enums';
 import type { OrderInfo } from '../../checkout/order-info/order-info';
 import type { CourseMarkerSummary } from '../../domain/order-lines/courses';
 import type { KeypadMode } from '../../domain/register/keypad';
-import type { LocalDb } from '../../store/local-db';
 import type { WorkOrderItem } from '../../store/orders/work-order-item';
 import type { MenuEditSession } from '../../menu/edit/mode/menu-edit-session';
 import type { SessionMenuOption } from '../../store/session/session-menus';
@@ -17,10 +16,8 @@ import type { SelectionStore } from '../selection/selection-store';
  * when they are called, so a memoised part of a layout is drawn again only for the values it shows.
  */
 export interface RegisterViewProps {
-  db: LocalDb;
   /** Empty while the register shows a counter order that nobody has begun. */
   orderId: string;
-  locationId: string;
   channel: SalesChannel;
   menu: SessionMenuOption | null;
   /** What is being changed on the menu. */

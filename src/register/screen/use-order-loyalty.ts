@@ -22,15 +22,13 @@ export function useOrderLoyalty(
   page: RegisterPage,
   { snapshot: { orderId, order }, hasOrder, dialog }: RegisterState,
 ): OrderLoyalty | null {
-  const { db, engine } = useTill();
-  const locationId = page.locationId ?? '';
+  const { db, engine, locationId } = useTill();
   const customerId = (hasOrder && page.can('loyalty.read') && order?.customerId) || null;
   // What they buy is only asked for while somebody looks.
   const isOpen = customerId !== null && dialog?.kind === 'info';
   const block = () => (page.can('loyalty.till') ? onlineBlock(db, orderId, engine.status().online) : NOT_HERE);
   const offReason = useSyncExternalStore(engine.subscribe, () => (isOpen ? block() : null));
   const points = useCustomerLoyalty({
-    locationId,
     orderId,
     customerId,
     enabled: customerId !== null,

@@ -65,9 +65,7 @@ export function useRegisterView({
   const [{ always, writing }] = useState(() => gesturesOf(page));
   const lines = items.filter((line) => line.parentId === null && isLive(line) && isShownInRegister(line));
   return {
-    db,
     orderId: hasOrder ? orderId : '',
-    locationId,
     channel,
     menu: state.menu,
     menuEdit: page.menuEdit,

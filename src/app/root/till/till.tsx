@@ -30,7 +30,7 @@ export function Till({ session, round, onExitSession }: TillProps) {
   const onlyPrints = isHubOnlyTill({ handheld, terminalId, hub: readLocationHub(till.db, locationId) });
   return (
     <TillProvider value={till}>
-      <TillBarSources {...till} />
+      <TillBarSources />
       <CallProvider>
         <PosNavigation
           key={round}

@@ -3,6 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { KeyboardScroll } from '../../../platform/keyboard';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
+import { Row } from '../../../ui/kit/layout/row';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { useIsPhone } from '../../../ui/kit/screen-class';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { Cued } from '../../../ui/kit/surfaces/cued-scroll';
@@ -54,10 +56,10 @@ export function CardFrame(frame: CardFrameProps) {
     <PosButton label={saveLabel} disabledReason={saveReason} reasonHidden onPress={onSave} style={styles.save} />
   );
   const buttons = (
-    <View style={styles.buttons}>
+    <Row center gap="xs">
       {close}
       {save}
-    </View>
+    </Row>
   );
   // A blank keeps its line.
   const line = (
@@ -86,17 +88,17 @@ export function CardFrame(frame: CardFrameProps) {
         }
         onDismiss={onClose}
       >
-        <View style={styles.fields}>
+        <Stack gap="md">
           {line}
           {children}
           {footer}
-        </View>
+        </Stack>
       </PosDialog>
     );
   }
   return (
     <View style={styles.card}>
-      <View style={styles.head}>
+      <Row center>
         <View style={styles.texts}>
           <PosText variant="caption" tone="muted" numberOfLines={1}>
             {place}
@@ -106,12 +108,12 @@ export function CardFrame(frame: CardFrameProps) {
           </PosText>
         </View>
         {buttons}
-      </View>
+      </Row>
       {line}
       <Cued style={styles.body}>
         {(heard) => (
           <KeyboardScroll follow clearance={CLEARANCE_DP} keyboardShouldPersistTaps="handled" {...heard}>
-            <View style={styles.fields}>{children}</View>
+            <Stack gap="md">{children}</Stack>
           </KeyboardScroll>
         )}
       </Cued>
@@ -138,10 +140,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.surface,
   },
   empty: { alignItems: 'center', justifyContent: 'center' },
-  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   texts: { flex: 1 },
-  buttons: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   save: { minWidth: 2 * MIN_TARGET_DP },
   body: { flex: 1 },
-  fields: { gap: spacing.md },
 });

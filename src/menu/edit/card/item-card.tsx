@@ -2,6 +2,7 @@ import { useMemo, useRef, useState } from 'react';
 import type { TextInputInstance } from 'react-native';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { Field } from '../../../ui/kit/forms/field';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
@@ -13,7 +14,6 @@ import { CardFrame } from './card-frame';
 import type { CardFacts } from './card-facts';
 import { ChoiceTiles } from './fields/choice-tiles';
 import { ColorField } from './fields/color-field';
-import { Field } from './fields/field';
 import { NameField } from './fields/name-field';
 import { PriceField } from './fields/price-field';
 import { ShortNameField } from './fields/short-name-field';
@@ -132,7 +132,7 @@ export function ItemCard({ target, dialog, routeItems, onOpenSimilar, ...facts }
         )}
         <ColorField color={fields.color} onChoose={(color) => change({ color })} />
         {target.kind === 'category-edit' && capabilities.reorderProducts && (
-          <Field caption="Ordina i prodotti per">
+          <Field label="Ordina i prodotti per" tone="muted">
             <ChoiceTiles
               choices={PRODUCT_SORT_OPTIONS.map(({ key, label }) => ({ value: key, label }))}
               chosen={null}

@@ -1,4 +1,3 @@
-import type { DepartmentRole } from '../../../api/schema-enums';
 import { initialAutoInternalName, internalNameToSave } from '../../../domain/catalogue/internal-name';
 import type { PriceEdit, PriceSide, StoredPrice } from '../../../domain/money/catalogue-price';
 import type { CatalogProduct } from '../../../store/catalogue/records';
@@ -125,5 +124,3 @@ export function itemSaveReason(target: MenuItemTarget, fields: ItemFields, facts
   if (wantsVat) return VAT_MISSING_TEXT;
   return facts.isTicketOpen ? 'Scegli dove esce la comanda' : undefined;
 }
-
-export type RoleChange = (departmentId: string, role: DepartmentRole | null) => void;

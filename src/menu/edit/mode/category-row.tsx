@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { CatalogCategory } from '../../../store/catalogue/records';
 import { Tile } from '../../../ui/kit/controls/tile';
+import { Row } from '../../../ui/kit/layout/row';
 import { scaledFontSize } from '../../../ui/kit/text/text-scale';
 import { colors, fontSize, line, spacing, stroke } from '../../../ui/kit/theme';
 import { useZoneTextScale, ZoneText } from '../../tiles/register-appearance';
@@ -36,10 +37,10 @@ export function CategoryRow({ categories, selectedId, onCreate, ...row }: Catego
     if (!category) return null;
     const selected = id === selectedId;
     const name = (
-      <View style={styles.name}>
+      <Row center gap="xs">
         {selected && row.canDrag && <DragGrip />}
         <TileName name={category.name} ink="default" lines={1} />
-      </View>
+      </Row>
     );
     return (
       <Tile
@@ -102,5 +103,4 @@ const styles = StyleSheet.create({
   tile: { flexGrow: 1 },
   row: { flexGrow: 0, borderBottomWidth: stroke.thin, borderColor: colors.hairline },
   tiles: { padding: spacing.sm },
-  name: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
 });

@@ -1,6 +1,7 @@
 import { useState, type Ref } from 'react';
 import { ScrollView, StyleSheet, View, type ViewInstance } from 'react-native';
 import type { CatalogCategory, CatalogProduct } from '../../../store/catalogue/records';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import { useProductTileHeight } from '../../tiles/product-tile';
@@ -89,7 +90,7 @@ function Section({ section, place, tileWidth, pressedTile, ...grid }: SectionPro
     );
   };
   return (
-    <View style={styles.section}>
+    <Stack>
       {title !== null && <PosText weight="medium">{title}</PosText>}
       <SortableTiles
         ids={products.map(({ id }) => id)}
@@ -109,13 +110,12 @@ function Section({ section, place, tileWidth, pressedTile, ...grid }: SectionPro
         onRest={(id) => onPress?.(byId.get(id)!, category)}
         sought={pressed?.categoryId === category.id ? { id: pressed.productId, ref: pressedTile } : null}
       />
-    </View>
+    </Stack>
   );
 }
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   sections: { gap: spacing.md, padding: spacing.sm },
-  section: { gap: spacing.sm },
   tile: { flexGrow: 1 },
 });

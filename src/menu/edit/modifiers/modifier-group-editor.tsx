@@ -2,13 +2,13 @@ import { useMemo, useState } from 'react';
 import { View, StyleSheet } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
+import { Field } from '../../../ui/kit/forms/field';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import { useTill } from '../../../ui/navigation/till';
 import type { ModifierGroupTarget } from '../access/edit-target';
 import { useIdOf } from '../access/use-id-of';
 import { CardFrame } from '../card/card-frame';
-import { Field } from '../card/fields/field';
 import { DeleteDialog } from './editor/delete-dialog';
 import { NOTHING_TO_SAVE } from './editor/modifier-group-form';
 import { OptionList } from './editor/option-list';
@@ -92,7 +92,7 @@ function Editor({ target, dialog = false, ...host }: ModifierGroupEditorProps) {
             />
           </View>
         )}
-        <Field caption="Nome">
+        <Field label="Nome" tone="muted">
           <PosTextInput
             accessibilityLabel="Nome"
             placeholder="Nome del gruppo"

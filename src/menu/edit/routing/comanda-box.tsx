@@ -1,6 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import type { CatalogDepartment } from '../../../store/catalogue/records';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
+import { Field } from '../../../ui/kit/forms/field';
+import { Row } from '../../../ui/kit/layout/row';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -18,10 +20,7 @@ export const ON_NO_TICKET = 'Non esce in nessuna comanda';
 export function ComandaBox({ summary: { primary, secondary, printers }, onPress }: ComandaBoxProps) {
   const isNowhere = primary.length + secondary.length === 0;
   return (
-    <View style={styles.field}>
-      <PosText variant="caption" tone="muted">
-        Comanda
-      </PosText>
+    <Field label="Comanda" tone="muted">
       <PosPressable
         accessibilityRole="button"
         accessibilityLabel="Dove esce la comanda"
@@ -36,17 +35,17 @@ export function ComandaBox({ summary: { primary, secondary, printers }, onPress 
           <View style={styles.rows}>
             <RoleRow label="Principale" departments={primary} isPrimary />
             <RoleRow label="Secondario" departments={secondary} />
-            <View style={styles.row}>
+            <Row center wrap gap="xs">
               <PosIcon name="printer" tone="muted" />
               <PosText variant="caption" tone="muted" style={styles.printers}>
                 {printers.join(' · ') || NO_PRINTER}
               </PosText>
-            </View>
+            </Row>
           </View>
         )}
         <PosIcon name="chevron-right" tone="muted" />
       </PosPressable>
-    </View>
+    </Field>
   );
 }
 
@@ -57,7 +56,7 @@ interface RoleRowProps {
 }
 
 const RoleRow = ({ label, departments, isPrimary = false }: RoleRowProps) => (
-  <View style={styles.row}>
+  <Row center wrap gap="xs">
     <PosText variant="caption" tone="muted" style={styles.role}>
       {label}
     </PosText>
@@ -69,11 +68,10 @@ const RoleRow = ({ label, departments, isPrimary = false }: RoleRowProps) => (
         </PosText>
       </View>
     ))}
-  </View>
+  </Row>
 );
 
 const styles = StyleSheet.create({
-  field: { gap: spacing.xs },
   box: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -85,7 +83,6 @@ const styles = StyleSheet.create({
     borderRadius: shape.tile,
   },
   rows: { flex: 1, gap: spacing.xs },
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.xs },
   role: { width: 2 * MIN_TARGET_DP },
   printers: { flexShrink: 1 },
   chip: { paddingHorizontal: spacing.sm, paddingVertical: 2, borderRadius: radius.full },

@@ -3,6 +3,8 @@ import type { DepartmentRole } from '../../../api/schema-enums';
 import { joinNames } from '../../../domain/floor/split-names';
 import type { CatalogDepartment } from '../../../store/catalogue/records';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
+import { Row } from '../../../ui/kit/layout/row';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { useIsWide } from '../../../ui/kit/screen-class';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -27,8 +29,8 @@ export function ComandaDialogBody(props: ComandaDialogBodyProps) {
   const { departments, roles, printersOf, onRoleChange } = props;
   const hasRole = departments.some(({ id }) => roles[id]);
   return (
-    <View style={[styles.columns, wide && styles.beside]}>
-      <View style={[styles.column, wide && styles.half]}>
+    <Stack gap="lg" style={wide && styles.beside}>
+      <Stack style={wide && styles.half}>
         <PosText variant="caption" tone="muted">
           Reparti: chi lo prepara
         </PosText>
@@ -44,11 +46,11 @@ export function ComandaDialogBody(props: ComandaDialogBodyProps) {
             <RoleSwitch name={name} role={roles[id] ?? null} onChange={(role) => onRoleChange(id, role)} />
           </View>
         ))}
-      </View>
-      <View style={[styles.column, wide && styles.half]}>
+      </Stack>
+      <Stack style={wide && styles.half}>
         {hasRole ? <Preview {...props} /> : <PosText tone="muted">{`${ON_NO_TICKET}.`}</PosText>}
-      </View>
-    </View>
+      </Stack>
+    </Stack>
   );
 }
 
@@ -95,14 +97,14 @@ function Preview({ productName, departments, roles, sheets, companionNames }: Co
         {`Così esce, se ordini ${joinNames([productName, ...companionNames], 'e')}`}
       </PosText>
       {sheets.length === 0 && <PosText>Su questa cassa nessuna stampante riceve questi reparti.</PosText>}
-      <View style={styles.sheets}>
+      <Row wrap>
         {sheets.map((sheet) => (
           <View key={sheet.departmentId} style={[styles.sheet, { flexBasis: wide ? '45%' : '100%' }]}>
             <Sheet {...sheet} />
           </View>
         ))}
         {wide && sheets.length % 2 === 1 && <View style={styles.noSheet} />}
-      </View>
+      </Row>
       {looksOn.map(({ id, name }) => (
         <PosText key={id} variant="caption" tone="muted">
           {`Senza un piatto di ${name}, ${productName} non esce in ${name}.`}
@@ -142,9 +144,7 @@ const CHOSEN_INK = StyleSheet.create({
 });
 
 const styles = StyleSheet.create({
-  columns: { gap: spacing.lg },
   beside: { flexDirection: 'row' },
-  column: { gap: spacing.sm },
   half: { flex: 1 },
   department: {
     gap: spacing.sm,
@@ -161,7 +161,6 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   role: { flex: 1, minHeight: MIN_TARGET_DP, alignItems: 'center', justifyContent: 'center' },
-  sheets: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   sheet: {
     flexGrow: 1,
     padding: spacing.sm,

@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState, type ReactNode, type Ref } from 'react';
 import { StyleSheet, View, type ViewInstance } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { Row } from '../../../ui/kit/layout/row';
 import { floatShadow, shape, spacing } from '../../../ui/kit/theme';
 import type { ScrollPlace } from './scroll-place';
 import { TileDrag, type HeldTile } from './tile-drag';
@@ -33,7 +34,7 @@ export function SortableTiles(props: SortableTilesProps) {
 
   const cell = grid && { width: grid.tileWidth };
   return (
-    <View style={[styles.tiles, grid && styles.grid]}>
+    <Row wrap={grid !== null}>
       {ids.map((id) => {
         const shift = held?.shifts.get(id);
         return (
@@ -57,7 +58,7 @@ export function SortableTiles(props: SortableTilesProps) {
           {renderTile(held.id, null)}
         </UnderFinger>
       )}
-    </View>
+    </Row>
   );
 }
 
@@ -111,8 +112,6 @@ function UnderFinger({ box: { x, y, width, height }, moved, scrolled, children }
 }
 
 const styles = StyleSheet.create({
-  tiles: { flexDirection: 'row', gap: spacing.sm },
-  grid: { flexWrap: 'wrap' },
   away: { opacity: 0 },
   copy: { position: 'absolute', zIndex: 1, pointerEvents: 'none', borderRadius: shape.tile, ...floatShadow.panel },
 });

@@ -1,3 +1,4 @@
+import { sameOrder } from '../rules/link-order';
 import type { Point, ScrollPlace } from './scroll-place';
 import { tileSlots, type TileBox, type TileSize } from './tile-slots';
 
@@ -77,10 +78,10 @@ export class TileDrag {
 
   /** The new order, or null when the tile is back where it was. */
   drop(): readonly string[] | null {
-    const { taken, to } = this;
-    const order = taken && to !== taken.from ? this.orderFor(taken) : null;
+    const { taken } = this;
+    const order = taken && this.orderFor(taken);
     this.stop();
-    return order;
+    return order && !sameOrder(order, taken.ids) ? order : null;
   }
 
   stop(): void {

@@ -7,6 +7,7 @@ import {
   floorBounds,
 } from '../../../domain/floor/canvas-geometry';
 import { useMovedRowsShield } from '../../../ui/kit/double-tap-shield';
+import { Row } from '../../../ui/kit/layout/row';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { useTextScale } from '../../../ui/kit/text/text-scale';
 import { colors, radius, spacing, stroke } from '../../../ui/kit/theme';
@@ -100,12 +101,12 @@ function useSlots(places: readonly string[]): readonly string[] {
 const Legend = () => (
   <View style={styles.legend}>
     {Object.values(TONE_LOOKS).map(({ caption, box }) => (
-      <View key={caption} style={styles.meaning}>
+      <Row key={caption} center>
         <View style={[box, styles.swatch]} />
         <PosText variant="caption" tone="muted">
           {caption}
         </PosText>
-      </View>
+      </Row>
     ))}
   </View>
 );
@@ -116,6 +117,5 @@ const styles = StyleSheet.create({
   empty: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
   emptyText: { textAlign: 'center' },
   legend: { flexDirection: 'row', gap: spacing.md, padding: spacing.sm, pointerEvents: 'none' },
-  meaning: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   swatch: { width: spacing.md, height: spacing.md, borderWidth: stroke.thin, borderRadius: radius.sm / 2 },
 });

@@ -3,6 +3,7 @@ import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { FLOOR_DEFAULT_SHAPE_SIZE } from '../../../domain/floor/canvas-geometry';
 import { smallerLabelSize } from '../../../menu/tiles/name-size';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
+import { Row } from '../../../ui/kit/layout/row';
 import { LARGE_TARGET_DP, MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -39,12 +40,12 @@ export const TableOnPlan = memo(function TableOnPlan({
   const lines = width < MIN_TARGET_DP ? 0 : Math.floor(room / line(fontSize.caption));
   const details = [
     covers && (
-      <View key="covers" style={styles.covers}>
+      <Row key="covers" center gap="xs">
         <PosIcon name="users" size="caption" tone={icon} />
         <PosText variant="caption" weight="medium" style={ink}>
           {covers}
         </PosText>
-      </View>
+      </Row>
     ),
     due && (
       <PosText
@@ -149,7 +150,6 @@ const styles = StyleSheet.create({
     borderRadius: corners.card,
   },
   name: { paddingHorizontal: stroke.thick, textAlign: 'center' },
-  covers: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   booking: {
     paddingHorizontal: spacing.sm,
     borderRadius: radius.full,

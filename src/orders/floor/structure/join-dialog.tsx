@@ -1,9 +1,11 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
 import { Tile } from '../../../ui/kit/controls/tile';
 import { useMovedRowsShield } from '../../../ui/kit/double-tap-shield';
+import { Field } from '../../../ui/kit/forms/field';
+import { Row } from '../../../ui/kit/layout/row';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
@@ -58,7 +60,7 @@ export function JoinDialog({ visible, table, candidates, onDismiss, onConfirm }:
         />
       }
     >
-      <View style={styles.tables}>
+      <Row wrap>
         {candidates.map((candidate) => (
           <Tile
             key={candidate.id}
@@ -72,15 +74,14 @@ export function JoinDialog({ visible, table, candidates, onDismiss, onConfirm }:
             </PosText>
           </Tile>
         ))}
-      </View>
-      <PosText variant="caption" tone="muted" style={styles.caption}>
-        {NAME_LABEL}
-      </PosText>
-      <PosTextInput
-        accessibilityLabel={NAME_LABEL}
-        value={name}
-        onChangeText={(typedName) => setChoice((before) => ({ ...before, typedName }))}
-      />
+      </Row>
+      <Field label={NAME_LABEL} tone="muted" style={styles.field}>
+        <PosTextInput
+          accessibilityLabel={NAME_LABEL}
+          value={name}
+          onChangeText={(typedName) => setChoice((before) => ({ ...before, typedName }))}
+        />
+      </Field>
     </PosDialog>
   );
 }
@@ -100,8 +101,7 @@ function whyNot(picked: readonly string[], name: string): string | null {
 }
 
 const styles = StyleSheet.create({
-  tables: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   table: { flexGrow: 1, flexBasis: '22%', maxWidth: '23%' },
   name: { textAlign: 'center' },
-  caption: { marginTop: spacing.md, marginBottom: spacing.xs },
+  field: { marginTop: spacing.md },
 });

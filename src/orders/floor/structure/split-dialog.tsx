@@ -1,12 +1,13 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { proposeSplitNames, SPLIT_PART_COUNTS, splitNamesToSubmit } from '../../../domain/floor/split-names';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
 import { Tile } from '../../../ui/kit/controls/tile';
+import { Row } from '../../../ui/kit/layout/row';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { spacing } from '../../../ui/kit/theme';
 
 export interface SplitDialogProps {
   visible: boolean;
@@ -51,15 +52,15 @@ export function SplitDialog({ visible, tableName, onDismiss, onConfirm }: SplitD
         />
       }
     >
-      <View style={styles.body}>
+      <Stack>
         <PosText>In quante parti?</PosText>
-        <View style={styles.row}>
+        <Row>
           {SPLIT_PART_COUNTS.map((parts) => (
             <Tile key={parts} selected={parts === count} onPress={() => change({ count: parts })} style={styles.count}>
               <PosText weight="medium">{parts}</PosText>
             </Tile>
           ))}
-        </View>
+        </Row>
         {renaming ? (
           names.map((name, part) => (
             <PosTextInput
@@ -71,23 +72,20 @@ export function SplitDialog({ visible, tableName, onDismiss, onConfirm }: SplitD
             />
           ))
         ) : (
-          <View style={styles.proposal}>
+          <Row center>
             <PosText style={styles.names}>
               {'Si chiameranno '}
               <PosText weight="medium">{names.join(', ')}</PosText>
             </PosText>
             <PosButton label="Rinomina" variant="text" onPress={() => change({ renaming: true })} />
-          </View>
+          </Row>
         )}
-      </View>
+      </Stack>
     </PosDialog>
   );
 }
 
 const styles = StyleSheet.create({
-  body: { gap: spacing.sm },
-  row: { flexDirection: 'row', gap: spacing.sm },
   count: { flex: 1 },
-  proposal: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   names: { flex: 1 },
 });

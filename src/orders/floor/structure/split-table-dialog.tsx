@@ -5,6 +5,8 @@ import { planSplitUndo } from '../../../domain/floor/table-actions';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
 import { Tile } from '../../../ui/kit/controls/tile';
+import { Row } from '../../../ui/kit/layout/row';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { formatEuro } from '../../../ui/kit/text/euro';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -72,10 +74,10 @@ type PartsProps = Pick<SplitTableDialogProps, 'canManage' | 'onOpenBill' | 'onCa
 function Parts({ parts, canManage, onOpenBill, onCancelOrder }: PartsProps) {
   const [menuOf, setMenuOf] = useState<string | null>(null);
   return (
-    <View style={styles.parts}>
+    <Stack>
       {parts.map(({ id, name, hasOpenOrder, billCents }) => (
-        <View key={id} style={styles.parts}>
-          <View style={styles.row}>
+        <Stack key={id}>
+          <Row center gap="xs">
             <Tile
               accessibilityLabel={name}
               tone={hasOpenOrder ? 'primary' : 'neutral'}
@@ -97,7 +99,7 @@ function Parts({ parts, canManage, onOpenBill, onCancelOrder }: PartsProps) {
                 onPress={() => setMenuOf((open) => (open === id ? null : id))}
               />
             )}
-          </View>
+          </Row>
           {canManage && hasOpenOrder && menuOf === id && (
             <Tile tone="danger" onPress={() => onCancelOrder(id)}>
               <PosText weight="medium" tone="danger">
@@ -105,15 +107,13 @@ function Parts({ parts, canManage, onOpenBill, onCancelOrder }: PartsProps) {
               </PosText>
             </Tile>
           )}
-        </View>
+        </Stack>
       ))}
-    </View>
+    </Stack>
   );
 }
 
 const styles = StyleSheet.create({
-  parts: { gap: spacing.sm },
-  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   part: { flex: 1, flexDirection: 'row', gap: spacing.md, paddingHorizontal: spacing.md },
   badge: {
     paddingHorizontal: spacing.sm,

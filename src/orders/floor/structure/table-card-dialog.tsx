@@ -1,8 +1,10 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { FloorTableView } from '../../../domain/floor/floor-table';
 import { gridNotes, type TableActionPlan } from '../../../domain/floor/table-actions';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { Tile } from '../../../ui/kit/controls/tile';
+import { Row } from '../../../ui/kit/layout/row';
+import { Stack } from '../../../ui/kit/layout/stack';
 import { LARGE_TARGET_DP } from '../../../ui/kit/sizes';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { formatEuro } from '../../../ui/kit/text/euro';
@@ -45,7 +47,7 @@ export function TableCardDialog({ card, busy, onDismiss, onOpenBill, onCancelOrd
       cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={onDismiss} />}
     >
       {card && (
-        <View style={styles.body}>
+        <Stack>
           <PosButton label="Apri il conto" onPress={onOpenBill} />
           {card.plan.layout === 'plain' ? (
             <RoomTiles plan={card.plan} busy={busy} {...room} />
@@ -62,7 +64,7 @@ export function TableCardDialog({ card, busy, onDismiss, onOpenBill, onCancelOrd
           {card.plan.cancelOrder && (
             <PosButton label="Annulla ordine" variant="soft" color="error" onPress={onCancelOrder} />
           )}
-        </View>
+        </Stack>
       )}
     </PosDialog>
   );
@@ -92,7 +94,7 @@ function RoomTiles({ plan, busy, onJoin, onSplit, onTakeOutOfService }: RoomTile
   );
   return (
     <>
-      <View style={styles.tiles}>
+      <Row>
         {tiles.map(({ label, icon, action, onPress }) => {
           const off = busy || !action.enabled;
           return (
@@ -104,7 +106,7 @@ function RoomTiles({ plan, busy, onJoin, onSplit, onTakeOutOfService }: RoomTile
             </Tile>
           );
         })}
-      </View>
+      </Row>
       {(busy ? [WAITING_TEXT] : notes).map((note) => (
         <PosText key={note} variant="caption" tone="muted">
           {note}
@@ -121,8 +123,6 @@ const LOOKS: Record<'join' | 'split' | 'out_of_service', { label: string; icon: 
 };
 
 const styles = StyleSheet.create({
-  body: { gap: spacing.sm },
-  tiles: { flexDirection: 'row', gap: spacing.sm },
   tile: { flex: 1, minHeight: LARGE_TARGET_DP, gap: spacing.xs },
   label: { textAlign: 'center' },
 });

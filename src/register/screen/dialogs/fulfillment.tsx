@@ -16,7 +16,6 @@ export function Fulfillment({ page, opened }: FulfillmentProps) {
   if (order === null) return null;
   return (
     <FulfillmentDialog
-      db={db}
       order={order}
       totalCents={orderTotals(db, order.id).totalCents}
       opened={opened}

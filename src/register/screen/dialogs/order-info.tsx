@@ -1,4 +1,3 @@
-import { graphqlExecutor } from '../../../api/execute-graphql';
 import { PointsBlock } from '../../../checkout/loyalty/points-block';
 import type { OrderReach } from '../../../checkout/order-info/order-info';
 import { OrderInfoDialog } from '../../../checkout/order-info/order-info-dialog';
@@ -58,13 +57,10 @@ export function OrderInfo({ page, visible, place, loyalty }: OrderInfoProps) {
       )}
       {loyalty && (
         <PointsBlock
-          db={db}
-          executor={graphqlExecutor}
-          onChanged={page.changed}
           loyalty={loyalty.points}
           offReason={loyalty.offReason}
-          locationId={locationId}
           orderId={orderId}
+          onChanged={page.changed}
         />
       )}
     </OrderInfoDialog>

@@ -1,8 +1,7 @@
-import { memo, useMemo } from 'react';
+import { memo } from 'react';
 import { SubtotalDialog } from '../../../checkout/amount/subtotal-dialog';
 import { CheckoutDialog } from '../../../checkout/dialog/checkout-dialog';
 import { PaymentsDialog } from '../../../checkout/dialog/payments-dialog';
-import { createCheckoutServices } from '../../../checkout/services/checkout-services';
 import { formatCents } from '../../../domain/money/cents';
 import { CoversDialog } from '../../../orders/covers/covers-dialog';
 import { TablePickerDialog } from '../../../orders/table-picker-dialog';
@@ -186,17 +185,10 @@ function Subtotal({ page }: { page: RegisterPage }) {
 }
 
 function Checkout({ page, state, online }: RegisterDialogsProps) {
-  const { db, locationId } = page;
-  const services = useMemo(
-    () => (locationId === null ? null : createCheckoutServices({ db, locationId, online })),
-    [db, locationId, online],
-  );
   return (
     <CheckoutDialog
-      db={db}
-      locationId={locationId ?? ''}
-      services={services}
       opened={state.checkout}
+      online={online}
       prebillMode={page.layout.buttonOf('prebill')?.prebillMode}
       onPrebillDiscard={(signer) => void runPrebill(page, 'discard', signer)}
       onClose={page.closeCheckout}

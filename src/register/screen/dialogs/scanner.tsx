@@ -19,8 +19,6 @@ export function Scanner({ page, visible }: ScannerProps) {
   if (!wasOpened) return null;
   return (
     <ScanFlow
-      db={page.db}
-      locationId={page.locationId ?? ''}
       order={() => ({
         visit: page.state.visit,
         orderId: page.state.hasOrder ? page.orderId : '',

@@ -1,7 +1,6 @@
-import { StyleSheet, View } from 'react-native';
 import { Tile } from '../../../../ui/kit/controls/tile';
+import { Row } from '../../../../ui/kit/layout/row';
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { spacing } from '../../../../ui/kit/theme';
 
 interface ChoiceTilesProps<Value> {
   choices: readonly { value: Value; label: string }[];
@@ -12,7 +11,7 @@ interface ChoiceTilesProps<Value> {
 
 export function ChoiceTiles<Value>({ choices, chosen, disabledReason, onChoose }: ChoiceTilesProps<Value>) {
   return (
-    <View style={styles.tiles}>
+    <Row wrap>
       {choices.map(({ value, label }) => {
         const selected = value === chosen;
         return (
@@ -27,8 +26,6 @@ export function ChoiceTiles<Value>({ choices, chosen, disabledReason, onChoose }
           </Tile>
         );
       })}
-    </View>
+    </Row>
   );
 }
-
-const styles = StyleSheet.create({ tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm } });

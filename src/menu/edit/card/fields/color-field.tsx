@@ -1,9 +1,10 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PosPressable } from '../../../../ui/kit/controls/pos-pressable';
+import { Field } from '../../../../ui/kit/forms/field';
+import { Row } from '../../../../ui/kit/layout/row';
 import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
-import { colors, radius, spacing } from '../../../../ui/kit/theme';
+import { colors, radius } from '../../../../ui/kit/theme';
 import { CATALOG_COLORS } from '../../rules/checks';
-import { Field } from './field';
 
 interface ColorFieldProps {
   color: string | null;
@@ -11,8 +12,8 @@ interface ColorFieldProps {
 }
 
 export const ColorField = ({ color, onChoose }: ColorFieldProps) => (
-  <Field caption="Colore">
-    <View style={styles.swatches}>
+  <Field label="Colore" tone="muted">
+    <Row wrap>
       {CATALOG_COLORS.map((swatch) => {
         const selected = color?.toUpperCase() === swatch;
         return (
@@ -26,12 +27,11 @@ export const ColorField = ({ color, onChoose }: ColorFieldProps) => (
           />
         );
       })}
-    </View>
+    </Row>
   </Field>
 );
 
 const styles = StyleSheet.create({
-  swatches: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   swatch: {
     width: MIN_TARGET_DP,
     height: MIN_TARGET_DP,

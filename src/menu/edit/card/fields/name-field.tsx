@@ -1,11 +1,11 @@
 import { StyleSheet } from 'react-native';
 import { PosTextInput, type PosTextInputProps } from '../../../../ui/kit/controls/pos-text-input';
-import { Field } from './field';
+import { Field } from '../../../../ui/kit/forms/field';
 
 type NameFieldProps = Pick<PosTextInputProps, 'value' | 'onChangeText' | 'returnKeyType' | 'onSubmitEditing'>;
 
 export const NameField = (field: NameFieldProps) => (
-  <Field caption="Nome" style={styles.field}>
+  <Field label="Nome" tone="muted" style={styles.field}>
     <PosTextInput accessibilityLabel="Nome" placeholder="Nome" submitBehavior="submit" {...field} />
   </Field>
 );

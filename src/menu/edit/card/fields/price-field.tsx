@@ -4,6 +4,8 @@ import type { SalesChannel } from '../../../../api/schema-enums';
 import { otherSideCents, type PriceSide } from '../../../../domain/money/catalogue-price';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { Field } from '../../../../ui/kit/forms/field';
+import { Row } from '../../../../ui/kit/layout/row';
 import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, fontSize, line, spacing } from '../../../../ui/kit/theme';
@@ -11,7 +13,6 @@ import { checkPrice } from '../../rules/checks';
 import { priceCentsText, priceLabelOf } from '../../rules/prices';
 import type { ItemFields } from '../item-fields';
 import { ChoiceTiles } from './choice-tiles';
-import { Field } from './field';
 
 const SIDES: readonly { value: PriceSide; label: string }[] = [
   { value: 'net', label: 'IVA esclusa' },
@@ -35,7 +36,7 @@ export function PriceField({ channel, ref, onSubmit, unread, ...price }: PriceFi
   const isWrong = priceText.trim() !== '' && !typed.ok;
   const label = priceLabelOf(channel);
   return (
-    <Field caption={label}>
+    <Field label={label} tone="muted">
       <View>
         <PosTextInput
           ref={ref}
@@ -56,12 +57,12 @@ export function PriceField({ channel, ref, onSubmit, unread, ...price }: PriceFi
       </View>
       <ChoiceTiles choices={SIDES} chosen={side} onChoose={(next) => onChange({ priceText, side: next })} />
       {unread && (
-        <View style={styles.retry}>
+        <Row center wrap>
           <PosText variant="caption" tone="danger">
             {unread.what}
           </PosText>
           <PosButton label="Riprova" variant="outlined" color="neutral" onPress={unread.readAgain} />
-        </View>
+        </Row>
       )}
       {typed.ok && vatPercent !== null && (
         <PosText variant="caption" tone="muted">
@@ -82,5 +83,4 @@ const styles = StyleSheet.create({
   },
   focused: { borderColor: colors.primary },
   wrong: { borderColor: colors.danger },
-  retry: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
 });

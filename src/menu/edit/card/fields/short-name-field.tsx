@@ -2,12 +2,12 @@ import { StyleSheet } from 'react-native';
 import { INTERNAL_NAME_MAX } from '../../../../domain/catalogue/internal-name';
 import { PosPressable } from '../../../../ui/kit/controls/pos-pressable';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
+import { Field } from '../../../../ui/kit/forms/field';
 import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
 import { PosIcon } from '../../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../../ui/kit/theme';
 import type { ItemFields } from '../item-fields';
-import { Field } from './field';
 
 type ShortName = Pick<ItemFields, 'autoShortName' | 'shortName'>;
 
@@ -21,7 +21,8 @@ export function ShortNameField({ autoShortName, shortName, name, onChange }: Sho
   const shown = autoShortName ? '' : shortName;
   return (
     <Field
-      caption="Nome breve"
+      label="Nome breve"
+      tone="muted"
       aside={
         <PosText variant="caption" tone="muted">
           {`${shown.length}/${INTERNAL_NAME_MAX}`}

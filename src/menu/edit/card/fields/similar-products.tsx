@@ -2,11 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import type { OnlinePrice, OnlineProduct } from '../../../../api/operations/menu/menu-edit';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../../ui/kit/controls/pos-pressable';
+import { Field } from '../../../../ui/kit/forms/field';
 import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../../../ui/kit/theme';
 import { priceCentsText } from '../../rules/prices';
-import { Field } from './field';
 
 export interface SimilarProduct {
   product: OnlineProduct;
@@ -25,7 +25,7 @@ interface SimilarProductsProps {
 
 /** What the new product may be the double of. */
 export const SimilarProducts = ({ found, busy, onOpen, onJoin }: SimilarProductsProps) => (
-  <Field caption="Già a catalogo">
+  <Field label="Già a catalogo" tone="muted">
     {found.map((similar) => {
       const { product, price, canJoin } = similar;
       return (

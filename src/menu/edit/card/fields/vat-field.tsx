@@ -3,10 +3,10 @@ import { StyleSheet } from 'react-native';
 import type { CatalogVatRate } from '../../../../store/catalogue/records';
 import { PosIconButton } from '../../../../ui/kit/controls/pos-icon-button';
 import { PosPressable } from '../../../../ui/kit/controls/pos-pressable';
+import { Field } from '../../../../ui/kit/forms/field';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, shape, spacing } from '../../../../ui/kit/theme';
 import { ChoiceTiles } from './choice-tiles';
-import { Field } from './field';
 
 interface VatFieldProps {
   rates: readonly CatalogVatRate[];
@@ -22,7 +22,8 @@ export function VatField({ rates, percent, notice, onChoose }: VatFieldProps) {
   const toggle = () => explain(!explained);
   return (
     <Field
-      caption="IVA"
+      label="IVA"
+      tone="muted"
       aside={why && <PosIconButton icon="info" label="Perché nessuna IVA è selezionata" onPress={toggle} />}
     >
       {why && explained && (

@@ -2,11 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import type { ModifierOptionRole } from '../../../../api/schema-enums';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../../../ui/kit/controls/pos-icon-button';
+import { Field } from '../../../../ui/kit/forms/field';
 import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
 import { formatEuro } from '../../../../ui/kit/text/euro';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../../../ui/kit/theme';
-import { Field } from '../../card/fields/field';
 import { pricingChoiceOf, roleIn } from '../draft/pricing-choice';
 import type { ReachNames } from '../draft/group-summary';
 import type { FieldProps } from './field-props';
@@ -28,7 +28,7 @@ export function OptionList({ draft, online, offReason, change, names, priceOf, o
     return choice === 'replace' ? formatEuro(cents) : `+ ${formatEuro(cents)}`;
   };
   return (
-    <Field caption={choice === 'ingredient' ? 'INGREDIENTI' : 'OPZIONI'}>
+    <Field label={choice === 'ingredient' ? 'INGREDIENTI' : 'OPZIONI'} tone="muted">
       <View style={styles.list}>
         {draft.options.map((option) => {
           const { id, productId } = option;

@@ -1,8 +1,7 @@
-import { StyleSheet, View } from 'react-native';
 import type { ModifierTargetScope } from '../../../../api/schema-enums';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
+import { Stack } from '../../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
-import { spacing } from '../../../../ui/kit/theme';
 import { attachRefusal, excludeRefusal } from '../draft/draft-rules';
 import type { ModifierGroupDraft } from '../draft/modifier-group-draft';
 import type { Pick } from './picks';
@@ -28,7 +27,7 @@ export const PlaceDialog = ({ visible, draft, onChoose, onClose }: PlaceDialogPr
     onDismiss={onClose}
     cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
   >
-    <View style={styles.choices}>
+    <Stack>
       {(Object.keys(PLACES) as ModifierTargetScope[]).map((scope) => (
         <PosButton
           key={scope}
@@ -46,8 +45,6 @@ export const PlaceDialog = ({ visible, draft, onChoose, onClose }: PlaceDialogPr
         disabledReason={excludeRefusal(draft, '')}
         onPress={() => onChoose('exclusion')}
       />
-    </View>
+    </Stack>
   </PosDialog>
 );
-
-const styles = StyleSheet.create({ choices: { gap: spacing.sm } });

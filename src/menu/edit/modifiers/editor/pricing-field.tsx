@@ -1,8 +1,7 @@
-import { StyleSheet, View } from 'react-native';
 import { Tile } from '../../../../ui/kit/controls/tile';
+import { Field } from '../../../../ui/kit/forms/field';
+import { Row } from '../../../../ui/kit/layout/row';
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { spacing } from '../../../../ui/kit/theme';
-import { Field } from '../../card/fields/field';
 import { pricingChoiceOf, replaceDisabledReason, withPricingChoice, type PricingChoice } from '../draft/pricing-choice';
 import type { FieldProps } from './field-props';
 
@@ -16,8 +15,8 @@ export function PricingField({ draft, offReason, change }: FieldProps) {
   const chosen = pricingChoiceOf(draft);
   const cannotReplace = replaceDisabledReason(draft);
   return (
-    <Field caption="Prezzo">
-      <View style={styles.tiles}>
+    <Field label="Prezzo" tone="muted">
+      <Row wrap>
         {(Object.keys(LABELS) as PricingChoice[]).map((choice) => (
           <Tile
             key={choice}
@@ -30,12 +29,10 @@ export function PricingField({ draft, offReason, change }: FieldProps) {
             <PosText>{LABELS[choice]}</PosText>
           </Tile>
         ))}
-      </View>
+      </Row>
       {offReason === undefined && cannotReplace !== null && (
         <PosText variant="caption" tone="muted">{`«${LABELS.replace}»: ${cannotReplace}`}</PosText>
       )}
     </Field>
   );
 }
-
-const styles = StyleSheet.create({ tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm } });

@@ -1,9 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { PosIconButton } from '../../../../ui/kit/controls/pos-icon-button';
+import { Field } from '../../../../ui/kit/forms/field';
+import { Row } from '../../../../ui/kit/layout/row';
 import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../../../ui/kit/theme';
-import { Field } from '../../card/fields/field';
 import { AddTile } from '../../mode/add-tile';
 import { attachLabel, type ReachNames } from '../draft/group-summary';
 import { attachKey } from '../draft/modifier-group-draft';
@@ -20,8 +21,8 @@ const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(
 /** Where the group is offered, and where it isn't after all. */
 export function ReachField({ draft, online, change, names, onAdd }: ReachFieldProps) {
   return (
-    <Field caption="DOVE VALE">
-      <View style={styles.chips}>
+    <Field label="DOVE VALE" tone="muted">
+      <Row wrap>
         {draft.attaches.map((attach) => {
           const { scope, targetId } = attach;
           const name = names[scope](targetId);
@@ -48,7 +49,7 @@ export function ReachField({ draft, online, change, names, onAdd }: ReachFieldPr
           />
         ))}
         <AddTile label="Aggiungi dove vale" text="Piatto, categoria o menu" onPress={onAdd} />
-      </View>
+      </Row>
     </Field>
   );
 }
@@ -68,7 +69,6 @@ const Chip = ({ text, isExclusion = false, canGo, onRemove }: ChipProps) => (
 );
 
 const styles = StyleSheet.create({
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   chip: {
     minHeight: MIN_TARGET_DP,
     maxWidth: '100%',

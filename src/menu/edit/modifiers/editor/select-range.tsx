@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { PosIconButton } from '../../../../ui/kit/controls/pos-icon-button';
 import { Tile } from '../../../../ui/kit/controls/tile';
+import { Field } from '../../../../ui/kit/forms/field';
 import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../ui/kit/theme';
-import { Field } from '../../card/fields/field';
 import type { FieldProps } from './field-props';
 
 /** How many options a dish takes from the group. */
@@ -13,7 +13,7 @@ export function SelectRange({ draft, offReason, change }: FieldProps) {
   const isOpenEnded = maxSelect === null;
   const setMost = (most: number | null) => change((before) => ({ ...before, maxSelect: most }));
   return (
-    <Field caption="Scelte">
+    <Field label="Scelte" tone="muted">
       <View style={styles.row}>
         <Stepper
           caption="Minimo"
