@@ -74,7 +74,8 @@ it('keeps a file until the cloud has shown its photo', async () => {
   expect(phone.stuck()).toEqual([]);
 });
 
-const aMinutePasses = () => vi.setSystemTime(Date.now() + 61_000);
+// The house's clock runs on while the test's stands still.
+const aMinutePasses = () => vi.setSystemTime(Date.now() + 90_000);
 
 const aboutTap = { workId: 'int-spine', assetId: 'spi-003', workProductId: 'int-spine-sanificazione' };
 
