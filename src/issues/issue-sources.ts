@@ -5,6 +5,7 @@ import { LEDGER_REASON_INTERRUPTED } from '../print/ledger/ledger-reasons';
 import type { SqlRow, SqlValue } from '../store/local-db';
 import { AUTO_DISCARDED_RULE, RETRIES_EXHAUSTED_RULE } from '../sync/outbox/queue/command-state';
 import { COMMAND_UNSENDABLE } from './issue-title';
+import { ITEM_NAME } from './item-name';
 
 /** What the office is told about an issue. */
 export interface IssueFacts {
@@ -56,7 +57,7 @@ const OF_COMMANDS = {
   key: 'found.id',
   order: 'found.seq',
   columns: `found.kind AS command, found.rule, found.occurred_at AS occurredAt, work_order.location_id AS locationId,
-    (SELECT name FROM work_order_item WHERE id = CASE WHEN json_valid(found.variables) THEN found.variables ->> '$.id' END) AS item`,
+    ${ITEM_NAME} AS item`,
   describe: (first: SqlRow): IssueFacts => ({
     kind: 'command_rejected',
     code: stuckCode(first),

@@ -35,7 +35,8 @@ function Panel({ info, showsPlace, onPress, style }: OrderInfoPanelProps & { sho
     >
       <View style={styles.lines}>
         {showsPlace && (
-          <PosText weight="medium" tone={title.late ? 'danger' : 'default'} numberOfLines={1}>
+          // When it has to be ready stands at the end, and a phone cuts that off first.
+          <PosText weight="medium" tone={title.late ? 'danger' : 'default'} numberOfLines={inBar ? 2 : 1}>
             {wedged && !inBar && '● '}
             {title.text}
             {!inBar && <PosText tone="muted">{` · ${number}`}</PosText>}

@@ -3,7 +3,6 @@ import { readTables } from '../../store/catalogue/readers/places';
 import { customerLabel } from '../../store/customers/customer-label';
 import { readCustomer } from '../../store/customers/customers';
 import type { LocalDb } from '../../store/local-db';
-import { readItem } from '../../store/orders/work-order-item';
 import { readOrder } from '../../store/orders/work-order';
 import {
   recentCustomerDemotionRefusals,
@@ -19,7 +18,8 @@ import {
   type TableMoveRefusal,
   type UnpaidClosing,
 } from '../../sync/outbox/queue/refusal-memories';
-import type { FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
+import { commandsAboutLine, type FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
+import { itemNameOf } from '../item-name';
 import { flaggedKindLabel } from './flagged-text';
 import { toldText, uncookedText } from './told-text';
 
@@ -102,7 +102,8 @@ const unpaidText = (db: LocalDb, { orderId, isOpenAgain }: UnpaidClosing): strin
     : `${orderText(db, orderId)} è stato chiuso con qualcosa ancora da pagare: controllalo su Brimel.`;
 
 function closedElsewhereText(db: LocalDb, { orderId, kind, itemId, others }: OrderClosedElsewhere): string {
-  const name = itemId === null ? undefined : readItem(db, itemId)?.name?.trim();
+  const added = itemId === null ? undefined : commandsAboutLine(db, orderId, itemId).find((one) => one.kind === kind);
+  const name = added && itemNameOf(db, added.id);
   const lost = name ? `${name} non è stato aggiunto` : `gesto non mandato: ${flaggedKindLabel(kind)}`;
   const more = others === 0 ? '' : ` (e ${others} ${others === 1 ? 'altro gesto' : 'altri gesti'})`;
   const uncooked = itemId === null ? '' : uncookedText(db, orderId, itemId);

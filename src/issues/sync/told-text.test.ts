@@ -1,8 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { RemoveOrderItemDocument } from '../../api/operations/orders/orders';
+import { replaceCatalog } from '../../store/catalogue/catalogue-store';
+import { removeItemsAbsentFrom } from '../../store/orders/work-order-item';
 import { doUpdateItemQuantity } from '../../sync/gestures/lines/item-quantity';
 import { recentlyTold } from '../../sync/outbox/queue/refusal-memories';
 import { openEvening } from '../../sync/send/refusals/evening-fixture';
+import { collectIssues } from '../collect-issues';
+import { noteLines, readRecentNotes } from './recent-notes';
 import { toldText } from './told-text';
 
 beforeEach(() => {
@@ -21,4 +25,19 @@ it('says what has become of a gesture that the cloud refused', async () => {
     "Polpo e patate, ordine #1, HH:MM: Questa riga è stata tolta dall'ordine su un altro dispositivo. Vale quello che c’è su Brimel.",
     'Tiramisù, ordine #1, HH:MM: Questo prodotto non ha un prezzo per la sala. È sul conto come voce libera, al prezzo che il cliente ha visto. In cucina non è uscito nessun foglio.',
   ]);
+});
+
+it('names the dish that came too late for a bill, also once the order was read again without it', async () => {
+  const { db, state, orderId, pizza, octopus, add, drain } = await openEvening();
+  const menu = [{ id: 'tiramisu', payload: { id: 'tiramisu', name: 'Tiramisù' } as never }];
+  replaceCatalog(db, 'product', 'porto', menu, new Date().toISOString());
+  state.orders.put({ ...state.orders.get(orderId)!, status: 'closed' });
+  add(orderId, 'tiramisu');
+  await drain();
+  removeItemsAbsentFrom(db, orderId, [pizza, octopus]);
+  expect(noteLines(db, 'porto', readRecentNotes(db, false)).map(({ text }) => text)).toEqual([
+    'Ordine #1 chiuso altrove: Tiramisù non è stato aggiunto. In cucina non è uscito nessun foglio.',
+  ]);
+  const [issue] = collectIssues(db);
+  expect(issue!.params).toContainEqual({ key: 'item', value: 'Tiramisù' });
 });

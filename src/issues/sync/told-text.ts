@@ -2,9 +2,9 @@ import { parseJson } from '../../domain/json';
 import { orderVatRateLabel } from '../../domain/money/vat-basis-points';
 import { clockTime } from '../../domain/time/clock-time';
 import type { LocalDb } from '../../store/local-db';
-import { readItem } from '../../store/orders/work-order-item';
 import { commandsAboutLine, type FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import { ruleText } from '../../sync/refusals/rule-text';
+import { itemNameOf } from '../item-name';
 import { flaggedKindLabel, placeText } from './flagged-text';
 
 /** What a command that names a line says of it. */
@@ -28,8 +28,7 @@ const GONE_WITHOUT: Partial<Record<string, string>> = {
 
 /** What the till gave up or put right by itself, and what has become of it. */
 export function toldText(db: LocalDb, told: FlaggedCommand): string {
-  const { id: lineId, name } = inputOf(told);
-  const what = (lineId && readItem(db, lineId)?.name) || name || flaggedKindLabel(told.kind);
+  const what = itemNameOf(db, told.id) ?? inputOf(told).name ?? flaggedKindLabel(told.kind);
   const facts = [what, placeText(db, told), clockTime(told.occurredAt)].filter(Boolean).join(', ');
   const became = ADDS_DISH.has(told.kind) ? dishText(db, told) : GONE_WITHOUT[told.kind];
   return `${facts}: ${ruleText(told.rule)} ${became ?? 'Vale quello che c’è su Brimel.'}`;

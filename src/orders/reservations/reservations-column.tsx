@@ -1,8 +1,9 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { SectionList, StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { Stack } from '../../ui/kit/layout/stack';
+import { useIsLow } from '../../ui/kit/screen-class';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
@@ -63,6 +64,11 @@ function Guests({ reservations, room, actions, writeBlockedReason }: Reservation
   const keyOf = ({ row, place }: (typeof sections)[number]['data'][number]) => `${row.id} ${place.tableId}`;
   const shieldOf = useMovedRowsShield(sections.flatMap(({ data }) => data.map(keyOf)));
 
+  const list = useExpandedInSight(
+    sections.map(({ data }) => data.map(({ row }) => row.id)),
+    expandedId,
+  );
+
   const collapseWhenDone = async (done: Promise<boolean>) => {
     if (await done) setExpandedId(null);
   };
@@ -74,6 +80,7 @@ function Guests({ reservations, room, actions, writeBlockedReason }: Reservation
   return (
     <View style={styles.column}>
       <SectionList
+        ref={list}
         sections={sections}
         keyExtractor={({ row }) => row.id}
         stickySectionHeadersEnabled={false}
@@ -138,6 +145,22 @@ function Guests({ reservations, room, actions, writeBlockedReason }: Reservation
       />
     </View>
   );
+}
+
+/** On a phone on its side, what can be done about a guest would open below the edge. */
+function useExpandedInSight(ids: readonly (readonly string[])[], expandedId: string | null) {
+  const list = useRef<SectionList>(null);
+  const isLow = useIsLow();
+  const show = useEffectEvent((id: string) => {
+    const sectionIndex = ids.findIndex((section) => section.includes(id));
+    // The heading of a section is its first row.
+    const itemIndex = 1 + (ids[sectionIndex]?.indexOf(id) ?? -1);
+    if (itemIndex > 0) list.current?.scrollToLocation({ sectionIndex, itemIndex });
+  });
+  useEffect(() => {
+    if (isLow && expandedId !== null) show(expandedId);
+  }, [isLow, expandedId]);
+  return list;
 }
 
 const styles = StyleSheet.create({

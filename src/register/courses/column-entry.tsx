@@ -1,25 +1,21 @@
 import { StyleSheet, View } from 'react-native';
-import { smallerNameSize } from '../../menu/tiles/name-size';
 import { Tile } from '../../ui/kit/controls/tile';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { scaledFontSize, useTextScale } from '../../ui/kit/text/text-scale';
-import { colors, fontSize, line, spacing } from '../../ui/kit/theme';
+import { colors, line, spacing } from '../../ui/kit/theme';
 import type { CourseEntryProps } from './course-entry-props';
 import { dishes } from './send-texts';
 import { SentBadge } from './sent-badge';
 
 interface ColumnEntryProps extends CourseEntryProps {
-  /** What a tile leaves for the name. */
-  nameWidth: number;
+  /** The same for all, so that no course stands out. */
+  nameSize: number;
 }
 
 /** A kind of course as a tile, with a number for each when the order has several. */
 export function ColumnEntry(props: ColumnEntryProps) {
-  const { entry, nameWidth, activeId, onPressEntry, onPressMarker, onLongPressEntry } = props;
-  const usualSize = scaledFontSize(fontSize.body, useTextScale());
-  const size = smallerNameSize(entry.name, usualSize, nameWidth) ?? usualSize;
-  const nameStyle = [styles.name, { fontSize: size, lineHeight: line(size) }];
+  const { entry, nameSize, activeId, onPressEntry, onPressMarker, onLongPressEntry } = props;
+  const nameStyle = [styles.name, { fontSize: nameSize, lineHeight: line(nameSize) }];
   const press = () => onPressEntry(entry);
   if (entry.state === 'missing') {
     return (

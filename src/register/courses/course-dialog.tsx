@@ -22,7 +22,7 @@ import { colors, spacing, stroke } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
 import { useIsShown } from '../../ui/use-is-shown';
 import { railOffReason } from '../layouts/rail-off-reason';
-import { courseName, PLAIN_COURSE_NAME, toCourseEntryLine } from './course-entries';
+import { numberedCourseNames, PLAIN_COURSE_NAME, toCourseEntryLine } from './course-entries';
 
 interface CourseDialogProps {
   orderId: string;
@@ -66,6 +66,7 @@ function Courses({ orderId, canWrite, onDismiss, onChanged, onSendCourse }: Omit
       : configured.map(({ id, name }) => ({ label: name, course: { productId: id, name } }));
   const markers = listCourseMarkers(readItems(db, orderId).map(toCourseEntryLine));
 
+  const names = numberedCourseNames(markers);
   const shieldOf = useMovedRowsShield(markers.map(({ itemId }) => itemId));
 
   /** The cloud may have renamed the order since it was drawn. */
@@ -115,10 +116,11 @@ function Courses({ orderId, canWrite, onDismiss, onChanged, onSendCourse }: Omit
         I tempi di questo ordine
       </PosText>
       {markers.length === 0 && <PosText tone="muted">{NOTHING_YET}</PosText>}
-      {markers.map((marker) => (
+      {markers.map((marker, index) => (
         <CourseRow
           key={marker.itemId}
           {...{ marker, offReason }}
+          name={names[index]!}
           moved={shieldOf(marker.itemId)}
           onRemove={() => void removeMarker(marker.itemId)}
           onSend={() => {
@@ -137,6 +139,7 @@ function Courses({ orderId, canWrite, onDismiss, onChanged, onSendCourse }: Omit
 }
 
 interface CourseRowProps {
+  name: string;
   marker: CourseMarkerSummary;
   /** Why nothing can be done with it. */
   offReason: string | undefined;
@@ -146,13 +149,13 @@ interface CourseRowProps {
   onSend(): void;
 }
 
-function CourseRow({ marker, offReason, moved, onRemove, onSend }: CourseRowProps) {
-  const { name, itemCount, printedAt } = marker;
+function CourseRow({ name, marker, offReason, moved, onRemove, onSend }: CourseRowProps) {
+  const { itemCount, printedAt } = marker;
   return (
     <View style={[styles.course, moved]}>
       <View style={styles.texts}>
         <PosText weight="medium" numberOfLines={1}>
-          {courseName(name)}
+          {name}
         </PosText>
         <PosText variant="caption" tone="muted">
           {itemCount === 1 ? '1 riga in questo tempo' : `${itemCount} righe in questo tempo`}

@@ -27,6 +27,15 @@ export const toCourseEntryLine = (line: WorkOrderItem): CourseEntryLine => ({
 /** Markers that were made elsewhere may have no name. */
 export const courseName = (name: string): string => (name.trim() ? name : PLAIN_COURSE_NAME);
 
+/** Of several with one name each has a number too, the same as in the column of courses. */
+export function numberedCourseNames(markers: readonly { name: string }[]): string[] {
+  const names = markers.map(({ name }) => courseName(name));
+  const countOf = (name: string, among = names) => among.filter((other) => other === name).length;
+  return names.map((name, index) =>
+    countOf(name) === 1 ? name : `${name} ${countOf(name, names.slice(0, index + 1))}`,
+  );
+}
+
 interface CourseType {
   key: string;
   /** Null for the plain course. */

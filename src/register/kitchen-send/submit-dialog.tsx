@@ -10,6 +10,7 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import type { IconName } from '../../ui/kit/text/icon-glyphs';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { fontSize, line, overlineTracking, spacing } from '../../ui/kit/theme';
+import { numberedCourseNames } from '../courses/course-entries';
 import type { CourseToSend } from '../courses/course-markers-to-send';
 import { courseRowDetail, sendButtons, submitSubtitle, type NewLines, type SendMode } from '../courses/send-texts';
 import { SendButton } from './send-mode-button';
@@ -46,6 +47,7 @@ export function SubmitDialog(props: SubmitDialogProps) {
     else answer(() => onConfirm({ mode }));
   };
 
+  const names = numberedCourseNames(courseMarkers);
   const reprint = (singleSheet: boolean) => answer(() => onConfirm({ mode: 'reprint', singleSheet }));
 
   if (asksSheets) {
@@ -90,8 +92,13 @@ export function SubmitDialog(props: SubmitDialogProps) {
           <PosText tone="muted" weight="medium" style={styles.overline}>
             SEGUE
           </PosText>
-          {courseMarkers.map((marker) => (
-            <CourseRow key={marker.itemId} marker={marker} onSend={() => answer(() => onSendCourse(marker.itemId))} />
+          {courseMarkers.map((marker, index) => (
+            <CourseRow
+              key={marker.itemId}
+              name={names[index]!}
+              marker={marker}
+              onSend={() => answer(() => onSendCourse(marker.itemId))}
+            />
           ))}
         </View>
       )}
@@ -99,13 +106,13 @@ export function SubmitDialog(props: SubmitDialogProps) {
   );
 }
 
-function CourseRow({ marker, onSend }: { marker: CourseToSend; onSend: () => void }) {
-  const { name, itemCount, newOutsideCount, printedAt } = marker;
+function CourseRow({ name, marker, onSend }: { name: string; marker: CourseToSend; onSend: () => void }) {
+  const { itemCount, newOutsideCount, printedAt } = marker;
   return (
     <Row center>
       <View style={styles.courseTexts}>
         <PosText weight="medium" numberOfLines={1}>
-          {name.trim() || 'Segue'}
+          {name}
         </PosText>
         <PosText variant="caption" tone="muted">
           {courseRowDetail(itemCount, newOutsideCount, printedAt)}

@@ -62,7 +62,7 @@ export const AppBar = memo(function AppBar({ leading, actions, status, ...headin
 });
 
 function Heading({ title, context, onHeadingPress }: Pick<AppBarProps, 'title' | 'context' | 'onHeadingPress'>) {
-  const size = useIsPhone() ? PHONE : TABLET;
+  const size = !useIsPhone() ? TABLET : title.length > PHONE_TITLE_CHARS ? LONG_ON_PHONE : PHONE;
   const lines = (
     <>
       <View style={styles.title}>
@@ -103,6 +103,10 @@ const PHONE = StyleSheet.create({
   title: { flexShrink: 1, ...sized(fontSize.compactTitle) },
   context: sized(fontSize.badge),
 });
+
+/** A smaller print tells more than half a name: «Terrazza panoramica 12 · #4» says by its end which order it is. */
+const LONG_ON_PHONE = { ...PHONE, title: [PHONE.title, sized(fontSize.small)] };
+const PHONE_TITLE_CHARS = 18;
 
 const TABLET = StyleSheet.create({
   heading: { flexDirection: 'row', alignItems: 'center', columnGap: spacing.md },

@@ -33,6 +33,8 @@ interface CardFrameProps {
 }
 
 const CLEARANCE_DP = 42;
+/** Narrower, a name would be broken within its words. */
+const NAME_DP = 130;
 
 export function CardFrame(frame: CardFrameProps) {
   const {
@@ -98,7 +100,7 @@ export function CardFrame(frame: CardFrameProps) {
   }
   return (
     <View style={styles.card}>
-      <Row center>
+      <Row center wrap style={styles.head}>
         <View style={styles.texts}>
           <PosText variant="caption" tone="muted" numberOfLines={1}>
             {place}
@@ -140,7 +142,9 @@ const styles = StyleSheet.create({
     backgroundColor: colors.surface,
   },
   empty: { alignItems: 'center', justifyContent: 'center' },
-  texts: { flex: 1 },
+  // On a tablet that was turned the name takes a line of its own.
+  head: { justifyContent: 'flex-end' },
+  texts: { flexGrow: 1, flexShrink: 1, flexBasis: NAME_DP },
   save: { minWidth: 2 * MIN_TARGET_DP },
   body: { flex: 1 },
 });

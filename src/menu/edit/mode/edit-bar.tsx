@@ -63,9 +63,11 @@ const styles = StyleSheet.create({
   texts: { flex: 1 },
   controls: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     justifyContent: 'space-between',
     gap: spacing.sm,
     flexGrow: 1,
+    flexShrink: 1,
   },
 });

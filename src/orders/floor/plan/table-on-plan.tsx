@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { FLOOR_DEFAULT_SHAPE_SIZE } from '../../../domain/floor/canvas-geometry';
-import { smallerLabelSize } from '../../../menu/tiles/name-size';
+import { smallerLabelSize, smallerNameSize } from '../../../menu/tiles/name-size';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { Row } from '../../../ui/kit/layout/row';
 import { LARGE_TARGET_DP, MIN_TARGET_DP } from '../../../ui/kit/sizes';
@@ -91,7 +91,13 @@ export const TableOnPlan = memo(function TableOnPlan({
         <PosText
           {...name}
           weight="bold"
-          style={[styles.name, ink, name.numberOfLines === 1 && sizeInLine(label, fontSize[name.variant], lineWidth)]}
+          style={[
+            styles.name,
+            ink,
+            name.numberOfLines === 3
+              ? wordByWord(label, lineWidth)
+              : sizeInLine(label, fontSize[name.variant], LINES_HOLD[name.numberOfLines] * lineWidth),
+          ]}
         >
           {label}
         </PosText>
@@ -121,15 +127,19 @@ export const TableOnPlan = memo(function TableOnPlan({
  * for that gets two lines.
  */
 function nameLook(name: string, lineWidth: number, width: number, height: number): NameLook {
-  if (width <= FLOOR_DEFAULT_SHAPE_SIZE || height < LARGE_TARGET_DP) return { variant: 'body', numberOfLines: 1 };
+  if (width <= FLOOR_DEFAULT_SHAPE_SIZE || height < LARGE_TARGET_DP) {
+    // Without its end «Terrazza 12» could be any table of the terrace.
+    const isCut = smallerLabelSize(name, fontSize.overline, lineWidth) !== undefined;
+    return isCut ? { variant: 'caption', numberOfLines: 3 } : { variant: 'body', numberOfLines: 1 };
+  }
   if (name.length <= LARGE_NAME_LENGTH) return { variant: 'display', numberOfLines: 1 };
   const isTooLong = smallerLabelSize(name, fontSize.title, lineWidth) !== undefined;
   return isTooLong ? { variant: 'body', numberOfLines: 2 } : { variant: 'title', numberOfLines: 1 };
 }
 
 interface NameLook {
-  variant: 'body' | 'display' | 'title';
-  numberOfLines: 1 | 2;
+  variant: 'body' | 'caption' | 'display' | 'title';
+  numberOfLines: 1 | 2 | 3;
 }
 
 /** On a phone a smaller print tells more than half a name, or half an amount. */
@@ -138,6 +148,16 @@ function sizeInLine(text: string, usualSize: number, lineWidth: number) {
   return size === undefined ? undefined : { fontSize: Math.max(fontSize.overline, size) };
 }
 
+/** A word to a line, on a table that is hardly higher than a finger. */
+const wordByWord = (name: string, lineWidth: number) => ({
+  fontSize: Math.max(SMALLEST_PRINT, smallerNameSize(name, fontSize.overline, lineWidth) ?? fontSize.overline),
+  lineHeight: fontSize.caption,
+});
+
+/** How much of a name goes into so many lines: where they break, some room is lost. */
+const LINES_HOLD = { 1: 1, 2: 1.7 };
+
+const SMALLEST_PRINT = 9;
 const LARGE_NAME_LENGTH = 4;
 const PARTS_DP = 22;
 

@@ -101,7 +101,8 @@ function whyNot(picked: readonly string[], name: string): string | null {
 }
 
 const styles = StyleSheet.create({
-  table: { flexGrow: 1, flexBasis: '22%', maxWidth: '23%' },
+  // Four to a row, but for a long name.
+  table: { minWidth: '22%' },
   name: { textAlign: 'center' },
   field: { marginTop: spacing.md },
 });

@@ -52,6 +52,7 @@ export function Tile({
       onPress={off ? onDisabledPress : onPress}
       onLongPress={off ? undefined : onLongPress}
       onLayout={onLayout}
+      hitSlop={HALF_GAP_DP}
       style={[
         styles.tile,
         shape === 'pill' && styles.pill,
@@ -69,6 +70,9 @@ export function Tile({
     </PosPressable>
   );
 }
+
+/** Between tiles that stand in rows nothing is out of reach, also where a low screen makes them small. */
+const HALF_GAP_DP = spacing.sm / 2;
 
 const SELECTED_PADDING = spacing.sm - (stroke.thick - stroke.thin);
 

@@ -18,6 +18,7 @@ import { useOverParent } from './over-parent';
 import { Panel } from './panel';
 import { PosModal } from './pos-modal';
 import { PosVeil } from './pos-veil';
+import { useTypingRoom } from './typing-room';
 
 export type PosDialogProps = {
   visible: boolean;
@@ -114,6 +115,8 @@ function DialogContent({
   const isLow = useIsLow();
   const shield = useDoubleTapShield(page ?? null, null);
   const insets = useSafeAreaInsets();
+  const hasBody = Boolean(children);
+  const { room, onLayout } = useTypingRoom(hasBody);
   const body = useRef<ScrollViewInstance>(null);
   useEffect(() => {
     if (!compact) return;
@@ -125,7 +128,10 @@ function DialogContent({
   return (
     <>
       <KeyboardRoom clearance={KEYBOARD_CLEARANCE_DP}>
-        <PosVeil style={[styles.scrim, compact && styles.compactScrim, clearOf(insets, compact || isLow)]}>
+        <PosVeil
+          onLayout={onLayout}
+          style={[styles.scrim, compact && styles.compactScrim, clearOf(insets, compact || isLow || !room.head)]}
+        >
           <Panel
             padded={false}
             style={[
@@ -136,7 +142,9 @@ function DialogContent({
               shield,
             ]}
           >
-            {!compact && <Head {...{ title, text, icon, onBack, headerActions, isPhone, isLow }} />}
+            {!compact && (room.head || headerActions) && (
+              <Head {...{ title, text, icon, onBack, headerActions, hasBody, isPhone, isLow }} />
+            )}
             {scrollable ? (
               <Cued style={styles.body}>
                 {(heard) => (
@@ -161,7 +169,7 @@ function DialogContent({
                 {typeof problem === 'string' ? problem : problem.text}
               </PosText>
             )}
-            {(actions || cancel) && <Buttons {...{ actions, cancel, isPhone, isLow }} />}
+            {(actions || cancel) && room.buttons && <Buttons {...{ actions, cancel, isPhone, isLow }} />}
           </Panel>
         </PosVeil>
       </KeyboardRoom>
@@ -186,12 +194,20 @@ interface WindowClass {
   isLow: boolean;
 }
 
-type HeadProps = Pick<PosDialogProps, 'title' | 'text' | 'icon' | 'onBack' | 'headerActions'> & WindowClass;
+type HeadProps = Pick<PosDialogProps, 'title' | 'text' | 'icon' | 'onBack' | 'headerActions'> &
+  WindowClass & { hasBody: boolean };
 
-function Head({ title, text, icon, onBack, headerActions, isPhone, isLow }: HeadProps) {
+function Head({ title, text, icon, onBack, headerActions, hasBody, isPhone, isLow }: HeadProps) {
   const hasBack = onBack !== undefined && !headerActions;
   return (
-    <View style={[styles.head, isLow && styles.lowHead]}>
+    <View
+      style={[
+        styles.head,
+        isLow && styles.lowHead,
+        !hasBody && styles.onlyHead,
+        text == null && styles.titleBesideIcon,
+      ]}
+    >
       {icon && (
         <View style={[styles.icon, { backgroundColor: ICON_WASH[icon.tone] }]}>
           <PosIcon name={icon.name} tone={icon.tone} size="title" />
@@ -261,6 +277,8 @@ const styles = StyleSheet.create({
   lowPanel: { padding: spacing.md },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.md, marginBottom: spacing.md, flexShrink: 0 },
   lowHead: { marginBottom: spacing.sm },
+  onlyHead: { marginBottom: 0 },
+  titleBesideIcon: { alignItems: 'center' },
   icon: {
     width: DIALOG_ICON_DP,
     height: DIALOG_ICON_DP,

@@ -178,7 +178,7 @@ const styles = StyleSheet.create({
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, overflow: 'hidden' },
   title: { flexShrink: 1 },
   phoneBadge: { flexShrink: 1 },
-  trailing: { paddingRight: spacing.sm },
+  trailing: { paddingRight: spacing.md },
   right: { flexShrink: 0, alignItems: 'flex-end' },
   figures: { fontVariant: ['tabular-nums'] },
   struck: { textDecorationLine: 'line-through' },

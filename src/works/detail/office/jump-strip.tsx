@@ -13,14 +13,7 @@ export function JumpStrip({ jumps, onJump }: { jumps: readonly Jump[]; onJump: (
       contentContainerStyle={styles.jumps}
     >
       {jumps.map(({ key, label }) => (
-        <PosButton
-          key={key}
-          label={label}
-          variant="soft"
-          color="neutral"
-          onPress={() => onJump(key)}
-          style={styles.jump}
-        />
+        <PosButton key={key} label={label} variant="soft" color="neutral" onPress={() => onJump(key)} />
       ))}
     </ScrollView>
   );
@@ -29,5 +22,4 @@ export function JumpStrip({ jumps, onJump }: { jumps: readonly Jump[]; onJump: (
 const styles = StyleSheet.create({
   strip: { flexGrow: 0, flexShrink: 0 },
   jumps: { gap: spacing.sm, paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
-  jump: { minHeight: 40 },
 });

@@ -85,5 +85,5 @@ const styles = StyleSheet.create({
     backgroundColor: colors.primaryWash,
   },
   content: { flex: 1 },
-  navigate: { alignSelf: 'flex-start', minHeight: 36, marginTop: spacing.xs },
+  navigate: { alignSelf: 'flex-start', marginTop: spacing.xs },
 });

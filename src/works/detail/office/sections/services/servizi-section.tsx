@@ -28,16 +28,7 @@ interface ServiziSectionProps extends LineProps {
 
 /** Services, materials and labour of a work. */
 export function ServiziSection({ lines, onAdd, onLayout, ...given }: ServiziSectionProps) {
-  const add = (
-    <PosButton
-      label="Aggiungi"
-      leadingIcon="plus"
-      variant="outlined"
-      color="neutral"
-      onPress={onAdd}
-      style={styles.lowButton}
-    />
-  );
+  const add = <PosButton label="Aggiungi" leadingIcon="plus" variant="outlined" color="neutral" onPress={onAdd} />;
   return (
     <SectionCard title="Servizi" onLayout={onLayout} action={given.canEdit && add}>
       {lines.length === 0 && <PosText tone="muted">Nessuna riga.</PosText>}
@@ -82,7 +73,7 @@ function Line({ line, canEdit, canSeePrices, busy, onEdit, onSplit }: LineProps 
           color="warning"
           disabledReason={busy ? 'Un attimo…' : null}
           onPress={() => onSplit(line.id)}
-          style={[styles.lowButton, styles.split]}
+          style={styles.split}
         />
       )}
     </View>
@@ -90,7 +81,6 @@ function Line({ line, canEdit, canSeePrices, busy, onEdit, onSplit }: LineProps 
 }
 
 const styles = StyleSheet.create({
-  lowButton: { minHeight: 40 },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, minHeight: MIN_TARGET_DP },
   name: { flex: 1 },
   split: { alignSelf: 'flex-start', marginTop: spacing.xs },
