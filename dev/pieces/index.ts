@@ -9,6 +9,7 @@ const PIECES: Record<string, () => unknown> = {
   'shell-pages': () => require('./shell-pages/page'),
   'sqlite-browser': () => require('./sqlite-browser/page'),
   'ui-gallery': () => require('./ui-gallery/page'),
+  'whole-till': () => require('./whole-till/page'),
   works: () => require('./works/page'),
 };
 

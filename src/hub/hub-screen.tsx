@@ -7,7 +7,6 @@ import { hubControlReason } from '../print/texts/off-reasons';
 import { readTerminals } from '../store/catalogue/readers/tills';
 import { hasPermission } from '../store/permissions/active-permissions';
 import { useObserved } from '../ui/kit/observed';
-import { useIsWide } from '../ui/kit/screen-class';
 import { PosText } from '../ui/kit/text/pos-text';
 import { goToPlace } from '../ui/navigation/go-to-place';
 import { usePosNavigation } from '../ui/navigation/use-pos-navigation';
@@ -41,7 +40,6 @@ export function HubScreen() {
   const navigation = usePosNavigation();
   const actions = useHubActions();
   const [tab, setTab] = useState<TabId>('now');
-  const isWide = useIsWide();
   const hub = hubService.getHubDeps();
 
   function backToFloor(): void {
@@ -74,13 +72,13 @@ export function HubScreen() {
     <>
       <DetailScreen
         top={hub && <SegmentedTabs tabs={TABS} value={tab} onChange={(id) => setTab(id as TabId)} />}
-        side={isWide && printers}
+        side={printers}
+        // What needs somebody comes first where there is only one column.
+        sideLast
         hint={<Hint outcome={actions.outcome} />}
         actions={[{ label: 'Torna alla sala', onPress: backToFloor }]}
       >
         {hub ? contentOf[tab](hub) : <HubNotStarted />}
-        {/* What needs somebody comes first where there is only one column. */}
-        {!isWide && printers}
       </DetailScreen>
       <RtInfoSheet
         printerName={actions.sheet?.printerName ?? null}

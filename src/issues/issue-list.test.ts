@@ -35,6 +35,11 @@ it('closes at the cloud what somebody has seen to, but not what still waits on a
   expect(list.state.get().error).toMatch(/^Risoluzione non riuscita/);
   await list.resolve(list.state.get().issues!.find(({ code }) => code === 'command_auto_discarded')!.id);
   expect(codes()).toHaveLength(2);
+  queued(db, null, { state: 'discarded', rule: 'command_auto_discarded' });
+  await reportIssues(executor, db);
+  await list.resolveAll();
+  expect(codes()).toHaveLength(3);
+  expect(list.state.get().error).toBe('Intanto l’elenco è cambiato: rileggilo, poi riprova.');
   await list.resolveAll();
   expect(codes()).toEqual(['invalid_quantity']);
   expect(issueBadgeCount(db)).toBe(1);

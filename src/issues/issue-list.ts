@@ -11,6 +11,7 @@ import { log } from '../platform/log';
 import type { LocalDb } from '../store/local-db';
 import { readSelectedLocationId, readSelectedTerminalId } from '../store/settings/session-choice';
 import { writeSetting } from '../store/settings/settings';
+import { askedAgain } from '../ui/asked-again';
 import { Observed } from '../ui/kit/observed';
 import { collectIssues, type DeviceIssue } from './collect-issues';
 import { serverOpenIssuesKey } from './open-issues';
@@ -19,6 +20,8 @@ interface ListedIssue extends DeviceIssueReport {
   /** Nothing is stuck behind it any more: somebody has read it, and it can go. */
   canResolve: boolean;
 }
+
+const OTHERS_CAME = 'Intanto l’elenco è cambiato: rileggilo, poi riprova.';
 
 interface IssueListState {
   /** Null before the cloud has told them. */
@@ -49,13 +52,17 @@ export class IssueList {
     this.state.set({ issues, error: text });
   }
 
+  private async read(locationId: string): Promise<void> {
+    const { db, executor, terminalId, countKey } = this;
+    const { deviceIssues } = await executor.execute(PosDeviceIssueListDocument, { locationId, terminalId });
+    if (countKey !== null) writeSetting(db, countKey, String(deviceIssues.length));
+    this.state.set({ issues: listed(deviceIssues, collectIssues(db)), error: null });
+  }
+
   async load(): Promise<void> {
-    const { db, executor, locationId, terminalId, countKey } = this;
-    if (locationId === null) return;
+    if (this.locationId === null) return;
     try {
-      const { deviceIssues } = await executor.execute(PosDeviceIssueListDocument, { locationId, terminalId });
-      if (countKey !== null) writeSetting(db, countKey, String(deviceIssues.length));
-      this.state.set({ issues: listed(deviceIssues, collectIssues(db)), error: null });
+      await this.read(this.locationId);
     } catch (error) {
       this.fail('anomalie: elenco non letto', error, 'Serve la rete per risolverle: vedi solo quelle di questa cassa.');
     }
@@ -66,13 +73,18 @@ export class IssueList {
 
   resolveAll = (): Promise<void> =>
     this.change(async (locationId) => {
+      const idsNow = () => this.state.get().issues?.map(({ id }) => id);
+      const seen = idsNow();
+      await this.read(locationId);
+      // The cloud would take those along that nobody here has read.
+      if (askedAgain(seen, idsNow())) return OTHERS_CAME;
       const issues = this.state.get().issues ?? [];
       // The cloud spares the commands that are stuck, and nothing else that is.
       if (issues.some(({ canResolve, kind }) => !canResolve && kind !== 'command_rejected')) {
         for (const { id } of issues.filter(({ canResolve }) => canResolve)) {
           await this.executor.execute(PosResolveDeviceIssueDocument, { input: { locationId, id } });
         }
-        return;
+        return null;
       }
       await this.executor.execute(PosResolveDeviceIssuesDocument, {
         input: {
@@ -82,17 +94,21 @@ export class IssueList {
           keepStuckCommands: true,
         },
       });
+      return null;
     });
 
+  /** `send` may answer what is to be said. */
   private async change(send: (locationId: string) => Promise<unknown>): Promise<void> {
     if (this.locationId === null) return;
+    let told: unknown;
     try {
-      await send(this.locationId);
+      told = await send(this.locationId);
     } catch (error) {
       const text = 'Risoluzione non riuscita: controlla la rete e riprova.';
       return this.fail('anomalie: risoluzione non riuscita', error, text);
     }
     await this.load();
+    if (typeof told === 'string') this.state.set({ ...this.state.get(), error: told });
   }
 }
 

@@ -1,4 +1,4 @@
-import type { CustomerFields } from '../../store/customers/customer-fields';
+import { fieldsToSave } from '../../customers/form/save-draft';
 import type { LocalDb } from '../../store/local-db';
 import {
   doCreateAddress,
@@ -14,6 +14,8 @@ import {
   type LiteCustomerIds,
 } from '../../sync/gestures/customers/lite-customer';
 import { doUpdateCustomer } from '../../sync/gestures/customers/save-customer';
+import type { EditedCustomer } from './fulfillment-form';
+import { trimmedOrNull } from './order-data';
 
 export function createLiteCustomer(db: LocalDb, input: LiteCustomer, onQueued: () => void): LiteCustomerIds {
   const ids = doCreateLiteCustomer(db, input);
@@ -32,22 +34,22 @@ export function saveEditedAddress(db: LocalDb, input: AddressEdit, onQueued: () 
   onQueued();
 }
 
-interface CustomerEdit {
-  locationId: string;
-  customerId: string;
-  fields: CustomerFields;
-  /** Who had the number so far. */
-  contactId: string | null;
-  phone: string | null;
-}
-
 const NAMELESS = { denomination: null, firstName: null, lastName: null, email: null, addressId: null };
 
-export function saveEditedCustomer(db: LocalDb, edit: CustomerEdit, onQueued: () => void): void {
-  const { locationId, customerId, fields, contactId, phone } = edit;
-  const of = { locationId, customerId };
-  doUpdateCustomer(db, locationId, customerId, fields);
-  if (contactId !== null) doUpdateContact(db, { ...of, id: contactId, phone });
-  else if (phone !== null) doCreateContact(db, { ...of, ...NAMELESS, phone });
+export function saveEditedCustomer(
+  db: LocalDb,
+  locationId: string,
+  { known: { record, contact }, fields, phone: typed }: EditedCustomer,
+  onQueued: () => void,
+): void {
+  const of = { locationId, customerId: record.id };
+  const phone = trimmedOrNull(typed);
+  // Somebody else may have corrected the number meanwhile.
+  const isOtherPhone = phone !== (contact?.phone ?? null);
+  db.transaction(() => {
+    doUpdateCustomer(db, locationId, record.id, fieldsToSave(db, locationId, { edited: record, fields }));
+    if (isOtherPhone && contact) doUpdateContact(db, { ...of, id: contact.id, phone });
+    if (isOtherPhone && !contact) doCreateContact(db, { ...of, ...NAMELESS, phone });
+  });
   onQueued();
 }

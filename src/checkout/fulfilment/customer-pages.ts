@@ -1,5 +1,4 @@
 import { normalizeCustomerFields } from '../../store/customers/customer-fields';
-import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import { createCustomerAddress, createLiteCustomer, saveEditedAddress, saveEditedCustomer } from './customer-gestures';
 import { addressTextOf, goTo, NO_ADDRESS, type AddressText, type FulfillmentDraft } from './fulfillment-draft';
 import type { KnownCustomer, ShownAddress } from './fulfillment-facts';
@@ -13,6 +12,8 @@ const trimmed = ({ street, houseNumber, postalCode, city, province }: AddressTex
   city: city.trim(),
   province: province.trim(),
 });
+
+const isSameText = (one: AddressText, other: AddressText) => JSON.stringify(one) === JSON.stringify(other);
 
 const isWhole = ({ street, postalCode, city }: AddressText) => Boolean(street && postalCode && city);
 
@@ -78,16 +79,18 @@ export function saveNewAddress(form: FulfillmentForm): void {
 }
 
 export const askEditAddress = (form: FulfillmentForm, address: ShownAddress): void =>
-  form.set({ page: 'editAddress', editedAddress: { id: address.id, text: addressTextOf(address) }, error: null });
+  form.set({ page: 'editAddress', editedAddress: { shown: address, text: addressTextOf(address) }, error: null });
 
 export function saveAddress(form: FulfillmentForm): void {
   const { editedAddress, draft } = form.state.get();
   const { db, order, onQueued } = form.host;
   const facts = form.facts();
   if (!facts.customer || !editedAddress) return;
-  const { id } = editedAddress;
+  const { id } = editedAddress.shown;
   const text = trimmed(editedAddress.text);
   if (!isWhole(text)) return form.set({ error: 'Indirizzo, CAP e città sono obbligatori.' });
+  // Saved as it was, it would undo what somebody else has corrected meanwhile.
+  if (isSameText(text, trimmed(addressTextOf(editedAddress.shown)))) return form.back();
   const of = { id, customerId: facts.customer.record.id, locationId: order.locationId };
   const failure = {
     logged: 'evasione: indirizzo non modificato',
@@ -99,14 +102,14 @@ export function saveAddress(form: FulfillmentForm): void {
   });
 }
 
-export const askEditCustomer = (form: FulfillmentForm, { record, contact }: KnownCustomer): void =>
+export const askEditCustomer = (form: FulfillmentForm, known: KnownCustomer): void =>
   form.set({
     page: 'editCustomer',
     editedCustomer: {
-      fields: normalizeCustomerFields(record),
-      isCompany: Boolean(record.companyName),
-      phone: contact?.phone ?? '',
-      contactId: contact?.id ?? null,
+      fields: normalizeCustomerFields(known.record),
+      isCompany: Boolean(known.record.companyName),
+      phone: known.contact?.phone ?? '',
+      known,
     },
     error: null,
   });
@@ -121,14 +124,12 @@ export function saveCustomer(form: FulfillmentForm): void {
   const { editedCustomer, draft } = form.state.get();
   if (!editedCustomer || draft.customerId === null || customerOffReason(editedCustomer) !== null) return;
   const { db, order, onQueued } = form.host;
-  const { fields, contactId, phone } = editedCustomer;
-  const of = { locationId: order.locationId, customerId: currentCustomerId(draft.customerId) };
   const failure = {
     logged: 'evasione: cliente non modificato',
     told: 'Non è stato possibile modificare il cliente su questa cassa: riprova.',
   };
   form.attempt(failure, () => {
-    saveEditedCustomer(db, { ...of, fields, contactId, phone: trimmedOrNull(phone) }, onQueued);
+    saveEditedCustomer(db, order.locationId, editedCustomer, onQueued);
     form.set({ page: 'main' });
   });
 }

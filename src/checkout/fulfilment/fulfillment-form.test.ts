@@ -263,10 +263,14 @@ it('corrects a customer and their addresses', () => {
   expect(readCustomer(db, 'trattoria', 'rossi')?.lastName).toBe('Russo');
 
   askEditAddress(form, form.facts().address!);
-  form.set({ editedAddress: { id: 'home', text: { ...addressTextOf(HOME), city: '' } } });
+  const write = (typed: Partial<typeof HOME>) => {
+    const { editedAddress } = form.state.get();
+    form.set({ editedAddress: { ...editedAddress!, text: { ...editedAddress!.text, ...typed } } });
+  };
+  write({ city: '' });
   saveAddress(form);
   expect(form.state.get()).toMatchObject({ page: 'editAddress', error: 'Indirizzo, CAP e città sono obbligatori.' });
-  form.set({ editedAddress: { id: 'home', text: { ...addressTextOf(HOME), postalCode: '16129' } } });
+  write({ city: 'Genova', postalCode: '16129' });
   saveAddress(form);
   expect(save().order).toMatchObject({ customerName: 'Anna Russo', customerPhone: '348 2', deliveryZoneId: 'hills' });
 
@@ -276,4 +280,21 @@ it('corrects a customer and their addresses', () => {
   saveNewAddress(form);
   expect(draft()).toMatchObject({ street: 'Via Pré', deliveryZoneId: 'centre' });
   expect(form.facts().addresses).toHaveLength(2);
+});
+
+it('undoes nothing that the office has corrected about a customer since the form came up', () => {
+  const { form } = open({ customerId: 'rossi', addressId: 'home' });
+  const { customer, address } = form.facts();
+  askEditCustomer(form, customer!);
+  downloadCustomers(db, { id: 'rossi', firstName: 'Anna', lastName: 'Rossi', note: 'allergica alle noci' });
+  downloadContacts(db, { id: 'mobile', customerId: 'rossi', phone: '348 2' });
+  const { editedCustomer } = form.state.get();
+  form.set({ editedCustomer: { ...editedCustomer!, fields: { ...editedCustomer!.fields, firstName: 'Anita' } } });
+  saveCustomer(form);
+  expect(readCustomer(db, 'trattoria', 'rossi')).toMatchObject({ firstName: 'Anita', note: 'allergica alle noci' });
+
+  askEditAddress(form, address!);
+  saveAddress(form);
+  expect(queuedGestures(db, 'rossi')).toMatchObject([{ kind: 'updateCustomer', firstName: 'Anita' }]);
+  expect(queuedGestures(db, 'rossi')[0]).not.toHaveProperty('note');
 });

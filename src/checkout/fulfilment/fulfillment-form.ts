@@ -12,7 +12,14 @@ import { RefusedGestureError } from '../../sync/gestures/refused-gesture';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { Observed } from '../../ui/kit/observed';
 import { draftOf, NO_ADDRESS, withNews, type AddressText, type FulfillmentDraft } from './fulfillment-draft';
-import { fulfillmentFacts, houseClock, readKnownCustomer, type FulfillmentFacts } from './fulfillment-facts';
+import {
+  fulfillmentFacts,
+  houseClock,
+  readKnownCustomer,
+  type FulfillmentFacts,
+  type KnownCustomer,
+  type ShownAddress,
+} from './fulfillment-facts';
 import { deliveryDataOf, pickupDataOf, trimmedOrNull } from './order-data';
 import { givenPhoneOf, recipientPhone } from './recipient-phone';
 import { scheduledAtOf } from './time/schedule';
@@ -39,8 +46,8 @@ export interface EditedCustomer {
   fields: CustomerFields;
   isCompany: boolean;
   phone: string;
-  /** Who has the number; null when nobody had one. */
-  contactId: string | null;
+  /** As they were when the correction began. */
+  known: KnownCustomer;
 }
 
 export interface FulfillmentState {
@@ -50,7 +57,7 @@ export interface FulfillmentState {
   newCustomer: { firstName: string; lastName: string; phone: string };
   /** What was typed for a new customer and isn't whole yet goes on as their new address; nobody else gets it. */
   newAddress: AddressText;
-  editedAddress: { id: string; text: AddressText } | null;
+  editedAddress: { shown: ShownAddress; text: AddressText } | null;
   editedCustomer: EditedCustomer | null;
 }
 

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
+import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, opacity, spacing, stroke } from '../../ui/kit/theme';
@@ -38,6 +39,8 @@ export function PointsBlock({ loyalty, offReason, orderId, onChanged }: PointsBl
       }
     });
   const first = rewards.find(({ affordable }) => affordable);
+  // Each costs the customer points, and comes up once the cloud has answered.
+  const shieldOf = useMovedRowsShield(rewards.map(({ id }) => id));
   return (
     <Stack>
       <View style={styles.row}>
@@ -52,7 +55,7 @@ export function PointsBlock({ loyalty, offReason, orderId, onChanged }: PointsBl
         </PosText>
       )}
       {rewards.map((reward) => (
-        <View key={reward.id} style={[styles.row, styles.reward, !reward.affordable && styles.dimmed]}>
+        <View key={reward.id} style={[styles.row, styles.reward, !reward.affordable && styles.dimmed, shieldOf(reward.id)]}>
           <PosText weight="medium" tone={reward.affordable ? 'default' : 'muted'} style={styles.what}>
             {reward.name}
             <PosText tone="muted">{` · ${reward.pointsCost} punti`}</PosText>

@@ -101,8 +101,11 @@ export const isTouched = ({ fields, opening, invoiceEmail }: CustomerDraft): boo
 
 const NAMES = ['companyName', 'firstName', 'lastName'] as const;
 
+/** What a form says of a customer, and what was known of them when it opened. */
+export type CustomerEdit = Pick<CustomerDraft, 'fields' | 'edited'>;
+
 /** What the form says anew about the customer who is edited. Their names belong together. */
-export function changesOf({ fields, edited }: CustomerDraft): Partial<CustomerFields> {
+export function changesOf({ fields, edited }: CustomerEdit): Partial<CustomerFields> {
   const changes = changedCustomerFields(edited ?? {}, fields);
   if (NAMES.some((name) => name in changes)) for (const name of NAMES) changes[name] = fields[name];
   return changes;

@@ -1,5 +1,5 @@
 import { mergeIntoExisting, normalizeCustomerFields } from '../../store/customers/customer-fields';
-import type { SomeCustomerFields } from '../../store/customers/customer-fields';
+import type { CustomerFields, SomeCustomerFields } from '../../store/customers/customer-fields';
 import { readCustomer } from '../../store/customers/customers';
 import type { LocalDb } from '../../store/local-db';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
@@ -8,17 +8,23 @@ import { addInvoiceEmail } from '../saving/invoice-email';
 import { saveCustomer } from '../saving/save-customer';
 import { reviveArchivedCustomer } from '../saving/server-copies';
 import { changesOf } from './customer-draft';
-import type { CustomerDraft } from './customer-draft';
+import type { CustomerDraft, CustomerEdit } from './customer-draft';
 
 // The form tells its owner once everything is written.
 const later = () => {};
 
 /** What the operator left alone takes the value that the till has by now, or an old one would go back to the cloud. */
+export function fieldsToSave(db: LocalDb, locationId: string, edit: CustomerEdit): CustomerFields {
+  const { edited, fields } = edit;
+  if (!edited) return fields;
+  const now = readCustomer(db, locationId, currentCustomerId(edited.id)) ?? edited;
+  return { ...normalizeCustomerFields(now), ...changesOf(edit) };
+}
+
 export function saveDraft(db: LocalDb, locationId: string, draft: CustomerDraft): string {
   const { edited, invoiceEmail } = draft;
-  const now = edited && (readCustomer(db, locationId, currentCustomerId(edited.id)) ?? edited);
-  const fields = now ? { ...normalizeCustomerFields(now), ...changesOf(draft) } : draft.fields;
-  return saveCustomer(db, { locationId, customer: now, fields, invoiceEmail, onQueued: later });
+  const fields = fieldsToSave(db, locationId, draft);
+  return saveCustomer(db, { locationId, customer: edited, fields, invoiceEmail, onQueued: later });
 }
 
 /** The customer is known with just these data. */

@@ -82,6 +82,21 @@ it.each<{ answer: string; settle(till: StuckTill): void; served: number[] }>([
   till.close();
 });
 
+it('asks again when more would go with an order than somebody has read', () => {
+  const { db, desk, shown, open, add } = openDesk();
+  const orderId = open();
+  db.run(`UPDATE outbox_command SET state = 'flagged', last_error = 'invalid_quantity'`);
+  const unfollow = desk.follow();
+  desk.askToDiscard(shown().stuck[0]!);
+  const { along } = shown().discarding!.scope;
+  add(orderId);
+  desk.discard();
+  expect(shown().discarding?.scope.along).toBe(along + 1);
+  desk.discard();
+  expect(shown()).toMatchObject({ stuck: [], discarding: null });
+  unfollow();
+});
+
 it('offers for money only what leaves the cloud equal to drawer and receipt', async () => {
   const { db, engine, desk, shown, open, add, pay, faults, serverPayments } = openDesk();
   engine.start();

@@ -24,6 +24,7 @@ import { discardFlaggedGesture } from '../../sync/send/discards/discard-flagged'
 import { keepPayment } from '../../sync/send/questions/keep-payment';
 import { takeCustomerOfOrder } from '../../sync/send/questions/retry-for-customer';
 import { discardScopeOf, type DiscardScope } from '../../sync/send/discards/discard-scope';
+import { askedAgain } from '../../ui/asked-again';
 import { Observed } from '../../ui/kit/observed';
 import { msToExpiry, readRecentNotes, type RecentNotes } from './recent-notes';
 import type { HandheldLink } from './sync-state';
@@ -181,8 +182,12 @@ export class SyncDesk {
   readonly discard = (): void => {
     const { discarding } = this.state.get();
     if (discarding === null) return;
+    const { command } = discarding;
+    // More may have been ordered since, and would go with it.
+    const again = askedAgain(discarding.scope, discardScopeOf(this.db, command));
+    if (again) return this.set({ discarding: { command, scope: again } });
     this.keep();
-    this.settle(() => discardFlaggedGesture(this.db, discarding.command));
+    this.settle(() => discardFlaggedGesture(this.db, command));
   };
 
   readonly sync = async (): Promise<void> => {

@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { isPrintedHere } from '../../domain/documents/receipt-void';
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { Row } from '../../ui/kit/layout/row';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -12,6 +13,7 @@ import { VoidReceiptDialog } from './void-receipt-dialog';
 /** What an order's guests paid, each with its receipt and the way to void it. */
 export function OrderReceiptsCard({ receipts }: { receipts: OrderReceipts }) {
   const { rows, error, reload, online, permitted, stateOf, ask } = receipts;
+  const shieldOf = useMovedRowsShield(rows?.map(({ paymentId }) => paymentId) ?? []);
   return (
     <>
       <DetailCard title="Scontrini">
@@ -33,6 +35,7 @@ export function OrderReceiptsCard({ receipts }: { receipts: OrderReceipts }) {
             row={row}
             state={stateOf(row)}
             isLast={index === rows.length - 1}
+            shield={shieldOf(row.paymentId)}
             onVoid={() => ask(row)}
           />
         ))}

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { isPrintedHere, type ReceiptVoidState } from '../../domain/documents/receipt-void';
 import { clockTime } from '../../domain/time/clock-time';
 import { PosButton } from '../../ui/kit/controls/pos-button';
@@ -17,13 +17,15 @@ interface ReceiptLineProps {
   row: OrderReceiptRow;
   state: ReceiptVoidState;
   isLast: boolean;
+  /** Keeps taps off while it has just come. */
+  shield: ViewStyle | undefined;
   onVoid: () => void;
 }
 
-export function ReceiptLine({ row, state, isLast, onVoid }: ReceiptLineProps) {
+export function ReceiptLine({ row, state, isLast, shield, onVoid }: ReceiptLineProps) {
   const isVoided = state.kind === 'voided';
   return (
-    <View style={[styles.line, !isLast && styles.divided]}>
+    <View style={[styles.line, !isLast && styles.divided, shield]}>
       <View style={styles.texts}>
         <PosText>{`${clockTime(row.at)} · ${row.method}`}</PosText>
         <PosText variant="caption" tone="muted">

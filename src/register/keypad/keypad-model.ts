@@ -61,10 +61,6 @@ function offText(host: KeypadHost): string | undefined {
   return host.disabled ? keypadBlockText('no_write_permission') : undefined;
 }
 
-/** Why no line can be taken off. */
-export const removalOffText = (host: KeypadHost): string | undefined =>
-  offText(host) ?? (isDraft(host) ? DRAFT_ORDER_TEXT : undefined);
-
 /**
  * What is being typed. It is held here and not in a drawing, so that a key pressed twice counts twice, and a product
  * tapped right behind a digit comes with it.

@@ -1,46 +1,39 @@
 import { memo, useEffect, useLayoutEffect, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { SecondDrawing } from '../../ui/kit/second-drawing';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
-import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
-import { useClearOrder } from '../actions/clear-order/use-clear-order';
-import { KeypadModel, removalOffText, type KeypadHost, type KeypadMessage } from './keypad-model';
+import { KeypadModel, type KeypadHost, type KeypadMessage } from './keypad-model';
 
 interface KeypadProps extends Omit<KeypadHost, 'db'> {
   /** Another text whenever the order was read with a change: what can be confirmed depends on it. */
   orderRevision: string;
   /** Takes all the height there is. */
   fill?: boolean;
+  /** Asks whether to take every line off. */
+  onClear(): void;
+  /** Its windows stand over the register: one of the keypad's own would go when the device is turned. */
+  onExplain(title: string, body: string, isFailure: boolean): void;
 }
 
-export function Keypad({ fill = false, ...register }: KeypadProps) {
+const TITLES: Record<KeypadMessage['kind'], string> = {
+  failed: 'Non è riuscito',
+  blocked: 'Non ancora',
+  done: 'Fatto',
+};
+
+export function Keypad({ fill = false, onClear, onExplain, ...register }: KeypadProps) {
   const host = { ...register, db: useTill().db };
-  const [message, say] = useState<KeypadMessage | null>(null);
+  const say = (message: KeypadMessage | null) =>
+    message && onExplain(TITLES[message.kind], message.text, message.kind === 'failed');
   const [model] = useState(() => new KeypadModel(host, say));
   useLayoutEffect(() => model.follow(host));
   useEffect(() => host.selection.subscribe(model.tell), [host.selection, model]);
-
-  const clearOrder = useClearOrder({
-    orderId: host.orderId,
-    offReason: removalOffText(host),
-    approve: host.approve,
-    onBlocked: model.blocked,
-    onFailure: (error) => model.failed('togliere la riga', error),
-    onDone: model.done,
-  });
-  return (
-    <>
-      <Keys {...{ model, fill }} isTyping={host.mode !== null} onClear={clearOrder.ask} />
-      {clearOrder.dialog}
-      <MessageDialog message={message} onClose={() => say(null)} />
-    </>
-  );
+  return <Keys {...{ model, fill, onClear }} isTyping={host.mode !== null} />;
 }
 
 const DIGIT_ROWS = [
@@ -108,25 +101,6 @@ const Key = ({ label, onPress, onLongPress, children }: KeyProps) => (
     {children}
   </PosPressable>
 );
-
-const TITLES: Record<KeypadMessage['kind'], string> = {
-  failed: 'Non è riuscito',
-  blocked: 'Non ancora',
-  done: 'Fatto',
-};
-
-function MessageDialog({ message, onClose }: { message: KeypadMessage | null; onClose: () => void }) {
-  return (
-    <PosDialog
-      visible={message !== null}
-      title={message ? TITLES[message.kind] : ''}
-      onDismiss={onClose}
-      actions={<PosButton label="Ho capito" onPress={onClose} />}
-    >
-      <PosText tone={message?.kind === 'failed' ? 'danger' : 'default'}>{message?.text}</PosText>
-    </PosDialog>
-  );
-}
 
 const styles = StyleSheet.create({
   keys: { gap: spacing.sm },

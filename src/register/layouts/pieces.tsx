@@ -120,6 +120,8 @@ export const KeypadPiece = ({ view, fill }: PieceProps & { fill?: boolean }) => 
     orderRevision={view.orderRevision}
     disabled={!view.canWrite || !view.isOpen}
     fill={fill}
+    onClear={view.onClearOrder}
+    onExplain={view.onExplain}
     onModeChange={view.onModeChange}
     onConfirmStateChange={view.onConfirmStateChange}
     onSelectionConsumed={view.onSelectionConsumed}

@@ -1,4 +1,6 @@
 import { graphqlExecutor } from '../../api/execute-graphql';
+import { raiseCardAlert } from '../../card/alerts/card-alert';
+import { chargedGuest } from '../../card/alerts/charged-guest';
 import { cardTxInFlight } from '../../card/card-tx-in-flight';
 import { PAID_HOLD_MS, type DisplayNews } from '../../domain/guest-display/display-events';
 import { messageOf } from '../../domain/message-of';
@@ -33,6 +35,11 @@ interface Page {
   showNext(): void;
   tellDisplay(event: DisplayNews): void;
 }
+
+const endedElsewhere = (guest: string) => ({
+  title: `Ordine già chiuso · ${guest}`,
+  body: 'Intanto è stato chiuso altrove: quello che stavi facendo qui non è stato salvato.',
+});
 
 function linesAskedAbout(dialog: RegisterDialog): readonly string[] | null {
   if (dialog.kind === 'courseActions') return dialog.markers;
@@ -162,7 +169,7 @@ export class OrderInFront {
   /** A register never stays on an order that isn't open, but a checkout first says what became of it. */
   follow(): void {
     const { db, getState, leave, showNext, tellDisplay } = this.page;
-    const { snapshot, checkout } = getState();
+    const { snapshot, checkout, dialog } = getState();
     const { order, orderId } = snapshot;
     if (!this.isLookedAt || order === null || checkout !== null) return;
     if (order.status === OPEN_ORDER_STATUS) {
@@ -177,6 +184,8 @@ export class OrderInFront {
       remainingCentsOf(db, orderId, totalCents) === 0;
     this.wasSeenOpen = false;
     if (isPaid) tellDisplay({ type: 'paid', orderId, totalCents });
+    // Here nobody ends an order with a question open: it goes from under whoever is answering.
+    if (dialog !== null) raiseCardAlert(endedElsewhere(chargedGuest(db, orderId)));
 
     const target = registerExitTarget(order);
     if (target !== 'counter') return leave(target);

@@ -31,4 +31,5 @@ export interface TableMove {
 export interface Explanation {
   title: string;
   body: string;
+  isFailure?: boolean;
 }

@@ -246,7 +246,8 @@ export class RegisterPage {
 
   readonly forgetFailure = (): void => this.set({ failure: null });
 
-  readonly explain = (title: string, body: string): void => this.set({ explained: { title, body } });
+  readonly explain = (title: string, body: string, isFailure?: boolean): void =>
+    this.set({ explained: { title, body, isFailure } });
 
   readonly showTab = (tab: string): void => this.set({ tab });
 

@@ -74,6 +74,10 @@ export interface RegisterViewProps {
   onShowPayments(): void;
   /** Shows why something was refused. */
   onBlocked(text: string): void;
+  /** Tells something that has to be read, in a window. */
+  onExplain(title: string, body: string, isFailure?: boolean): void;
+  /** Asks whether to take every line off. */
+  onClearOrder(): void;
   /** For whoever has changed the order: sends it and reads it again. */
   onChanged(): void;
 }

@@ -89,6 +89,7 @@ export function useRegisterView({
     activeCourseId: traits.hasCourses ? state.activeCourseId : null,
     courseMarkers: useMemo(() => courseMarkersToSend(items), [items]),
     onShowInfo: hasOrder ? page.showInfo : undefined,
+    onClearOrder: clearOrder,
     ...always,
     ...(canWrite && writing),
   };
@@ -107,6 +108,7 @@ type Gestures = Pick<
   | 'onShowPayments'
   | 'approve'
   | 'onBlocked'
+  | 'onExplain'
   | 'onChanged'
 >;
 type LineGestures = Required<Pick<RegisterViewProps, 'onReorderLines' | 'onStepLine' | 'onSplitLine' | 'canSplitLine'>>;
@@ -127,6 +129,7 @@ const gesturesOf = (page: RegisterPage): { always: Gestures; writing: LineGestur
     onShowPayments: () => page.ask({ kind: 'payments' }),
     approve: page.approve,
     onBlocked: page.blocked,
+    onExplain: page.explain,
     onChanged: page.changed,
   },
   writing: {

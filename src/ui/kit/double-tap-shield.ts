@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
-import { StyleSheet, type ViewStyle } from 'react-native';
+import { useCallback, useEffect, useReducer, useRef, useState } from 'react';
+import { StyleSheet, type LayoutChangeEvent, type ViewProps, type ViewStyle } from 'react-native';
 import { isOwnDoing, UNSEEN_MS } from './own-tap';
 
 export const DOUBLE_TAP_MS = 300;
@@ -9,9 +9,29 @@ export const DOUBLE_TAP_MS = 300;
  * caught, which was meant for what stood there before; what came by itself takes none until it can have been seen. `shown`
  * names what stands there now; at first nothing counts as new unless `before` says what was there.
  */
-export function useDoubleTapShield(shown: string | null, before = shown): ViewStyle | undefined {
-  const [last, setLast] = useState({ shown: before, shieldMs: 0 });
-  if (last.shown !== shown) setLast({ shown, shieldMs: isOwnDoing() ? DOUBLE_TAP_MS : UNSEEN_MS });
+export const useDoubleTapShield = (shown: string | null, before = shown): ViewStyle | undefined =>
+  useShield(shown, before, DOUBLE_TAP_MS);
+
+/** For what is read rather than aimed at: whoever has changed it by a tap knows what it says now, and goes on at once. */
+export const useUnreadShield = (words: string): ViewStyle | undefined => useShield(words, words, 0);
+
+/** For a part of a page that others push down, when they come once the cloud has answered. Its box takes both members. */
+export function usePushedShield(): Pick<ViewProps, 'onLayout' | 'style'> {
+  const top = useRef<number | null>(null);
+  const [pushes, push] = useReducer((count: number) => count + 1, 0);
+  const style = useUnreadShield(String(pushes));
+  const onLayout = useCallback(({ nativeEvent }: LayoutChangeEvent) => {
+    const { y } = nativeEvent.layout;
+    if (top.current !== null && top.current !== y && !isOwnDoing()) push();
+    top.current = y;
+  }, []);
+  return { onLayout, style };
+}
+
+function useShield(shown: string | null, before: string | null, ownMs: number): ViewStyle | undefined {
+  const shieldMs = () => (isOwnDoing() ? ownMs : UNSEEN_MS);
+  const [last, setLast] = useState(() => ({ shown, shieldMs: before === shown ? 0 : shieldMs() }));
+  if (last.shown !== shown) setLast({ shown, shieldMs: shieldMs() });
   useEffect(() => {
     if (last.shieldMs === 0) return;
     const timer = setTimeout(() => setLast({ shown: last.shown, shieldMs: 0 }), last.shieldMs);

@@ -23,6 +23,7 @@ export function TerminalInUseDialog({ prompt, busy, error = null, tillTitle, onC
       visible={prompt !== null}
       problem={error}
       title={(prompt?.kind === 'till' && tillTitle) || (prompt?.title ?? '')}
+      page={prompt?.device}
       onDismiss={busy ? undefined : cancel}
       actions={
         <PosButton label={prompt?.confirmLabel ?? ''} disabledReason={wait} onPress={() => onChoose('take_over')} />

@@ -19,6 +19,8 @@ export interface JoinDialogProps {
   visible: boolean;
   table: NamedTable | null;
   candidates: readonly NamedTable[];
+  /** Why the table can't be joined any more. */
+  offReason: string | null;
   onDismiss: () => void;
   /** Gets the table's own id first. */
   onConfirm: (tableIds: string[], name: string) => void;
@@ -34,7 +36,7 @@ interface Choice {
 const AT_FIRST: Choice = { picked: [], typedName: null };
 
 /** With which tables, and what is the joined one called? */
-export function JoinDialog({ visible, table, candidates, onDismiss, onConfirm }: JoinDialogProps) {
+export function JoinDialog({ visible, table, candidates, offReason, onDismiss, onConfirm }: JoinDialogProps) {
   const [choice, setChoice] = useState(AT_FIRST);
   const [wasVisible, setWasVisible] = useState(visible);
   if (visible !== wasVisible) {
@@ -55,7 +57,7 @@ export function JoinDialog({ visible, table, candidates, onDismiss, onConfirm }:
       actions={
         <PosButton
           label="Unisci"
-          disabledReason={whyNot(picked, name)}
+          disabledReason={offReason ?? whyNot(picked, name)}
           onPress={() => table && onConfirm([table.id, ...picked], name.trim())}
         />
       }

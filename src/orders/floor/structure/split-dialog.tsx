@@ -12,6 +12,8 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 export interface SplitDialogProps {
   visible: boolean;
   tableName: string;
+  /** Why the table can't be split any more. */
+  offReason: string | null;
   onDismiss: () => void;
   onConfirm: (names: string[]) => void;
 }
@@ -26,7 +28,7 @@ interface Choice {
 const AT_FIRST: Choice = { count: SPLIT_PART_COUNTS[0], renaming: false, typed: {} };
 
 /** Into how many parts, and what are they called? */
-export function SplitDialog({ visible, tableName, onDismiss, onConfirm }: SplitDialogProps) {
+export function SplitDialog({ visible, tableName, offReason, onDismiss, onConfirm }: SplitDialogProps) {
   const [choice, setChoice] = useState(AT_FIRST);
   const [wasVisible, setWasVisible] = useState(visible);
   if (visible !== wasVisible) {
@@ -47,7 +49,7 @@ export function SplitDialog({ visible, tableName, onDismiss, onConfirm }: SplitD
       actions={
         <PosButton
           label={`Dividi in ${count}`}
-          disabledReason={toSubmit === null ? 'Ogni parte vuole un nome suo.' : null}
+          disabledReason={offReason ?? (toSubmit === null ? 'Ogni parte vuole un nome suo.' : null)}
           onPress={() => toSubmit && onConfirm(toSubmit)}
         />
       }

@@ -5,6 +5,7 @@ import { CancelOrderPrompt } from '../../cancel/cancel-order-prompt';
 import type { FloorData } from '../floor-data';
 import type { FloorDialog, FloorPage, FloorState } from '../floor-page';
 import { tableViews } from '../plan/floor-plan';
+import { BLOCK_TEXTS } from './block-texts';
 import { JoinDialog } from './join-dialog';
 import { SplitDialog } from './split-dialog';
 import { SplitTableDialog, type SplitGroupView } from './split-table-dialog';
@@ -22,6 +23,11 @@ export function StructureDialogs({ page, state: { floor, dialog, busy }, online 
   const tableOf = (kind: FloorDialog['kind']) =>
     (dialog?.kind === kind && 'tableId' in dialog && views.find(({ id }) => id === dialog.tableId)) || null;
   const [card, joined, split] = [tableOf('card'), tableOf('join'), tableOf('split')];
+  /** Somebody may sit down while the question stands there. */
+  const offReason = (table: FloorTableView | null, action: 'join' | 'split') => {
+    const block = table && planTableActions(table, views, { online })[action].block;
+    return block && BLOCK_TEXTS[block];
+  };
   const askToCancel = (tableId: string) => {
     const order = firstOrder(floor, tableId);
     if (!order) return page.closeDialog();
@@ -54,6 +60,7 @@ export function StructureDialogs({ page, state: { floor, dialog, busy }, online 
         visible={joined !== null}
         table={joined}
         candidates={joined ? joinCandidates(joined, views) : []}
+        offReason={offReason(joined, 'join')}
         onDismiss={page.closeDialog}
         onConfirm={(childIds, name) => {
           page.closeDialog();
@@ -63,6 +70,7 @@ export function StructureDialogs({ page, state: { floor, dialog, busy }, online 
       <SplitDialog
         visible={split !== null}
         tableName={split?.name ?? ''}
+        offReason={offReason(split, 'split')}
         onDismiss={page.closeDialog}
         onConfirm={(names) => {
           page.closeDialog();

@@ -199,11 +199,13 @@ function Checkout({ page, state, online }: RegisterDialogsProps) {
 }
 
 function Explanation({ page, state: { explained } }: RegisterDialogsProps) {
+  const { title = '', body, isFailure } = explained ?? {};
   return (
     <PosDialog
       visible={explained !== null}
-      title={explained?.title ?? ''}
-      text={explained?.body}
+      title={title}
+      text={isFailure ? null : body}
+      problem={isFailure ? body : null}
       onDismiss={page.closeExplanation}
       actions={<PosButton label="Ho capito" onPress={page.closeExplanation} />}
     />

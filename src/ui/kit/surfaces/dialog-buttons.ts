@@ -1,6 +1,18 @@
 import { Children, isValidElement, type ReactNode } from 'react';
 
-type DialogButtonsLayout = 'split' | 'stacked' | 'sideBySide';
+interface Labelled {
+  label?: unknown;
+  children?: ReactNode;
+}
+
+/** What the buttons say. */
+export const labelsOf = (buttons: ReactNode): string =>
+  Children.toArray(buttons)
+    .filter((button) => isValidElement<Labelled>(button))
+    .map(({ props }) => (typeof props.label === 'string' ? props.label : labelsOf(props.children)))
+    .join();
+
+export type DialogButtonsLayout = 'split' | 'stacked' | 'sideBySide';
 
 /** As long a label as half the dialog of a narrow phone shows whole. */
 const SPLIT_LABEL_CHARS = 12;
@@ -12,7 +24,7 @@ const SPLIT_LABEL_CHARS = 12;
 export function dialogButtonsLayout(isPhone: boolean, actions: ReactNode, hasCancel: boolean): DialogButtonsLayout {
   if (!isPhone) return 'sideBySide';
   const [action, ...others] = Children.toArray(actions);
-  const label = isValidElement<{ label?: unknown }>(action) ? action.props.label : undefined;
+  const label = isValidElement<Labelled>(action) ? action.props.label : undefined;
   const short = typeof label === 'string' && label.length <= SPLIT_LABEL_CHARS;
   return hasCancel && others.length === 0 && short ? 'split' : 'stacked';
 }

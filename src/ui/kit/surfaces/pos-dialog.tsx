@@ -3,7 +3,7 @@ import { StyleSheet, View, type ScrollViewInstance, type ViewStyle } from 'react
 import { useSafeAreaInsets, type EdgeInsets } from 'react-native-safe-area-context';
 import { KeyboardBar, KeyboardRoom, onKeyboard } from '../../../platform/keyboard';
 import { PosIconButton } from '../controls/pos-icon-button';
-import { useDoubleTapShield } from '../double-tap-shield';
+import { useDoubleTapShield, useUnreadShield } from '../double-tap-shield';
 import { useIsLow, useIsPhone } from '../screen-class';
 import type { FormProblem } from '../forms/form-problem';
 import { FormScroll } from '../forms/form-scroll';
@@ -13,7 +13,7 @@ import { PosIcon, type PosIconTone } from '../text/pos-icon';
 import { PosText } from '../text/pos-text';
 import { colors, fontSize, line, radius, spacing } from '../theme';
 import { Cued } from './cued-scroll';
-import { dialogButtonsLayout } from './dialog-buttons';
+import { dialogButtonsLayout, labelsOf, type DialogButtonsLayout } from './dialog-buttons';
 import { useOverParent } from './over-parent';
 import { Panel } from './panel';
 import { PosModal } from './pos-modal';
@@ -114,6 +114,9 @@ function DialogContent({
   const isPhone = useIsPhone();
   const isLow = useIsLow();
   const shield = useDoubleTapShield(page ?? null, null);
+  const problemText = typeof problem === 'string' ? problem : problem?.text;
+  // Nobody answers a question that has become another one under their finger.
+  const unread = useUnreadShield([title, text, problemText, labelsOf(actions), labelsOf(cancel)].join('\n'));
   const insets = useSafeAreaInsets();
   const hasBody = Boolean(children);
   const { room, onLayout } = useTypingRoom(hasBody);
@@ -140,6 +143,7 @@ function DialogContent({
               isLow && styles.lowPanel,
               { maxWidth: compact ? '100%' : width },
               shield,
+              unread,
             ]}
           >
             {!compact && (room.head || headerActions) && (
@@ -164,9 +168,9 @@ function DialogContent({
             ) : (
               <View style={styles.body}>{children}</View>
             )}
-            {problem && (
+            {problemText && (
               <PosText accessibilityRole="alert" tone="danger" style={styles.problem}>
-                {typeof problem === 'string' ? problem : problem.text}
+                {problemText}
               </PosText>
             )}
             {(actions || cancel) && room.buttons && <Buttons {...{ actions, cancel, isPhone, isLow }} />}
@@ -231,21 +235,15 @@ function Head({ title, text, icon, onBack, headerActions, hasBody, isPhone, isLo
   );
 }
 
+/** In one tree, or a device that is turned would close what a button has opened. */
 function Buttons({ actions, cancel, isPhone, isLow }: Pick<PosDialogProps, 'actions' | 'cancel'> & WindowClass) {
   const layout = dialogButtonsLayout(isPhone, actions, Boolean(cancel));
-  if (layout === 'stacked') {
-    return (
-      <View style={styles.stack}>
-        {actions}
-        {cancel}
-      </View>
-    );
-  }
-  const split = layout === 'split';
+  const { row, box } = BUTTONS[layout];
+  const isStacked = layout === 'stacked';
   return (
-    <View style={[styles.buttons, isLow && styles.lowButtons]}>
-      <View style={split && styles.half}>{cancel}</View>
-      <View style={split ? styles.half : styles.actions}>{actions}</View>
+    <View style={[row, isLow && styles.lowButtons]}>
+      {(cancel || !isStacked) && <View style={layout === 'split' && box}>{cancel}</View>}
+      {actions && <View style={box}>{actions}</View>}
     </View>
   );
 }
@@ -294,7 +292,9 @@ const styles = StyleSheet.create({
   text: { marginTop: spacing.sm, fontSize: fontSize.label, lineHeight: line(fontSize.label) },
   body: { flexGrow: 0, flexShrink: 1 },
   problem: { marginTop: spacing.md, flexShrink: 0 },
-  stack: { marginTop: spacing.lg, gap: spacing.sm },
+  // The way out comes last, under the thumb.
+  stack: { flexDirection: 'column-reverse', marginTop: spacing.lg, gap: spacing.sm },
+  stacked: { gap: spacing.sm },
   buttons: {
     flexDirection: 'row',
     justifyContent: 'space-between',
@@ -306,3 +306,9 @@ const styles = StyleSheet.create({
   half: { flex: 1 },
   actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: spacing.sm, flexShrink: 1 },
 });
+
+const BUTTONS: Record<DialogButtonsLayout, Record<'row' | 'box', ViewStyle>> = {
+  split: { row: styles.buttons, box: styles.half },
+  stacked: { row: styles.stack, box: styles.stacked },
+  sideBySide: { row: styles.buttons, box: styles.actions },
+};

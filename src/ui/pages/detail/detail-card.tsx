@@ -1,13 +1,15 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { usePushedShield } from '../../kit/double-tap-shield';
 import { useIsWide } from '../../kit/screen-class';
 import { PosText } from '../../kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../kit/theme';
 
 export function DetailCard({ title, children }: { title?: string; children?: ReactNode }) {
   const isWide = useIsWide();
+  const pushed = usePushedShield();
   return (
-    <View style={[styles.card, isWide && styles.wide]}>
+    <View {...pushed} style={[styles.card, isWide && styles.wide, pushed.style]}>
       {title && (
         <PosText accessibilityRole="header" variant="caption" tone="muted" weight="medium" style={styles.title}>
           {title}

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { KeyboardScroll } from '../../../platform/keyboard';
 import { PosButton, type PosButtonProps } from '../../kit/controls/pos-button';
+import { useMovedRowsShield } from '../../kit/double-tap-shield';
 import { useIsLow, useIsWide } from '../../kit/screen-class';
 import { CONTENT_COLUMN_DP, DETAIL_ACTION_DP, DETAIL_FOOTER_DP, DETAIL_SIDE_DP } from '../../kit/sizes';
 import { Screen } from '../../kit/surfaces/screen';
@@ -18,6 +19,8 @@ export interface DetailScreenProps {
   top?: ReactNode;
   /** A narrow column of its own where the window is wide enough. */
   side?: ReactNode;
+  /** Elsewhere it stands below the page, and not above. */
+  sideLast?: boolean;
   children?: ReactNode;
   /** One column of a readable width, without `top` and `side`. */
   centered?: boolean;
@@ -41,14 +44,13 @@ export function DetailScreen({ hint, actions = [], ...body }: DetailScreenProps)
 function Body({
   top,
   side,
+  sideLast = false,
   children,
   centered = false,
   keyboardAware = false,
 }: Omit<DetailScreenProps, 'hint' | 'actions'>) {
   const isWide = useIsWide();
   const isLow = useIsLow();
-  // On a phone on its side the page needs all the height there is.
-  const staysAbove = isWide && !isLow;
   const padded = isWide ? styles.wide : styles.narrow;
   if (centered) {
     return (
@@ -57,43 +59,56 @@ function Body({
       </ScrollView>
     );
   }
-  const column = [padded, styles.column, staysAbove && top ? styles.belowTop : undefined];
-  // In one tree, or a tablet that is turned would forget what was being written, and close the dialog over it.
+  // On a phone on its side the page needs all the height there is, and scrolls as a whole.
+  const hasColumns = isWide && !isLow;
+  const keyboard = { clearance: spacing.md, keyboardShouldPersistTaps: 'handled' } as const;
+  const inner = [styles.column, hasColumns && [padded, top ? styles.belowTop : undefined]];
+  // Everything keeps its place in one tree, or a tablet that is turned would forget what is open and being written in it.
   return (
-    <>
-      {staysAbove && top && <View style={styles.top}>{top}</View>}
-      <View style={styles.columns}>
-        {isWide && side && (
-          <ScrollView style={styles.side} contentContainerStyle={[column, styles.besideMain]}>
+    <KeyboardScroll
+      {...keyboard}
+      follow={keyboardAware && !hasColumns}
+      scrollEnabled={!hasColumns}
+      style={styles.fill}
+      contentContainerStyle={hasColumns ? styles.fill : [padded, styles.column]}
+    >
+      {top && <View style={hasColumns && styles.top}>{top}</View>}
+      <View style={hasColumns ? styles.columns : [styles.column, isWide ? styles.row : sideLast && styles.upwards]}>
+        {side && (
+          <ScrollView
+            scrollEnabled={hasColumns}
+            style={isWide ? styles.side : styles.whole}
+            contentContainerStyle={[inner, hasColumns && styles.besideMain]}
+          >
             {side}
           </ScrollView>
         )}
         <KeyboardScroll
-          follow={keyboardAware}
-          clearance={spacing.md}
-          keyboardShouldPersistTaps="handled"
-          style={styles.fill}
-          contentContainerStyle={column}
+          {...keyboard}
+          follow={keyboardAware && hasColumns}
+          scrollEnabled={hasColumns}
+          style={isWide ? styles.fill : styles.whole}
+          contentContainerStyle={inner}
         >
-          {!staysAbove && top}
-          {!isWide && side}
           {children}
         </KeyboardScroll>
       </View>
-    </>
+    </KeyboardScroll>
   );
 }
 
 function Footer({ hint, actions }: { hint?: ReactNode; actions: readonly DetailAction[] }) {
   const isLow = useIsLow();
   const inRow = useIsWide() || isLow;
+  // What the cloud lets do with it comes up once that has answered.
+  const shieldOf = useMovedRowsShield(actions.map(({ label }) => label));
   const buttons = actions.map((action) => (
     <PosButton
       key={action.label}
       color="neutral"
       variant="outlined"
       {...action}
-      style={inRow ? styles.wideAction : styles.action}
+      style={[inRow ? styles.wideAction : styles.action, shieldOf(action.label)]}
     />
   ));
   return (
@@ -113,6 +128,9 @@ const styles = StyleSheet.create({
   top: { alignItems: 'flex-start', paddingHorizontal: spacing.lg, paddingTop: spacing.lg },
   belowTop: { paddingTop: spacing.lg - spacing.sm },
   columns: { flex: 1, flexDirection: 'row' },
+  row: { flexDirection: 'row' },
+  upwards: { flexDirection: 'column-reverse' },
+  whole: { flexGrow: 0, flexShrink: 0 },
   side: { flexGrow: 0, flexShrink: 0, width: DETAIL_SIDE_DP },
   besideMain: { paddingRight: 0 },
   footer: {

@@ -1,6 +1,7 @@
 import { Fragment, type ReactElement, type ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { PosButton } from '../../kit/controls/pos-button';
+import { usePushedShield, useUnreadShield } from '../../kit/double-tap-shield';
 import { useIsPhone } from '../../kit/screen-class';
 import { LIST_FILTER_BAR_DP } from '../../kit/sizes';
 import { Screen } from '../../kit/surfaces/screen';
@@ -56,6 +57,8 @@ export function ListScreen<Item>({
   ...list
 }: ListScreenProps<Item>) {
   const isPhone = useIsPhone();
+  const pushed = usePushedShield();
+  const arrived = useUnreadShield(list.state ?? 'ready');
   const add = action && <PosButton leadingIcon="plus" {...action} style={styles.grow} />;
   const choice = tabs?.length && tab !== undefined && onTab ? { tabs, value: tab, onChange: onTab } : undefined;
   const tabBar = choice && <SegmentedTabs key="tabs" {...choice} fill={isPhone} />;
@@ -79,7 +82,7 @@ export function ListScreen<Item>({
       )}
       {filtersBelow}
       {notice}
-      <View style={styles.body}>
+      <View {...pushed} style={[styles.body, pushed.style, arrived]}>
         <ListBody {...list} question={`${tab} ${search?.value}`} emptyAction={isPhone ? undefined : add} />
       </View>
       {isPhone && add && <View style={styles.phoneAction}>{add}</View>}

@@ -7,6 +7,7 @@ import {
   PosFieldAnswerWorkAssetChecklistDocument,
   PosFieldRecordAssetScanDocument,
 } from '../../../api/operations/works/field-works';
+import { PosWorkDocument } from '../../../api/operations/works/works';
 import { EMPTY_WORK_FILTER } from '../../../domain/works/lists/work-list-filter';
 import { workErrorText } from '../../../sync/refusals/work-error-text';
 import { officeDisplayName } from './office-customers';
@@ -55,6 +56,16 @@ it('sends away only whom somebody unticked, and keeps whom a colleague has sent 
   cloud.state.works.put({ ...work, assignedStaffIds: ['dip-anna', 'dip-bruno', 'dip-piero'] });
   await office.changeStaff(work.id, { before, chosen: ['dip-irene', 'dip-anna'] });
   expect(cloud.state.works.get(work.id)!.assignedStaffIds).toEqual(['dip-anna', 'dip-piero', 'dip-irene']);
+});
+
+it('changes a line only while it is as somebody sees it', async () => {
+  const { cloud, office } = openOffice('');
+  const id = 'int-in-due';
+  const { work } = await executorAs(cloud, 'nadia').execute(PosWorkDocument, { locationId: 'porto', id });
+  const seen = work!.lines[0]!;
+  const answers = [await office.stillHas(id, seen)];
+  cloud.state.workLines.put({ ...cloud.state.workLines.get(seen.id)!, quantity: '7' });
+  expect([...answers, await office.stillHas(id, seen)]).toEqual([true, false]);
 });
 
 it('resumes a work that was put on hold since an answer was lost', async () => {

@@ -35,6 +35,7 @@ import type {
   PromoteCustomerInput,
 } from '../../../api/operations/works/work-customers';
 import { PosWorkDocument } from '../../../api/operations/works/works';
+import type { RemoteLine, RemoteSegment } from '../../../api/operations/works/works';
 import { tellingSignatures } from './missing-signatures';
 import { officeCustomerItems } from './office-customers';
 
@@ -98,6 +99,12 @@ export function workMutations(executor: GraphqlExecutor, locationId: string, off
       const stay = known.filter((staffId) => chosen.includes(staffId) || !before.includes(staffId));
       const come = chosen.filter((staffId) => !before.includes(staffId) && !known.includes(staffId));
       return updateWork({ id, assignedStaffIds: [...stay, ...come] });
+    },
+    /** Whether the work has a line or hours just as somebody sees them: nobody tells a page what others change. */
+    async stillHas(id: string, shown: RemoteLine | RemoteSegment): Promise<boolean> {
+      const { work } = await executor.execute(PosWorkDocument, { locationId, id });
+      const now = work && [...work.lines, ...work.segments].find((part) => part.id === shown.id);
+      return JSON.stringify(now) === JSON.stringify(shown);
     },
     changeWorkStatus: (input: ChangeWorkStatusInput) =>
       changeStatus(input).catch(tellingSignatures(executor, locationId, input.id)),

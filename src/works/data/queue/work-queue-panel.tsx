@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
+import { askedAgain } from '../../../ui/asked-again';
 import { useDoubleTapShield } from '../../../ui/kit/double-tap-shield';
 import { Row } from '../../../ui/kit/layout/row';
 import { Stack } from '../../../ui/kit/layout/stack';
@@ -60,7 +61,7 @@ export function WorkQueuePanel({ visible, onDismiss }: WorkQueuePanelProps) {
             onPress={() => {
               const now = issues.find(({ id }) => id === discarding?.id);
               // More may hang on it by now than whoever is asked has read.
-              if (now && now.willLose.join() !== discarding!.willLose.join()) return setDiscarding(now);
+              if (now && askedAgain(discarding!.willLose, now.willLose)) return setDiscarding(now);
               if (now) discard(now);
               keep();
             }}

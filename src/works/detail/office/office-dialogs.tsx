@@ -38,7 +38,9 @@ export function OfficeDialogs({ page }: { page: OfficePage }) {
       return <EditLineDialog {...{ mutations, workId, onDone, onClose }} line={opening.line} />;
     case 'hours': {
       const segment = work.segments.find(({ id }) => id === opening.segmentId);
-      return segment && <HoursDialog {...{ mutations, timeZone, segment, onDone, onClose }} lines={work.lines} />;
+      return (
+        segment && <HoursDialog {...{ mutations, workId, timeZone, segment, onDone, onClose }} lines={work.lines} />
+      );
     }
     case 'skip': {
       const skip = (reason: string) => void writes.skip(reason).then(onClose);

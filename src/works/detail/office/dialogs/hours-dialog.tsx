@@ -10,21 +10,23 @@ import { problemOf } from '../../../planning/form/problem-of';
 import { useWriter } from '../../../planning/form/use-writer';
 import { DateTimeField } from '../../../planning/form/when/date-time-field';
 import { BilledService } from '../../../compile/hours/billed-service';
+import { asShown } from './as-shown';
 import { hoursChange, segmentWindow } from './hours-change';
 
 interface HoursDialogProps {
   mutations: WorkMutations;
+  workId: string;
   timeZone: string;
   segment: RemoteSegment;
   /** Those of the work. */
   lines: readonly RemoteLine[];
-  /** The hours were changed or deleted; also called when the dialog was closed before the answer came. */
-  onDone: () => void;
+  /** The hours were changed or deleted, or what is to be said instead; also after the dialog was closed. */
+  onDone: (notice?: string) => void;
   onClose: () => void;
 }
 
 /** Corrects or deletes hours that were recorded. */
-export function HoursDialog({ mutations, timeZone, segment, lines, onDone, onClose }: HoursDialogProps) {
+export function HoursDialog({ mutations, workId, timeZone, segment, lines, onDone, onClose }: HoursDialogProps) {
   const { busy, error, run } = useWriter();
   const [from] = useState(() => segmentWindow(segment, houseNow(), timeZone));
   const [hours, setHours] = useState(from);
@@ -32,8 +34,8 @@ export function HoursDialog({ mutations, timeZone, segment, lines, onDone, onClo
   const [problem, setProblem] = useState<string | null>(null);
 
   async function write(change: () => Promise<unknown>): Promise<void> {
-    const { ok } = await run(change);
-    if (ok) onDone();
+    const result = await run(() => asShown(mutations, workId, segment, change));
+    if (result.ok) onDone(result.value);
   }
 
   function save(): void {

@@ -14,6 +14,7 @@ import { useWorkCatalog } from '../../../data/online/use-works';
 import { Field } from '../../../planning/form/field';
 import { problemOf } from '../../../planning/form/problem-of';
 import { useWriter } from '../../../planning/form/use-writer';
+import { asShown } from './as-shown';
 import { CatalogList } from './catalog-list';
 import { lineInPlaceOf, lineToAdd } from './line-change';
 
@@ -65,6 +66,7 @@ export function AddLineDialog({ mutations, workId, canSeePrices, onDone, onClose
 }
 
 const SAVING = 'Sto salvando…';
+const OLD_LINE_STAYS = 'La nuova quantità è salvata, ma la riga vecchia non si è tolta: toglila a mano.';
 
 /** Changes how much of a service or a product a work has, or takes it away. */
 export function EditLineDialog({ mutations, workId, line, onDone, onClose }: LineDialogProps & { line: RemoteLine }) {
@@ -78,18 +80,16 @@ export function EditLineDialog({ mutations, workId, line, onDone, onClose }: Lin
     if (!change.ok) return;
     if (!change.line) return onClose();
     const input = { workId, ...change.line };
-    const result = await run(async () => {
+    await write(async () => {
       await mutations.addWorkProduct(input);
-      return mutations.removeWorkProduct(line.id).then(
-        () => undefined,
-        () => 'La nuova quantità è salvata, ma la riga vecchia non si è tolta: toglila a mano.',
-      );
+      return mutations.removeWorkProduct(line.id).catch(() => OLD_LINE_STAYS);
     });
-    if (result.ok) onDone(result.value);
   }
 
-  async function remove(): Promise<void> {
-    if ((await run(() => mutations.removeWorkProduct(line.id))).ok) onDone();
+  /** A line that somebody else has replaced meanwhile would be billed twice. */
+  async function write(change: () => Promise<unknown>): Promise<void> {
+    const result = await run(() => asShown(mutations, workId, line, change));
+    if (result.ok) onDone(result.value);
   }
 
   const saving = busy ? SAVING : null;
@@ -106,7 +106,7 @@ export function EditLineDialog({ mutations, workId, line, onDone, onClose }: Lin
           variant="outlined"
           color="neutral"
           disabledReason={saving}
-          onPress={() => void remove()}
+          onPress={() => void write(() => mutations.removeWorkProduct(line.id))}
         />
       }
       actions={<PosButton label="Salva" disabledReason={saving} onPress={() => void save()} />}
