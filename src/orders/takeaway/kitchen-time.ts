@@ -1,6 +1,6 @@
 import { formatWeekdayDay, isSameLocalDay } from '../../domain/customers/fulfilment-texts';
 import { clockTime } from '../../domain/time/clock-time';
-import { isScheduledOrder } from '../../domain/time/online-order-slots';
+import { isScheduledOrder } from '../../domain/time/scheduled-order';
 import type { ChannelOrderRow } from './read-channel-orders';
 
 type Release = Pick<ChannelOrderRow, 'kitchenReleaseAt'>;

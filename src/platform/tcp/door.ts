@@ -22,10 +22,6 @@ export interface DoorQuestions {
   writeTag: { serial: string; url: string; lock: boolean };
 }
 
-export type DoorOpening = {
-  [Ask in keyof DoorQuestions]: { key: string; ask: Ask } & DoorQuestions[Ask];
-}[keyof DoorQuestions];
-
 /** Said instead of bytes when the page has nothing more to send. */
 export const END = 'end';
 

@@ -1,5 +1,5 @@
 import type { SalesChannel } from '../../../../src/api/schema-enums';
-import { resolvePriceWrite } from '../../../../src/domain/money/catalogue-price';
+import { resolvePriceWrite } from '../../../../src/office/catalogue/price-write';
 import type { CloudContext } from '../../context';
 import { refusal } from '../../refusal';
 import type { Price, ProductRecord } from '../records';

@@ -1,38 +1,7 @@
 import { expect, test } from 'vitest';
-import {
-  activeWorkFilterKeys,
-  clearWorkFilter,
-  EMPTY_WORK_FILTER,
-  withCustomerFilter,
-  withoutContractFilters,
-} from './work-list-filter';
+import { EMPTY_WORK_FILTER, withoutContractFilters } from './work-list-filter';
 
-const filter = {
-  ...EMPTY_WORK_FILTER,
-  from: '2026-03-01',
-  to: '2026-03-31',
-  customerId: 'rossi',
-  contractId: 'c1',
-  notInvoiced: true,
-};
-
-test('only what narrows the list is active, and the range of days counts once', () => {
-  expect(activeWorkFilterKeys(EMPTY_WORK_FILTER)).toEqual([]);
-  expect(activeWorkFilterKeys(filter)).toEqual(['from', 'customerId', 'contractId', 'notInvoiced']);
-  expect(
-    activeWorkFilterKeys({ ...EMPTY_WORK_FILTER, to: '2026-03-31', statuses: ['done'], overdue: true, search: '  ' }),
-  ).toEqual(['from', 'statuses', 'overdue']);
-});
-
-test('the range of days is cleared whole by its first day', () => {
-  expect(clearWorkFilter(filter, 'to')).toEqual({ ...filter, to: '' });
-  expect(clearWorkFilter(filter, 'from')).toEqual({ ...filter, from: '', to: '' });
-});
-
-test('a contract stays with its customer', () => {
-  expect(withCustomerFilter(filter, 'rossi')).toBe(filter);
-  expect(withCustomerFilter(filter, 'verdi')).toEqual({ ...filter, customerId: 'verdi', contractId: '' });
-});
+const filter = { ...EMPTY_WORK_FILTER, customerId: 'rossi', contractId: 'c1', notInvoiced: true };
 
 test('who may not read contracts filters by nothing that tells of them', () => {
   expect(withoutContractFilters({ ...filter, withoutContract: true })).toEqual({

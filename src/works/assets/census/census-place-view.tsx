@@ -47,6 +47,15 @@ export function CensusPlaceView({ asset, method, caption, onSaved, onCancel }: C
   const choice = chosen ?? hereNow;
   const siteName = useStored(readKnownLocations).find(({ id }) => id === locationId)?.name;
 
+  function stopPicking(why: string | null): void {
+    setPicking(false);
+    setProblem(why);
+  }
+  function choose(place: CensusChoice): void {
+    setChosen(place);
+    stopPicking(null);
+  }
+
   function save(): void {
     if (!choice) return;
     let scanId: string;
@@ -98,14 +107,14 @@ export function CensusPlaceView({ asset, method, caption, onSaved, onCancel }: C
           title="Qui, adesso"
           hint={hereNowHint(here, online)}
           selected={choice?.kind === 'hereNow'}
-          onPress={hereNow && hereNowAvailable(fix, online) ? () => setChosen(hereNow) : null}
+          onPress={hereNow && hereNowAvailable(fix, online) ? () => choose(hereNow) : null}
         />
         <Choice
           icon="warehouse"
           title="In magazzino"
           hint={siteName ? `Magazzino · ${siteName}` : 'In sede'}
           selected={choice?.kind === 'site'}
-          onPress={() => setChosen({ kind: 'site' })}
+          onPress={() => choose({ kind: 'site' })}
         />
         <Choice
           icon="search"
@@ -122,15 +131,11 @@ export function CensusPlaceView({ asset, method, caption, onSaved, onCancel }: C
           <CustomerAddressPicker
             office={officeCustomers}
             emptyOfflineText={EMPTY_OFFLINE}
-            onPick={({ id, displayName }, addressId) => {
-              setPicking(false);
-              setChosen({ kind: 'customer', customerId: id, addressId, label: displayName });
-            }}
-            onProblem={(text) => {
-              setPicking(false);
-              setProblem(text);
-            }}
-            onClose={() => setPicking(false)}
+            onPick={({ id, displayName }, addressId) =>
+              choose({ kind: 'customer', customerId: id, addressId, label: displayName })
+            }
+            onProblem={stopPicking}
+            onClose={() => stopPicking(null)}
           />
         )}
       </DetailScreen>

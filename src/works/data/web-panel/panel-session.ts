@@ -1,4 +1,4 @@
-import { cookieNamespace } from '../../../accounts/session/cookie-token-storage';
+import { cookieNamespace } from '../../../accounts/session/cookie-namespace';
 import type { PageScripts } from '../../../platform/web-view/web-view';
 
 const ID_TOKEN_COOKIE_MAX_AGE_S = 3600;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { orderRouteStops } from './route-stops';
+import { orderRouteStops } from './staff-routes';
 
 const stop = (id: string, hour: number | null, ...assignedStaffIds: string[]) => ({
   id,

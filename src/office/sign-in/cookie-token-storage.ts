@@ -1,10 +1,6 @@
-import type { TokenStorage } from './token-storage';
+import type { TokenStorage } from '../../accounts/session/token-storage';
 
 const THIRTY_DAYS_S = 2_592_000;
-
-/** What stands before the names of a domain's cookies. */
-export const cookieNamespace = (domain: string): string =>
-  domain.replace(/^\./, '').replaceAll(/[^A-Za-z0-9]/g, '_') || 'local';
 
 export const secureAttribute = (protocol: string): string => (protocol === 'http:' ? '' : '; Secure');
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { isOrderable, isScheduledOrder, nextOpeningAt, nextOrderableAt, onlineOrderSlots } from './online-order-slots';
+import { isOrderable, nextOpeningAt, nextOrderableAt, onlineOrderSlots } from './online-order-slots';
 import type { OnlineOrderOptions } from './online-order-slots';
-import type { OpeningHours } from './opening-hours';
-import { instantToWallClock } from './wall-clock';
+import type { OpeningHours } from '../../domain/time/opening-hours';
+import { instantToWallClock } from '../../domain/time/wall-clock';
 
 const ROME = 'Europe/Rome';
 
@@ -91,13 +91,4 @@ test.each<[OpeningHours, OnlineOrderOptions, orderable: string | null, opening: 
 ])('%j asked on Monday at 10 (%j): next order %s, next opening %s', (openingHours, options, orderable, opening) => {
   expect(local(nextOrderableAt(openingHours, at('05T10:00'), ROME, 25, options))).toBe(orderable);
   expect(local(nextOpeningAt(openingHours, at('05T10:00'), ROME))).toBe(opening);
-});
-
-test.each([
-  ['2026-01-05T11:00:00.001+01:00', true],
-  [at('05T11:00'), false],
-  ['soon', false],
-  [null, false],
-])('released at %s, an order is held back at 11: %s', (kitchenReleaseAt, scheduled) => {
-  expect(isScheduledOrder({ kitchenReleaseAt }, at('05T11:00'))).toBe(scheduled);
 });

@@ -6,11 +6,11 @@ import {
   openStatus,
   rangesOn,
   weekdayOf,
-} from './opening-hours';
-import type { OpeningHours, OpeningRange } from './opening-hours';
-import { minuteOfDay } from './schedules';
-import { DAY_MS, dayText, instantAtWallTime, MINUTE_MS, startOfDay, wallTimeAt } from './time-zone';
-import type { Instant, WallTime } from './time-zone';
+} from '../../domain/time/opening-hours';
+import type { OpeningHours, OpeningRange } from '../../domain/time/opening-hours';
+import { minuteOfDay } from '../../domain/time/schedules';
+import { DAY_MS, dayText, instantAtWallTime, MINUTE_MS, startOfDay, wallTimeAt } from '../../domain/time/time-zone';
+import type { Instant, WallTime } from '../../domain/time/time-zone';
 
 export interface OnlineOrderOptions {
   /** As soon as possible, a slot of today, or a slot of today or the days after. */
@@ -168,9 +168,3 @@ export function nextOpeningAt(hours: OpeningHours, now: Instant, timeZone: strin
 }
 
 const todayAt = (instant: Instant, timeZone: string) => startOfDay(wallTimeAt(instant, timeZone));
-
-/** Whether the kitchen gets the order later than now. */
-export const isScheduledOrder = (
-  { kitchenReleaseAt }: { kitchenReleaseAt?: Date | string | null },
-  now: Instant,
-): boolean => new Date(kitchenReleaseAt ?? NaN).getTime() > Number(now);
