@@ -10,16 +10,14 @@ interface Route {
 }
 
 export function RouteScreen({ route: { name, params } }: { route: Route }) {
-  const { screens, locationId } = useShell();
+  const { screens } = useShell();
   const screen = screens[name as Exclude<RouteName, 'Service'>] as ComponentType<object>;
   const own = name === 'Document' ? { document: params } : params;
-  return <Drawn {...own} locationId={locationId} screen={screen} />;
+  return <Drawn {...own} screen={screen} />;
 }
 
 /** A screen is drawn again when what it gets changes, and not with everything around it. */
-const Drawn = memo(({ screen: Screen, ...props }: { screen: ComponentType<object>; locationId: string }) => (
-  <Screen {...props} />
-));
+const Drawn = memo(({ screen: Screen, ...props }: { screen: ComponentType<object> }) => <Screen {...props} />);
 
 export function GuardedRouteScreen({ route }: { route: Route }) {
   const { title, area = title } = ROUTES[route.name as RouteName];

@@ -52,7 +52,7 @@ function App() {
       <TouchRoot>
         {isOpen && (
           <TillProvider value={{ db, engine, locationId: HERE }}>
-            <PosNavigation locationId={HERE} screens={SCREENS} menu={() => null} onExitSession={() => {}} />
+            <PosNavigation screens={SCREENS} menu={() => null} onExitSession={() => {}} />
           </TillProvider>
         )}
       </TouchRoot>

@@ -73,7 +73,6 @@ function Till({ db }: { db: LocalDb }) {
       {employee ? <BarSourcesBinding context={employee.locationName} /> : <TillBarSources />}
       <PosNavigation
         key={generation}
-        locationId={HERE}
         screens={screens}
         menu={Menu}
         barStatus={

@@ -35,7 +35,7 @@ function App() {
       <TouchRoot>
         {phone && (
           <TillProvider value={{ ...phone, locationId: HERE }}>
-            <PosNavigation locationId={HERE} screens={SCREENS} menu={Nothing} onExitSession={() => {}} />
+            <PosNavigation screens={SCREENS} menu={Nothing} onExitSession={() => {}} />
           </TillProvider>
         )}
       </TouchRoot>

@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
+import { useIsShown } from '../../ui/use-is-shown';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { verifyPassword } from '../session/linked-accounts/till-accounts';
 import { PasswordForm } from './password-form';
@@ -19,11 +20,7 @@ interface PasswordCheckProps {
 export function PasswordCheck({ userId, label, onRight }: PasswordCheckProps) {
   const [refusal, setRefusal] = useState<string | null>(null);
   const [busy, run] = useOneAtATime();
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => void (isShown.current = false);
-  }, []);
+  const isShown = useIsShown();
 
   const check = (password: string) =>
     void run(async () => {

@@ -78,7 +78,6 @@ export function NoTillApp({ onExitSession, onLogout, onWorkplace, ...options }: 
       <NoTillWorkplace value={{ location, work }}>
         <BarSourcesBinding context={location.name} workLocationId={location.id} />
         <PosNavigation
-          locationId={location.id}
           screens={NO_TILL_SCREENS}
           menu={NoTillMenu}
           barStatus={<BarStatus />}

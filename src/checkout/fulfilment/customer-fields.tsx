@@ -1,8 +1,8 @@
+import { FormField } from '../../customers/form/form-field';
 import { Row } from '../../ui/kit/layout/row';
 import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { AddressFields } from './address/address-fields';
-import { Field } from './field';
 import type { EditedCustomer, FulfillmentForm, FulfillmentState } from './fulfillment-form';
 
 interface PageProps {
@@ -19,8 +19,8 @@ export function NewCustomerFields({ form, state, isDelivery }: PageProps & { isD
   return (
     <Stack>
       <Row wrap>
-        <Field label="Nome" value={newCustomer.firstName} onChangeText={(firstName) => type({ firstName })} />
-        <Field label="Cognome" value={newCustomer.lastName} onChangeText={(lastName) => type({ lastName })} />
+        <FormField label="Nome" value={newCustomer.firstName} onChangeText={(firstName) => type({ firstName })} />
+        <FormField label="Cognome" value={newCustomer.lastName} onChangeText={(lastName) => type({ lastName })} />
       </Row>
       <Phone value={newCustomer.phone} onChange={(phone) => type({ phone })} />
       {isDelivery && (
@@ -50,15 +50,15 @@ export function EditedCustomerFields({ form, edited, label }: Omit<PageProps, 's
       </PosText>
       <Row wrap>
         {isCompany ? (
-          <Field
+          <FormField
             label="Ragione sociale"
             value={fields.companyName ?? ''}
             onChangeText={(companyName) => type({ companyName })}
           />
         ) : (
           <>
-            <Field label="Nome" value={fields.firstName ?? ''} onChangeText={(firstName) => type({ firstName })} />
-            <Field label="Cognome" value={fields.lastName ?? ''} onChangeText={(lastName) => type({ lastName })} />
+            <FormField label="Nome" value={fields.firstName ?? ''} onChangeText={(firstName) => type({ firstName })} />
+            <FormField label="Cognome" value={fields.lastName ?? ''} onChangeText={(lastName) => type({ lastName })} />
           </>
         )}
       </Row>
@@ -74,6 +74,6 @@ interface EditedProps {
 
 const Phone = ({ value, onChange }: { value: string; onChange(phone: string): void }) => (
   <Row wrap>
-    <Field label="Telefono" keyboardType="phone-pad" value={value} onChangeText={onChange} />
+    <FormField label="Telefono" keyboardType="phone-pad" value={value} onChangeText={onChange} />
   </Row>
 );

@@ -1,9 +1,9 @@
 import type { TextInputProps } from 'react-native';
 import { CustomerField } from '../../customers/customer-field/customer-field';
+import { FormField } from '../../customers/form/form-field';
 import { Row } from '../../ui/kit/layout/row';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { askEditCustomer, askNewCustomer } from './customer-pages';
-import { Field } from './field';
 import type { FulfillmentFacts } from './fulfillment-facts';
 import type { FulfillmentForm, FulfillmentState } from './fulfillment-form';
 
@@ -48,13 +48,13 @@ export function NamePart({ form, state: { draft }, facts, focus }: NamePartProps
   }
   return (
     <Row wrap>
-      <Field
+      <FormField
         label="Nome (sull'ordine)"
         value={draft.customerName}
         onChangeText={(customerName) => form.edit({ customerName })}
         {...focus}
       />
-      <Field
+      <FormField
         label="Telefono"
         keyboardType="phone-pad"
         value={draft.customerPhone}

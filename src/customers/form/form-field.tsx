@@ -7,12 +7,21 @@ interface FormFieldProps extends TextInputProps {
   label: string;
   value: string;
   /** Marks the field in which something is wrong or missing. */
-  isWrong: boolean;
-  parts: number;
-  minWidth: number;
+  isWrong?: boolean;
+  /** Of the room that a row has. */
+  parts?: number;
+  minWidth?: number;
 }
 
-export function FormField({ label, value, isWrong, parts, minWidth, maxLength, ...input }: FormFieldProps) {
+export function FormField({
+  label,
+  value,
+  isWrong = false,
+  parts = 1,
+  minWidth = 140,
+  maxLength,
+  ...input
+}: FormFieldProps) {
   return (
     <Field
       label={label}

@@ -1,4 +1,3 @@
-import type { DiscardedOrder } from '../../api/operations/orders/past-orders';
 import { OrderStatus } from '../../api/schema-enums';
 import { displayNumberLabel } from '../../domain/orders/display-number';
 import { formatEuro } from '../../ui/kit/text/euro';
@@ -33,18 +32,10 @@ export function openOrderPills({ paidCents, unsentLines }: Pick<ListedOrder, 'pa
 const titleOf = ({ title, place }: OrderPlace, customerName: string | null): string =>
   place === 'Asporto' || place === 'Domicilio' ? [title, customerName].filter(Boolean).join(' · ') : title;
 
-export const localRow = (order: ListedOrder, tables: Tables, isOpen: boolean): OrderListRow => ({
-  ...whereOf(order, tables),
-  title: titleOf(whereOf(order, tables), order.customerName),
-  id: order.id,
-  number: listedNumber(order.displayNumber),
-  people: order.people,
-  totalCents: order.totalCents,
-  openedAt: new Date(order.createdAt),
-  badges: isOpen ? openOrderPills(order) : [],
-});
+type AnyOrder = Pick<ListedOrder, 'channel' | 'createdAt' | 'displayNumber' | 'id' | 'tableId' | 'totalCents'>;
 
-export const discardedRow = (order: DiscardedOrder, tables: Tables): OrderListRow => ({
+/** What every list says of an order. */
+export const orderRow = (order: AnyOrder, tables: Tables): OrderListRow => ({
   ...whereOf(order, tables),
   id: order.id,
   number: listedNumber(order.displayNumber),
@@ -53,6 +44,13 @@ export const discardedRow = (order: DiscardedOrder, tables: Tables): OrderListRo
   openedAt: new Date(order.createdAt),
   badges: [],
 });
+
+/** The till knows more of its own. */
+export function localRow(order: ListedOrder, tables: Tables, isOpen: boolean): OrderListRow {
+  const row = orderRow(order, tables);
+  const badges = isOpen ? openOrderPills(order) : [];
+  return { ...row, title: titleOf(row, order.customerName), people: order.people, badges };
+}
 
 /** The second line of a row. */
 export function rowDetails({ number, place, people, openedAt }: OrderListRow, now: Date): string {

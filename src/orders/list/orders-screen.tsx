@@ -21,9 +21,9 @@ import { DiscardedQuestion } from '../discarded/discarded-question';
 import { DiscardedUnlockDialog } from '../discarded/discarded-unlock-dialog';
 import { discardedReaders } from '../discarded/read-discarded-orders';
 import {
-  discardedRow,
   LOCAL_TABS,
   NOTHING_FOUND,
+  orderRow,
   ORDER_TABS,
   rowDetails,
   rowsSummary,
@@ -63,7 +63,7 @@ export function OrdersScreen() {
   const { tab, counts, readAt } = state;
   const discarded = useMemo(() => {
     const tables = readTables(db, locationId);
-    return found?.orders.map((order) => discardedRow(order, tables)) ?? [];
+    return found?.orders.map((order) => orderRow(order, tables)) ?? [];
   }, [db, locationId, found]);
   const rows = tab === 'discarded' ? discarded : state.rows;
   const shown = searchRows(rows, search);

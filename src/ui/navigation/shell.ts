@@ -4,8 +4,6 @@ import type { RouteName } from '../routes/route-params';
 
 /** What whoever mounts the navigation hands to everything inside it. */
 export interface Shell {
-  /** Where every screen works. */
-  locationId: string;
   screens: PosScreens;
   /** The right end of the app bar: alerts, update, synchronisation, account. */
   barStatus?: ReactNode;
@@ -13,7 +11,7 @@ export interface Shell {
   startOnHub?: boolean;
 }
 
-const ShellContext = createContext<Shell>({ locationId: '', screens: {} });
+const ShellContext = createContext<Shell>({ screens: {} });
 
 export const ShellProvider = ShellContext.Provider;
 export const useShell = (): Shell => use(ShellContext);

@@ -1,12 +1,10 @@
 import type { ComponentType } from 'react';
 import type { DocumentParams, PosRouteParams, RouteName } from './route-params';
 
-type Here = { locationId: string };
-
-/** What a route's screen gets: the location and the route's parameters, each as a property of its own. */
+/** What a route's screen gets: each of the route's parameters as a property of its own. */
 export type ScreenProps = {
-  [Route in Exclude<RouteName, 'Service' | 'Document'>]: Here & NonNullable<PosRouteParams[Route]>;
-} & { Document: Here & { document: DocumentParams } };
+  [Route in Exclude<RouteName, 'Service' | 'Document'>]: NonNullable<PosRouteParams[Route]>;
+} & { Document: { document: DocumentParams } };
 
 /**
  * The screen of every route, as src/app puts them together. A route without one can't be reached, and nothing offers

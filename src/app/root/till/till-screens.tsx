@@ -23,7 +23,7 @@ function Home() {
   );
 }
 
-const Register = (asked: Omit<ScreenProps['Register'], 'locationId'>) => (
+const Register = (asked: ScreenProps['Register']) => (
   <RegisterScreen {...asked} tellDisplay={customerDisplay.fromRegister} />
 );
 

@@ -34,7 +34,6 @@ export function Till({ session, round, onExitSession }: TillProps) {
       <CallProvider>
         <PosNavigation
           key={round}
-          locationId={locationId}
           screens={TILL_SCREENS}
           menu={TillMenu}
           barStatus={<BarStatus />}

@@ -1,6 +1,6 @@
 import type { TextInputProps } from 'react-native';
+import { FormField } from '../../../customers/form/form-field';
 import { Row } from '../../../ui/kit/layout/row';
-import { Field } from '../field';
 import type { AddressText } from '../fulfillment-draft';
 
 interface AddressFieldsProps extends Pick<TextInputProps, 'onBlur' | 'onFocus'> {
@@ -11,7 +11,7 @@ interface AddressFieldsProps extends Pick<TextInputProps, 'onBlur' | 'onFocus'> 
 
 export const AddressFields = ({ value, onChange, withoutProvince = false, ...focus }: AddressFieldsProps) => (
   <Row wrap>
-    <Field
+    <FormField
       label="Indirizzo"
       parts={3}
       minWidth={200}
@@ -19,14 +19,14 @@ export const AddressFields = ({ value, onChange, withoutProvince = false, ...foc
       onChangeText={(street) => onChange({ street })}
       {...focus}
     />
-    <Field
+    <FormField
       label="Civico"
       minWidth={70}
       value={value.houseNumber}
       onChangeText={(houseNumber) => onChange({ houseNumber })}
       {...focus}
     />
-    <Field
+    <FormField
       label="CAP"
       minWidth={80}
       keyboardType="number-pad"
@@ -34,9 +34,9 @@ export const AddressFields = ({ value, onChange, withoutProvince = false, ...foc
       onChangeText={(postalCode) => onChange({ postalCode })}
       {...focus}
     />
-    <Field label="Città" parts={2} value={value.city} onChangeText={(city) => onChange({ city })} {...focus} />
+    <FormField label="Città" parts={2} value={value.city} onChangeText={(city) => onChange({ city })} {...focus} />
     {!withoutProvince && (
-      <Field
+      <FormField
         label="Provincia"
         minWidth={70}
         autoCapitalize="characters"

@@ -1,4 +1,5 @@
 import { StyleSheet, type TextInputProps } from 'react-native';
+import { FormField } from '../../../customers/form/form-field';
 import { formatCents } from '../../../domain/money/cents';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
 import { Tile } from '../../../ui/kit/controls/tile';
@@ -10,7 +11,6 @@ import { spacing } from '../../../ui/kit/theme';
 import { AddressFields } from './address-fields';
 import { addressLines, settledZoneText } from './address-texts';
 import { askEditAddress, askNewAddress } from '../customer-pages';
-import { Field } from '../field';
 import { addressTextOf, chooseZoneManually, goTo, typeAddress, type FulfillmentDraft } from '../fulfillment-draft';
 import type { FulfillmentFacts, ShownAddress } from '../fulfillment-facts';
 import type { FulfillmentForm } from '../fulfillment-form';
@@ -41,7 +41,7 @@ export function AddressPart({ form, draft, facts, focus }: AddressPartProps) {
           <ZoneChooser {...facts} onChoose={(zoneId) => form.edit(chooseZoneManually(draft, zoneId))} />
         )
       )}
-      <Field
+      <FormField
         label="Note per il corriere"
         multiline
         value={draft.notes}

@@ -5,6 +5,7 @@ import { readLocationTimeZone } from '../../../store/settings/session-identity';
 import { scanLaneOf } from '../../../sync/outbox/lanes';
 import { hasUnsettledCommands } from '../../../sync/outbox/queue/outbox-queries';
 import { PosText } from '../../../ui/kit/text/pos-text';
+import { useTill } from '../../../ui/navigation/till';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { DetailCard } from '../../../ui/pages/detail/detail-card';
 import { DetailScreen } from '../../../ui/pages/detail/detail-screen';
@@ -24,7 +25,8 @@ type ShownAsset = Extract<AssetCardState, { kind: 'ready' | 'short' }>;
 const READ_BY: Record<string, string> = { QR: 'letto con il QR', NFC: 'letto con il tag NFC' };
 
 /** Where an asset is, what happens to it next and what has happened so far. */
-export function AssetDetailScreen({ locationId, assetId }: { locationId: string; assetId: string }) {
+export function AssetDetailScreen({ assetId }: { assetId: string }) {
+  const { locationId } = useTill();
   const permissions = useStored((db) => readPermissions(db, locationId), [locationId]);
   const timeZone = useStored((db) => readLocationTimeZone(db, locationId), [locationId]);
   const mayAny = (...keys: PermissionKey[]) => keys.some((key) => permissions.includes(key));

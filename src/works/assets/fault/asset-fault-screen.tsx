@@ -9,6 +9,7 @@ import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
 import { REASON_CARD_DP } from '../../../ui/kit/sizes';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../../ui/kit/theme';
+import { useTill } from '../../../ui/navigation/till';
 import { DetailScreen } from '../../../ui/pages/detail/detail-screen';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { useOneAtATime } from '../../../ui/use-one-at-a-time';
@@ -26,22 +27,23 @@ async function fetchReasons(locationId: string): Promise<readonly string[]> {
 }
 
 /** Tells the office that something is wrong with an asset. */
-export function AssetFaultScreen({ locationId, assetId }: { locationId: string; assetId: string }) {
+export function AssetFaultScreen({ assetId }: { assetId: string }) {
+  const { locationId } = useTill();
   const { state, refetch } = useRemoteQuery(locationId, () => fetchReasons(locationId));
   if (state.status === 'loading') return <MessagePage text="Carico i motivi…" />;
   if (state.status === 'error') {
     return <MessagePage text={workErrorText(state.error)} onRetry={() => void refetch()} />;
   }
-  return <FaultForm locationId={locationId} assetId={assetId} reasons={state.data} />;
+  return <FaultForm assetId={assetId} reasons={state.data} />;
 }
 
 interface FaultFormProps {
-  locationId: string;
   assetId: string;
   reasons: readonly string[];
 }
 
-function FaultForm({ locationId, assetId, reasons }: FaultFormProps) {
+function FaultForm({ assetId, reasons }: FaultFormProps) {
+  const { locationId } = useTill();
   const online = useFieldOnline();
   const [idOf] = useState(createReportIds);
   const [reason, setReason] = useState<string | null>(null);

@@ -4,6 +4,7 @@ import { PosAssetTagsDocument } from '../../../api/operations/works/assets';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { Screen } from '../../../ui/kit/surfaces/screen';
+import { useTill } from '../../../ui/navigation/till';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { CensusPlaceView } from '../census/census-place-view';
@@ -14,13 +15,9 @@ import { Shielded } from '../shielded';
 import { useScanSession } from './use-scan-session';
 import type { ScanMode } from './scan-state';
 
-interface AssetScanScreenProps {
-  locationId: string;
-  mode: ScanMode;
-}
-
 /** Reads one asset after the other: to open it, or to take down where it is. */
-export function AssetScanScreen({ locationId, mode }: AssetScanScreenProps) {
+export function AssetScanScreen({ mode }: { mode: ScanMode }) {
+  const { locationId } = useTill();
   const navigation = usePosNavigation();
   const { state, read, scanOn, giveUp } = useScanSession(locationId, mode);
   const [counts, found] = useCensusCounts(locationId, mode === 'census');

@@ -4,6 +4,7 @@ import { PosAssetTagsDocument } from '../../../api/operations/works/assets';
 import { nfc } from '../../../platform/nfc';
 import { hasPermission } from '../../../store/permissions/active-permissions';
 import { workErrorText } from '../../../sync/refusals/work-error-text';
+import { useTill } from '../../../ui/navigation/till';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { useStored } from '../../../ui/use-stored';
 import { addressesOnTags, untaggedAssets } from '../../data/tags/untagged-assets';
@@ -12,7 +13,8 @@ import { TagQueueView } from './tag-queue-view';
 import { TagSetup } from './tag-setup';
 
 /** Writes the address of each asset on a tag of its own. */
-export function NfcTagsScreen({ locationId }: { locationId: string }) {
+export function NfcTagsScreen() {
+  const { locationId } = useTill();
   const mayWrite = useStored((db) => hasPermission(db, locationId, 'fleet.write'), [locationId]);
   const isOn = useNfcIsOn();
   const { state, refetch } = useRemoteQuery(mayWrite && isOn ? locationId : null, async () => {

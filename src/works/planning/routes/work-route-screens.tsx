@@ -5,6 +5,7 @@ import type { PermissionKey } from '../../../domain/permission-keys';
 import { workCapabilities, workKeysForKind } from '../../../domain/works/capabilities';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import { Screen } from '../../../ui/kit/surfaces/screen';
+import { useTill } from '../../../ui/navigation/till';
 import type { PosScreens, ScreenProps } from '../../../ui/routes/pos-screens';
 import { useWorkCustomers } from '../../data/online/use-work-customers';
 import { CHECKLIST_SCREENS } from './checklist-screens';
@@ -30,7 +31,6 @@ interface WorkCreateProps {
 }
 
 interface WorkCompileProps extends OneWorkProps {
-  locationId: string;
   /** Without one the page begins where there is something to do. */
   step?: string;
 }
@@ -52,7 +52,8 @@ const useCapabilities = (permissions: readonly PermissionKey[], isTask = false) 
 export function workRouteScreens(pages: WorkPages): Required<Pick<PosScreens, WorkRoute>> {
   const Work = () => <pages.Home {...useTillWorkEnv()} />;
 
-  function WorkDetail({ locationId, workId }: ScreenProps['WorkDetail']) {
+  function WorkDetail({ workId }: ScreenProps['WorkDetail']) {
+    const { locationId } = useTill();
     const env = useTillWorkEnv();
     const caps = useCapabilities(env.permissions);
     const { customers, refetch } = useWorkCustomers(locationId, caps.officeCustomers, caps.readInterventions);
@@ -70,14 +71,13 @@ export function workRouteScreens(pages: WorkPages): Required<Pick<PosScreens, Wo
     );
   }
 
-  function WorkCompile({ locationId, workId, step }: ScreenProps['WorkCompile']) {
+  function WorkCompile({ workId, step }: ScreenProps['WorkCompile']) {
+    const { locationId } = useTill();
     const env = useTillWorkEnv();
     const caps = useCapabilities(env.permissions);
     const { customers, refetch } = useWorkCustomers(locationId, caps.officeCustomers, caps.customerRead);
     const onCustomersChanged = () => void refetch();
-    return (
-      <pages.Compile {...env} {...{ locationId, workId, customers, onCustomersChanged }} {...(step && { step })} />
-    );
+    return <pages.Compile {...env} {...{ workId, customers, onCustomersChanged }} {...(step && { step })} />;
   }
 
   return { Work, WorkDetail, WorkCreate, WorkCompile, ...CHECKLIST_SCREENS };

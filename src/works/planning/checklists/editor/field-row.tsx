@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { isChoiceKind, KIND_LABEL, lockedHere } from '../../../../domain/works/checklists/field-kinds';
+import { CheckRow } from '../../../../ui/kit/controls/check-row';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../../../ui/kit/controls/pos-icon-button';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
@@ -8,7 +9,6 @@ import { Panel } from '../../../../ui/kit/surfaces/panel';
 import { PosIcon } from '../../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../../ui/kit/theme';
-import { CheckRow } from '../../form/check-row';
 import { Field } from '../../form/field';
 import { fieldRemovalAction } from '../model/editor-state';
 import type { ChecklistEditorField, FieldChanges } from '../model/editor-state';

@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import type { ReactNode } from 'react';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import type { FormProblem } from '../../../../ui/kit/forms/form-problem';
 import { Stack } from '../../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
+import { useIsShown } from '../../../../ui/use-is-shown';
 import { problemOf } from '../../form/problem-of';
 import { useWriter } from '../../form/use-writer';
 import type { Checked } from './address-draft';
@@ -28,13 +29,7 @@ export function CreationDialog<Input, Created>(dialog: CreationDialogProps<Input
   const [problem, setProblem] = useState<FormProblem | null>(null);
 
   // Whoever closed the dialog has gone on to something else: an answer that comes now must not change it.
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const isOpen = useIsShown();
 
   async function create(): Promise<void> {
     if (!checked.ok) {

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { CheckRow } from '../../../../ui/kit/controls/check-row';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
 import { Row } from '../../../../ui/kit/layout/row';
 import { Stack } from '../../../../ui/kit/layout/stack';
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { CheckRow } from '../check-row';
 import {
   DEFAULT_REMIND_DAYS,
   parseRemindDays,

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import type { StaffMember } from '../../../../api/operations/works/work-planning';
+import { CheckRow } from '../../../../ui/kit/controls/check-row';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { CheckRow } from '../check-row';
 import { assignableStaff, staffName } from './assignees';
 
 interface StaffPickerDialogProps {

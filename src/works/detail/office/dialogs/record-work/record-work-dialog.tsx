@@ -1,8 +1,8 @@
+import { CheckRow } from '../../../../../ui/kit/controls/check-row';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
 import { Stack } from '../../../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
-import { CheckRow } from '../../../../planning/form/check-row';
 import { problemOf } from '../../../../planning/form/problem-of';
 import { HoursPage } from './hours-page';
 import { DoneFields, ServicePage } from './service-page';

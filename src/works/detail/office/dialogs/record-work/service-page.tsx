@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { wallLabel } from '../../../../../domain/works/times/day-time';
+import { CheckRow } from '../../../../../ui/kit/controls/check-row';
 import { PosTextInput } from '../../../../../ui/kit/controls/pos-text-input';
 import { Row } from '../../../../../ui/kit/layout/row';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
-import { CheckRow } from '../../../../planning/form/check-row';
 import { ErrorBanner } from '../../../../planning/form/error-banner';
 import { Field } from '../../../../planning/form/field';
 import { TextAction } from '../../../../planning/form/text-action';

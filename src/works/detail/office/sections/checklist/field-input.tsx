@@ -3,13 +3,13 @@ import { toggleOption } from '../../../../../domain/works/checklists/answers/che
 import type { ChecklistAnswerField, DraftValue } from '../../../../../domain/works/checklists/answers/checklist-draft';
 import { numberDraftState, outOfRangeText } from '../../../../../domain/works/checklists/answers/number-answer';
 import { KIND_LABEL } from '../../../../../domain/works/checklists/field-kinds';
+import { CheckRow } from '../../../../../ui/kit/controls/check-row';
 import { PosTextInput } from '../../../../../ui/kit/controls/pos-text-input';
 import { Row } from '../../../../../ui/kit/layout/row';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../../ui/kit/theme';
 import { SegmentedTabs } from '../../../../../ui/pages/segmented-tabs';
 import { WhichNumber } from '../../../../compile/questions/which-number';
-import { CheckRow } from '../../../../planning/form/check-row';
 import { TextAction } from '../../../../planning/form/text-action';
 import { RadioRow } from '../plan/radio-row';
 import { answerText, mediaText, YES_NO } from './field-texts';

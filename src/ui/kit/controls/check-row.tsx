@@ -1,10 +1,9 @@
-import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
-import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
-import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
-import { PosIcon } from '../../../ui/kit/text/pos-icon';
-import { PosText } from '../../../ui/kit/text/pos-text';
-import { colors, spacing, stroke } from '../../../ui/kit/theme';
+import { MIN_TARGET_DP } from '../sizes';
+import { PosIcon } from '../text/pos-icon';
+import { PosText } from '../text/pos-text';
+import { colors, spacing, stroke } from '../theme';
+import { PosPressable } from './pos-pressable';
 
 interface CheckRowProps {
   label: string;
@@ -14,7 +13,8 @@ interface CheckRowProps {
   listed?: boolean;
 }
 
-export function CheckRow({ label, on, onPress, listed = false }: CheckRowProps): ReactNode {
+/** A box to tick, and what for. */
+export function CheckRow({ label, on, onPress, listed = false }: CheckRowProps) {
   return (
     <PosPressable
       accessibilityRole="checkbox"
