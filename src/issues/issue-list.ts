@@ -8,6 +8,7 @@ import {
 import { DeviceIssueAudience } from '../api/schema-enums';
 import { messageOf } from '../domain/message-of';
 import { log } from '../platform/log';
+import { diskTextOr } from '../store/db/disk-error';
 import type { LocalDb } from '../store/local-db';
 import { readSelectedLocationId, readSelectedTerminalId } from '../store/settings/session-choice';
 import { writeSetting } from '../store/settings/settings';
@@ -49,7 +50,7 @@ export class IssueList {
   private fail(words: string, error: unknown, text: string): void {
     log.warn(words, messageOf(error));
     const issues = this.state.get().issues ?? listed([], unknown(collectIssues(this.db)));
-    this.state.set({ issues, error: text });
+    this.state.set({ issues, error: diskTextOr(error, text) });
   }
 
   private async read(locationId: string): Promise<void> {

@@ -2,6 +2,7 @@ import { clearCaches, deleteFolder } from '../../platform/documents';
 import { log } from '../../platform/log';
 import { cancelScheduled, dismissShown, listScheduled } from '../../platform/notifications/notifications';
 import { messageOf } from '../../store/catalogue/sync-result';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { ensureUnregisteredCardMarker } from '../../store/settings/unregistered-card-marker';
 import { wipeLocalData } from './wipe-local-data';
@@ -49,12 +50,12 @@ export async function restartAfterForget(
   reload: () => Promise<void>,
   onUnavailable: (reason: unknown) => void,
 ): Promise<void> {
-  await attempt('seconda cancellazione non riuscita', () => wipeLocalData(db));
+  await attempt('seconda cancellazione non riuscita', () => onceDiskIsWell(() => wipeLocalData(db)));
   try {
     await reload();
   } catch (reason) {
     // The till goes on with the database as it stands, and some settings must never be absent.
-    await attempt('dati di partenza non scritti', () => ensureUnregisteredCardMarker(db));
+    await attempt('dati di partenza non scritti', () => onceDiskIsWell(() => ensureUnregisteredCardMarker(db)));
     onUnavailable(reason);
   }
 }

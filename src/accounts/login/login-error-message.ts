@@ -1,9 +1,9 @@
+import { DISK_TEXT } from '../../store/db/disk-error';
 import { errorName } from '../session/auth-client';
 
 export const LOGIN_FIELDS_MISSING = 'Inserisci email e password.';
 export const LOGIN_BAD_CREDENTIALS = 'Email o password non corrette. Controlla e riprova.';
 const TOO_MANY_ATTEMPTS = 'Troppi tentativi. Aspetta qualche minuto e riprova.';
-const DISK_FULL = 'La memoria del dispositivo è piena o occupata. Libera spazio e riprova.';
 const UNREACHABLE = 'Non riesco a collegarmi. Controlla la rete e riprova.';
 
 const SENTENCES = new Map([
@@ -15,7 +15,7 @@ const SENTENCES = new Map([
   ['TooManyRequestsException', TOO_MANY_ATTEMPTS],
   ['LimitExceededException', TOO_MANY_ATTEMPTS],
   ['TooManyFailedAttemptsException', TOO_MANY_ATTEMPTS],
-  ['DiskError', DISK_FULL],
+  ['DiskError', DISK_TEXT],
   ['TimeoutError', UNREACHABLE],
   ['NetworkError', UNREACHABLE],
   ['NetworkingError', UNREACHABLE],

@@ -117,10 +117,14 @@ export class TillRoot {
   /** Somebody else has taken over; the permissions on the device are theirs already. */
   async operatorChanged(userId: UserId): Promise<void> {
     this.welcome(userId);
-    if (this.phase.name !== 'till') return this.goOnWithoutTill();
-    this.go({ ...this.phase, round: this.phase.round + 1 });
-    // They are at work by the time that the cloud answers, and stay where they are.
-    await refreshActivePermissions(this.stack.db, asLocationId(this.phase.session.locationId));
+    const { phase } = this;
+    if (phase.name === 'till') this.go({ ...phase, round: phase.round + 1 });
+    await onceDiskIsWell(async () => {
+      if (activeAccount()?.userId !== userId) return;
+      if (phase.name !== 'till') return this.goOnWithoutTill();
+      // They are at work by the time that the cloud answers, and stay where they are.
+      await refreshActivePermissions(this.stack.db, asLocationId(phase.session.locationId));
+    });
   }
 
   /** Whoever takes over a till that isn't open goes on by the rights that the device remembers: they are in a hurry. */

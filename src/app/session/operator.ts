@@ -19,12 +19,14 @@ export async function refreshOperatorName(db: LocalDb): Promise<void> {
   const asked = activeAccount()?.userId;
   try {
     const { me } = await executeGraphql(MeDocument);
-    // Somebody else has taken over meanwhile, and must not sign with this one's id.
-    if (activeAccount()?.userId !== asked) return;
-    db.transaction(() => {
-      writeOperatorName(db, operatorDisplayName(me));
-      writeSetting(db, SETTING_KEYS.operatorUserId, me.id);
-      if (asked) writeSetting(db, idOfAccount(asked), me.id);
+    await onceDiskIsWell(() => {
+      // Somebody else has taken over meanwhile, and must not sign with this one's id.
+      if (activeAccount()?.userId !== asked) return;
+      db.transaction(() => {
+        writeOperatorName(db, operatorDisplayName(me));
+        writeSetting(db, SETTING_KEYS.operatorUserId, me.id);
+        if (asked) writeSetting(db, idOfAccount(asked), me.id);
+      });
     });
   } catch (error) {
     log.info('sessione: nome dell’operatore non aggiornato', error);
@@ -49,7 +51,8 @@ export async function changeOperator(db: LocalDb, userId: UserId): Promise<void>
   await onceDiskIsWell(recall);
 
   await refreshOperatorName(db);
-  while (isAtWork() && readSetting(db, SETTING_KEYS.operatorUserId) === null) {
+  const isUnknown = () => onceDiskIsWell(() => readSetting(db, SETTING_KEYS.operatorUserId) === null);
+  while (isAtWork() && (await isUnknown())) {
     await new Promise((resume) => setTimeout(resume, RETRY_MS));
     if (isAtWork()) await refreshOperatorName(db);
   }

@@ -310,7 +310,7 @@ export class Checkout {
 
   private readonly record: CheckoutDesk['record'] = (payment, { key = newId(), card = null, staysOpen } = {}) =>
     onceDiskIsWell(() => {
-      const failure = recordConfirmed(this.host, payment, key, card);
+      const failure = recordConfirmed(this.host, payment, key, card, this.held.stage.kind === 'storing');
       if (failure) this.show(failure);
       this.host.onChanged();
       if (failure || staysOpen) return failure === null;

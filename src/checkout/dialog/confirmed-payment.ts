@@ -74,22 +74,27 @@ export function noLongerDue(db: LocalDb, { orderId, amountCents }: ConfirmedPaym
 
 /**
  * Writes the payment, once for each key. What has prevented it comes back, for the operator to read; a disk that won't have
- * it now is none of that.
+ * it now is none of that. `isPromised` says that they have put the money into the drawer, and left the rest to the till.
  */
 export function recordConfirmed(
   { db, locationId, services }: CheckoutPlace,
   { orderId, form, splitBase, print, ...payment }: ConfirmedPayment,
   idempotencyKey: string,
   card: ChargedCard | null,
+  isPromised: boolean,
 ): StoppedStage | null {
   if (readLocalPayment(db, idempotencyKey)) return null;
-  const bill = readBill(db, orderId);
-  const { isOpen, remainingCents } = bill;
-  if (!isOpen) return card ? CHARGE_NOT_RECORDED : ORDER_CLOSED;
-  const { copy, sendUnsent } = resolveQuickPrint(print);
   const { deliveryNote, lotteryCode, amountCents: askedCents } = payment;
+  const takenCents = card?.amountCents ?? askedCents;
+  const known = readBill(db, orderId);
+  if (!known.isOpen && !isPromised && !card) return ORDER_CLOSED;
+  // The money is taken, and the bill was closed or paid elsewhere meanwhile: the cloud has somebody say what becomes of it.
+  const isAsked = isPromised || !known.isOpen;
+  const bill = isAsked ? { ...known, remainingCents: Math.max(known.remainingCents, takenCents) } : known;
+  const { remainingCents } = bill;
+  const { copy, sendUnsent } = resolveQuickPrint(print);
   const chosen = { ...form, items: currentPicks(form.items) };
-  const values = formWithAmount(chosen, card?.amountCents ?? askedCents, bill);
+  const values = formWithAmount(chosen, takenCents, bill);
   const built = recordRequest({
     orderId,
     locationId,

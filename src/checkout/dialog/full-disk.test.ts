@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { startCardTerminal } from '../../../dev/devices/card-terminal/card-terminal';
+import { CancelOrderDocument } from '../../api/operations/orders/orders';
 import { cardAlerts } from '../../card/alerts/card-alert';
 import { unregisteredCardTxs } from '../../card/alerts/unregistered-card-txs';
 import { log } from '../../platform/log';
@@ -10,6 +11,8 @@ import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { readOrderPayments } from '../../store/payments/local-payment';
 import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
+import { flaggedCommands } from '../../sync/outbox/queue/outbox-queries';
+import { setLocalOrderStatus } from '../../sync/send/discards/set-local-order-status';
 import { openCheckout } from '../services/checkout-fixture';
 import { Checkout } from './checkout';
 
@@ -137,28 +140,48 @@ it.each(['cash', 'a card', 'a gift card', 'an earlier payment'])(
   60_000,
 );
 
+/** The disk is full by the time that the money is taken. */
+async function takeOnFullDisk(disk: FailingDisk, till: Till, { begin, press }: Way): Promise<void> {
+  const { checkout, terminal } = till;
+  begin?.(till);
+  if (checkout.getState().selection.method === 'card') {
+    press(till);
+    await vi.waitFor(() => expect(terminal.journal).toHaveLength(1), { interval: 1 });
+    disk.fill();
+  } else {
+    disk.fill();
+    void press(till);
+  }
+  await vi.waitFor(() => {
+    const { stage } = checkout.getState();
+    expect(stage.kind === 'card' ? stage.progress : stage.kind).toBe('storing');
+  });
+}
+
 it.each(['cash', 'a card', 'a gift card', 'two guests'])(
   'what %s paid while the disk was full is written as soon as there is room',
   async (way) => {
-    const { begin, press } = WAYS[way]!;
     const disk = new FailingDisk();
     const till = await openBill(disk);
-    begin?.(till);
-    const { checkout, terminal } = till;
-    if (way === 'a card') {
-      press(till);
-      await vi.waitFor(() => expect(terminal.journal).toHaveLength(1), { interval: 1 });
-      disk.fill();
-    } else {
-      disk.fill();
-      void press(till);
-    }
-    await vi.waitFor(() => {
-      const { stage } = checkout.getState();
-      expect(stage.kind === 'card' ? stage.progress : stage.kind).toBe('storing');
-    });
+    const { press } = WAYS[way]!;
+    await takeOnFullDisk(disk, till, WAYS[way]!);
     disk.clear();
-    await payAll(till, () => checkout.getState().stage.kind === 'amount' && press(till));
+    await payAll(till, () => till.checkout.getState().stage.kind === 'amount' && press(till));
     expect(outcomeOf(till)).toEqual(expected(way));
   },
 );
+
+it.each(['cash', 'a card'])('what %s paid is asked about when a colleague gave up the bill meanwhile', async (way) => {
+  const disk = new FailingDisk();
+  const till = await openBill(disk);
+  const { db, orderId, onClose, sender } = till;
+  await takeOnFullDisk(disk, till, WAYS[way]!);
+  const input = { locationId: 'porto', orderId, reconcile: { occurredAt: new Date().toISOString() } };
+  await sender.execute(CancelOrderDocument, { input } as never);
+  disk.clear();
+  db.transaction(() => setLocalOrderStatus(db, orderId, 'canceled'));
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(readOrderPayments(db, orderId).map(({ amountCents }) => amountCents)).toEqual([2000]);
+  await till.send();
+  expect(flaggedCommands(db).map(({ kind, rule }) => [kind, rule])).toEqual([['recordPayment', 'order_not_open']]);
+});

@@ -1,4 +1,5 @@
 import { serverAnswered } from '../../api/graphql-executor';
+import { diskTextOr } from '../../store/db/disk-error';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { OFFLINE_REASON } from './online-block';
 
@@ -27,7 +28,7 @@ const REFUSALS: ReadonlyMap<unknown, string> = new Map([
 
 /** Why points, a coupon or a gift card weren't taken. */
 export function loyaltyErrorText(error: unknown): string {
-  if (!serverAnswered(error)) return OFFLINE_REASON;
+  if (!serverAnswered(error)) return diskTextOr(error, OFFLINE_REASON);
   const rule = error.extensions?.rule;
   if (typeof rule === 'string' && rule !== '') return REFUSALS.get(rule) ?? ruleText(rule);
   if (error.code === 'PERMISSION_DENIED') return ruleText('permission_missing');

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startWorld } from '../../../dev/world';
 import type { World } from '../../../dev/world';
+import { onCloudNews } from '../../api/cloud-line';
 import { PosTransferLocationHubDocument } from '../../api/operations/orders/claims';
 import { standstillAlerts } from '../../hub/alerts/standstill-alerts';
 import { log } from '../../platform/log';
@@ -177,4 +178,14 @@ it('prints at the new hub what the old one never took', async () => {
   serve(counter);
   await allIsOut();
   await expect.poll(() => counter.hub().state.get()).toMatchObject({ role: 'terminal', commands: 'idle' });
+});
+
+it('asks again for news that it couldn’t read, which the cloud tells once', async () => {
+  const again = vi.fn();
+  const stop = onCloudNews(again);
+  const cut = vi.spyOn(counter.executor, 'execute').mockRejectedValue(new TypeError('fetch failed'));
+  counter.hub().getHubDeps()!.onCatalogChanged();
+  await vi.waitFor(() => expect(again).toHaveBeenCalledOnce());
+  cut.mockRestore();
+  stop();
 });

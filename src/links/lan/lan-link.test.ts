@@ -281,6 +281,21 @@ it('asks a mother till again whose disk was full', async () => {
   expect(readOpenOrders(mother.db, 'porto').map(({ id }) => id)).toEqual([orderId]);
 });
 
+it('hears all orders anew when its own disk was full as the mother till told them', async () => {
+  const { mother } = house;
+  expect(await house.until(isLinked)).toBe(true);
+  const run = vi.spyOn(waiter, 'run').mockImplementation(() => {
+    throw new DiskError('database or disk is full');
+  });
+  const there = { locationId: 'porto', tableId: 'porto-tavolo-1', channel: 'dine_in', people: 2 } as const;
+  const orderId = doCreateOrder(mother.db, there);
+  // Nothing happens to the order any more.
+  await house.pass(20_000);
+  expect(run).toHaveBeenCalled();
+  run.mockRestore();
+  expect(await house.until(() => readOrder(waiter, orderId) !== null, 10_000)).toBe(true);
+});
+
 it('finds a mother till that has moved by what the cloud knows of her', async () => {
   const { handheld, mother, lan } = house;
   expect(await house.until(isLinked)).toBe(true);

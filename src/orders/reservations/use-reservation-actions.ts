@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { log } from '../../platform/log';
-import { DiskError } from '../../store/db/disk-error';
 import { isNetworkFailure } from '../../sync/refusals/work-error-text';
 import { useTill } from '../../ui/navigation/till';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
@@ -72,6 +71,6 @@ export function useReservationActions({ rows, refresh }: TodaysReservations, onA
 export type ReservationActions = ReturnType<typeof useReservationActions>;
 
 const failureText = (failed: string, error: unknown): string =>
-  isNetworkFailure(error) && !(error instanceof DiskError)
+  isNetworkFailure(error)
     ? 'Manca la connessione: la prenotazione non è cambiata.'
     : `${failed}: riprova. Se il problema resta, ricarica l'elenco.`;

@@ -1,5 +1,4 @@
 import { GraphqlRequestError } from '../../api/graphql-executor';
-import { DiskError } from '../db/disk-error';
 
 /** How a download of catalogue data ended. Callers put their own sentence to it. */
 export type SyncResult =
@@ -19,7 +18,6 @@ const UNREACHABLE = /^(fetch failed|Failed to fetch|Network request failed)/;
 
 export function messageOf(error: unknown): string {
   if (!(error instanceof Error)) return String(error);
-  if (error instanceof DiskError) return 'la memoria del dispositivo è piena o occupata';
   // A server that can't reach another one may answer in the same words.
   if (!(error instanceof GraphqlRequestError) && UNREACHABLE.test(error.message)) {
     return 'nessuna rete: il server non è raggiungibile';

@@ -59,7 +59,7 @@ describe('a transaction', () => {
         expect(inner).toThrow('UNIQUE');
         insert('after');
       });
-    expect(outer).toThrow('rolled back the whole transaction');
+    expect(outer).toThrow(DiskError);
     db.transaction(() => insert('next'));
     expect(names()).toEqual(['before', 'next']);
   });

@@ -5,7 +5,7 @@ import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { log } from '../../platform/log';
 import { DiskError } from '../db/disk-error';
-import { FailingDisk } from '../db/failing-disk-fixture';
+import { atEachStatement, FailingDisk } from '../db/failing-disk-fixture';
 import { openTillDb } from '../db/open-till';
 import type { LocalDb } from '../local-db';
 import { readAccountPermissions } from '../permissions/account-permissions';
@@ -136,6 +136,23 @@ describe('the business to work for', () => {
     expect(await refreshSessionIdentity(none, db)).toBeNull();
     expect(readKnownLocations(db).map(({ id }) => id)).toEqual(before.map(({ id }) => id));
   });
+
+  it('changes with the till that was chosen in it, or not at all', () =>
+    atEachStatement(2, async (failing) => {
+      const device = openTillDb(':memory:', undefined, failing.open);
+      writeSessionIdentity(device, { businessId: 'ponente', businesses: [], locations: [] });
+      writeSessionChoice(device, { locationId: 'savona', terminalId: 't', menuId: 'm' });
+      const move = () => selectSessionBusiness(executorAs(cloud, 'marta'), device, 'levante');
+      return async () => {
+        const hasMoved = await move().catch((error) => {
+          expect(error).toBeInstanceOf(DiskError);
+          return false;
+        });
+        failing.clear();
+        const now = [readBusinessId(device), readSelectedLocationId(device)];
+        expect(now).toEqual(hasMoved ? ['levante', null] : ['ponente', 'savona']);
+      };
+    }));
 
   it('cannot be one that the user does not have', async () => {
     workFor('levante');

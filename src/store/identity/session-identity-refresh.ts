@@ -2,6 +2,7 @@ import { openingHoursFromDays } from '../../domain/time/opening-hours';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { LocationsDocument, MyBusinessesDocument, PosLocationLogoDocument } from '../../api/operations/tills/identity';
 import { messageOf } from '../catalogue/sync-result';
+import { DiskError } from '../db/disk-error';
 import type { LocalDb } from '../local-db';
 import { log } from '../../platform/log';
 import { clearSessionChoice } from '../settings/session-choice';
@@ -41,7 +42,7 @@ export async function refreshSessionIdentity(
     const currentId = readBusinessId(db);
     if (wantedId === undefined && currentId !== storedId) return currentId;
     db.transaction(() => {
-      if (wantedId === undefined && storedId !== null && storedId !== business.id) clearSessionChoice(db);
+      if (storedId !== null && storedId !== business.id) clearSessionChoice(db);
       writeSessionIdentity(db, {
         businessId: business.id,
         businesses: myBusinesses,
@@ -58,6 +59,7 @@ export async function refreshSessionIdentity(
     for (const { id } of locations) void refreshLocationProfile(executor, db, id);
     return business.id;
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.warn('catalogo: identità di sessione non aggiornata', messageOf(error));
     return null;
   }
@@ -78,12 +80,8 @@ async function refreshLocationProfile(executor: GraphqlExecutor, db: LocalDb, id
 }
 
 /** Moves the device to another of the user's businesses, where everything is to be chosen anew. */
-export async function selectSessionBusiness(
+export const selectSessionBusiness = async (
   executor: GraphqlExecutor,
   db: LocalDb,
   businessId: string,
-): Promise<boolean> {
-  if ((await refreshSessionIdentity(executor, db, businessId)) !== businessId) return false;
-  clearSessionChoice(db);
-  return true;
-}
+): Promise<boolean> => (await refreshSessionIdentity(executor, db, businessId)) === businessId;

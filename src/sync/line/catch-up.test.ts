@@ -10,6 +10,7 @@ import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { writeSessionChoice } from '../../store/settings/session-choice';
+import { readKnownLocations } from '../../store/settings/session-identity';
 import { queued } from '../outbox/queue/outbox-fixture';
 import { readCommand } from '../outbox/queue/outbox-queries';
 import { syncEverything } from '../pull/manual-sync';
@@ -78,7 +79,10 @@ const CHANGES: Partial<Record<keyof CloudState, object>> = {
   fiscalPrinters: { ip: '192.168.7.7' },
   terminalRoutes: { copies: 7 },
   locationHubs: { fiscalHubTerminalId: 'cassa-bar' },
+  locations: { name: 'Altro', receiptProvider: 'acube_smart_receipt' },
   customers: { firstName: 'Altro' },
+  contacts: { firstName: 'Altro' },
+  addresses: { street: 'Altro' },
   deliveryZones: { name: 'Altro' },
 };
 
@@ -94,7 +98,22 @@ it('knows within seconds all that has changed while the line was down', async ()
     return known ? [() => records.put({ ...known, ...changes })] : [];
   });
   expect(changed).toHaveLength(Object.keys(CHANGES).length);
-  await cutFor(() => changed.forEach((change) => change()));
+  const { businesses, grants, products } = cloud.state;
+  const business = businesses.get('levante')!;
+  const grant = grants.get('marta-boccadasse')!;
+  const cover = [...products].find(({ type }) => type === 'cover')!;
+  const dish = [...products].find(({ id }) => before.some((copy) => copy.startsWith(`productDepartment ${id}:`)))!;
+  const changeTheRest = () => {
+    const vatRates = business.vatRates.map((rate) => ({ ...rate, label: 'Altro' }));
+    businesses.put({ ...business, vatRates, emitter: { ...business.emitter!, legalCity: 'Altro' } });
+    grants.put({ ...grant, permissions: grant.permissions.filter((key) => key !== 'order.discount') });
+    products.put({ ...dish, departments: [] });
+    products.put({ ...cover, prices: { dine_in: { priceCents: 999, vatRate: 10 } } });
+  };
+  await cutFor(() => {
+    changed.forEach((change) => change());
+    changeTheRest();
+  });
 
   const newcomer = till();
   const reading = syncEverything(newcomer, engine, HERE, servicesOf());
@@ -102,7 +121,14 @@ it('knows within seconds all that has changed while the line was down', async ()
   await vi.advanceTimersByTimeAsync(1000);
   await reading;
   await vi.waitFor(() => expect(copies(db)).toEqual(copies(newcomer)));
-  expect(copies(db).filter((copy) => !before.includes(copy)).length).toBeGreaterThanOrEqual(changed.length);
+  const kindsOf = (all: string[]) => [...new Set(all.map((copy) => copy.split(' ')[0]))].toSorted();
+  const now = copies(db);
+  const differences = [
+    ...now.filter((copy) => !before.includes(copy)),
+    ...before.filter((copy) => !now.includes(copy)),
+  ];
+  expect(kindsOf(differences)).toEqual(kindsOf(before));
+  expect(readKnownLocations(db)).toContainEqual(expect.objectContaining({ id: HERE, name: 'Altro' }));
 });
 
 it('reads long lists once while the line comes and goes, and asks again for what it got in part', async () => {

@@ -6,7 +6,7 @@ import type { LocalDb } from '../../store/local-db';
 import { resumeParked } from '../outbox/queue/command-moves';
 import { syncEverything, type ManualSyncServices, type RefreshedEngine } from '../pull/manual-sync';
 
-/** How soon to read again what the cloud gave only in part. */
+/** How soon to read again what the cloud gave only in part; each time later, for it may never give the rest. */
 export const REST_AFTER_MS = 15_000;
 /** A line that comes and goes all evening doesn't bring 20,000 customers each time. */
 export const LISTS_EVERY_MS = 600_000;
@@ -37,6 +37,7 @@ export function keepUpWithCloud(
   let listsRead: Moment | null = null;
   let rightsRead: Moment | null = null;
   let rest: ReturnType<typeof setTimeout> | undefined;
+  let restMs = REST_AFTER_MS;
 
   async function catchUp(): Promise<void> {
     isAskedAgain = isReading;
@@ -49,8 +50,11 @@ export function keepUpWithCloud(
     });
     isReading = false;
     if (isAskedAgain) return catchUp();
+    if (isComplete) restMs = REST_AFTER_MS;
+    if (isComplete || isOver) return;
     // Out of reach once more, its return will bring us back here.
-    if (!isComplete && !isOver) rest = setTimeout(() => (isCloudUp() ? void catchUp() : undefined), REST_AFTER_MS);
+    rest = setTimeout(() => (isCloudUp() ? void catchUp() : undefined), restMs);
+    restMs = Math.min(2 * restMs, LOOK_EVERY_MS);
   }
 
   async function readAll(): Promise<boolean> {
@@ -69,7 +73,10 @@ export function keepUpWithCloud(
   }
 
   const stops = [
-    onCloudReturn(() => void catchUp()),
+    onCloudReturn(() => {
+      restMs = REST_AFTER_MS;
+      void catchUp();
+    }),
     onCloudNews(() => void catchUp()),
     // What asks for the rights may itself be refused.
     onRightRefused(() => {

@@ -91,7 +91,8 @@ describe('a manual sync', () => {
     writeSessionChoice(db, { locationId: 'porto', terminalId: 'porto-cassa-1', menuId: 'menu' });
     expect(await sync({ PosCatalog: fails, PosCustomers: fails })).toMatchObject({ ok: false, layout: null });
     expect(resumePrintJobs).toHaveBeenCalledOnce();
-    expect(await sync({ PosCustomers: fails })).toMatchObject({ ok: true, message: null });
+    // Nobody reads of it, and it is asked for again.
+    expect(await sync({ PosCustomers: fails })).toMatchObject({ ok: false, message: null });
     expect(log.warn).toHaveBeenCalledWith('sincronizza: clienti non aggiornati', expect.any(String));
   });
 });

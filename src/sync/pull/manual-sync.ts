@@ -17,7 +17,7 @@ import { pullOpenOrders } from './pull-orders';
 import { pullUnknownPayments } from './unknown-payments';
 
 export interface ManualSyncResult {
-  /** False when the till has kept its old catalogue. */
+  /** False when the till has kept something as it was: it has to be asked for again. */
   ok: boolean;
   /** What to tell the person who asked for the sync. */
   message: string | null;
@@ -70,12 +70,15 @@ export async function syncEverything(
   const isCatalogueNew = catalogue.status === 'applied';
   if (isCatalogueNew || (routing && routing.status === 'applied')) await resume(resumePrintJobs);
 
+  let isComplete = message === null && catalogue.status !== 'busy' && (!routing || routing.status !== 'failed');
   for (const { sync, warning } of withLists ? CUSTOMER_SYNCS : []) {
-    warnOfFailure(warning, await outcomeOf(() => sync(executor, db, locationId)));
+    const list = await outcomeOf(() => sync(executor, db, locationId));
+    warnOfFailure(warning, list);
+    isComplete &&= list.status !== 'failed';
   }
   await refreshFromServer(db, engine, locationId, executor);
   return {
-    ok: message === null && catalogue.status !== 'busy',
+    ok: isComplete,
     message,
     layout: isCatalogueNew ? layoutOutcome() : null,
   };

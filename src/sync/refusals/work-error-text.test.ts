@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { GraphqlRequestError } from '../../api/graphql-executor';
+import { DISK_TEXT, DiskError } from '../../store/db/disk-error';
 import { NETWORK_ERROR_TEXT, PERMISSION_DENIED_TEXT, SERVER_REFUSED_TEXT, workErrorText } from './work-error-text';
 
 const refused = (code: string, extensions = {}, message = 'refused') =>
@@ -38,6 +39,7 @@ test.each<[string, unknown, string]>([
   ['what is still in use', refused('DELETE_BLOCKED', { rule: 'not_archived' }), 'Archivialo prima di eliminarlo.'],
   ['a server without time', new GraphqlRequestError('HTTP 503', { httpStatus: 503 }), NETWORK_ERROR_TEXT],
   ['no network', new TypeError('Network request failed'), NETWORK_ERROR_TEXT],
+  ['a full disk', new DiskError('database or disk is full'), DISK_TEXT],
 ])('%s is told in one sentence', (_, error, text) => {
   expect(workErrorText(error)).toBe(text);
 });

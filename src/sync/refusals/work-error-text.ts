@@ -3,6 +3,7 @@ import { isRecord } from '../../domain/json';
 import type { JsonObject } from '../../domain/json';
 import { closeMissingOfDetails, closeMissingText } from '../../domain/works/close-missing';
 import { uomDecimalsText } from '../../domain/works/quantities';
+import { DISK_TEXT, DiskError } from '../../store/db/disk-error';
 import { workRuleText } from './work-rule-text';
 
 export const PERMISSION_DENIED_TEXT = 'Non hai il permesso per farlo. Chiedi all’ufficio.';
@@ -24,7 +25,8 @@ export function workErrorRule(error: unknown): string | undefined {
 
 export const isAlreadyInvoiced = (error: unknown): boolean => workErrorRule(error) === 'work_already_invoiced';
 
-export const isNetworkFailure = (error: unknown): boolean => !serverAnswered(error);
+/** Whatever else went wrong has never left the device, or is the cloud's own word. */
+export const isNetworkFailure = (error: unknown): boolean => !serverAnswered(error) && !(error instanceof DiskError);
 
 /** Whoever may see only their own customers is refused one that is gone, instead of being told so. */
 export function isCustomerNotFound(error: unknown): boolean {
@@ -70,6 +72,7 @@ export function workErrorText(error: unknown): string {
     if (text) return text;
   }
   if (isCustomerNotFound(error)) return CUSTOMER_GONE_TEXT;
+  if (error instanceof DiskError) return DISK_TEXT;
   if (isNetworkFailure(error)) return NETWORK_ERROR_TEXT;
   const { code, extensions } = error as GraphqlRequestError;
   if (code === 'PERMISSION_DENIED') return PERMISSION_DENIED_TEXT;

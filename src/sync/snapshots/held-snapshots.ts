@@ -1,3 +1,4 @@
+import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { tillInstant } from '../../store/till-time';
@@ -55,12 +56,16 @@ export function applyHeldSnapshot(db: LocalDb, orderId: string, now = () => till
   return result;
 }
 
-/** Writes what the cloud last said of the order, once it has heard of everything done here. */
+/**
+ * Writes what the cloud last said of the order, once it has heard of everything done here. Runs in the transaction that
+ * settles the last of it: nobody may tell of the order again.
+ */
 export function applyHeldIfSettled(db: LocalDb, orderId: string | null): void {
   if (orderId === null) return;
   try {
     if (!hasUnsettledCommands(db, orderId)) applyHeldSnapshot(db, orderId);
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.warn("sync: fotografia dell'ordine non scritta", { orderId, error });
   }
 }

@@ -1,5 +1,6 @@
 import { CardAlertDialog } from '../../../card/alerts/card-alert-dialog';
 import { useCloudCardRecovery } from '../../../card/cloud/use-cloud-card-recovery';
+import { useWarmCustomers } from '../../../customers/search/use-warm-customers';
 import { useIssueReporting } from '../../../issues/reporting/use-issue-reporting';
 import { useIotLink } from '../../../links/iot/use-iot-link';
 import { useWarmMenu } from '../../../register/screen/use-warm-menu';
@@ -33,6 +34,7 @@ export function SessionServices({ session, onExitSession }: SessionServicesProps
   useIssueReporting();
   useCloudCardRecovery(session);
   useWarmMenu();
+  useWarmCustomers();
   useWarmScreens();
   return (
     <>

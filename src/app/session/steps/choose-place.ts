@@ -1,6 +1,7 @@
 import { loadAccess } from '../../../accounts/access/business-access';
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
 import { graphqlExecutor } from '../../../api/execute-graphql';
+import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import { selectSessionBusiness } from '../../../store/identity/session-identity-refresh';
 import { readLocationOffer } from '../choice/location-offer';
@@ -54,16 +55,16 @@ export async function chooseBusiness(chooser: SessionChooser, businessId: string
   }
   if (state.moving) return;
   chooser.set({ moving: true });
-  const [hasMoved, access] = await Promise.all([
-    selectSessionBusiness(TILL_CATALOG_DEPS, db, businessId),
+  const [problem, access] = await Promise.all([
+    selectSessionBusiness(TILL_CATALOG_DEPS, db, businessId).then(
+      (hasMoved) => (hasMoved ? null : 'non riesco a cambiare attività senza rete'),
+      messageOf,
+    ),
     loadAccess(graphqlExecutor, businessId),
   ]);
   // Somebody else may have taken over before the answer, and opened the till that is gone now.
   endForgottenSession(db);
-  if (!hasMoved) {
-    chooser.set({ moving: false, message: 'non riesco a cambiare attività senza rete' });
-    return;
-  }
+  if (problem !== null) return chooser.set({ moving: false, message: problem });
   const choice = choiceFrom(db, {
     rosterIsFresh: true,
     online: true,

@@ -1,3 +1,4 @@
+import { noteCloudNews } from '../../../api/cloud-line';
 import { ReportFiscalPrinterHealthDocument } from '../../../api/operations/payments/receipts';
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
@@ -63,7 +64,9 @@ export function startTillPrinting(till: PrintingTill): TillPrinting {
       const { ok, message } = await takeInNews(db, () =>
         syncEverything(db, engine, locationId, { executor, resumePrintJobs }),
       );
-      log.info('sincronizza su avviso del server', ok ? 'ok' : message);
+      log.info('sincronizza su avviso del server', ok ? 'ok' : (message ?? 'in parte'));
+      // The cloud says it once.
+      if (!ok) noteCloudNews();
     } catch (error) {
       log.warn('sincronizza su avviso non riuscita', error);
     }

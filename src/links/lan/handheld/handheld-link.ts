@@ -82,7 +82,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
 
   function hear(message: LanMessage, from: MotherConnection): void {
     if (message.type === 'welcome' && !message.accepting) drop(from, message.reason ?? 'not accepting');
-    if (message.type === 'orders') takeOrders(message);
+    if (message.type === 'orders') takeOrders(message, from);
     if (message.type === 'pong') noteNews(message);
     if (message.type !== 'ack') return;
     const { commandId, outcome, notice } = message;
@@ -95,7 +95,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     if (isMore) deps.cloudNews();
   }
 
-  function takeOrders(orders: MessageOf<'orders'>): void {
+  function takeOrders(orders: MessageOf<'orders'>, from: MotherConnection): void {
     const listed = orders.snapshots.map(({ id }) => id);
     known = new Set(orders.complete ? listed : [...known, ...listed]);
     if (orders.complete) openThere = new Set(listed);
@@ -108,6 +108,8 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
       if (orders.complete) void askHowTheyEnded();
     } catch (error) {
       log.error('lan: ordini della cassa madre non applicati', error);
+      // She tells of each change once, and lists them all to whoever comes anew.
+      drop(from, 'orders not stored');
     }
   }
 

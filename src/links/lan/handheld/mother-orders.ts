@@ -1,4 +1,5 @@
 import { log } from '../../../platform/log';
+import { DiskError } from '../../../store/db/disk-error';
 import type { LocalDb } from '../../../store/local-db';
 import { readOpenOrders } from '../../../store/orders/work-order';
 import { houseInstant } from '../../../store/server-clock';
@@ -37,6 +38,7 @@ function take(db: LocalDb, snapshot: OrderSnapshot): boolean {
     if (isTaken) followMotherOn(db, snapshot);
     return isTaken;
   } catch (error) {
+    if (error instanceof DiskError) throw error;
     log.error('lan: ordini della cassa madre non applicati', snapshot.id, error);
     return false;
   }

@@ -41,7 +41,7 @@ export async function syncCatalog(
   { onlyIfChanged = false } = {},
 ): Promise<SyncResult> {
   if (onlyIfChanged && catalogSyncBusy()) return { status: 'busy' };
-  return withCatalogLock(() => download(executor, db, asLocationId(locationId), onlyIfChanged));
+  return withCatalogLock(() => download(executor, db, asLocationId(locationId), onlyIfChanged).catch(failed));
 }
 
 async function download(

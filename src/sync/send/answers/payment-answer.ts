@@ -12,7 +12,7 @@ export const readPaymentAnswer: AnswerReading = (accepted) => {
   db.transaction(() => {
     markDone(db, command.id);
     if (paymentId) markPaymentSynced(db, paymentId, serverPaymentId, tillInstant(db));
+    applyHeldIfSettled(db, command.orderId);
   });
-  applyHeldIfSettled(db, command.orderId);
   return 'sent';
 };

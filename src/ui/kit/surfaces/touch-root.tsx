@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Platform, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { noteUserActivity } from '../user-activity';
+import { DiskNote } from './disk-note';
 import { noteFocus } from './return-focus';
 
 const noteTouch = (event: { stopPropagation: () => void }) => {
@@ -18,6 +19,7 @@ export function TouchRoot({ children }: { children: ReactNode }) {
   return (
     <GestureHandlerRootView onFocus={noteFocus} style={styles.fill} {...TOUCHES}>
       {children}
+      <DiskNote />
     </GestureHandlerRootView>
   );
 }
