@@ -7,6 +7,7 @@ import { hubControlReason } from '../print/texts/off-reasons';
 import { readTerminals } from '../store/catalogue/readers/tills';
 import { hasPermission } from '../store/permissions/active-permissions';
 import { useObserved } from '../ui/kit/observed';
+import { useIsPhone } from '../ui/kit/screen-class';
 import { PosText } from '../ui/kit/text/pos-text';
 import { goToPlace } from '../ui/navigation/go-to-place';
 import { usePosNavigation } from '../ui/navigation/use-pos-navigation';
@@ -40,6 +41,7 @@ export function HubScreen() {
   const navigation = usePosNavigation();
   const actions = useHubActions();
   const [tab, setTab] = useState<TabId>('now');
+  const isPhone = useIsPhone();
   const hub = hubService.getHubDeps();
 
   function backToFloor(): void {
@@ -71,7 +73,7 @@ export function HubScreen() {
   return (
     <>
       <DetailScreen
-        top={hub && <SegmentedTabs tabs={TABS} value={tab} onChange={(id) => setTab(id as TabId)} />}
+        top={hub && <SegmentedTabs tabs={TABS} value={tab} onChange={(id) => setTab(id as TabId)} fill={isPhone} />}
         side={printers}
         // What needs somebody comes first where there is only one column.
         sideLast

@@ -6,6 +6,8 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import type { FormProblem } from '../../ui/kit/forms/form-problem';
 import { FormScroll } from '../../ui/kit/forms/form-scroll';
+import { useKeyboardVisible } from '../../ui/kit/keyboard-visible';
+import { useIsLow } from '../../ui/kit/screen-class';
 import { DETAIL_ACTION_DP } from '../../ui/kit/sizes';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
@@ -52,11 +54,14 @@ export function StepFrame({
     ? { nextDisabledReason: noWayOn, problem: noWayOn }
     : frame;
   const [footerHeight, setFooterHeight] = useState(0);
+  const isLow = useIsLow();
+  // On a phone on its side the keyboard leaves no room for more than what is typed.
+  const isCramped = useKeyboardVisible() && isLow;
   const shield = useDoubleTapShield(JSON.stringify([stepNumber, title, subtitle, agreedTo]), null);
   return (
     <Screen belowBar style={shield}>
       <KeyboardRoom clearance={0}>
-        <View style={[styles.column, styles.head]}>
+        <View style={[styles.column, styles.head, isCramped && styles.away]}>
           <PosText variant="caption" tone="muted">
             Passo {stepNumber} di {stepCount}
           </PosText>
@@ -79,13 +84,16 @@ export function StepFrame({
         ) : (
           <View style={[styles.column, styles.body, styles.fill]}>{children}</View>
         )}
-        <View style={styles.footer} onLayout={({ nativeEvent }) => setFooterHeight(nativeEvent.layout.height)}>
+        <View
+          style={[styles.footer, isCramped && styles.away]}
+          onLayout={({ nativeEvent }) => setFooterHeight(nativeEvent.layout.height)}
+        >
           {problem && (
             <PosText accessibilityRole="alert" tone="danger" style={[styles.column, styles.problem]}>
               {typeof problem === 'string' ? problem : problem.text}
             </PosText>
           )}
-          <View style={[styles.column, styles.buttons]}>
+          <View style={[styles.column, styles.buttons, isLow && styles.lowButtons]}>
             {onBack && (
               <PosButton label="Indietro" color="neutral" variant="outlined" onPress={onBack} style={styles.button} />
             )}
@@ -122,6 +130,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.md,
     paddingVertical: spacing.sm + 4,
   },
+  lowButtons: { paddingVertical: spacing.xs },
+  away: { display: 'none' },
   button: { flexGrow: 1, flexShrink: 0, flexBasis: 'auto', minHeight: DETAIL_ACTION_DP },
   onward: { flexGrow: 2 },
 });

@@ -2,6 +2,7 @@ import type { FieldWork } from '../../../domain/works/field-work';
 import { timeRangeLabel } from '../../../domain/works/labels/time-labels';
 import { assetProgress, doneAssetIds } from '../../data/assets/done-assets';
 import { groupProgress, workLevelGroups } from '../cards/detail-cards';
+import { ownHoursOf } from '../hours/own-hours';
 import { localReportText } from './local-report-text';
 
 interface RecapRow {
@@ -9,13 +10,13 @@ interface RecapRow {
   value: string;
 }
 
-/** All that was done, before it is declared done. */
-export function recapOf(work: FieldWork, timeZone: string): RecapRow[] {
+/** All that was done, before whoever did it declares it done. */
+export function recapOf(work: FieldWork, timeZone: string, staffMemberId?: string | null): RecapRow[] {
   const { done, expected } = assetProgress(work.expectedAssets, doneAssetIds(work));
   const groups = workLevelGroups(work);
   const answered = groups.reduce((total, group) => total + groupProgress(group).answered, 0);
   const hasReport = localReportText(work) !== null;
-  const [hours] = work.segments;
+  const hours = ownHoursOf(work, staffMemberId) ?? work.segments[0];
   const rows: (RecapRow & { shown?: boolean })[] = [
     { label: 'Beni', shown: expected > 0, value: `${done} di ${expected}` },
     { label: 'Servizi', value: work.lines.map(({ name }) => name).join(', ') || 'Nessuno' },

@@ -4,6 +4,8 @@ import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
+import { useTill } from '../../../ui/navigation/till';
+import { useMyStaffMemberId } from '../../data/on-device/use-field-works';
 import { CustomerStepper } from '../../detail/complete-customer/customer-stepper';
 import { StepFrame } from '../step-frame';
 import type { CompileStepProps } from '../step-props';
@@ -14,7 +16,8 @@ export function SummaryStep({ work, caps, customers, timeZone, gestures, onNext,
   const customer = customerToComplete(work, caps, customers);
   const [isCompleting, setCompleting] = useState(false);
   const missing = notDoneReason(work, caps, customers);
-  const recap = recapOf(work, timeZone);
+  const { locationId } = useTill();
+  const recap = recapOf(work, timeZone, useMyStaffMemberId(locationId));
   function finish(): void {
     // The office may have closed it meanwhile, and the cloud closes nothing twice.
     if (work.status !== 'done') gestures.changeStatus({ workId: work.id, status: 'done' });

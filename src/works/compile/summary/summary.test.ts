@@ -38,6 +38,15 @@ it('tells of each answer in the words of the office, and names the assets', () =
   });
 });
 
+it('shows whoever ends a work their own hours, also behind those of a colleague', () => {
+  const work = phone.onPhone('int-in-due');
+  const [colleague] = work.segments;
+  const [startAt, endAt] = ['2026-03-07T08:00:00.000Z', '2026-03-07T10:30:00.000Z'];
+  const own = { ...colleague!, id: 'own', staffMemberId: 'dip-bruno', startAt, endAt };
+  const recap = recapOf({ ...work, segments: [colleague!, own] }, 'Europe/Rome', 'dip-bruno');
+  expect(recap).toContainEqual({ label: 'Orari', value: '09:00 – 11:30' });
+});
+
 it('lets a work be done only when nothing is missing', () => {
   const work = phone.onPhone('int-in-due');
   const caps = workCapabilities(['workSelf.status', 'workSelf.hours', 'workSelf.report']);

@@ -3,6 +3,7 @@ import type { ComponentType } from 'react';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../../ui/kit/double-tap-shield';
 import { FormScroll } from '../../../ui/kit/forms/form-scroll';
+import { useIsLow } from '../../../ui/kit/screen-class';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../../ui/kit/theme';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
@@ -60,7 +61,7 @@ function Footer({ wizard }: { wizard: CreateWizard }) {
   const { steps, step, problem } = wizard;
   return (
     <View style={styles.footer}>
-      <View style={[styles.column, styles.page]}>
+      <View style={[styles.column, styles.page, useIsLow() && styles.low]}>
         {problem && (
           <PosText accessibilityRole="alert" tone="danger">
             {problem.text}
@@ -94,6 +95,7 @@ const styles = StyleSheet.create({
   scroll: { flex: 1 },
   column: { width: '100%', maxWidth: 640, alignSelf: 'center', gap: spacing.md },
   page: { padding: spacing.md },
+  low: { paddingVertical: spacing.xs },
   footer: {
     borderTopWidth: stroke.thin,
     borderTopColor: colors.hairline,

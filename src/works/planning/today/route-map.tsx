@@ -3,6 +3,7 @@ import type { ComponentType } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { loadMap } from '../../../platform/map';
 import type { MapProps } from '../../../platform/map/map';
+import { useIsLow } from '../../../ui/kit/screen-class';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, radius } from '../../../ui/kit/theme';
 import { mapMarkers, regionFor } from './map-stops';
@@ -21,9 +22,14 @@ export function RouteMap({ stops, onSelectStop }: RouteMapProps) {
   }, []);
   const markers = useMemo(() => mapMarkers(stops), [stops]);
   const region = regionFor(markers);
+  const isLow = useIsLow();
   if (!Map || !region) return null;
   return (
-    <View role="group" accessibilityLabel={`Mappa con ${markers.length} punti numerati`} style={styles.frame}>
+    <View
+      role="group"
+      accessibilityLabel={`Mappa con ${markers.length} punti numerati`}
+      style={[styles.frame, isLow && styles.low]}
+    >
       {/* A map opens where its points are, and doesn't follow them: for other points it opens anew. */}
       <Map
         key={Object.values(region).join()}
@@ -44,6 +50,8 @@ export function RouteMap({ stops, onSelectStop }: RouteMapProps) {
 
 const styles = StyleSheet.create({
   frame: { height: 176, borderRadius: radius.lg, overflow: 'hidden', backgroundColor: colors.surfaceSoft },
+  // Or the first stop would lie below the edge.
+  low: { height: 96 },
   badge: {
     width: 32,
     height: 32,

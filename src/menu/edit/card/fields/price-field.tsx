@@ -36,7 +36,7 @@ export function PriceField({ channel, ref, onSubmit, unread, ...price }: PriceFi
   const isWrong = priceText.trim() !== '' && !typed.ok;
   const label = priceLabelOf(channel);
   return (
-    <Field label={label} tone="muted">
+    <Field label={label} tone="muted" style={styles.field}>
       <View>
         <PosTextInput
           ref={ref}
@@ -74,6 +74,7 @@ export function PriceField({ channel, ref, onSubmit, unread, ...price }: PriceFi
 }
 
 const styles = StyleSheet.create({
+  field: { maxWidth: '100%' },
   input: { minWidth: 3 * MIN_TARGET_DP + spacing.md, textAlign: 'right' },
   euro: {
     position: 'absolute',

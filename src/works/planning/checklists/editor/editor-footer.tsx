@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
+import { useIsLow } from '../../../../ui/kit/screen-class';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../../../ui/kit/theme';
 import { usePosNavigation } from '../../../../ui/navigation/use-pos-navigation';
@@ -15,7 +16,7 @@ export function EditorFooter({ problem, busy, dirty, onSave }: EditorFooterProps
   const navigation = usePosNavigation();
   const reason = busy ? 'Sto salvando…' : dirty ? null : 'Non hai cambiato niente.';
   return (
-    <View style={styles.footer}>
+    <View style={[styles.footer, useIsLow() && styles.low]}>
       {problem && (
         <PosText accessibilityRole="alert" tone="danger">
           {problem}
@@ -37,6 +38,7 @@ const styles = StyleSheet.create({
     borderTopColor: colors.hairline,
     backgroundColor: colors.surface,
   },
+  low: { paddingVertical: spacing.xs },
   buttons: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.sm },
   save: { minWidth: 160 },
 });
