@@ -19,6 +19,8 @@ const NETWORKS = {
   on: (route: Route) => route.continue(),
   off: (route: Route) => route.abort(),
   silent: () => {},
+  /** The cloud is there, but neither takes nor tells anything. */
+  busy: (route: Route) => route.fulfill({ status: 429 }),
 };
 
 /** A device with the till on it, and the hands of whoever uses it. */

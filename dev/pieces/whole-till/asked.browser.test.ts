@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, expect, inject, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, inject, it } from 'vitest';
 import { TillPage } from '../../../e2e/till-page';
 import { registerLayoutsOf } from '../../cloud/demo/register-layout';
 import { startWorld, type World } from '../../world';
@@ -10,6 +10,8 @@ declare const host: Host;
 const HOLD = { delay: 800 };
 /** By then nothing that came up by a tap of one's own holds back the next. */
 const SEEN_MS = 400;
+/** Answers that the cloud gave before. */
+const ON_THEIR_WAY_MS = 2000;
 
 let world: World;
 let till: TillPage;
@@ -24,12 +26,14 @@ beforeAll(async () => {
   await till.start();
   await till.page.waitForFunction(() => host.isReady());
   // From here on others are heard of only when a test says so.
-  till.network = 'off';
+  till.network = 'busy';
+  await till.page.waitForTimeout(ON_THEIR_WAY_MS);
   till.page.setDefaultTimeout(10_000);
 });
-afterEach(async () => {
-  const windows = till.page.getByRole('dialog').filter({ visible: true });
-  for (let tries = 0; tries < 5 && (await windows.count()) > 0; tries++) await till.page.keyboard.press('Escape');
+// Nothing that one question left behind stands before the next.
+beforeEach(async () => {
+  await till.page.reload();
+  await till.page.waitForFunction(() => host.isReady());
 });
 afterAll(async () => {
   await till?.close();

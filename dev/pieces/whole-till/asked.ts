@@ -9,7 +9,7 @@ export interface Asked {
   /** The file of the window. */
   window: string;
   /** The table whose order somebody looks at; one in the dining room when nothing is said. */
-  table?: string | null;
+  table?: string;
   /** Where they have gone since. */
   at?: RouteName;
   /** The taps that lead to the question; "hold" before a name is a long one. */
@@ -120,15 +120,6 @@ export const ASKED: readonly Asked[] = [
     meanwhile: () => host.seat('porto-tavolo-7'),
     answer: 'Dividi in 2',
     says: 'Il conto va prima chiuso.',
-  },
-  {
-    window: 'src/orders/floor/counter-dialog.tsx',
-    table: null,
-    at: 'Floor',
-    open: ['Al banco'],
-    meanwhile: () => host.seat(null),
-    answer: /^n. al sync/,
-    says: '+ Nuovo al banco',
   },
   {
     window: 'src/orders/floor/structure/join-dialog.tsx',

@@ -22,11 +22,11 @@ const host = {
   },
   goTo: (place: RouteName) => goToPlace(place),
 
-  /** Guests have these dishes, at a table or at the counter, and somebody looks at their order. Nobody else is there. */
-  serve(tableId: string | null, ...dishes: string[]): string {
+  /** Guests have these dishes, and somebody looks at their order. Nobody else is there. */
+  serve(tableId: string, ...dishes: string[]): string {
     const { db } = host;
     db.transaction(() => ['work_order', 'outbox_command'].forEach((table) => db.run(`DELETE FROM ${table}`)));
-    const orderId = createOrderFor(db, { locationId: HERE, tableId, people: tableId === null ? 0 : 2 });
+    const orderId = createOrderFor(db, { locationId: HERE, tableId, people: 2 });
     for (const name of dishes) {
       const { id: productId, priceCents } = readProducts(db, HERE).find((product) => product.name === name)!;
       const price = { unitPriceCents: priceCents!, vatRateBasisPoints: 1000 };
@@ -43,7 +43,7 @@ const host = {
   },
 
   /** Another device has seated guests. */
-  seat: (tableId: string | null): void => void addOrder(host.db, `at ${tableId}`, { locationId: HERE, tableId }),
+  seat: (tableId: string): void => void addOrder(host.db, `at ${tableId}`, { locationId: HERE, tableId }),
 
   /** Whatever else the till has heard of. */
   hear: (statement: string, ...values: SqlValue[]): number => host.db.run(statement, values),

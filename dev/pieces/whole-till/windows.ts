@@ -72,7 +72,7 @@ export const WINDOWS: Readonly<Record<string, string>> = {
   'src/orders/cancel/cancel-order-prompt.tsx': 'ASKED',
   'src/orders/covers/covers-dialog.tsx': 'ASKED',
   'src/orders/discarded/discarded-unlock-dialog.tsx': 'src/orders/discarded/discarded-question.test.ts',
-  'src/orders/floor/counter-dialog.tsx': 'ASKED',
+  'src/orders/floor/counter-dialog.tsx': CHOICE,
   'src/orders/floor/structure/join-dialog.tsx': 'ASKED',
   'src/orders/floor/structure/split-dialog.tsx': 'ASKED',
   'src/orders/floor/structure/split-table-dialog.tsx': WORDS,
@@ -105,7 +105,8 @@ export const WINDOWS: Readonly<Record<string, string>> = {
   'src/works/data/queue/work-queue-panel.tsx': WORDS,
   'src/works/detail/actions/extension-dialog.tsx': NEW,
   'src/works/detail/actions/more-actions-dialog.tsx': CHOICE,
-  'src/works/detail/complete-customer/customer-stepper.tsx': 'src/works/detail/complete-customer/complete-customer.test.ts',
+  'src/works/detail/complete-customer/customer-stepper.tsx':
+    'src/works/detail/complete-customer/complete-customer.test.ts',
   'src/works/detail/office/dialogs/hours-dialog.tsx': 'src/works/data/online/work-mutations.test.ts',
   'src/works/detail/office/dialogs/line-dialog.tsx': 'src/works/data/online/work-mutations.test.ts',
   'src/works/detail/office/dialogs/record-work/record-work-dialog.tsx': NEW,

@@ -168,7 +168,7 @@ export class OrderInFront {
 
   /** A register never stays on an order that isn't open, but a checkout first says what became of it. */
   follow(): void {
-    const { db, getState, leave, showNext, tellDisplay } = this.page;
+    const { db, getState, patch, leave, showNext, tellDisplay } = this.page;
     const { snapshot, checkout, dialog } = getState();
     const { order, orderId } = snapshot;
     if (!this.isLookedAt || order === null || checkout !== null) return;
@@ -185,7 +185,10 @@ export class OrderInFront {
     this.wasSeenOpen = false;
     if (isPaid) tellDisplay({ type: 'paid', orderId, totalCents });
     // Here nobody ends an order with a question open: it goes from under whoever is answering.
-    if (dialog !== null) raiseCardAlert(endedElsewhere(chargedGuest(db, orderId)));
+    if (dialog !== null) {
+      patch({ dialog: null });
+      raiseCardAlert(endedElsewhere(chargedGuest(db, orderId)));
+    }
 
     const target = registerExitTarget(order);
     if (target !== 'counter') return leave(target);
