@@ -55,7 +55,10 @@ export function PointsBlock({ loyalty, offReason, orderId, onChanged }: PointsBl
         </PosText>
       )}
       {rewards.map((reward) => (
-        <View key={reward.id} style={[styles.row, styles.reward, !reward.affordable && styles.dimmed, shieldOf(reward.id)]}>
+        <View
+          key={reward.id}
+          style={[styles.row, styles.reward, !reward.affordable && styles.dimmed, shieldOf(reward.id)]}
+        >
           <PosText weight="medium" tone={reward.affordable ? 'default' : 'muted'} style={styles.what}>
             {reward.name}
             <PosText tone="muted">{` · ${reward.pointsCost} punti`}</PosText>

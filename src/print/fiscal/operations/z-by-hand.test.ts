@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../../platform/log';
+import { DiskError } from '../../../store/db/disk-error';
 import { atEachStatement, FailingDisk } from '../../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../../store/db/open-till';
 import type { LocalDb } from '../../../store/local-db';
@@ -68,7 +69,7 @@ it('sends no Z that it could not tell of', async () => {
   setPrinters(db, [{ id: 'rt', terminalId: TILL.terminalId }]);
   const { fiscal } = startTill();
   disk.refuses = (sql) => sql.includes('INSERT INTO local_setting');
-  await expect(fiscal.zReport('rt')).rejects.toThrow('disk is full');
+  await expect(fiscal.zReport('rt')).rejects.toThrow(DiskError);
   expect(rt.closures).toBe(11);
 });
 
