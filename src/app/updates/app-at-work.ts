@@ -8,10 +8,11 @@ export interface AppAtWork {
   queue(): { pending: number; isOnline: boolean } | null;
   /** Doesn't wait for the next try that is due. */
   sendNow(): void;
-  isCardInFlight(): boolean;
+  /** A card is charged, or money was taken that is written down nowhere yet. */
+  isMoneyInFlight(): boolean;
   /** A document in a fiscal printer's hands: cut off, somebody would have to look whether it was issued. */
   isFiscalPrinting(): boolean;
-  /** Tells when somebody comes to the queue or leaves it, a card is charged or done, or the audience is another. */
+  /** Tells when somebody comes to the queue or leaves it, money is taken or written down, or the audience is another. */
   onChange(listener: () => void): void;
 }
 
@@ -19,7 +20,7 @@ export const APP_NOT_STARTED: AppAtWork = {
   audience: () => 'till',
   queue: () => null,
   sendNow: () => {},
-  isCardInFlight: () => false,
+  isMoneyInFlight: () => false,
   isFiscalPrinting: () => false,
   onChange: () => {},
 };

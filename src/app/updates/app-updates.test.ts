@@ -46,7 +46,7 @@ async function start(): Promise<void> {
     audience: () => 'till',
     queue: () => (till.isSignedIn ? till : null),
     sendNow: () => void (till.pending = 0),
-    isCardInFlight: () => till.card,
+    isMoneyInFlight: () => till.card,
     isFiscalPrinting: () => till.printing,
     onChange: (listener) => void (changed = listener),
   });

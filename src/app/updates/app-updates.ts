@@ -86,7 +86,7 @@ export class AppUpdates {
 
   private readonly follow = (): void => {
     const { status, outcome } = this.store.state.get();
-    const decision = decideUnified(status, this.ota.state.get(), this.app.isCardInFlight());
+    const decision = decideUnified(status, this.ota.state.get(), this.app.isMoneyInFlight());
     this.shown.set({
       audience: this.app.audience(),
       dialog: describeDialog(decision, this.restart.state.get()),

@@ -33,6 +33,8 @@ export function UnregisteredCharge({ charge: { tx, refusedRule }, offReason, onR
   const label = chargeLabel(db, tx);
   const money = orderMoneyAroundCardTx(db, tx);
   const warnings = [
+    money?.remainingCents === 0 &&
+      'Questo conto è già pagato: se il cliente ha pagato due volte, ridagli i soldi dal terminale e premi «Non registrare».',
     money?.laterCents &&
       `Dopo questa carta sono stati registrati ${formatCents(money.laterCents)}: controlla prima di registrare.`,
     refusedRule !== null && ruleText(refusedRule),

@@ -174,6 +174,16 @@ describe('after a power cut', () => {
     stop();
   });
 
+  it('a request that comes to the cloud after the question about it is asked for again', async () => {
+    const id = await cutWhilePaying();
+    const { status } = service;
+    service.status = vi.fn(status).mockResolvedValueOnce(null);
+    const stop = startCloudCardRecovery(db, LOCATION, service);
+    await vi.advanceTimersByTimeAsync(11_000);
+    expect(cardTxById(db, id)?.state).toBe('approved');
+    stop();
+  });
+
   it('a session that is over asks no more, nor does anybody about what the cloud doesn’t know', async () => {
     await cutWhilePaying();
     service.status = vi.fn(offline);
@@ -181,6 +191,7 @@ describe('after a power cut', () => {
     await vi.advanceTimersByTimeAsync(120_000);
     expect(service.status).toHaveBeenCalledOnce();
     service.status = vi.fn(async () => null);
+    vi.setSystemTime(Date.now() + 3_600_000);
     const stop = startCloudCardRecovery(db, LOCATION, service);
     await vi.advanceTimersByTimeAsync(120_000);
     expect(service.status).toHaveBeenCalledOnce();

@@ -15,7 +15,8 @@ import type { CardCloudDeps } from './card-cloud-service';
 /** "resolved" is what this question has written; "over" says that no further one will tell more. */
 type Standing = 'over' | 'pending' | 'resolved';
 
-async function askCloud(db: LocalDb, txId: string, locationId: string, service: CardCloudDeps): Promise<Standing> {
+async function askCloud(db: LocalDb, tx: CardTx, locationId: string, service: CardCloudDeps): Promise<Standing> {
+  const { id: txId } = tx;
   let view;
   try {
     view = await service.status(txId, locationId);
@@ -23,7 +24,9 @@ async function askCloud(db: LocalDb, txId: string, locationId: string, service: 
     log.warn('carta cloud: recupero, stato non letto', { txId }, error);
     return 'pending';
   }
-  if (!view || view.status === 'unknown') return 'over';
+  // Over a slow line the question may be faster than the request that it is about.
+  if (!view) return service.now() < deadlineOf(tx) ? 'pending' : 'over';
+  if (view.status === 'unknown') return 'over';
   const answer = view;
   const verdict = await onceDiskIsWell(() => settleFromServer(db, txId, answer));
   if (verdict === null) return 'pending';
@@ -41,10 +44,10 @@ export async function resolveCloudCardTx(
   deadline: number = deadlineOf(tx),
 ): Promise<'resolved' | 'still_unknown'> {
   if (tx.state !== 'unknown') return 'still_unknown';
-  let standing = await askCloud(db, tx.id, locationId, service);
+  let standing = await askCloud(db, tx, locationId, service);
   while (standing === 'pending' && service.now() < deadline) {
     await waitForNews(service, tx.id, CLOUD_CARD_POLL_MS);
-    standing = await askCloud(db, tx.id, locationId, service);
+    standing = await askCloud(db, tx, locationId, service);
   }
   if (standing === 'pending') followCloudCardTx(tx.id);
   return standing === 'resolved' ? 'resolved' : 'still_unknown';
@@ -71,7 +74,7 @@ export function startCloudCardRecovery(
     for (;;) {
       const tx = await onceDiskIsWell(() => cardTxById(db, txId));
       if (tx?.state !== 'unknown' || tx.kind !== 'payment') return;
-      const standing = await askCloud(db, txId, locationId, service);
+      const standing = await askCloud(db, tx, locationId, service);
       if (standing === 'resolved') log.info('carta cloud: riga in sospeso chiusa dal server', { txId });
       if (standing !== 'pending') return;
       const pause = service.now() < deadlineOf(tx) ? CLOUD_CARD_POLL_MS : ASK_AGAIN_MS;

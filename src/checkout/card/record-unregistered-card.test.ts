@@ -1,9 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { OrderStatus } from '../../api/schema-enums';
 import { beginCardTx, markSent, settle } from '../../card/ledger/card-tx-moves';
 import { log } from '../../platform/log';
-import { readOrderPayments } from '../../store/payments/local-payment';
+import { readOrder } from '../../store/orders/work-order';
+import { readLocalPayment, readOrderPayments } from '../../store/payments/local-payment';
 import { writeActivePermissions } from '../../store/permissions/active-permissions';
-import { doCancelOrder } from '../../sync/gestures/order/order-life';
+import { setLocalOrderStatus } from '../../sync/send/discards/set-local-order-status';
 import { openCheckout } from '../services/checkout-fixture';
 import { recordUnregisteredCard } from './record-unregistered-card';
 
@@ -20,7 +22,7 @@ async function charged(amountCents: number) {
   const txId = begun.ok ? begun.tx.id : '';
   markSent(db, txId);
   settle(db, txId, { outcome: 'approved', resultCode: '00' });
-  return { ...till, orderId, record: () => recordUnregisteredCard(db, services, 'porto', txId) };
+  return { ...till, orderId, txId, record: () => recordUnregisteredCard(db, services, 'porto', txId) };
 }
 
 it('records a charge once, however often it is asked', async () => {
@@ -29,18 +31,33 @@ it('records a charge once, however often it is asked', async () => {
   expect(readOrderPayments(db, orderId)).toMatchObject([{ method: 'card', amountCents: 1000 }]);
 });
 
-it.each<[string, number, (till: Awaited<ReturnType<typeof charged>>) => void, string]>([
-  ['more than is due', 1200, () => {}, 'Non si può registrare: la cifra supera quello che resta da incassare.'],
-  ['for an order that was given up', 1000, ({ db, orderId }) => doCancelOrder(db, orderId), 'L’ordine è già chiuso'],
-  [
-    'by somebody who may take no money',
-    1000,
-    ({ db }) => writeActivePermissions(db, 'porto', [], ''),
-    'Questo accesso non ha il permesso',
-  ],
-])('records nothing %s', async (_what, amountCents, happens, reason) => {
-  const till = await charged(amountCents);
-  happens(till);
-  expect(till.record()).toMatchObject({ ok: false, reason: expect.stringContaining(reason) });
-  expect(readOrderPayments(till.db, till.orderId)).toEqual([]);
+it.each([OrderStatus.Canceled, OrderStatus.Closed])(
+  'gives a charge its own bill where the order was %s elsewhere',
+  async (status) => {
+    const { db, record, orderId, txId, send } = await charged(1000);
+    await send();
+    setLocalOrderStatus(db, orderId, status);
+    expect(record()).toEqual({ ok: true });
+    const payment = readLocalPayment(db, txId)!;
+    expect(payment).toMatchObject({ amountCents: 1000, method: 'card', lines: [{ vatRate: 1000, grossCents: 1000 }] });
+    expect(payment.orderId).not.toBe(orderId);
+    expect(readOrder(db, payment.orderId)?.status).toBe('closed');
+    expect(await send()).toBe(0);
+    expect(readLocalPayment(db, txId)?.syncedAt).not.toBeNull();
+  },
+);
+
+it('has the bill grow by what was charged beyond it', async () => {
+  const { db, record, orderId, txId, send } = await charged(1200);
+  expect(record()).toEqual({ ok: true });
+  expect(readLocalPayment(db, txId)).toMatchObject({ orderId, amountCents: 1200 });
+  expect(readOrder(db, orderId)?.status).toBe('closed');
+  expect(await send()).toBe(0);
+});
+
+it('records nothing by somebody who may take no money', async () => {
+  const { db, record, orderId } = await charged(1000);
+  writeActivePermissions(db, 'porto', [], '');
+  expect(record()).toMatchObject({ ok: false, reason: expect.stringContaining('non ha il permesso') });
+  expect(readOrderPayments(db, orderId)).toEqual([]);
 });

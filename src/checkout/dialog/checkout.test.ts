@@ -195,6 +195,9 @@ it('follows the customer with the document', async () => {
   expect(invoice.view().reason).toBe('Per la fattura serve un cliente: sceglilo qui sopra.');
   invoice.pickCustomer('rossi');
   expect(invoice.view()).toMatchObject({ label: 'Paga €20,00', reason: null, form: { emissionType: 'invoice' } });
+  const { checkout: known } = await openOn({ invoice: { customerId: 'rossi' } });
+  known.goOn(true);
+  expect(known.view().form).toMatchObject({ emissionType: 'invoice', customerId: 'rossi' });
 });
 
 it('confirms by itself once nothing is in the way of a quick payment, but never an invoice', async () => {

@@ -18,6 +18,7 @@ import { doCloseOrder } from '../../sync/gestures/order/order-life';
 import { CardFlow, type CheckoutDesk } from '../card/card-flow';
 import { noticeOf } from '../card/card-texts';
 import { spendGiftCard } from '../gift-cards/spend-gift-card';
+import { noteMoneyInHand } from '../money-in-hand';
 import { isTerminalMethod } from '../payment-methods/card-route';
 import { continuesEqualSplit } from '../rules/amount-modes';
 import { checkoutOpening, type AmountValues } from '../rules/checkout-opening';
@@ -85,19 +86,18 @@ export class Checkout {
   constructor(opened: CheckoutOpened, host: CheckoutHost) {
     this.opened = opened;
     this.host = host;
-    const { quick, invoice } = opened;
-    const start = this.begin(invoice ? 'cash' : (quick ?? undefined));
-    const customerId = invoice?.customerId ?? start.selection.customerId;
-    this.held = invoice ? { ...start, selection: { ...start.selection, document: 'invoice', customerId } } : start;
+    this.held = this.begin(opened.invoice ? 'cash' : (opened.quick ?? undefined));
   }
 
   private begin(quickMethod?: PaymentMethod): CheckoutState {
-    const { customerId, equalSplit } = readBill(this.host.db, this.opened.orderId);
+    const { orderId, invoice } = this.opened;
+    const { customerId: ownId, equalSplit } = readBill(this.host.db, orderId);
+    const customerId = invoice?.customerId ?? ownId;
     const { step, amount, selection } = checkoutOpening({ quickMethod, equalSplit, customerId });
     return {
       stage: { kind: step },
       amount,
-      selection,
+      selection: invoice ? { ...selection, document: 'invoice' } : selection,
       splitUnlocked: false,
       deliveryNote: false,
       lotteryCode: '',
@@ -317,7 +317,12 @@ export class Checkout {
       const { remainingCents } = readBill(this.host.db, payment.orderId);
       this.goOn(continuesEqualSplit(payment.form.mode, remainingCents));
       return true;
-    }, this.waitForDisk);
+    }, this.keepInHand).finally(() => noteMoneyInHand(this, false));
+
+  private readonly keepInHand = (): void => {
+    noteMoneyInHand(this, true);
+    this.waitForDisk();
+  };
 
   private readonly waitForDisk = (): void => this.show({ kind: 'storing' });
 

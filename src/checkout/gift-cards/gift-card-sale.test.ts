@@ -40,15 +40,21 @@ it('sells nothing until there is an amount, and then one card for however many t
   expect(sold()).toEqual([3300]);
 });
 
-it('sells no second card when it can’t know about the first', async () => {
+it.each([1, 2])('sells one card, and tells its code, though the first %i answers are lost', async (lost) => {
   const { sale, sell, sold, state, faults } = openCounter();
-  faults.next({ kind: 'lost' }, 'PosSellGiftCard');
+  for (let answer = 0; answer < lost; answer++) faults.next({ kind: 'lost' }, 'PosSellGiftCard');
   await sell();
-  await sell();
+  if (lost === 2) {
+    expect(state()).toMatchObject({ sold: null, errorText: expect.stringMatching('può essere già stata venduta') });
+    sale.edit({ amountCents: 2500 });
+    await sell();
+  }
   expect(sold()).toEqual([5000]);
-  expect(saleBlock(state(), true)).toMatch('può essere già stata venduta');
+  expect(state()).toMatchObject({ errorText: null, sold: { code: expect.stringMatching(/^[\dA-Z]{12}$/) } });
+
   expect(sale.leave()).toBe(true);
-  expect(saleBlock(state(), true)).toBeNull();
+  await sell();
+  expect(sold()).toEqual([5000, 5000]);
 });
 
 it('lets a refused sale be tried again', async () => {

@@ -1,3 +1,4 @@
+import { callOnce, once } from '../../api/call-once';
 import { serverAnswered } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosSellGiftCardDocument } from '../../api/operations/payments/vouchers';
@@ -11,7 +12,6 @@ import type { LocalDb } from '../../store/local-db';
 import { houseInstant } from '../../store/server-clock';
 import { Observed } from '../../ui/kit/observed';
 import { loyaltyErrorText } from '../loyalty/loyalty-error-text';
-import { once } from '../loyalty/once';
 import { OFFLINE_REASON } from '../loyalty/online-block';
 import { receiptFailure } from './receipt-outcome';
 
@@ -26,7 +26,7 @@ export interface GiftCardSaleState {
   email: string;
   isBusy: boolean;
   errorText: string | null;
-  /** Nobody knows whether the card was sold. */
+  /** Nobody knows whether the card was sold: until the cloud says so, nothing about it changes. */
   isInDoubt: boolean;
   /** A card whose receipt didn't come out: its code has to be written down. */
   sold: { code: string; expiresAt: string; notice: string } | null;
@@ -44,7 +44,7 @@ const NEW: GiftCardSaleState = {
 };
 
 const IN_DOUBT =
-  'Il server non ha risposto: la gift card può essere già stata venduta. Controlla su Brimel prima di riprovare.';
+  'Il server non ha risposto: la gift card può essere già stata venduta. Riprova da qui: non se ne vende un’altra.';
 
 /** What the card is worth; null while no amount was typed. */
 export function giftCardCents({ amountCents, typedAmount }: GiftCardSaleState): number | null {
@@ -55,7 +55,6 @@ export function giftCardCents({ amountCents, typedAmount }: GiftCardSaleState): 
 
 /** Why nothing can be sold now, or null. */
 export function saleBlock(state: GiftCardSaleState, online: boolean): string | null {
-  if (state.isInDoubt) return IN_DOUBT;
   if (!online) return OFFLINE_REASON;
   if (giftCardCents(state) === null) return 'Batti un importo.';
   return state.isBusy ? 'Sto vendendo la gift card…' : null;
@@ -73,9 +72,16 @@ export interface GiftCardCounter {
 /** The sale of one gift card, which the cloud makes. It stands beside the drawing, so that two fast taps sell one card. */
 export class GiftCardSale {
   readonly state = new Observed(NEW);
+  private command = once();
 
-  readonly edit = (changes: Partial<Pick<GiftCardSaleState, 'amountCents' | 'typedAmount' | 'method' | 'email'>>) =>
-    this.set(changes);
+  readonly edit = (changes: Partial<Pick<GiftCardSaleState, 'amountCents' | 'typedAmount' | 'method' | 'email'>>) => {
+    if (!this.state.get().isInDoubt) this.set(changes);
+  };
+
+  private startOver(): void {
+    this.command = once();
+    this.state.set(NEW);
+  }
 
   private set(changes: Partial<GiftCardSaleState>): void {
     this.state.set({ ...this.state.get(), ...changes });
@@ -84,7 +90,7 @@ export class GiftCardSale {
   /** Forgets everything. Not while a card is being sold: the answer is false then. */
   readonly leave = (): boolean => {
     if (this.state.get().isBusy) return false;
-    this.state.set(NEW);
+    this.startOver();
     return true;
   };
 
@@ -98,7 +104,7 @@ export class GiftCardSale {
     const input = { locationId: counter.locationId, amountCents, method: state.method };
     try {
       const variables = { input: { ...input, ...(buyerEmail && { buyerEmail }) } };
-      const { sellGiftCard } = await counter.executor.execute(PosSellGiftCardDocument, variables, once());
+      const { sellGiftCard } = await callOnce(counter.executor, PosSellGiftCardDocument, variables, this.command);
       return await this.handOver(counter, { ...sellGiftCard, amountCents });
     } catch (error) {
       const isInDoubt = !serverAnswered(error);
@@ -114,12 +120,12 @@ export class GiftCardSale {
       return 'stampa non riuscita';
     });
     if (failure === null) {
-      this.state.set(NEW);
+      this.startOver();
       return true;
     }
     log.warn('gift card: ricevuta non stampata', failure);
     const notice = `La ricevuta non è uscita: ${failure}. Scrivi il codice a mano.`;
-    this.set({ isBusy: false, sold: { code, expiresAt, notice } });
+    this.set({ isBusy: false, isInDoubt: false, sold: { code, expiresAt, notice } });
     return false;
   }
 }

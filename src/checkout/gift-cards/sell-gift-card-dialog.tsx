@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { formatCents } from '../../domain/money/cents';
@@ -18,6 +18,7 @@ import { useTill } from '../../ui/navigation/till';
 import { amountTextAfterKey } from '../amount/amount-text';
 import { ChoiceTiles } from '../dialog/choice-tiles';
 import { wayOut } from '../dialog/stage';
+import { noteMoneyInHand } from '../money-in-hand';
 import { checkoutPrinting } from '../services/checkout-printing';
 import {
   GIFT_CARD_AMOUNTS,
@@ -41,7 +42,12 @@ export function SellGiftCardDialog({ online, visible, onDismiss, locationName }:
   const { db, locationId } = useTill();
   const [sale] = useState(() => new GiftCardSale());
   const state = useObserved(sale.state);
-  const { sold } = state;
+  const { sold, isBusy, isInDoubt } = state;
+  const isPaidFor = isBusy || isInDoubt || sold !== null;
+  useEffect(() => {
+    noteMoneyInHand(sale, isPaidFor);
+    return () => noteMoneyInHand(sale, false);
+  }, [sale, isPaidFor]);
   const isPhone = useIsPhone();
   const leave = () => {
     if (sale.leave()) onDismiss();

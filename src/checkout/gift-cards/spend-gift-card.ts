@@ -1,3 +1,4 @@
+import { callOnce } from '../../api/call-once';
 import { serverAnswered } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosPayWithGiftCardDocument, type PayWithGiftCardInput } from '../../api/operations/payments/vouchers';
@@ -12,7 +13,6 @@ import { tillInstant } from '../../store/till-time';
 import { pullOrder } from '../../sync/pull/pull-orders';
 import { pullOrderPayments } from '../../sync/pull/pull-payments';
 import { loyaltyErrorText } from '../loyalty/loyalty-error-text';
-import { once } from '../loyalty/once';
 import { closeOrderIfSettled } from '../services/order-money';
 
 export type GiftCardOutcome =
@@ -50,12 +50,9 @@ export async function spendGiftCard(
     known: new Set(listedGifts().map(({ id }) => id)),
     knewAll: !hasUnknownPayments(db, orderId),
   }));
-  const command = once();
-  const pay = async () => (await executor.execute(PosPayWithGiftCardDocument, { input }, command)).payWithGiftCard.id;
   try {
-    // A call that nobody answered may still be on its way. Sent again it is the same payment, whichever arrives first.
-    const paymentId = await pay().catch((error: unknown) => (serverAnswered(error) ? Promise.reject(error) : pay()));
-    await onceDiskIsWell(() => notePayment(db, input, paymentId), onWait);
+    const { payWithGiftCard } = await callOnce(executor, PosPayWithGiftCardDocument, { input });
+    await onceDiskIsWell(() => notePayment(db, input, payWithGiftCard.id), onWait);
   } catch (error) {
     const refused: GiftCardOutcome = { kind: 'refused', text: loyaltyErrorText(error) };
     if (serverAnswered(error)) return refused;

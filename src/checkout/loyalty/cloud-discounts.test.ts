@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { log } from '../../platform/log';
 import { orderTotals } from '../../store/orders/order-totals';
 import { openCheckout } from '../services/checkout-fixture';
@@ -44,11 +44,23 @@ it('takes the points once when the reward is asked for again before the cloud ha
   expect([bill.totalCents(), bill.points()]).toEqual([800, 40]);
 });
 
-it.each(['reward', 'coupon'] as const)('shows the new bill when the answer about a %s is lost', async (kind) => {
-  const bill = await openBill();
-  bill.faults.next({ kind: 'lost' }, kind === 'reward' ? 'PosRedeemReward' : 'PosApplyCoupon');
-  await expect(kind === 'reward' ? bill.reward() : bill.coupon('BENVENUTO')).rejects.toThrow('no answer');
-  expect(bill.totalCents()).toBe(kind === 'reward' ? 1400 : 1500);
+describe.each(['reward', 'coupon'] as const)('a %s', (kind) => {
+  const operation = kind === 'reward' ? 'PosRedeemReward' : 'PosApplyCoupon';
+  const totalCents = kind === 'reward' ? 1400 : 1500;
+
+  it('is given once though the answer is lost', async () => {
+    const bill = await openBill();
+    bill.faults.next({ kind: 'lost' }, operation);
+    await (kind === 'reward' ? bill.reward() : bill.coupon('BENVENUTO'));
+    expect(bill.totalCents()).toBe(totalCents);
+  });
+
+  it('shows on the bill though nobody ever answers', async () => {
+    const bill = await openBill();
+    for (let answer = 0; answer < 2; answer++) bill.faults.next({ kind: 'lost' }, operation);
+    await expect(kind === 'reward' ? bill.reward() : bill.coupon('BENVENUTO')).rejects.toThrow('no answer');
+    expect(bill.totalCents()).toBe(totalCents);
+  });
 });
 
 it('leaves the bill alone when the cloud refuses, and says why', async () => {

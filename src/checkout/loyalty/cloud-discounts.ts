@@ -1,3 +1,4 @@
+import { callOnce } from '../../api/call-once';
 import { serverAnswered } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import {
@@ -14,7 +15,6 @@ import { tillInstant } from '../../store/till-time';
 import { pullOrder } from '../../sync/pull/pull-orders';
 import { applyOrderSnapshots } from '../../sync/snapshots/apply-order-snapshots';
 import { toSnapshot } from '../../sync/snapshots/to-snapshot';
-import { once } from './once';
 
 /** Where an order is that the cloud gives a discount on. */
 export interface DiscountedOrder {
@@ -25,10 +25,10 @@ export interface DiscountedOrder {
 }
 
 export const redeemReward = (on: DiscountedOrder, input: RedeemRewardInput): Promise<void> =>
-  discount(on, input, async () => (await on.executor.execute(PosRedeemRewardDocument, { input }, once())).redeemReward);
+  discount(on, input, async () => (await callOnce(on.executor, PosRedeemRewardDocument, { input })).redeemReward);
 
 export const applyCoupon = (on: DiscountedOrder, input: ApplyCouponInput): Promise<void> =>
-  discount(on, input, async () => (await on.executor.execute(PosApplyCouponDocument, { input }, once())).applyCoupon);
+  discount(on, input, async () => (await callOnce(on.executor, PosApplyCouponDocument, { input })).applyCoupon);
 
 const underWay = new Map<string, Promise<void>>();
 

@@ -5,6 +5,7 @@ import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../store/orders
 import { readItems } from '../../store/orders/work-order-item';
 import { settledCentsOf } from '../../store/payments/collected-money';
 import { orderPaymentHistory } from '../../store/payments/payment-history';
+import { hasUnsettledCharge } from '../../store/payments/unsettled-charge';
 import { doDiscardOrder } from '../../sync/gestures/order/order-life';
 import { withSigner } from '../../sync/outbox/queue/enqueue';
 import { liveItems } from '../rules/local-residual';
@@ -45,8 +46,7 @@ export const PREBILL_DISCARD_GONE_REASON = 'L’ordine non è più aperto: non c
 export const canDiscardOrder = (db: LocalDb, orderId: string): boolean =>
   orderPaymentHistory(db, orderId).length === 0 &&
   settledCentsOf(db, orderId) === 0 &&
-  db.all(`SELECT 1 FROM card_tx WHERE order_id = ? AND state NOT IN ('declined', 'aborted') LIMIT 1`, [orderId])
-    .length === 0;
+  !hasUnsettledCharge(db, orderId);
 
 /** What is on an order: who approves that it is given up has approved nothing that is ordered afterwards. */
 export const orderedLines = (db: LocalDb, orderId: string): string =>

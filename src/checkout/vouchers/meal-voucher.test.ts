@@ -20,7 +20,10 @@ it('uses a voucher up once, tells when, and takes it back', async () => {
   const used = await redeemMealVoucher(sender, { locationId: 'porto', code: 'PRANZ0000003', terminalId: null });
   expect(mealVoucherNotice(used).detail).toBe('Buono pranzo Porto: buono 3 di 10');
   if (used.kind !== 'valid') throw new Error(used.kind);
-  await undoMealVoucher(sender, { locationId: 'porto', redemptionId: used.redemptionId });
+  const undo = () => undoMealVoucher(sender, { locationId: 'porto', redemptionId: used.redemptionId });
+  for (let answer = 0; answer < 2; answer++) faults.next({ kind: 'lost' }, 'PosReverseMealVoucher');
+  await expect(undo()).rejects.toThrow('no answer');
+  await undo();
   expect((await scan('PRANZ0000003')).title).toBe('Buono pasto valido');
 });
 

@@ -1,3 +1,4 @@
+import { callOnce, once } from '../../api/call-once';
 import { GraphqlRequestError, type GraphqlExecutor } from '../../api/graphql-executor';
 import {
   PosGiftCardByCodeDocument,
@@ -6,7 +7,7 @@ import {
 } from '../../api/operations/payments/vouchers';
 import type { JsonObject } from '../../domain/json';
 import { log } from '../../platform/log';
-import { once } from '../loyalty/once';
+import { siblingId } from '../../sync/cloud-ids/sibling-id';
 
 /** What became of a meal voucher that somebody held in front of the camera. */
 export type MealVoucherOutcome =
@@ -71,6 +72,7 @@ export async function undoMealVoucher(
   executor: GraphqlExecutor,
   redemption: { locationId: string; redemptionId: string },
 ): Promise<void> {
-  await executor.execute(PosReverseMealVoucherDocument, redemption);
+  // However often somebody presses the button, it is the same undoing: the second would find nothing to undo.
+  await callOnce(executor, PosReverseMealVoucherDocument, redemption, once(siblingId(redemption.redemptionId, 1)));
   log.info('buoni: uso del buono annullato');
 }

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { GraphqlRequestError, type GraphqlExecutor } from '../../api/graphql-executor';
 import { forgetInvoiceFailure, invoiceAttempts, issueInvoice, UNANSWERED } from './issue-invoice';
 
@@ -14,7 +14,9 @@ it('sends a customer one invoice at a time, and keeps what went wrong for whoeve
   forgetInvoiceFailure('sturla');
   expect(await issue()).toBe(null);
   expect(fails).toHaveLength(1);
-  fails[0]!(new GraphqlRequestError('no answer', { timedOut: true }));
+  const isLost = new GraphqlRequestError('no answer', { timedOut: true });
+  fails[0]!(isLost);
+  await vi.waitFor(() => fails[1]!(isLost));
   expect(await first).toBe(false);
   expect(attempt()).toEqual({ isRunning: false, error: UNANSWERED });
   forgetInvoiceFailure('sturla');

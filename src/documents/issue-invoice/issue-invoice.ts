@@ -1,3 +1,4 @@
+import { callOnce } from '../../api/call-once';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosCreateWorkInvoiceDocument, type CreateWorkInvoice } from '../../api/operations/customers/invoicing';
 import { documentErrorText } from '../../sync/refusals/document-error-text';
@@ -33,7 +34,7 @@ export async function issueInvoice(cloud: GraphqlExecutor, invoice: CreateWorkIn
   if (invoiceAttempts.get().get(customerId)?.isRunning) return null;
   note(customerId, { isRunning: true, error: null });
   try {
-    await cloud.execute(PosCreateWorkInvoiceDocument, invoice);
+    await callOnce(cloud, PosCreateWorkInvoiceDocument, invoice);
   } catch (failure) {
     note(customerId, { isRunning: false, error: isNetworkFailure(failure) ? UNANSWERED : documentErrorText(failure) });
     return false;

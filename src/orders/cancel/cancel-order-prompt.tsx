@@ -4,7 +4,7 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { useTill } from '../../ui/navigation/till';
-import { askedAgain, cancelQuestion, type CancelQuestion, type CancelTarget } from './cancel-question';
+import { askedAgain, cancelBlock, cancelQuestion, type CancelQuestion, type CancelTarget } from './cancel-question';
 
 interface CancelOrderPromptProps {
   /** Null while nothing is asked. */
@@ -35,7 +35,7 @@ export function CancelOrderPrompt({ target, onConfirm, onDismiss }: CancelOrderP
         <PosButton
           label="Annulla l’ordine"
           color="error"
-          disabledReason={asked?.collectedCents ? 'c’è già un incasso: l’ordine si chiude, non si annulla' : undefined}
+          disabledReason={asked ? cancelBlock(asked) : undefined}
           onPress={confirm}
         />
       }

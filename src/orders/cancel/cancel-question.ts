@@ -1,6 +1,7 @@
 import type { LocalDb } from '../../store/local-db';
 import { resolveOrderId } from '../../store/orders/work-order';
 import { collectedCentsOf } from '../../store/payments/collected-money';
+import { hasUnsettledCharge } from '../../store/payments/unsettled-charge';
 import { figuresOfOrder } from '../floor/order-figures';
 
 export interface CancelTarget {
@@ -12,16 +13,30 @@ export interface CancelTarget {
 interface Bill {
   totalCents: number;
   collectedCents: number;
+  /** A card may have paid for it too. */
+  isCardUnclear: boolean;
 }
 
 export function billOf(db: LocalDb, askedId: string): Bill {
   // The cloud may have given the order its own id by now.
   const orderId = resolveOrderId(db, askedId) ?? askedId;
-  return { totalCents: figuresOfOrder(db, orderId).totalCents, collectedCents: collectedCentsOf(db, orderId) };
+  return {
+    totalCents: figuresOfOrder(db, orderId).totalCents,
+    collectedCents: collectedCentsOf(db, orderId),
+    isCardUnclear: hasUnsettledCharge(db, orderId),
+  };
 }
 
 export const isSameBill = (one: Bill, other: Bill): boolean =>
-  one.totalCents === other.totalCents && one.collectedCents === other.collectedCents;
+  one.totalCents === other.totalCents &&
+  one.collectedCents === other.collectedCents &&
+  one.isCardUnclear === other.isCardUnclear;
+
+/** Why an order can't be canceled, or undefined. */
+export function cancelBlock({ collectedCents, isCardUnclear }: Bill): string | undefined {
+  if (collectedCents > 0) return 'c’è già un incasso: l’ordine si chiude, non si annulla';
+  return isCardUnclear ? 'una carta può averlo pagato: prima di’ com’è andata dall’avviso sulla carta' : undefined;
+}
 
 /** Whether an order is to be canceled, as it was when somebody was asked. */
 export interface CancelQuestion extends Bill {

@@ -5,6 +5,7 @@ import { EpsonAdapter } from '../../printers/fiscal/epson/epson-adapter';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
 import type { LocalDb } from '../../store/local-db';
+import { createPaperRt } from '../closure/closure-fixtures';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { PRINT_LEDGER_MARKS } from '../ledger/upload-answers';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
@@ -91,6 +92,29 @@ it('closes the day, and tells the cloud its number and what the printer wrote do
   expect(closes()).toHaveLength(2);
   expect(stack.printerReadings()).toMatchObject([{ printerId: 'rt', reachable: true, health: 'ok' }]);
 });
+
+it.each([false, true])(
+  'closes the day once for somebody who heard nothing and asks again (looked at: %s)',
+  async (isSeen) => {
+    const rt = createPaperRt();
+    let isLineCut = true;
+    stack.stop();
+    stack = openStack({ createAdapter: rt.adapter, sleep: async () => void (rt.isOff = isLineCut) });
+    await prints('dinner');
+    const close = () => stack.fiscal.zReport('rt');
+    const closes = () => [rt.closures, commands('recordFiscalDayClose').length];
+    rt.loses = 'answer';
+    await expect(close()).rejects.toThrow('nessuna risposta');
+    rt.isOff = isLineCut = false;
+    if (isSeen) await stack.probeAll();
+    await close();
+    expect(closes()).toEqual([12, 1]);
+
+    await prints('coffee');
+    await close();
+    expect(closes()).toEqual([13, 2]);
+  },
+);
 
 it('brings the cloud the last Z report of each printer once', async () => {
   printer.settings.savesZReport = true;

@@ -75,12 +75,12 @@ export class Restart {
   private async untilNothingIsCutOff(): Promise<void> {
     let printWait = 0;
     do {
-      while (this.app().isCardInFlight()) await pause(POLL_MS);
+      while (this.app().isMoneyInFlight()) await pause(POLL_MS);
       this.state.set({ kind: 'restarting' });
       await pause(RESTART_PAINT_MS);
       for (; this.app().isFiscalPrinting() && printWait < PRINT_WAIT_MAX_MS; printWait += POLL_MS) {
         await pause(POLL_MS);
       }
-    } while (this.app().isCardInFlight());
+    } while (this.app().isMoneyInFlight());
   }
 }

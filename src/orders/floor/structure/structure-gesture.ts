@@ -1,3 +1,4 @@
+import { callOnce } from '../../../api/call-once';
 import type { GraphqlExecutor } from '../../../api/graphql-executor';
 import {
   PosDissolveCompositionDocument,
@@ -30,13 +31,13 @@ const SEND: {
   ) => Promise<unknown>;
 } = {
   join: (cloud, locationId, { childIds, name }) =>
-    cloud.execute(PosJoinTablesDocument, { input: { locationId, childIds: [...childIds], name } }),
+    callOnce(cloud, PosJoinTablesDocument, { input: { locationId, childIds: [...childIds], name } }),
   split: (cloud, locationId, { parentId, names }) =>
-    cloud.execute(PosSplitTableDocument, { input: { locationId, parentId, names: [...names] } }),
+    callOnce(cloud, PosSplitTableDocument, { input: { locationId, parentId, names: [...names] } }),
   undo: (cloud, locationId, { tableId }) =>
-    cloud.execute(PosDissolveCompositionDocument, { input: { locationId, tableId } }),
+    callOnce(cloud, PosDissolveCompositionDocument, { input: { locationId, tableId } }),
   out_of_service: (cloud, locationId, { tableId }) =>
-    cloud.execute(PosSetTableStatusDocument, { input: { id: tableId, locationId, status: TableStatus.Inactive } }),
+    callOnce(cloud, PosSetTableStatusDocument, { input: { id: tableId, locationId, status: TableStatus.Inactive } }),
 };
 
 const NOT_READ_AGAIN = 'Fatto, ma la sala non si è aggiornata: premi «Sincronizza» dal menu.';

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import type { Fault } from '../../../../dev/cloud/faults';
 import { PosJoinTablesDocument, PosSetTableStatusDocument } from '../../../api/operations/orders/floor';
 import { CreateOrderDocument } from '../../../api/operations/orders/orders';
 import { log } from '../../../platform/log';
@@ -39,10 +40,13 @@ it('joins tables and takes them apart, and closes no question but the one that a
   expect(state()).toMatchObject({ busy: false, failure: null, dialog: { kind: 'counter' } });
 });
 
+/** What isn't answered is asked once more. */
+const twice = (fault: Fault) => [1, 2].forEach(() => till.faults.next(fault, 'PosJoinTables'));
+
 it.each([
   ['by a rule of the room', () => seatThere('8'), /^Uno dei tavoli ha un conto aperto/],
   ['with a table that is gone', () => leaveRoom('8'), /^Il tavolo non è più disponibile/],
-  ['for lack of a line', () => till.faults.next({ kind: 'cut' }), /^Nessuna risposta dal server/],
+  ['for lack of a line', () => twice({ kind: 'cut' }), /^Nessuna risposta dal server/],
   ['for another reason', () => till.faults.next({ kind: 'refused', code: 'X' }), /^Il server non ha accettato/],
   ['and not read again', () => till.faults.next({ kind: 'cut' }, 'PosFloorTables'), /^Fatto, ma la sala/],
 ])('says why a room stays as it was: %s', async (_reason, happens, text) => {
@@ -54,7 +58,7 @@ it.each([
 
 it('learns of a change whose answer was lost, before guests sit down at a table that is gone', async () => {
   const leave = page.comeToFront();
-  till.faults.next({ kind: 'lost' });
+  twice({ kind: 'lost' });
   await page.changeRoom(joinOf('7', '8'));
   await vi.waitFor(() => expect(names()).toContain('7+8'));
   leave();

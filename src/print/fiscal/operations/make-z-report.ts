@@ -15,12 +15,14 @@ const REREAD_DELAY_MS = 5000;
 export async function makeZReport(
   { now, sleep }: Pick<StackCore, 'now' | 'sleep'>,
   withAdapter: WithAdapter,
-  zReports: Pick<ZReports, 'noteBegun'>,
+  zReports: Pick<ZReports, 'noteBegun' | 'takeUnheard'>,
   printerId: string,
 ): Promise<FiscalResult> {
   let before: number | null = null;
   try {
     return await withAdapter(printerId, async (adapter) => {
+      const unheard = zReports.takeUnheard(printerId);
+      if (unheard) return unheard;
       before = await closuresOf(adapter);
       // Stored first: a till that goes dark now tells the cloud when it is back.
       if (before !== null) zReports.noteBegun(printerId, before, now().toISOString());

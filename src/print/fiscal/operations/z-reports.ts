@@ -7,12 +7,16 @@ import { readSetting, writeSetting } from '../../../store/settings/settings';
 import type { CommandRecord } from '../../../sync/outbox/commands/command-record';
 import { recordFiscalDayCloseCommand, recordFiscalZReportCommand } from '../../../sync/outbox/commands/fiscal-commands';
 import { enqueue } from '../../../sync/outbox/queue/enqueue';
+import { ledgerDayBegan } from '../../ledger/ledger-reads';
 import { noteLedger, unlessSettled } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';
 import { isWithin } from '../is-within';
 
 /** So long a printer may take over its Z. */
 const Z_DURATION_MS = 120_000;
+
+/** So soon somebody asks again for a Z that seems to have gone wrong. */
+const ASKED_AGAIN_MS = 15 * 60_000;
 
 /** What this till knows of a printer's closures. */
 interface Closures {
@@ -27,6 +31,8 @@ export type ZReports = ReturnType<typeof createZReports>;
 /** What the cloud hears of closed fiscal days: each once, whoever closed it, and also when the till went dark meanwhile. */
 export function createZReports({ db, locationId, terminalId, now, kick }: StackCore) {
   const savers = new Map<string, boolean>();
+  /** A Z that was made, though whoever asked for it heard that it wasn't. */
+  const unheard = new Map<string, { closures: number; at: string }>();
   const keyOf = (printerId: string) => settingKeyFor('fiscalClosures', printerId);
 
   function closuresOf(printerId: string): Closures {
@@ -78,9 +84,20 @@ export function createZReports({ db, locationId, terminalId, now, kick }: StackC
       const { begun } = closuresOf(printerId);
       if (!begun) return false;
       const isMade = closures > begun.before;
-      if (isMade) recordClose(printerId, { zRepNumber: String(closures), at: begun.at });
-      else if (!isWithin(Z_DURATION_MS, Date.parse(begun.at), now().getTime())) note(printerId, { begun: null });
+      if (isMade) {
+        recordClose(printerId, { zRepNumber: String(closures), at: begun.at });
+        unheard.set(printerId, { closures, at: begun.at });
+      } else if (!isWithin(Z_DURATION_MS, Date.parse(begun.at), now().getTime())) note(printerId, { begun: null });
       return isMade;
+    },
+
+    /** The Z that somebody means who asks for another before the printer has begun its new day. */
+    takeUnheard(printerId: string): FiscalResult | null {
+      const made = unheard.get(printerId);
+      unheard.delete(printerId);
+      if (!made || !isWithin(ASKED_AGAIN_MS, Date.parse(made.at), now().getTime())) return null;
+      if (ledgerDayBegan(db, printerId, made.closures + 1) !== null) return null;
+      return { success: true, zRepNumber: String(made.closures), at: made.at };
     },
 
     /** Whether the printer keeps its Z reports; null while nobody knows. */

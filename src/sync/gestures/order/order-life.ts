@@ -3,6 +3,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { OPEN_ORDER_STATUS, upsertOrder } from '../../../store/orders/work-order';
 import { upsertItem } from '../../../store/orders/work-order-item';
 import { collectedCentsOf } from '../../../store/payments/collected-money';
+import { hasUnsettledCharge } from '../../../store/payments/unsettled-charge';
 import type { CommandRecord } from '../../outbox/commands/command-record';
 import {
   cancelOrderCommand,
@@ -63,8 +64,9 @@ const endOrder =
   (db: LocalDb, orderId: string, forwarded?: ForwardedGesture): void =>
     changeOrder(db, orderId, forwarded, (order, on, queue) => {
       // The cloud would bring it back, and the next guests would find the table taken.
-      if (!forwarded && status !== OrderStatus.Closed && collectedCentsOf(db, orderId) > 0) {
-        throw new RefusedGestureError('order_already_paid', `Order ${orderId} has money on it`);
+      const mayBePaid = () => collectedCentsOf(db, orderId) > 0 || hasUnsettledCharge(db, orderId);
+      if (!forwarded && status !== OrderStatus.Closed && mayBePaid()) {
+        throw new RefusedGestureError('order_already_paid', `Order ${orderId} may have money on it`);
       }
       rewriteOrder(db, order, on, { status });
       queue(command(on));

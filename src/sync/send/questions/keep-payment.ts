@@ -1,12 +1,10 @@
-import type { SalesChannel } from '../../../api/schema-enums';
-import type { ReceiptWireLine } from '../../../domain/payments/allocation/receipt-line';
 import type { RecordPaymentInput } from '../../../domain/payments/checkout/record-payment-input';
 import type { LocalDb } from '../../../store/local-db';
 import { readOrder } from '../../../store/orders/work-order';
 import { readLocalPayment } from '../../../store/payments/local-payment';
 import { newId } from '../../../platform/random/new-id';
-import { doCloseOrder, doCreateOrder } from '../../gestures/order/order-life';
-import { doAddFreeItem } from '../../gestures/prices/add-free-item';
+import { openOrderForMoney } from '../../gestures/order/order-for-money';
+import { doCloseOrder } from '../../gestures/order/order-life';
 import { recordPaymentCommand } from '../../outbox/commands/order-commands';
 import { discardFlaggedAs, keepFlaggedPayment } from '../../outbox/queue/command-moves';
 import { PAYMENT_KEPT_RULE } from '../../outbox/queue/command-state';
@@ -16,8 +14,6 @@ import { asPlainAmount } from '../refusals/mending/as-plain-amount';
 
 /** The order takes nothing any more, or was never there. */
 const NEEDS_OWN_ORDER: ReadonlySet<string | null> = new Set(['order_not_open', 'order_not_found', 'payment_id_taken']);
-
-const NAME = 'Incasso di un conto già pagato';
 
 /** The house keeps the money: its order's bill grows by what is too much, or else it is recorded on an order of its own. */
 export const keepPayment = (db: LocalDb, command: QueuedCommand, rule: string | null): void =>
@@ -31,9 +27,8 @@ function moveToOwnOrder(db: LocalDb, command: QueuedCommand, input: RecordPaymen
   const { idempotencyKey: paymentId, locationId } = input;
   const payment = readLocalPayment(db, paymentId);
   const amountCents = input.chargedAmountCents ?? payment?.amountCents ?? input.amountCents ?? 0;
-  const channel = (readOrder(db, input.orderId)?.channel ?? 'takeaway') as SalesChannel;
-  const orderId = doCreateOrder(db, { locationId, tableId: null, channel, people: 0, note: NAME });
-  for (const line of soldFor(amountCents, payment?.lines ?? null)) doAddFreeItem(db, { orderId, quantity: 1, ...line });
+  const channel = readOrder(db, input.orderId)?.channel;
+  const orderId = openOrderForMoney(db, { locationId, channel }, amountCents, payment?.lines ?? []);
 
   discardFlaggedAs(db, command.id, PAYMENT_KEPT_RULE);
   // It is the same payment, and would count as given up beside itself.
@@ -56,16 +51,3 @@ function moveToOwnOrder(db: LocalDb, command: QueuedCommand, input: RecordPaymen
   );
   doCloseOrder(db, orderId);
 }
-
-/** One line for each VAT rate on the receipt. */
-function soldFor(amountCents: number, lines: readonly ReceiptWireLine[] | null) {
-  const rates = new Map<number, number>();
-  for (const { vatRate, grossCents } of lines ?? []) rates.set(vatRate, (rates.get(vatRate) ?? 0) + grossCents);
-  if (rates.size === 0) rates.set(DEFAULT_RATE, amountCents);
-  return [...rates]
-    .filter(([, cents]) => cents > 0)
-    .map(([vatRateBasisPoints, unitPriceCents]) => ({ name: NAME, vatRateBasisPoints, unitPriceCents }));
-}
-
-/** What food is sold at. */
-const DEFAULT_RATE = 1000;

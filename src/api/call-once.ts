@@ -1,0 +1,25 @@
+import { newId } from '../platform/random/new-id';
+import { serverAnswered } from './graphql-executor';
+import type { GraphqlCallOptions, GraphqlExecutor, OperationDocument } from './graphql-executor';
+
+/**
+ * For a call that takes or gives value. When a line breaks, browsers and phones send the same call again by themselves, and
+ * nobody hears of it: by its id the cloud knows that it has done the work.
+ */
+export const once = (commandId = newId()): GraphqlCallOptions => ({ headers: { 'x-command-id': commandId } });
+
+/** The same for one whose answer may be lost. Made again under its id it is the same call, whichever arrives first. */
+export async function callOnce<Data, Variables>(
+  cloud: GraphqlExecutor,
+  document: OperationDocument<Data, Variables>,
+  variables: Variables,
+  command = once(),
+): Promise<Data> {
+  const call = () => cloud.execute(document, variables, command);
+  try {
+    return await call();
+  } catch (error) {
+    if (serverAnswered(error)) throw error;
+    return call();
+  }
+}
