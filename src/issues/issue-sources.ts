@@ -57,7 +57,7 @@ const OF_COMMANDS = {
   key: 'found.id',
   order: 'found.seq',
   columns: `found.kind AS command, found.rule, found.occurred_at AS occurredAt, work_order.location_id AS locationId,
-    ${ITEM_NAME} AS item`,
+    COALESCE(${ITEM_NAME}, CASE WHEN json_valid(found.variables) THEN 'Z ' || (found.variables ->> '$.zNumber') END) AS item`,
   describe: (first: SqlRow): IssueFacts => ({
     kind: 'command_rejected',
     code: stuckCode(first),

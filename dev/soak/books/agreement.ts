@@ -8,6 +8,7 @@ import { UNPAID_CLOSING_RULE } from '../../../src/sync/outbox/queue/command-stat
 import { askAs } from '../../cloud/ask-as';
 import type { Cloud } from '../../cloud/cloud';
 import { HOUSE } from '../people/menu';
+import { givenBackFor } from './given-back';
 
 /** What a till and the cloud tell differently when all is over, and what neither reached the cloud nor was given up. */
 export function disagreements(cloud: Cloud, db: LocalDb): string[] {
@@ -33,15 +34,18 @@ const commandsOf = (db: LocalDb): Command[] =>
   );
 
 /**
- * The bills that were closed `since` then with something still due. A dish can reach the cloud between a till's last look at the bill
- * and its closing: then the till has to tell. Too much has come in where a dish was taken back after the guests had paid.
+ * The bills that were closed `since` then with something still due, or with more on them than the guests have paid and kept.
+ * A dish can reach the cloud between a till's last look at the bill and its closing: then the till has to tell.
  */
 export const unpaidBills = (cloud: Cloud, tills: readonly LocalDb[], since: number): string[] =>
   [...cloud.state.orders]
     .filter(({ status, updatedAt }) => status === 'closed' && Date.parse(updatedAt) >= since)
     .filter(({ id }) => !tills.some((db) => hasToldOfUnpaid(db, id)))
     .map(({ id }) => askAs(cloud, 'marta')(PosOrderDocument, { locationId: HOUSE, id }).data!.order!)
-    .filter(({ id, totalCents, paidCents }) => paidCents + invoicedLater(cloud, id) < totalCents)
+    .filter(({ id, totalCents, paidCents }) => {
+      const invoicedCents = invoicedLater(cloud, id);
+      return paidCents + invoicedCents < totalCents || paidCents - givenBackFor(id) > totalCents;
+    })
     .map(({ id, totalCents, paidCents }) => `${id} was closed with ${paidCents} of ${totalCents} cents paid`);
 
 const invoicedLater = (cloud: Cloud, orderId: string): number =>

@@ -4,7 +4,7 @@ import { LEDGER_REASON_SERVER_UNCERTAIN } from '../../../src/print/ledger/ledger
 import { answerToFiscalNumbers } from '../../../src/print/receipts/paper-check/typed-numbers';
 import { ledgerEntry } from '../../../src/print/ledger/ledger-reads';
 import type { LocalDb } from '../../../src/store/local-db';
-import { houseNow } from '../../../src/store/server-clock';
+import { houseInstant, houseNow } from '../../../src/store/server-clock';
 import { MINUTE } from '../clockwork/timeline';
 import type { Machine } from './machines';
 import type { Printing } from './start-printing';
@@ -32,8 +32,8 @@ const knownDocuments = (ledgers: readonly LocalDb[], serial: string) =>
 export interface Colleagues {
   ledgers(): readonly LocalDb[];
   isInKitchen(dish: string): boolean;
-  /** The documents that somebody has printed once more. */
-  printedAgain: Set<string>;
+  /** The documents that somebody has printed once more, and when. */
+  printedAgain: Map<string, string>;
 }
 
 interface Cashier extends Pick<Printing, 'stack' | 'hub'> {
@@ -52,14 +52,15 @@ export function attendTo(
   const { ledger, receipts } = stack;
   const printAgain = (id: string) => {
     log.info('somebody has it printed', id);
-    colleagues?.printedAgain.add(id);
+    colleagues?.printedAgain.set(id, houseInstant());
     if (ledgerEntry(db, id)!.status === 'failed') void receipts.printNow(id);
     else ledger.markQueued(id);
   };
 
   function lookForReceipt({ id, kind, amountCents, sentAt, printerId }: PrintLedgerEntry): void {
     if (isPatient && houseNow().getTime() - Date.parse(sentAt ?? '') < PATIENCE) return;
-    if (colleagues?.printedAgain.has(id)) return;
+    const isSeenTo = (colleagues?.printedAgain.get(id) ?? '') > (sentAt ?? '');
+    if (isSeenTo) return;
     const { memory } = machineOf(printerId);
     const known = knownDocuments(colleagues?.ledgers() ?? [db], memory.serialNumber);
     const found = memory.documents.find(

@@ -2,6 +2,7 @@ import { graphqlExecutor } from '../../../src/api/execute-graphql';
 import { Checkout } from '../../../src/checkout/dialog/checkout';
 import type { CheckoutView } from '../../../src/checkout/dialog/checkout-view';
 import { upsertLocalCustomerFields } from '../../../src/store/customers/customers';
+import { giveBack } from '../books/given-back';
 import type { Dice } from '../clockwork/dice';
 import { waitForCard } from '../people/card';
 import { someShare } from '../people/checkout';
@@ -97,6 +98,7 @@ function leave({ app, party, notebook }: Visit, checkout: Checkout): boolean {
   if (!bill.isOpen || !isSure) return false;
   checkout.closeBill(bill);
   party.givenBackCents += bill.overpaidCents;
+  giveBack(party.orderId, bill.overpaidCents);
   return true;
 }
 

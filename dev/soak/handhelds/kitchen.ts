@@ -4,6 +4,7 @@ import type { KitchenPaper } from '../books/kitchen-paper';
 interface Dish {
   id: string;
   name: string;
+  status: string;
 }
 
 interface Send {
@@ -39,7 +40,10 @@ export function wrongDishes(
     const times = kitchen.timesOrdered(name);
     const sends = devices.flatMap((db) => sendsOf(db, ids));
     const sent = new Set(sends.map((send) => send.id)).size;
-    if (times > sent) return [`${name} (${ids.join()}) came out ${times} times, and was sent ${sent} times`];
+    // The cloud hears nothing of a dish that somebody took off between its sheet and that word.
+    const isLeftOut = ofThisName.every(({ status }) => status === 'deleted');
+    if (times > sent && !isLeftOut)
+      return [`${name} (${ids.join()}) came out ${times} times, and was sent ${sent} times`];
     const isMissing = times === 0 && sent > 0 && sends.every(({ isSmooth, wantsSheet }) => isSmooth && wantsSheet);
     return isMissing ? [`${name} (${ids.join()}) was sent, and never came out`] : [];
   }).flat();

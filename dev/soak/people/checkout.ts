@@ -6,6 +6,7 @@ import type { AmountValues } from '../../../src/checkout/rules/checkout-opening'
 import { closeOrderIfSettled } from '../../../src/checkout/services/order-money';
 import { orderTotals } from '../../../src/store/orders/order-totals';
 import { remainingCentsOf } from '../../../src/store/payments/collected-money';
+import { giveBack } from '../books/given-back';
 import type { Dice } from '../clockwork/dice';
 import type { WithOrder } from './at-the-till';
 import { waitForCard } from './card';
@@ -68,8 +69,10 @@ export function closeIfSettled(at: WithOrder): boolean {
   if (stillDue(at) > 0) return false;
   const checkout = openCheckout(at);
   const { bill } = checkout.view();
-  if (bill.isPaid) checkout.closeBill(bill);
-  else closeOrderIfSettled(at.db, at.order.id);
+  if (bill.isPaid) {
+    checkout.closeBill(bill);
+    if (checkout.getState().errorText === null) giveBack(at.order.id, bill.overpaidCents);
+  } else closeOrderIfSettled(at.db, at.order.id);
   // A till that died meanwhile says so here.
   at.db.all('SELECT 1');
   return true;

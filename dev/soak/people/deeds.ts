@@ -105,7 +105,9 @@ const DEEDS = {
     (at, line) => {
       if (isPaidFor(at) || linesOf(at).some(({ type }) => type === 'discount')) return false;
       const { id: itemId, name, unitPriceCents: priceCents, note } = line;
-      const dish = dishOf(productWith(at, line.productId!), at.dice);
+      const product = productWith(at, line.productId!);
+      if (!product) return false;
+      const dish = dishOf(product, at.dice);
       const gesture = dish.till ? { ...dish, name, unitPriceCents: priceCents } : dish;
       return doSplitOrderItem(at.db, { itemId, gesture, priceCents, priceSigner: at.manager, note });
     },
@@ -115,13 +117,14 @@ const DEEDS = {
   ),
   changeModifiers: withLine(
     (line) => isDish(line) && line.productId !== null,
-    (at, { id: itemId, productId }) =>
-      doSetOrderItemModifiers(at.db, {
-        itemId,
-        modifiers: someModifiers(productWith(at, productId!), at.dice),
-        printCorrection: at.dice.falls(0.5),
-        note: at.dice.oneOf([undefined, null, 'ben cotta']),
-      }),
+    (at, { id: itemId, productId }) => {
+      const product = productWith(at, productId!);
+      if (!product) return false;
+      const modifiers = someModifiers(product, at.dice);
+      const printCorrection = at.dice.falls(0.5);
+      const note = at.dice.oneOf([undefined, null, 'ben cotta']);
+      return doSetOrderItemModifiers(at.db, { itemId, modifiers, printCorrection, note });
+    },
   ),
   writeOnLine: withLine(
     (line) => line.status === 'new' && line.type !== 'discount',

@@ -21,7 +21,8 @@ export function coverAt(db: LocalDb): CoverProduct | undefined {
 
 const productsFor = ({ db, order }: WithOrder) => readProducts(db, HOUSE, order.channel as PosChannel);
 
-export const productWith = (at: WithOrder, productId: string) => productsFor(at).find(({ id }) => id === productId)!;
+/** Undefined once the office has taken it off. */
+export const productWith = (at: WithOrder, productId: string) => productsFor(at).find(({ id }) => id === productId);
 
 type Dish = Omit<LineGesture, 'orderId' | 'quantity'>;
 

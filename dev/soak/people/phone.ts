@@ -18,19 +18,22 @@ export function takeCall(at: AtTheTill): string {
   const { db, dice } = at;
   const channel = dice.oneOf(['takeaway', 'delivery'] as const);
   const orderId = doCreateOrder(db, { locationId: HOUSE, tableId: null, channel, people: 0 });
-  const { customerId, addressId } = noteCaller(at);
+  const { customerId, addressId } = noteCaller(at, isMistyped(orderId));
   const pickup = { customerName: 'Neri', customerPhone: '347 1', scheduledAt: null };
   doSetOrderPickup(db, { orderId, locationId: HOUSE, customerId, ...pickup });
   if (channel === 'delivery') deliverTo(at, orderId, addressId);
   return orderId;
 }
 
-function noteCaller(at: AtTheTill): Pick<LiteCustomerIds, 'customerId' | 'addressId'> {
+/** The cloud doesn't take a customer with a wrong tax number before somebody has corrected it. */
+const isMistyped = (orderId: string) => orderId.at(-1)! < '8';
+
+function noteCaller(at: AtTheTill, isWrong: boolean): Pick<LiteCustomerIds, 'customerId' | 'addressId'> {
   const { db, dice } = at;
   if (dice.falls(0.7)) {
     return doCreateLiteCustomer(db, { locationId: HOUSE, ...NAMES, phone: '347 1', address: DOOR });
   }
-  const fields = { ...emptyCustomerFields(), ...REGULAR };
+  const fields = { ...emptyCustomerFields(), ...REGULAR, vatNumber: isWrong ? 'IT123' : null };
   const customerId = approved(at, () => doCreateCustomer(db, { locationId: HOUSE, fields }));
   return { customerId, addressId: null };
 }

@@ -1,12 +1,15 @@
 import { isAboutBill } from '../../../src/issues/sync/payment-question';
 import { voidAndReturn } from '../../../src/issues/sync/void-and-return';
 import type { ReceiptOperations } from '../../../src/print/receipts/receipt-operations';
+import { readCustomer } from '../../../src/store/customers/customers';
 import type { LocalDb } from '../../../src/store/local-db';
 import type { SyncEngine } from '../../../src/sync/engine/sync-engine';
+import { doUpdateCustomer } from '../../../src/sync/gestures/customers/save-customer';
 import { resumeParked, retryFlagged } from '../../../src/sync/outbox/queue/command-moves';
 import { flaggedCommands, readCommand, type FlaggedCommand } from '../../../src/sync/outbox/queue/outbox-queries';
 import { discardFlaggedGesture } from '../../../src/sync/send/discards/discard-flagged';
 import { keepPayment } from '../../../src/sync/send/questions/keep-payment';
+import { HOUSE } from './menu';
 
 interface Desk {
   db: LocalDb;
@@ -34,7 +37,8 @@ export function createRefusalDesk(note: (what: string, ...facts: unknown[]) => v
       look(refused);
       // The opening of an order may come back under another id.
       const deed = kind === 'createOrder' ? `${kind} ${orderId}` : id;
-      if (kind === 'recordPayment' && isAboutBill(refused)) settleMoney(desk, refused);
+      if (rule === 'vat_number_invalid') correctCustomer(db, orderId);
+      else if (kind === 'recordPayment' && isAboutBill(refused)) settleMoney(desk, refused);
       else if (tried.has(deed) && kind !== 'recordPayment') discardFlaggedGesture(db, refused);
       else retryFlagged(db, id);
       tried.add(deed);
@@ -43,3 +47,6 @@ export function createRefusalDesk(note: (what: string, ...facts: unknown[]) => v
     engine.kick();
   };
 }
+
+const correctCustomer = (db: LocalDb, id: string) =>
+  doUpdateCustomer(db, HOUSE, id, { ...readCustomer(db, HOUSE, id)!, vatNumber: null });

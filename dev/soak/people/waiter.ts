@@ -77,10 +77,10 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
     },
 
     attend: ({ db, engine, stack }: RunningApp): void =>
-      settleRefusals({ db, engine, receipts: stack.receipts }, ({ id, kind, lastError }) => {
+      settleRefusals({ db, engine, receipts: stack.receipts }, ({ id, kind, rule, lastError }) => {
         // Whoever serves with a handheld of this till has orders of their own.
         const isFromHandheld = readCommand(db, id)!.actorUserId !== null;
-        if (worksAlone && !isFromHandheld)
+        if (worksAlone && !isFromHandheld && rule !== 'vat_number_invalid')
           complain(`${kind} was refused, though nobody else was at the order: ${lastError}`);
       }),
   };

@@ -50,6 +50,8 @@ export function createTechnician(dice: Dice, { staffId, permissions, files, note
       gestures.updateSegment({ id: hours.id, workId, ...someHours({ db, dice, staffId }) });
       // Hours that the cloud never took leave again with their correction, the others have it behind them.
       if (kind !== 'addWorkSegment') discardWorkQueueIssue(db, issue);
+    } else if (wasTried && rule === 'work_close_incomplete') {
+      note('waits for it to close by itself', workId);
     } else if (wasTried || issue.isNotice || lost.has(workId!)) {
       const { orderId, variables } = readCommand(db, id)!;
       const along = isWholeWorkRefused(issue) ? queuedInLane(db, orderId!) : [];

@@ -14,7 +14,7 @@ import { readCustomer } from '../../store/customers/customers';
 import { customerInvoiceReady } from '../../store/customers/invoice-block';
 import type { UserId } from '../../store/permissions/ids';
 import { currentPicks } from '../../sync/cloud-ids/line-renames';
-import { doCloseOrder } from '../../sync/gestures/order/order-life';
+import { doCloseOrder, doCloseOverpaidOrder } from '../../sync/gestures/order/order-life';
 import { CardFlow, type CheckoutDesk } from '../card/card-flow';
 import { noticeOf } from '../card/card-texts';
 import { spendGiftCard } from '../gift-cards/spend-gift-card';
@@ -232,7 +232,7 @@ export class Checkout {
     const isAsSeen = isPaid && overpaidCents === seen.overpaidCents;
     if (isOpen && !isAsSeen) return this.set({ errorText: BILL_CHANGED });
     try {
-      if (isOpen) doCloseOrder(db, orderId);
+      if (isOpen) (overpaidCents > 0 ? doCloseOverpaidOrder : doCloseOrder)(db, orderId);
     } catch (error) {
       log.error('cassa: conto pagato non chiuso', orderId, error);
       return this.set({ errorText: 'Il conto non si è chiuso: riprova.' });

@@ -1,7 +1,19 @@
+import { isFiscalReportKind } from '../../domain/commands/command-kinds';
+import type { FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import type { DiscardScope } from '../../sync/send/discards/discard-scope';
+import { lostReportText } from './lost-report-text';
+
+interface Discarding {
+  command: FlaggedCommand;
+  scope: DiscardScope;
+}
 
 /** What somebody has to know before they give up a gesture for good. */
-export function discardQuestion({ takesTheOrder, along, kept }: DiscardScope): { title: string; consequence: string } {
+export function discardQuestion({ command, scope }: Discarding): { title: string; consequence: string } {
+  const { takesTheOrder, along, kept } = scope;
+  if (isFiscalReportKind(command.kind)) {
+    return { title: 'Lasciarlo fuori da Brimel?', consequence: lostReportText(command) };
+  }
   if (!takesTheOrder) {
     return {
       title: 'Scartare questo gesto?',

@@ -4,6 +4,9 @@ import type { LocalDb } from '../../store/local-db';
 import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import type { WorkOrder } from '../../store/orders/work-order';
 import { replaceServerOrderPayments } from '../../store/payments/server-payments';
+import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { writeSetting } from '../../store/settings/settings';
+import { setMakerReader } from '../../sync/outbox/queue/enqueue';
 import { queued, type Queued } from '../../sync/outbox/queue/outbox-fixture';
 import { flaggedCommands } from '../../sync/outbox/queue/outbox-queries';
 import { flaggedText } from './flagged-text';
@@ -47,9 +50,15 @@ it('names the money, and who had paid before', () => {
   );
 });
 
-it('names the money that waits for somebody with the right to the gesture before it', () => {
+it.each([
+  ['by whoever is at work', 'luca', / Parte da solo appena è al lavoro chi può farlo\.$/],
+  ['by somebody else', 'marta', /: chi lo ha fatto non ne ha il permesso\. Se tu puoi, mandalo con «Ritenta»/],
+])('tells who may send what was done without the right %s, and which money waits', (_what, atWork, text) => {
+  writeSetting(db, SETTING_KEYS.permissionsOf, atWork);
+  setMakerReader(() => 'luca');
+  const told = textOf({ kind: 'applyOrderDiscount', rule: 'permission_missing' }, { tableId: 'four' });
   queued(db, 'order', { kind: 'recordPayment', variables: payment });
-  expect(textOf({ kind: 'applyOrderDiscount', rule: 'permission_missing' }, { tableId: 'four' })).toMatch(
-    /Parte da solo appena è al lavoro chi può farlo, e dietro aspetta l’incasso di €52,00 in contanti\.$/,
-  );
+  setMakerReader(() => null);
+  expect(told).toMatch(text);
+  expect(flaggedText(db, flaggedCommands(db)[0]!)).toMatch(/ Dietro aspetta l’incasso di €52,00 in contanti\.$/);
 });

@@ -3,6 +3,8 @@ import { clockTime } from '../../domain/time/clock-time';
 import { displayNumberLabel } from '../../domain/orders/display-number';
 import { readTables } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
+import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { readSetting } from '../../store/settings/settings';
 import { readOrder } from '../../store/orders/work-order';
 import { PERMISSION_MISSING_RULE } from '../../sync/outbox/queue/command-state';
 import { queuedInLane, type FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
@@ -62,17 +64,27 @@ export function flaggedText(db: LocalDb, command: FlaggedCommand): string {
   const isPayment = command.kind === 'recordPayment';
   const what = isPayment ? paymentText(db, command) : flaggedKindLabel(command.kind);
   const facts = [what, placeText(db, command), clockTime(command.occurredAt)].filter(Boolean);
+  if (command.rule === PERMISSION_MISSING_RULE) return `${facts.join(', ')}: ${waitingText(db, command)}`;
   const reason = isPayment ? paymentReason(db, command) : ruleText(command.rule);
-  const waits = command.rule === PERMISSION_MISSING_RULE && waitingText(db, command);
-  return [`${facts.join(', ')}: ${reason || ruleText('command_unsendable')}`, waits].filter(Boolean).join(' ');
+  return `${facts.join(', ')}: ${reason || ruleText('command_unsendable')}`;
 }
 
-/** Only for want of a right money waits behind a gesture. */
-function waitingText(db: LocalDb, { orderId }: FlaggedCommand): string {
+/** Whoever is at work lends nobody their rights without knowing. Only for want of a right money waits behind a gesture. */
+function waitingText(db: LocalDb, { orderId, madeByUserId }: FlaggedCommand): string {
+  const atWork = readSetting(db, SETTING_KEYS.permissionsOf);
+  const isOfOthers = madeByUserId !== null && atWork !== null && madeByUserId !== atWork;
   const behind = queuedInLane(db, orderId).filter(({ kind }) => kind === 'recordPayment');
   const money = behind.map(({ variables }) => paymentText(db, { variables })).join(', ');
-  return `Parte da solo appena è al lavoro chi può farlo${money && `, e dietro aspetta l’incasso di ${money}`}.`;
+  return [
+    isOfOthers ? OF_OTHERS : `${ruleText(PERMISSION_MISSING_RULE)} Parte da solo appena è al lavoro chi può farlo.`,
+    money && `Dietro aspetta l’incasso di ${money}.`,
+  ]
+    .filter(Boolean)
+    .join(' ');
 }
+
+const OF_OTHERS =
+  'chi lo ha fatto non ne ha il permesso. Se tu puoi, mandalo con «Ritenta»; se no, parte da solo appena prende la cassa chi può farlo.';
 
 /** "tavolo 4", or else whose order it is; empty for what belongs to none. */
 export function placeText(db: LocalDb, { orderId }: Pick<FlaggedCommand, 'orderId'>): string {

@@ -6,6 +6,7 @@ import { clockTime } from '../../domain/time/clock-time';
 import type { LocalDb } from '../../store/local-db';
 import { readLocalPayment } from '../../store/payments/local-payment';
 import { readServerOrderPayments } from '../../store/payments/server-payments';
+import { CUSTOMER_REFUSED_RULE } from '../../sync/outbox/queue/command-state';
 import type { FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import { ruleText } from '../../sync/refusals/rule-text';
 
@@ -59,6 +60,7 @@ export const isAboutBill = ({ rule }: FlaggedCommand): boolean => ABOUT_BILL.has
 
 const ABOUT_CUSTOMER: ReadonlySet<string | null> = new Set([
   'customer_not_found',
+  CUSTOMER_REFUSED_RULE,
   'invoice_customer_required',
   'invoice_to_follow_requires_fiscal_id',
 ]);

@@ -1,3 +1,4 @@
+import { isFiscalReportKind } from '../../domain/commands/command-kinds';
 import type { PermissionKey } from '../../domain/permission-keys';
 import { PAYMENT_WRITE_PERMISSION } from '../../accounts/bar/device-mode';
 import { PERMISSION_MISSING_RULE } from '../../sync/outbox/queue/command-state';
@@ -22,16 +23,17 @@ const retryWith = (desk: SyncDesk, does: string, needs: PermissionKey): StuckAns
   act: desk.retry,
 });
 
-export const gestureAnswers = (desk: SyncDesk, { rule }: FlaggedCommand): StuckAnswer[] => [
-  retryWith(
-    desk,
-    rule === PERMISSION_MISSING_RULE ? 'lo manda adesso a nome tuo.' : 'lo manda di nuovo così com’è.',
-    'order.write',
-  ),
+const howAgain = ({ rule }: FlaggedCommand, otherwise: string): string =>
+  rule === PERMISSION_MISSING_RULE ? 'lo manda adesso a nome tuo.' : otherwise;
+
+export const gestureAnswers = (desk: SyncDesk, command: FlaggedCommand): StuckAnswer[] => [
+  retryWith(desk, howAgain(command, 'lo manda di nuovo così com’è.'), 'order.write'),
   {
     label: 'Scarta',
     color: 'error',
-    does: '«Scarta»: non parte più, e vale quello che c’è su Brimel.',
+    does: isFiscalReportKind(command.kind)
+      ? '«Scarta»: non parte più, e su Brimel manca. L’ufficio lo legge fra le anomalie.'
+      : '«Scarta»: non parte più, e vale quello che c’è su Brimel.',
     needs: 'order.write',
     act: desk.askToDiscard,
   },
@@ -49,7 +51,7 @@ export const paymentAnswers = (desk: SyncDesk, command: FlaggedCommand): StuckAn
       }
     : retryWith(
         desk,
-        'manda di nuovo l’incasso con lo stesso cliente, se hai completato i suoi dati.',
+        howAgain(command, 'manda di nuovo l’incasso con lo stesso cliente, se hai completato i suoi dati.'),
         PAYMENT_WRITE_PERMISSION,
       ),
   {

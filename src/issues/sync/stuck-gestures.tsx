@@ -33,7 +33,7 @@ export function StuckGestures({ desk, shown }: StuckGesturesProps) {
   // A decision brings the next gesture up under the finger.
   const shield = useDoubleTapShield(first.map(({ id }) => id).join());
   const ofFieldWork = status.flagged - stuck.length;
-  const question = discarding && discardQuestion(discarding.scope);
+  const question = discarding && discardQuestion(discarding);
   const giving = returning && returnQuestion(db, returning);
   return (
     <>

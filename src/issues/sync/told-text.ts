@@ -1,3 +1,4 @@
+import { isFiscalReportKind } from '../../domain/commands/command-kinds';
 import { parseJson } from '../../domain/json';
 import { orderVatRateLabel } from '../../domain/money/vat-basis-points';
 import { clockTime } from '../../domain/time/clock-time';
@@ -6,6 +7,7 @@ import { commandsAboutLine, type FlaggedCommand } from '../../sync/outbox/queue/
 import { ruleText } from '../../sync/refusals/rule-text';
 import { itemNameOf } from '../item-name';
 import { flaggedKindLabel, placeText } from './flagged-text';
+import { lostReportText } from './lost-report-text';
 
 /** What a command that names a line says of it. */
 interface LineInput {
@@ -30,6 +32,7 @@ const GONE_WITHOUT: Partial<Record<string, string>> = {
 export function toldText(db: LocalDb, told: FlaggedCommand): string {
   const what = itemNameOf(db, told.id) ?? inputOf(told).name ?? flaggedKindLabel(told.kind);
   const facts = [what, placeText(db, told), clockTime(told.occurredAt)].filter(Boolean).join(', ');
+  if (isFiscalReportKind(told.kind)) return `${facts}: ${lostReportText(told)}`;
   const became = ADDS_DISH.has(told.kind) ? dishText(db, told) : GONE_WITHOUT[told.kind];
   return `${facts}: ${ruleText(told.rule)} ${became ?? 'Vale quello che c’è su Brimel.'}`;
 }

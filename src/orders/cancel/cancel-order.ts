@@ -6,7 +6,9 @@ import type { LocalDb } from '../../store/local-db';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../store/orders/work-order';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { doCancelOrder } from '../../sync/gestures/order/order-life';
+import { RefusedGestureError } from '../../sync/gestures/refused-gesture';
 import { withSigner } from '../../sync/outbox/queue/enqueue';
+import { ruleText } from '../../sync/refusals/rule-text';
 import { billOf, isSameBill } from './cancel-question';
 
 /** Cancels an open order in the name of who may. Answers what went wrong, or null: nobody has to approve it. */
@@ -37,6 +39,7 @@ export async function cancelOrder(
 
 /** What the operator reads when an open order couldn't be changed. A disk that fails can't tell whether it still is. */
 export function orderFailureText(db: LocalDb, orderId: string, error: unknown): string {
+  if (error instanceof RefusedGestureError && error.rule !== 'order_not_open') return ruleText(error.rule);
   const mayBeOpen =
     error instanceof DiskError || readOrder(db, resolveOrderId(db, orderId) ?? orderId)?.status === OPEN_ORDER_STATUS;
   return mayBeOpen ? 'Non è stato possibile: riprova.' : 'Questo ordine non è più aperto.';

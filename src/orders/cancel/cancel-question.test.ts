@@ -33,7 +33,7 @@ it.each([
   const isFree = () => cancelBlock(cancelQuestion(db, { id: 'order', title: 'T4' })) === undefined;
   expect(isFree()).toBe(can);
   if (can) return;
-  expect(() => doCancelOrder(db, 'order')).toThrow('may have money on it');
+  expect(() => doCancelOrder(db, 'order')).toThrow('may have paid');
   // Somebody has given the money back at the terminal.
   db.run(`UPDATE card_tx SET record_dismissed_at = ''`);
   expect(isFree()).toBe(true);

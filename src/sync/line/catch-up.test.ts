@@ -7,10 +7,13 @@ import { noteCloudLine, noteRightRefused } from '../../api/cloud-line';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../platform/key-store/index.node';
 import { log } from '../../platform/log';
+import { writeAccountPermissions } from '../../store/identity/linked-accounts';
 import type { LocalDb } from '../../store/local-db';
 import { newTillDb } from '../../store/orders/order-fixtures';
+import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { writeSessionChoice } from '../../store/settings/session-choice';
 import { readKnownLocations } from '../../store/settings/session-identity';
+import { setMakerReader } from '../outbox/queue/enqueue';
 import { queued } from '../outbox/queue/outbox-fixture';
 import { readCommand } from '../outbox/queue/outbox-queries';
 import { syncEverything } from '../pull/manual-sync';
@@ -167,4 +170,19 @@ it('sends what waited for a right as soon as whoever is at work has it', async (
   noteRightRefused();
   await vi.waitFor(() => expect(kick).toHaveBeenCalledOnce());
   expect(readCommand(db, waiting)!.state).toBe('pending');
+});
+
+it('sends in their own name what somebody may do again, whoever is at work', async () => {
+  const [theirs, others] = ['luca', 'elisa'].map((maker) => {
+    setMakerReader(() => maker);
+    return queued(db, maker, { state: 'flagged', rule: 'permission_missing' });
+  });
+  setMakerReader(() => null);
+  const kick = vi.fn();
+  stop = keepUpWithCloud(db, { ...engine, kick }, HERE, servicesOf());
+  writeAccountPermissions(db, asUserId('luca'), asLocationId(HERE), ['order.write', 'order.discount']);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(kick).toHaveBeenCalledOnce();
+  expect(readCommand(db, theirs!)).toMatchObject({ state: 'pending', madeByUserId: 'luca' });
+  expect(readCommand(db, others!)!.state).toBe('flagged');
 });

@@ -4,13 +4,15 @@ import { msSince, thisMoment, type Moment } from '../../platform/steady-clock';
 import { refreshSessionIdentity } from '../../store/identity/session-identity-refresh';
 import type { LocalDb } from '../../store/local-db';
 import { resumeParked } from '../outbox/queue/command-moves';
+import { isWaitingForRight } from '../outbox/queue/outbox-queries';
 import { syncEverything, type ManualSyncServices, type RefreshedEngine } from '../pull/manual-sync';
+import { followRights } from './follow-rights';
 
 /** How soon to read again what the cloud gave only in part; each time later, for it may never give the rest. */
 export const REST_AFTER_MS = 15_000;
 /** A line that comes and goes all evening doesn't bring 20,000 customers each time. */
 export const LISTS_EVERY_MS = 600_000;
-/** A device that the cloud tells nothing by itself looks this often. */
+/** A device that the cloud tells nothing by itself looks this often, and so does one where something waits for a right. */
 export const LOOK_EVERY_MS = 600_000;
 const RIGHTS_EVERY_MS = 30_000;
 
@@ -82,10 +84,11 @@ export function keepUpWithCloud(
     onRightRefused(() => {
       if (rightsRead === null || msSince(rightsRead) >= RIGHTS_EVERY_MS) void readRights().catch(() => {});
     }),
+    followRights(db, locationId, engine.kick),
   ];
-  const regularly = hearsNews
-    ? undefined
-    : setInterval(() => (isCloudUp() ? void catchUp() : undefined), LOOK_EVERY_MS);
+  const regularly = setInterval(() => {
+    if (isCloudUp() && (!hearsNews || isWaitingForRight(db))) void catchUp();
+  }, LOOK_EVERY_MS);
   return () => {
     isOver = true;
     clearInterval(regularly);

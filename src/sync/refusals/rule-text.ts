@@ -82,11 +82,13 @@ const OF_THE_TILL = {
   total_too_high: 'Così il conto supera 21 milioni di euro: controlla il numero che hai digitato.',
   payments_unknown:
     'Un’altra cassa ha appena incassato su questo ordine: un attimo, e si vede quali righe sono pagate.',
+  card_under_way: 'Una carta di questo ordine è ancora da chiarire: aspetta l’esito, poi riprova.',
+  customer_refused:
+    'Il cliente di questo incasso non è ancora su Brimel: correggi i suoi dati e l’incasso parte da solo, o scegli un altro cliente.',
   invalid_fiscal_day: 'La data di questo ordine non è valida.',
   permission_denied:
     'Con questo accesso la cassa non può registrare i documenti fiscali su Brimel: serve un profilo cassiere, responsabile o titolare.',
-  fiscal_printer_not_found:
-    'La stampante di questa chiusura non è più su Brimel: chiedi all’ufficio di rimetterla, poi premi «Ritenta».',
+  fiscal_printer_not_found: 'La stampante di questa chiusura non è più su Brimel: l’ufficio può rimetterla.',
   receipt_not_requested: 'Brimel non ha una riga per questo documento: non risulta richiesto.',
   receipt_not_printed_in_location: 'Brimel risulta emettere questo documento nel cloud, non dalla stampante in sede.',
   receipt_fiscal_numbers_missing: 'Mancano dei numeri fiscali: il documento non si può registrare su Brimel.',

@@ -30,6 +30,8 @@ it.each([
   add(orderId);
   if (isMoved) doMoveOrderToTable(db, { orderId, tableId: joined });
   await sendEverything(till);
+  // A mother till takes no order that says nothing of a table.
+  expect(till.calls.findLast(({ operation }) => operation === 'CreateOrder')!.input).toHaveProperty('tableId', null);
   const tableId = isMoved ? joined : null;
   expect(serverOrder(orderId)).toMatchObject({ tableId, items: [{ name: 'Margherita' }] });
   expect(readOrder(db, orderId)).toMatchObject({ tableId });

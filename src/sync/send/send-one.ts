@@ -9,18 +9,19 @@ import { tillInstant } from '../../store/till-time';
 import { flag, markSending, markUnanswered } from '../outbox/queue/command-moves';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import { callOptions } from './call-options';
+import { checkClosing } from './check-closing';
 import type { CommandSender, Sending } from './command-sender';
+import { bringCustomerBack } from './customers/orders-go-on';
 import { mutationOf, UnsendableCommandError, type Mutation } from './mutation-of';
 import { retried } from './refusals/refusal';
 import { settleFailure } from './refusals/settle-failure';
 import type { SendOutcome } from './send-outcome';
 import { cloudAuthOf, passSignerGate } from './signer-gate';
-import { withdrawUnpaidClosing } from './unpaid-closing';
 
 /** Sends one command and settles it by what comes back. Null when it was taken back before it could leave. */
 export async function sendOne(sender: CommandSender, db: LocalDb, head: QueuedCommand): Promise<SendOutcome | null> {
-  const withdrawn = head.kind === 'closeOrder' ? await withdrawUnpaidClosing(sender, db, head) : null;
-  if (withdrawn) return withdrawn;
+  const settled = (await CHECK_FIRST[head.kind]?.(sender, db, head)) ?? null;
+  if (settled) return settled;
   const atGate = await passSignerGate(sender, db, head, cloudAuthOf);
   if ('outcome' in atGate) return atGate.outcome;
   const { command, signer } = atGate;
@@ -33,6 +34,12 @@ export async function sendOne(sender: CommandSender, db: LocalDb, head: QueuedCo
     throw error;
   }
 }
+
+/** Others may have gone on with the order since. Null when the command may leave. */
+const CHECK_FIRST: Partial<Record<string, (...of: Parameters<typeof sendOne>) => ReturnType<typeof sendOne>>> = {
+  closeOrder: checkClosing,
+  setOrderCustomer: async (_sender, db, head) => bringCustomerBack(db, head),
+};
 
 const UNSENDABLE = {
   command_kind_unknown: 'sync: tipo di comando che questa cassa non sa spedire, segnalato',

@@ -64,3 +64,18 @@ it('refuses an order that the till does not hold', () => {
     'No local order gone: the till cannot act on an order it does not hold',
   );
 });
+
+it.each([doCancelOrder, doDiscardOrder])('ends no order while a card may be charged for it', (end) => {
+  addOrder(db, 'order');
+  const charge = (state: string) =>
+    db.run(
+      `INSERT OR REPLACE INTO card_tx (id, pos_id, kind, order_id, amount_cents, state, started_at, updated_at)
+        VALUES ('charge', 'pos', 'payment', 'order', 1000, ?, '', '')`,
+      [state],
+    );
+  charge('awaiting_result');
+  expect(() => end(db, 'order')).toThrow('A card is being charged for order order');
+  charge('declined');
+  end(db, 'order');
+  expect(readOrder(db, 'order')!.status).not.toBe('open');
+});

@@ -12,6 +12,7 @@ import {
   discardOrderCommand,
   type OnOrder,
 } from '../../outbox/commands/order-commands';
+import { noteRestGivenBack } from '../../outbox/queue/command-moves';
 import { tableLaneToWaitFor } from '../../outbox/queue/lanes-to-wait-for';
 import { asOneGesture, changeOrder, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { refuseHugeTotal } from '../lines/total-guard';
@@ -59,15 +60,21 @@ export function doCreateOrder(db: LocalDb, request: NewOrderRequest, forwarded?:
   return orderId;
 }
 
+/** The cloud would bring such an order back, and the next guests would find the table taken. */
+function refuseToLoseMoney(db: LocalDb, orderId: string): void {
+  if (collectedCentsOf(db, orderId) > 0) {
+    throw new RefusedGestureError('order_already_paid', `Order ${orderId} has money on it`);
+  }
+  if (hasUnsettledCharge(db, orderId)) {
+    throw new RefusedGestureError('card_under_way', `A card may have paid for order ${orderId}`);
+  }
+}
+
 const endOrder =
   (status: OrderStatus, command: (on: OnOrder) => CommandRecord) =>
   (db: LocalDb, orderId: string, forwarded?: ForwardedGesture): void =>
     changeOrder(db, orderId, forwarded, (order, on, queue) => {
-      // The cloud would bring it back, and the next guests would find the table taken.
-      const mayBePaid = () => collectedCentsOf(db, orderId) > 0 || hasUnsettledCharge(db, orderId);
-      if (!forwarded && status !== OrderStatus.Closed && mayBePaid()) {
-        throw new RefusedGestureError('order_already_paid', `Order ${orderId} may have money on it`);
-      }
+      if (!forwarded && status !== OrderStatus.Closed) refuseToLoseMoney(db, orderId);
       rewriteOrder(db, order, on, { status });
       queue(command(on));
     });
@@ -79,3 +86,10 @@ export const doDiscardOrder = endOrder(OrderStatus.Discarded, discardOrderComman
 
 /** For an order that is paid in full. */
 export const doCloseOrder = endOrder(OrderStatus.Closed, closeOrderCommand);
+
+/** The same for one whose guests had paid too much, and have the rest back. */
+export const doCloseOverpaidOrder = (db: LocalDb, orderId: string): void =>
+  db.transaction(() => {
+    doCloseOrder(db, orderId);
+    noteRestGivenBack(db, orderId);
+  });

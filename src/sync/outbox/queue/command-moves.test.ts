@@ -102,6 +102,15 @@ it("lets go of the signer's token as soon as the command can't leave with it", (
   expect(read(unsigned).signerToken).toBeNull();
 });
 
+it.each([
+  ['permission_missing', null],
+  ['invalid_quantity', 'marta'],
+])('sends again what was refused with %s as approved by %s', (rule, signerUserId) => {
+  const id = queued(db, 'order', { state: 'flagged', rule, signerUserId: 'marta' });
+  moves.retryFlagged(db, id);
+  expect(read(id)).toMatchObject({ state: 'pending', signerUserId });
+});
+
 it('says less, or something else, with a command that has not left', () => {
   const id = queued(db, 'order', { variables: { id: 'line', courseItemId: 'course', note: 'senza "courseItemId"' } });
   moves.markRetryWithoutField(db, id, 'courseItemId', 'unknown field');

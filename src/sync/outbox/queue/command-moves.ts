@@ -11,14 +11,20 @@ import {
   PAYMENT_KEPT_RULE,
   PERMISSION_MISSING_RULE,
   QUEUED,
+  REST_GIVEN_BACK_RULE,
+  RETRIES_EXHAUSTED_RULE,
 } from './command-state';
 
 // Every move names in its own statement the states it may start from. Between a send and its answer other things
 // happen: whatever has settled the command in the meantime stands, and the answer that comes late finds nothing to move.
 
 const FRESH = `state = 'pending', attempts = 0, last_error = NULL, rule = NULL, interrupted_sends = NULL`;
-/** Whoever sends it again does so in their own name, and stands in for a signature that is gone. */
+/**
+ * Whoever sends it again does so in their own name, and stands in for a signature that is gone, or for somebody who may not
+ * approve it any more.
+ */
 const ANEW = `${FRESH}, made_by_user_id = NULL, signer_token = NULLIF(signer_token, ''),
+  signer_user_id = CASE rule WHEN '${PERMISSION_MISSING_RULE}' THEN NULL ELSE signer_user_id END,
   actor_user_id = CASE WHEN signer_token = '' THEN NULL ELSE actor_user_id END`;
 const DISCARDED = `state = 'discarded', signer_token = NULL`;
 /** Refused just now, or left to a person before. */
@@ -53,10 +59,9 @@ export function markRetryWithoutField(db: LocalDb, id: string, field: string, er
   moveOne(db, 'markRetryWithoutField', id, QUEUED, set, [error, field]);
 }
 
-/** Begins anew without one member of the input: under its old id the cloud would answer what it has answered already. */
-export function sendAnewWithoutField(db: LocalDb, id: string, field: string): void {
-  const set = `${FRESH}, id = ?, variables = json_remove(variables, '$.' || ?)`;
-  moveOne(db, 'sendAnewWithoutField', id, QUEUED, set, [newId(), field]);
+/** Begins anew with other words: under its old id the cloud would answer what it has answered already. */
+export function sendAnew(db: LocalDb, id: string, variables: object): void {
+  moveOne(db, 'sendAnew', id, QUEUED, `${FRESH}, id = ?, variables = ?`, [newId(), JSON.stringify(variables)]);
 }
 
 /** Nobody judged the command, so the attempt doesn't count. */
@@ -93,9 +98,20 @@ export function discardFlagged(db: LocalDb, id: string): void {
   moveOne(db, 'discardFlagged', id, `('flagged')`, DISCARDED);
 }
 
+/** The same, and it stays among the issues until somebody has seen it. */
+export function discardAndTell(db: LocalDb, id: string): void {
+  moveOne(db, 'discardAndTell', id, `('flagged')`, `${DISCARDED}, told_at = ?`, [tillInstant(db)]);
+}
+
 /** Settles a question in a way that has a name. */
 export function discardFlaggedAs(db: LocalDb, id: string, rule: string): void {
   moveOne(db, 'discardFlaggedAs', id, `('flagged')`, `${DISCARDED}, rule = ?`, [rule]);
+}
+
+/** What the guests had paid too much isn't the house's: it doesn't belong on the bill that is about to be closed. */
+export function noteRestGivenBack(db: LocalDb, orderId: string): void {
+  const which = `order_id = ? AND kind = 'closeOrder' AND state = 'pending'`;
+  moveAll(db, `rule = '${REST_GIVEN_BACK_RULE}'`, which, [], [orderId]);
 }
 
 /** The payment goes again, and what it is too much comes onto the bill. */
@@ -110,26 +126,41 @@ export function autoDiscardFlagged(db: LocalDb, id: string, reason: string): voi
   moveOne(db, 'autoDiscardFlagged', id, `('flagged')`, set, [reason]);
 }
 
-/**
- * Puts the command behind the dishes that follow it before the next payment. The lane keeps its places in the queue, so
- * whoever waits for it still does. False when none follow.
- */
-export function letNewDishesPass(db: LocalDb, { seq, orderId }: QueuedCommand): boolean {
-  const behind = db.all<{ seq: number; kind: string }>(
-    `SELECT seq, kind FROM outbox_command WHERE order_id = ? AND seq > ? AND state = 'pending' ORDER BY seq`,
-    [orderId, seq],
-  );
+/** Puts the command behind the dishes that follow it before the next payment. False when none follow. */
+export function letNewDishesPass(db: LocalDb, command: QueuedCommand): boolean {
+  const behind = pendingBehind(db, command);
   const money = behind.findIndex(({ kind }) => kind === 'recordPayment' || kind === 'closeOrder');
   const until = (money < 0 ? behind : behind.slice(0, money)).findLastIndex(({ kind }) => ADDS_DISH.has(kind));
   if (until < 0) return false;
-  const places = [seq, ...behind.slice(0, until + 1).map((command) => command.seq)];
+  const passing = behind.slice(0, until + 1).map(({ seq }) => seq);
+  rearrange(db, [...passing, command.seq]);
+  return true;
+}
+
+/** Lets the command that was queued last leave right after this one. */
+export function standRightBehind(db: LocalDb, command: QueuedCommand, lastId: string): void {
+  const behind = pendingBehind(db, command);
+  const last = behind.find(({ id }) => id === lastId)!;
+  rearrange(
+    db,
+    [last, ...behind.filter((other) => other !== last)].map(({ seq }) => seq),
+  );
+}
+
+const pendingBehind = (db: LocalDb, { seq, orderId }: QueuedCommand) =>
+  db.all<{ seq: number; id: string; kind: string }>(
+    `SELECT seq, id, kind FROM outbox_command WHERE order_id = ? AND seq > ? AND state = 'pending' ORDER BY seq`,
+    [orderId, seq],
+  );
+
+/** Has these commands leave in this order. Together they keep their places in the queue, so whoever waits for them still does. */
+function rearrange(db: LocalDb, seqs: readonly number[]): void {
+  const places = seqs.toSorted((a, b) => a - b);
   const move = (from: number, to: number) => db.run('UPDATE outbox_command SET seq = ? WHERE seq = ?', [to, from]);
   db.transaction(() => {
-    move(seq, -seq);
-    for (let place = 1; place < places.length; place++) move(places[place]!, places[place - 1]!);
-    move(-seq, places.at(-1)!);
+    for (const seq of seqs) move(seq, -seq);
+    for (const [index, seq] of seqs.entries()) move(-seq, places[index]!);
   });
-  return true;
 }
 
 const ADDS_DISH: ReadonlySet<string> = new Set(['addOrderItem', 'addFreeOrderItem']);
@@ -143,7 +174,8 @@ export interface CommandForm {
 
 /** The cloud took no notice of the command, which goes again as something that it takes. It needs no approval any more. */
 export function sendAs(db: LocalDb, { id, kind }: QueuedCommand, form: CommandForm, error: string): void {
-  const set = `state = 'pending', attempts = attempts + 1, interrupted_sends = NULL, rule = NULL, last_error = ?,
+  const set = `state = 'pending', interrupted_sends = NULL, rule = NULL, last_error = ?,
+    attempts = CASE rule WHEN '${RETRIES_EXHAUSTED_RULE}' THEN 1 ELSE attempts + 1 END,
     signer_token = NULLIF(signer_token, ''), id = ?, kind = ?, variables = ?`;
   moveOne(db, 'sendAs', id, MENDABLE, set, [error, form.id ?? id, form.kind ?? kind, JSON.stringify(form.variables)]);
 }
@@ -173,6 +205,21 @@ export function reviseUnsent(db: LocalDb, id: string, variables: object): void {
   moveOne(db, 'reviseUnsent', id, MOVABLE, `${FRESH}, variables = ?`, [JSON.stringify(variables)]);
 }
 
+/** Goes on without what it waited for. */
+export function leaveWithout(db: LocalDb, id: string, variables: object): void {
+  moveOne(db, 'leaveWithout', id, `('pending')`, 'waits_for_lane = NULL, variables = ?', [JSON.stringify(variables)]);
+}
+
+/** Lets its lane go on, and stands in the one that it waited for. What came before it still does. */
+export function standBehindAwaited(db: LocalDb, id: string): void {
+  moveOne(db, 'standBehindAwaited', id, `('pending')`, 'order_id = waits_for_lane, waits_for_lane = order_id');
+}
+
+/** Waits for nothing any more, and leaves with the others of this lane. */
+export function standInLane(db: LocalDb, id: string, lane: string): void {
+  moveOne(db, 'standInLane', id, `('pending')`, 'order_id = ?, waits_for_lane = NULL', [lane]);
+}
+
 /** Discards the lane's commands of these kinds that are not on their way, but for the one that brings them down. */
 export function discardLaneWith(
   db: LocalDb,
@@ -196,6 +243,14 @@ export function discardCommandsWith(db: LocalDb, ids: readonly string[], reason:
 export function resumeParked(db: LocalDb): number {
   const lackedRight = moveAll(db, ANEW, `state = 'flagged' AND rule = '${PERMISSION_MISSING_RULE}'`);
   return lackedRight + moveAll(db, `state = 'pending'`, `state = 'parked'`);
+}
+
+/** What these people were refused for want of a right: they may have it now. */
+export function resumeInNameOf(db: LocalDb, userIds: readonly string[]): number {
+  if (userIds.length === 0) return 0;
+  const which = `state = 'flagged' AND rule = '${PERMISSION_MISSING_RULE}'
+    AND COALESCE(signer_user_id, made_by_user_id) IN (SELECT value FROM json_each(?))`;
+  return moveAll(db, FRESH, which, [], [JSON.stringify(userIds)]);
 }
 
 /** Field work that waited for the technician to close what was overdue. */

@@ -32,8 +32,12 @@ export const AUTO_DISCARDED_RULE = 'command_auto_discarded';
 export const SEND_INTERRUPTED_RULE = 'command_send_interrupted';
 /** The closing of an order on which something was still due. */
 export const UNPAID_CLOSING_RULE = 'order_not_paid';
+/** The closing of an order whose guests had paid too much, and have the rest back. */
+export const REST_GIVEN_BACK_RULE = 'rest_given_back';
 /** Its command leaves by itself once somebody with the right is at work. */
 export const PERMISSION_MISSING_RULE = 'permission_missing';
+/** An invoice can't be made out before somebody has corrected its customer. */
+export const CUSTOMER_REFUSED_RULE = 'customer_refused';
 /** Its guest has the money back, so the cloud never hears of it. */
 export const PAYMENT_RETURNED_RULE = 'payment_returned';
 /** The house keeps the money: its order may grow by it, or it has one of its own now. */

@@ -56,9 +56,6 @@ export const isHeldUp = ({ state, closesUnderQuestion }: LaneHead): boolean =>
 /** An answer leaves without a photo that doesn't: it goes again once the photo has arrived. */
 export const isStuckUpload = (head: LaneHead): boolean => isMediaLane(head.orderId) && isHeldUp(head);
 
-const isLocalOrder = (db: LocalDb, lane: string): boolean =>
-  db.all('SELECT 1 FROM work_order WHERE id = ?', [lane]).length > 0;
-
 type Waiting = Pick<LaneHead, 'seq' | 'waitsForLane'>;
 
 /**
@@ -71,33 +68,21 @@ function awaited({ seq, waitsForLane }: Waiting, headOf: HeadOf): LaneHead | und
 }
 
 /** Whether nothing of the lane can leave by itself. */
-export const isStuck = (db: LocalDb, head: LaneHead, headOf: HeadOf): boolean =>
-  isHeldUp(head) || waitsInVain(db, head, headOf);
+export const isStuck = (head: LaneHead, headOf: HeadOf): boolean => isHeldUp(head) || waitsInVain(head, headOf);
 
-const CORRECTS_CUSTOMER: ReadonlySet<string> = new Set([
-  'updateCustomer',
-  'promoteCustomer',
-  'setCustomerArchived',
-  'createContact',
-  'updateContact',
-  'createAddress',
-  'updateAddress',
-]);
+/** Nothing about a customer arrives before the customer does. */
+export const MAKES_CUSTOMER: ReadonlySet<string> = new Set(['createCustomer', 'createLiteCustomer']);
 
-/**
- * An order goes past another one that is stuck, and past a correction of its customer. But nothing about a customer arrives
- * before the customer does.
- */
-const letsOthersPass = (db: LocalDb, head: LaneHead): boolean =>
-  CORRECTS_CUSTOMER.has(head.kind) || isStuckUpload(head) || isLocalOrder(db, head.orderId!);
+/** Whatever else is stuck holds up its own lane alone. */
+const letsOthersPass = ({ kind }: LaneHead): boolean => !MAKES_CUSTOMER.has(kind);
 
-export function waitsInVain(db: LocalDb, command: Waiting, headOf: HeadOf): boolean {
+export function waitsInVain(command: Waiting, headOf: HeadOf): boolean {
   const ahead = awaited(command, headOf);
-  return ahead !== undefined && isHeldUp(ahead) && !letsOthersPass(db, ahead);
+  return ahead !== undefined && isHeldUp(ahead) && !letsOthersPass(ahead);
 }
 
 /** Whether the wait is over: nothing is left to wait for, or only what would hold the others up for nothing. */
-export function hasWaitedEnough(db: LocalDb, command: Waiting, headOf: HeadOf): boolean {
+export function hasWaitedEnough(command: Waiting, headOf: HeadOf): boolean {
   const ahead = awaited(command, headOf);
-  return ahead === undefined || (letsOthersPass(db, ahead) && isStuck(db, ahead, headOf));
+  return ahead === undefined || (letsOthersPass(ahead) && isStuck(ahead, headOf));
 }

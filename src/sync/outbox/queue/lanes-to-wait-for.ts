@@ -37,7 +37,7 @@ const ORDERS_FREEING_TABLE = `
 export function tableLaneToWaitFor(db: LocalDb, tableId: string, orderId: string): string | null {
   const headOf: HeadOf = (lane) => headOfLane(db, lane);
   const lanes = db.all<{ lane: string }>(ORDERS_FREEING_TABLE, [orderId, tableId]);
-  const moves = (head: LaneHead | undefined) => head !== undefined && !isStuck(db, head, headOf);
+  const moves = (head: LaneHead | undefined) => head !== undefined && !isStuck(head, headOf);
   return lanes.find(({ lane }) => moves(headOf(lane)))?.lane ?? null;
 }
 

@@ -39,7 +39,7 @@ describe('a command that waits for another lane', () => {
   const prepare = () => {
     addOrder(db, 'order');
     addOrder(db, 'stuck order');
-    queued(db, 'refused customer', { state: 'flagged' });
+    queued(db, 'refused customer', { kind: 'createCustomer', state: 'flagged' });
     queued(db, 'stuck order', { waitsForLane: 'refused customer' });
   };
 
@@ -50,13 +50,16 @@ describe('a command that waits for another lane', () => {
     ['order', 'sending', false, true],
     ['order', 'flagged', true, true],
     ['order', 'parked', true, true],
-    ['customer', 'pending', false, true],
-    ['customer', 'flagged', false, false],
-    ['customer', 'parked', false, false],
+    ['new customer', 'pending', false, true],
+    ['new customer', 'flagged', false, false],
+    ['new customer', 'parked', false, false],
+    ['known customer', 'pending', false, true],
+    ['known customer', 'flagged', true, true],
     ['stuck order', null, true, true],
   ])('for %s, whose head is %s: leaves now %s, ever %s', (lane, state, leaves, ever) => {
     prepare();
-    if (state) queued(db, lane, { state });
+    const kind = lane === 'new customer' ? 'createCustomer' : 'updateCustomer';
+    if (state) queued(db, lane, { state, kind });
     const waiting = queued(db, 'waiting', { waitsForLane: lane });
     expect(sendable().includes(waiting)).toBe(leaves);
     expect(hasSendable(db, 'waiting')).toBe(leaves);
@@ -83,7 +86,7 @@ describe('an order on its way to a table waits for', () => {
     queued(db, 'elsewhere', { kind: 'closeOrder' });
     expect(waitsFor()).toBeNull();
 
-    queued(db, 'refused customer', { state: 'flagged' });
+    queued(db, 'refused customer', { kind: 'createCustomer', state: 'flagged' });
     for (const lane of ['paid', 'closed']) addOrder(db, lane, { tableId: 'table' });
     queued(db, 'paid', { kind: 'recordPayment' });
     queued(db, 'closed', { kind: 'closeOrder' });

@@ -9,18 +9,18 @@ import type { QueuedCommand } from './queued-command';
 export function nextSendable(db: LocalDb): QueuedCommand[] {
   const heads = headsByLane(db);
   const headOf: HeadOf = (lane) => heads.get(lane);
-  return [...heads.values()].filter((head) => maySend(db, head, headOf));
+  return [...heads.values()].filter((head) => maySend(head, headOf));
 }
 
 /** Whether `nextSendable` has a command of this lane, without looking through all the others. */
 export function hasSendable(db: LocalDb, lane: string): boolean {
   const headOf: HeadOf = (other) => headOfLane(db, other);
   const head = headOf(lane);
-  return head !== undefined && maySend(db, head, headOf);
+  return head !== undefined && maySend(head, headOf);
 }
 
-function maySend(db: LocalDb, head: LaneHead, headOf: HeadOf): boolean {
-  return !isHeldUp(head) && hasWaitedEnough(db, head, headOf) && mediaIsUploaded(head.variables, headOf);
+function maySend(head: LaneHead, headOf: HeadOf): boolean {
+  return !isHeldUp(head) && hasWaitedEnough(head, headOf) && mediaIsUploaded(head.variables, headOf);
 }
 
 const MEDIA_REFERENCE = /"\$media":"([^"]*)"/g;
@@ -43,5 +43,5 @@ export function canStillLeave(db: LocalDb, commandId: string): boolean {
   if (command === undefined) return false;
   const headOf: HeadOf = (lane) => headOfLane(db, lane);
   const head = headOf(command.orderId);
-  return head !== undefined && !isStuck(db, head, headOf) && !waitsInVain(db, command, headOf);
+  return head !== undefined && !isStuck(head, headOf) && !waitsInVain(command, headOf);
 }

@@ -1,5 +1,5 @@
 import type { LocalDb, SqlValue } from '../../../store/local-db';
-import { IN_WORK_OR_SCAN_LANE, MOVABLE, QUEUED, UNSETTLED } from './command-state';
+import { IN_WORK_OR_SCAN_LANE, MOVABLE, PERMISSION_MISSING_RULE, QUEUED, UNSETTLED } from './command-state';
 import { QUEUED_COMMAND_COLUMNS, withOpenToken } from './queued-command';
 import type { QueuedCommand } from './queued-command';
 
@@ -35,6 +35,10 @@ export const queuedInLane = (db: LocalDb, lane: string): QueuedCommand[] =>
 export const doneInLane = (db: LocalDb, lane: string): QueuedCommand[] =>
   commands(db, `order_id = ? AND state = 'done'`, [lane]);
 
+/** What can't leave before that lane. */
+export const waitingFor = (db: LocalDb, lane: string): QueuedCommand[] =>
+  commands(db, `state = 'pending' AND waits_for_lane = ?`, [lane]);
+
 export const hasUnsettledCommands = (db: LocalDb, lane: string): boolean =>
   exists(db, `order_id = ? AND state IN ${UNSETTLED}`, [lane]);
 
@@ -44,6 +48,10 @@ export const hasOwnQueuedCommands = (db: LocalDb, lane: string): boolean =>
 
 export const hasFlaggedCommands = (db: LocalDb, lane: string): boolean =>
   exists(db, `order_id = ? AND state = 'flagged'`, [lane]);
+
+/** Whether the cloud refused something to somebody who may not do it. */
+export const isWaitingForRight = (db: LocalDb): boolean =>
+  exists(db, `state = 'flagged' AND rule = '${PERMISSION_MISSING_RULE}'`, []);
 
 /** Whether the cloud accepted a command of the lane at that instant or later. */
 export const hasConfirmedSince = (db: LocalDb, lane: string, from: string): boolean =>
@@ -73,6 +81,8 @@ export interface FlaggedCommand {
   updatedAt: string;
   lastError: string | null;
   rule: string | null;
+  /** Whose gesture it was; null once somebody else has sent it in their own name. */
+  madeByUserId: string | null;
 }
 
 export const flaggedCommands = (db: LocalDb): FlaggedCommand[] => forPeople(db, `state = 'flagged'`);
@@ -84,7 +94,7 @@ export const toldSince = (db: LocalDb, since: string): FlaggedCommand[] =>
 const forPeople = (db: LocalDb, which: string, values?: readonly SqlValue[]): FlaggedCommand[] =>
   db.all(
     `SELECT id, kind, order_id AS orderId, variables, occurred_at AS occurredAt, updated_at AS updatedAt,
-        last_error AS lastError, rule FROM outbox_command
+        last_error AS lastError, rule, made_by_user_id AS madeByUserId FROM outbox_command
       WHERE ${which} AND order_id IS NOT NULL ORDER BY seq`,
     values,
   );

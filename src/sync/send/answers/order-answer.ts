@@ -9,13 +9,7 @@ import { readItems } from '../../../store/orders/work-order-item';
 import { isUnpaid } from '../../../store/payments/payment-history';
 import { tillInstant } from '../../../store/till-time';
 import { rememberLineRenames } from '../../cloud-ids/line-renames';
-import {
-  flag,
-  flagUnderNewId,
-  markDone,
-  markDoneWithNotice,
-  sendAnewWithoutField,
-} from '../../outbox/queue/command-moves';
+import { flag, flagUnderNewId, markDone, markDoneWithNotice, sendAnew } from '../../outbox/queue/command-moves';
 import { UNPAID_CLOSING_RULE } from '../../outbox/queue/command-state';
 import { hasSendable } from '../../outbox/queue/next-sendable';
 import { hasUnsettledCommands } from '../../outbox/queue/outbox-queries';
@@ -78,9 +72,9 @@ function hasLostItsTable({ db, command }: Accepted, adoption: OrderIdAdoption): 
 }
 
 /** Put into the order of those who sit there now, this one would end it with its own end, and their bill would be gone. */
-function openWithoutTable({ db, command: { id, orderId } }: Accepted): 'retried' {
+function openWithoutTable({ db, command: { id, orderId, variables } }: Accepted): 'retried' {
   log.info('sync: il tavolo è di un altro ordine, questo va da solo', { id, orderId });
-  sendAnewWithoutField(db, id, 'tableId');
+  sendAnew(db, id, { ...(parseJson(variables) as object), tableId: null });
   return 'retried';
 }
 

@@ -1,7 +1,8 @@
 import { OrderStatus } from '../../../api/schema-enums';
+import { isFiscalReportKind } from '../../../domain/commands/command-kinds';
 import type { LocalDb } from '../../../store/local-db';
 import { OPEN_ORDER_STATUS, readOrder } from '../../../store/orders/work-order';
-import { autoDiscardFlagged, discardFlagged, discardLaneWith } from '../../outbox/queue/command-moves';
+import { autoDiscardFlagged, discardAndTell, discardFlagged, discardLaneWith } from '../../outbox/queue/command-moves';
 import { notDoneKindsInLane } from '../../outbox/queue/outbox-queries';
 import { AUTO_DISCARDABLE, ORDER_LANE_KINDS } from './discardable-kinds';
 import { discardScopeOf, laneTakenBy, type DiscardScope, type FlaggedCommand } from './discard-scope';
@@ -10,7 +11,9 @@ import { setLocalOrderStatus } from './set-local-order-status';
 /** Gives up for good what the cloud refused, and with it whatever makes no sense without it. */
 export const discardFlaggedGesture = (db: LocalDb, flagged: FlaggedCommand): DiscardScope =>
   db.transaction(() => {
-    discardFlagged(db, flagged.id);
+    // Printed it is, whatever becomes of its report: the office has to know that the books lack it.
+    if (isFiscalReportKind(flagged.kind)) discardAndTell(db, flagged.id);
+    else discardFlagged(db, flagged.id);
     return discardItsOrder(db, flagged);
   });
 

@@ -46,7 +46,8 @@ export async function forward(db: LocalDb, head: QueuedCommand, to: ToMother): P
   const answer = await to.link.send(forwarded, to.adopt);
   if (answer !== 'unreachable' && answer.result === 'refused' && MAY_BE_BEHIND.includes(answer.reason)) {
     const outcome = await to.sendToCloud();
-    if (outcome !== 'unanswered') return outcome;
+    // Given up, an order would take along all that its guests have ordered.
+    if (outcome !== 'unanswered' || kind === 'createOrder' || answer.reason === 'unknown_order') return outcome;
   }
   return settle(db, command, answer);
 }

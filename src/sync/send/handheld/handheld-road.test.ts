@@ -129,6 +129,26 @@ it('tells the cloud what the mother till can’t place, and the lines that she t
   expect(cloud.state.orderLines.get(dishId)).toMatchObject({ quantity: 3 });
 });
 
+it.each([
+  ['an order that she can’t open', 'invalid', false],
+  ['a dish of an order that she doesn’t know', 'unknown_order', true],
+] as const)('gives up nothing of %s before the cloud has answered', async (_what, reason, isOpened) => {
+  const { db, cloud, faults } = till;
+  const orderId = till.open();
+  isUp = false;
+  if (isOpened) await drain();
+  isUp = true;
+  const dishId = till.add(orderId);
+  doSubmitOrder(db, orderId);
+  answer = { result: 'refused', reason };
+  faults.next({ kind: 'cut' });
+  expect(await pass()).toMatchObject({ unanswered: 1, flagged: 0 });
+  answer = { result: 'accepted' };
+  isUp = false;
+  await drain();
+  expect(cloud.state.orderLines.get(dishId)).toMatchObject({ status: 'fired' });
+});
+
 it('tells the cloud of a dish on the house that the mother till took, also when the two agree on the bill', async () => {
   const { db, cloud } = till;
   const orderId = till.open();

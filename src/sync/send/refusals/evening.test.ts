@@ -1,4 +1,5 @@
 import { executorAs } from '../../../../dev/cloud/executor-as';
+import { GraphqlRequestError } from '../../../api/graphql-executor';
 import type { RecordPaymentInput } from '../../../domain/payments/checkout/record-payment-input';
 import { newId } from '../../../platform/random/new-id';
 import { syncCustomers } from '../../../store/catalogue/syncs/sync-customers';
@@ -17,6 +18,7 @@ import {
 } from '../../../api/operations/orders/orders';
 import { RecordPaymentDocument } from '../../../api/operations/payments/payments';
 import { readOrder } from '../../../store/orders/work-order';
+import { readItems } from '../../../store/orders/work-order-item';
 import { doApplyDiscount } from '../../gestures/discounts/apply-discount';
 import { doSetOrderDelivery } from '../../gestures/fulfilment/delivery';
 import { doSetOrderCustomer, doSetOrderPickup } from '../../gestures/fulfilment/order-customer';
@@ -28,6 +30,7 @@ import { doSetOrderItemModifiers } from '../../gestures/modifiers/set-item-modif
 import { doCancelOrder, doDiscardOrder } from '../../gestures/order/order-life';
 import { doSetOrderPeople } from '../../gestures/order/table-and-covers';
 import { doAddFreeItem } from '../../gestures/prices/add-free-item';
+import { doUpdateItemPrice } from '../../gestures/prices/update-price';
 import { resumeParked } from '../../outbox/queue/command-moves';
 import { recentlyTold, recentUnpaidClosings } from '../../outbox/queue/refusal-memories';
 import { doAddCourse } from '../../gestures/courses/add-course';
@@ -48,6 +51,14 @@ const nothing = () => {};
 const changeProduct = (id: string, change: object) => (evening: Evening) =>
   evening.state.products.put({ ...evening.state.products.get(id)!, ...change });
 const removedElsewhere = (evening: Evening) => evening.elsewhere(RemoveOrderItemDocument, { id: evening.octopus });
+
+const OLIVES = {
+  optionId: 'aggiunte-add-olive',
+  productId: 'olive-100',
+  name: 'Olive',
+  unitPriceCents: 100,
+  vatRateBasisPoints: 1000,
+};
 
 const HEALS: Case[] = [
   ['a dish that is off the menu', changeProduct('tiramisu', { status: 'disabled' }), nothing],
@@ -331,4 +342,46 @@ it('waits with the money only for the right to what comes before it, until someb
   resumeParked(db);
   await evening.drain();
   expect(evening.serverOrder(orderId)).toMatchObject({ status: 'closed', paidCents, totalCents: paidCents });
+});
+
+it('takes a price that somebody lowered here for none that the office has raised', async () => {
+  const evening = await openEvening();
+  const { db, orderId, add } = evening;
+  const dish = add(orderId, 'margherita', { modifiers: [OLIVES] });
+  const option = readItems(db, orderId).find(({ parentId }) => parentId === dish)!;
+  doUpdateItemPrice(db, option.id, 50);
+  const paidCents = evening.finish();
+  await evening.drain();
+  const order = evening.serverOrder(orderId)!;
+  expect([order.status, order.totalCents, order.paidCents, recentlyTold(db)]).toEqual([
+    'closed',
+    paidCents,
+    paidCents,
+    [],
+  ]);
+  expect(order.items.find(({ id }) => id === dish)).toMatchObject({
+    modifiers: [{ name: 'Olive', unitPriceCents: 50 }],
+  });
+});
+
+it('opens an order without its table rather than not at all', async () => {
+  const evening = await openEvening();
+  const { db, sender } = evening;
+  const { execute } = sender;
+  const table = 'porto-tavolo-5';
+  sender.execute = async (document, variables, options) => {
+    const { input } = variables as { input?: { tableId?: string } };
+    if (input?.tableId !== table) return execute(document, variables, options);
+    const rule = 'a_rule_of_tomorrow';
+    const code = 'ORDERS_VALIDATION_ERROR';
+    throw new GraphqlRequestError(rule, { serverAnswered: true, code, extensions: { code, rule } });
+  };
+  const orderId = evening.open(table);
+  evening.add(orderId, 'margherita');
+  doSubmitOrder(db, orderId);
+  evening.pay(orderId);
+  // Where it has given up, it goes on with its next look at the queue.
+  for (const _ of [1, 2]) await evening.drain();
+  expect(evening.asked()).toEqual([]);
+  expect(evening.serverOrder(orderId)).toMatchObject({ status: 'closed', paidCents: 750, totalCents: 750 });
 });

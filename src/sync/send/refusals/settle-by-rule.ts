@@ -9,7 +9,7 @@ import { houseInstant } from '../../../store/server-clock';
 import { isHandheldDevice } from '../../../store/settings/session-choice';
 import { currentCustomerId } from '../../cloud-ids/customer-renames';
 import { markUnanswered, sendAs } from '../../outbox/queue/command-moves';
-import { hasOwnQueuedCommands } from '../../outbox/queue/outbox-queries';
+import { headOfLane, isHeldUp } from '../../outbox/queue/lane-heads';
 import { pullOrderPayments } from '../../pull/pull-payments';
 import { paymentKeyOf } from '../payment-key';
 import type { SendOutcome } from '../send-outcome';
@@ -40,7 +40,8 @@ export function settleByRule(refusal: Refusal): SendOutcome | Promise<SendOutcom
 /** Somebody made a new customer for a payment that was in the queue before. */
 function isCustomerOnTheWay({ db, command }: Refusal): boolean {
   const { customerId } = (parseJson(command.variables) ?? {}) as Partial<RecordPaymentInput>;
-  return customerId != null && hasOwnQueuedCommands(db, currentCustomerId(customerId));
+  const head = customerId == null ? undefined : headOfLane(db, currentCustomerId(customerId));
+  return head !== undefined && !isHeldUp(head);
 }
 
 /** What a handheld has done may still be on its way from the mother till. */

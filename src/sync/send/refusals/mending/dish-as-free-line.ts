@@ -32,11 +32,14 @@ export function dishAsFreeLine(db: LocalDb, { orderId, variables }: QueuedComman
   return { id, orderId, locationId, ...soldAs(dish, modifiers) };
 }
 
-/** What was changed about the dish since, and the cloud is yet to hear. */
-export const changesOf = (db: LocalDb, { id, orderId }: FreeLine): string[] =>
-  queuedInLane(db, orderId)
-    .filter(({ kind, variables }) => FOLDED.has(kind) && lineOf(variables) === id)
+/** What was changed about the dish or one of its options since, and the cloud is yet to hear. */
+export function changesOf(db: LocalDb, { id, orderId }: FreeLine): string[] {
+  const options = readItems(db, orderId).filter(({ parentId }) => parentId === id);
+  const lineIds = new Set<unknown>([id, ...options.map((option) => option.id)]);
+  return queuedInLane(db, orderId)
+    .filter(({ kind, variables }) => FOLDED.has(kind) && lineIds.has(lineOf(variables)))
     .map((command) => command.id);
+}
 
 /** The line says all that already. */
 export const foldChangesOf = (db: LocalDb, line: FreeLine): void =>

@@ -39,7 +39,7 @@ const FORMS: Partial<Record<CommandKind, Forming>> = {
   addOrderCourse: ({ input }) => ({ ...input, productId: null }),
   submitOrder: ({ input }) => ({ ...input, reprintSingleSheet: false }),
   // The guests still sit somewhere.
-  createOrder: ({ input: { tableId: _, ...input } }) => input,
+  createOrder: ({ input }) => ({ ...input, tableId: null }),
   setOrderCustomer: withRemainingCustomer,
   setOrderPickup: withRemainingCustomer,
   setOrderDelivery: ({ db, command, input, rule }) =>
@@ -60,11 +60,13 @@ const PAYMENT_FORMS: Partial<Record<string, (db: LocalDb, input: JsonObject) => 
   delivery_note_requires_invoice_to_follow: (_db, { deliveryNote: _, ...input }) => input,
 };
 
+/** A dish that was eaten is on the bill, and the bill is there, whatever the cloud has against them. */
+const HAS_HAPPENED: ReadonlySet<string> = new Set(['addOrderItem', 'createOrder']);
+
 /** Null when the cloud would get the same again. */
 export function inAnotherForm(db: LocalDb, command: QueuedCommand, rule: string): CommandForm | null {
   const input = parseJson(command.variables);
-  // A dish that was eaten is on the bill, whatever the cloud has against it.
-  const isMeant = command.kind === 'addOrderItem' || fateOfRefused(command.kind, rule) === 'sendInAnotherForm';
+  const isMeant = HAS_HAPPENED.has(command.kind) || fateOfRefused(command.kind, rule) === 'sendInAnotherForm';
   if (!isMeant || !isRecord(input)) return null;
   const formed = FORMS[command.kind as CommandKind]?.({ db, command, input, rule }) ?? null;
   if (formed === null) return null;

@@ -3,10 +3,12 @@ import { isLive } from '../../../../domain/order-lines/order-item';
 import { log } from '../../../../platform/log';
 import type { LocalDb } from '../../../../store/local-db';
 import { readItem } from '../../../../store/orders/work-order-item';
-import { PERMISSION_MISSING_RULE } from '../../../outbox/queue/command-state';
+import { CUSTOMER_REFUSED_RULE, PERMISSION_MISSING_RULE } from '../../../outbox/queue/command-state';
 import { discardFlagged, retryFlagged } from '../../../outbox/queue/command-moves';
+import { headOfLane, isHeldUp, MAKES_CUSTOMER } from '../../../outbox/queue/lane-heads';
 import { flaggedCommands, readCommand } from '../../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../outbox/queue/queued-command';
+import { letOrdersGoOn } from '../../customers/orders-go-on';
 import { AUTHORIZATION_INVALID_RULE } from '../../signer-gate';
 import { AUTO_DISCARDABLE, ORDER_LANE_KINDS } from '../../discards/discardable-kinds';
 import { mendOrGiveUp } from './mend';
@@ -17,7 +19,9 @@ import { hasServiceBehind } from './service-behind';
  * it is put right or given up, and told. Only for want of a right it waits, and leaves by itself when somebody has it.
  */
 export function letServicePass(db: LocalDb): void {
-  for (const { id, kind, rule, lastError } of flaggedCommands(db)) {
+  for (const { id, kind, orderId, rule, lastError } of flaggedCommands(db)) {
+    if (MAKES_CUSTOMER.has(kind)) letOrdersGoOn(db, orderId);
+    if (rule === CUSTOMER_REFUSED_RULE) retryOnceCorrected(db, id);
     if (rule === PERMISSION_MISSING_RULE || !(AUTO_DISCARDABLE.has(kind) || ORDER_LANE_KINDS.has(kind))) continue;
     const command = readCommand(db, id)!;
     if (isTakenBack(db, command)) {
@@ -29,6 +33,13 @@ export function letServicePass(db: LocalDb): void {
     if (rule === AUTHORIZATION_INVALID_RULE) retryFlagged(db, id);
     else mendOrGiveUp(db, command, rule ?? 'command_unsendable', lastError ?? '');
   }
+}
+
+/** The customer is on their way once more, or has been given up: then the cloud says what is to become of the invoice. */
+function retryOnceCorrected(db: LocalDb, id: string): void {
+  const { customerId } = JSON.parse(readCommand(db, id)!.variables) as { customerId: string };
+  const head = headOfLane(db, customerId);
+  if (!head || !isHeldUp(head) || !MAKES_CUSTOMER.has(head.kind)) retryFlagged(db, id);
 }
 
 /** Somebody has taken off again here what the cloud didn't want. */

@@ -1,6 +1,7 @@
 import { newId } from '../../../../platform/random/new-id';
 import type { LocalDb } from '../../../../store/local-db';
 import { giveUp, leaveTrace, sendAs } from '../../../outbox/queue/command-moves';
+import { RETRIES_EXHAUSTED_RULE } from '../../../outbox/queue/command-state';
 import type { QueuedCommand } from '../../../outbox/queue/queued-command';
 import { inAnotherForm } from './in-another-form';
 
@@ -19,7 +20,9 @@ export const MAX_MENDINGS = 4;
 /** Sends the gesture as something that the cloud takes. False when there is no such thing. */
 export const mend = (db: LocalDb, command: QueuedCommand, rule: string, error: string): boolean =>
   db.transaction(() => {
-    const form = command.attempts < MAX_MENDINGS ? inAnotherForm(db, command, rule) : null;
+    // What was only tried again and again hasn't been put in other words yet.
+    const isOpenToWords = command.attempts < MAX_MENDINGS || rule === RETRIES_EXHAUSTED_RULE;
+    const form = isOpenToWords ? inAnotherForm(db, command, rule) : null;
     if (form === null) return false;
     const isTold = CHANGES_BILL.has(command.kind);
     sendAs(db, command, isTold ? { ...form, id: newId() } : form, error);

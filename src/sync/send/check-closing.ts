@@ -13,13 +13,14 @@ import { isUnpaid } from '../../store/payments/payment-history';
 import { replaceServerOrderPayments } from '../../store/payments/server-payments';
 import { tillInstant } from '../../store/till-time';
 import { discardFlagged, flag } from '../outbox/queue/command-moves';
-import { UNPAID_CLOSING_RULE } from '../outbox/queue/command-state';
-import { readCommand } from '../outbox/queue/outbox-queries';
+import { REST_GIVEN_BACK_RULE, UNPAID_CLOSING_RULE } from '../outbox/queue/command-state';
+import { readCommand, ruleOfCommand } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import { toServerPayments } from '../pull/pull-payments';
 import { applyHeldIfSettled, holdAnswerSnapshot } from '../snapshots/held-snapshots';
 import { toSnapshot } from '../snapshots/to-snapshot';
 import type { CommandSender } from './command-sender';
+import { addDifference, soldLines } from './refusals/mending/add-difference';
 import { settleFailure } from './refusals/settle-failure';
 import type { SendOutcome } from './send-outcome';
 
@@ -29,10 +30,11 @@ interface Figures {
 }
 
 /**
- * A till closes a bill by what it knows, and another may have added dishes since, or the cloud refused a payment that was
- * then given up. Such a closing is withdrawn, and the order comes back open with what is missing. Null when it may leave.
+ * A till closes a bill by what it knows, and others may have gone on with it. Another has added dishes, or the cloud refused
+ * a payment that was then given up: the closing is withdrawn, and the order comes back open with what is missing. Or dishes
+ * were taken off that the guests had paid for: their money stays on the bill. Null when the closing may leave.
  */
-export async function withdrawUnpaidClosing(
+export async function checkClosing(
   sender: CommandSender,
   db: LocalDb,
   head: QueuedCommand,
@@ -56,14 +58,24 @@ function isQueued(db: LocalDb, { id }: QueuedCommand): boolean {
 }
 
 /** Null for an order of which nothing is due, and for one that isn't open any more: the cloud says so to the closing itself. */
-async function readUnpaid(sender: CommandSender, db: LocalDb, { variables }: QueuedCommand): Promise<Figures | null> {
+async function readUnpaid(
+  sender: CommandSender,
+  db: LocalDb,
+  { id, variables }: QueuedCommand,
+): Promise<Figures | null> {
   const input = parseJson(variables);
   if (!isRecord(input) || typeof input.orderId !== 'string' || typeof input.locationId !== 'string') return null;
   const asked = { id: input.orderId, locationId: input.locationId };
   const options = { timeoutMs: sender.timeoutMs };
   const askedAt = tillInstant(db);
   const { order } = await sender.execute(PosOrderDocument, asked, options);
-  if (order?.status !== OPEN_ORDER_STATUS || order.totalCents <= order.paidCents) return null;
+  if (order?.status !== OPEN_ORDER_STATUS) return null;
+  const missingCents = order.paidCents - order.totalCents;
+  if (missingCents > 0 && ruleOfCommand(db, id) !== REST_GIVEN_BACK_RULE) {
+    const paidFor = soldLines(readItems(db, order.id));
+    await addDifference({ sender, db }, order, { missingCents, locationId: asked.locationId, paidFor, key: id });
+  }
+  if (missingCents >= 0) return null;
 
   const listAskedAt = tillInstant(db);
   const answer = await sender.execute(PosOneOrderPaymentsDocument, asked, options);

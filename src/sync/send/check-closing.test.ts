@@ -1,12 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { AddOrderItemDocument, CloseOrderDocument } from '../../api/operations/orders/orders';
+import { AddOrderItemDocument, CloseOrderDocument, RemoveOrderItemDocument } from '../../api/operations/orders/orders';
 import { RecordPaymentDocument } from '../../api/operations/payments/payments';
 import type { PaymentMethod } from '../../api/schema-enums';
 import { newId } from '../../platform/random/new-id';
+import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
-import { readItems } from '../../store/orders/work-order-item';
+import { readItems, removeItem } from '../../store/orders/work-order-item';
 import { remainingCentsOf } from '../../store/payments/collected-money';
-import { doCloseOrder } from '../gestures/order/order-life';
+import { doCloseOrder, doCloseOverpaidOrder } from '../gestures/order/order-life';
 import { flaggedCommands } from '../outbox/queue/outbox-queries';
 import { recentUnpaidClosings } from '../outbox/queue/refusal-memories';
 import { discardFlaggedGesture } from './discards/discard-flagged';
@@ -47,6 +48,33 @@ it('brings a bill back open with the dish that this till had not heard of, and s
   till.pay(orderId, 750);
   await sendEverything();
   expect(ended()).toEqual(['closed', 'closed']);
+});
+
+it.each([
+  ['puts what guests paid for a dish on the bill that a colleague took off since', false, 1500],
+  ['leaves a bill as low as this till showed it: its guests have the rest back', true, 750],
+])('%s', async (_what, isHeardOf, totalCents) => {
+  const dish = till.add(orderId);
+  await sendEverything();
+  const remove = async () => {
+    const input = { id: dish, locationId };
+    await till.sender.execute(RemoveOrderItemDocument, { input } as never);
+  };
+  if (isHeardOf) {
+    till.take(orderId, 1500);
+    await sendEverything();
+    await remove();
+    removeItem(till.db, dish);
+    doCloseOverpaidOrder(till.db, orderId);
+  } else {
+    till.pay(orderId);
+    await sendAll(till.sender, till.db);
+    await remove();
+  }
+  await sendEverything();
+  expect(till.serverOrder(orderId)).toMatchObject({ status: 'closed', paidCents: 1500, totalCents });
+  expect(orderTotals(till.db, orderId).totalCents).toBe(totalCents);
+  expect(told()).toEqual([]);
 });
 
 it('brings a bill back open when its payment was refused and given up', async () => {
