@@ -1,6 +1,7 @@
 import { syncCatalog } from '../../src/store/catalogue/download/sync-catalog';
 import { FailingDisk } from '../../src/store/db/failing-disk-fixture';
 import { openTillDb } from '../../src/store/db/open-till';
+import type { LocalDb } from '../../src/store/local-db';
 import { seededClock } from '../cloud/clock';
 import { createCloud, type Cloud } from '../cloud/cloud';
 import { osteria } from '../cloud/demo/osteria';
@@ -10,13 +11,16 @@ import { createDice, type Dice } from './clockwork/dice';
 import { drawIdsFrom } from './clockwork/drawn-ids';
 import { attendTo } from './fiscal/cashier';
 import { createConversations } from './fiscal/conversations';
-import { createFiscalTill, TERMINAL, type FiscalTill } from './fiscal/fiscal-till';
+import { createFiscalTill, type FiscalApp, type FiscalTill } from './fiscal/fiscal-till';
 import { MACHINES, type Machine, type Make } from './fiscal/machines';
 import { createService, type Service } from './fiscal/service';
 import { disputedDay } from './fiscal/three-books';
 import { createJournal, type Journal } from './clockwork/journal';
+import { TILLS } from './house';
+import { createPrintJobLine } from './lines/print-jobs';
 import { HOUSE } from './people/menu';
-import { createTimeline, HOUR, HOUSE_CLOCK, MINUTE, type Timeline } from './clockwork/timeline';
+import { createTimeline, HOUR, HOUSE_CLOCK, MINUTE, SECOND, type Timeline } from './clockwork/timeline';
+import { hubOf, isMovingDay, passHubOn } from './troubles/hub';
 
 /** Six in the evening in March: the clocks go forward before the month is over. */
 const FIRST_EVENING = Date.parse('2026-03-02T17:00:00.000Z');
@@ -43,19 +47,37 @@ export async function simulateFiscalMonth(make: Make, seed: number, days = 30): 
   drawIdsFrom(dice.another());
   const cloud = openCloud(timeline, dice, machine);
   const disk = new FailingDisk();
-  const file = openTillDb(':memory:', undefined, disk.open);
-  await syncCatalog(executorAs(cloud, 'marta'), file, HOUSE);
+  const files = TILLS.slice(0, 2).map(() => openTillDb(':memory:', undefined, disk.open));
+  for (const file of files) await syncCatalog(executorAs(cloud, 'marta'), file, HOUSE);
+  let hearTill = (_topic: string): void => {};
+  const publish = async (topic: string) => hearTill(topic);
   try {
     await timeline.ruling(() =>
       journal.keeping(async () => {
-        const till = createFiscalTill({ timeline, cloud, machine, file, conversations });
+        const tills = files.map((file, place) => {
+          const { terminalId } = TILLS[place]!;
+          return createFiscalTill({ timeline, cloud, machine, file, conversations, terminalId, publish });
+        });
         const service = createService(cloud, dice.another());
-        const house: House = { timeline, journal, cloud, machine, disk, till, service, dice };
+        // A printer that is built into one till takes nothing that is paid at the other.
+        const paying = machine.serialLink ? tills.slice(0, 1) : tills;
+        const house: House = { timeline, journal, cloud, machine, disk, tills, paying, files, service, dice };
         for (let day = 0; day < days; day++) {
           const zNumber = machine.memory.closures + 1;
-          await serveEvening(house, FIRST_EVENING + day * DAY);
-          for (const problem of disputedDay(cloud, [file], { id: 'porto-rt', ...machine }, zNumber))
+          const opening = FIRST_EVENING + day * DAY;
+          const until = opening + LIGHTS_OUT;
+          const hearing = tills.map(({ terminalId, isCut, app }) => ({
+            terminalId,
+            app: () => (isCut() ? null : app()),
+          }));
+          const jobs = { timeline, cloud, tills: hearing, dice: dice.another(), isDown: () => false, until };
+          await timeline.runUntil(opening);
+          hearTill = createPrintJobLine(jobs);
+          await serveEvening(house, opening);
+          for (const problem of disputedDay(cloud, files, { id: 'porto-rt', ...machine }, zNumber))
             journal.complain('books', problem);
+          for (const { id, status } of cloud.state.receipts)
+            if (status === 'pending') journal.complain('books', `${id} never came out`);
           if (journal.problems.length > 0) break;
         }
       }),
@@ -72,7 +94,10 @@ interface House {
   cloud: Cloud;
   machine: Machine;
   disk: FailingDisk;
-  till: FiscalTill;
+  tills: readonly FiscalTill[];
+  /** Those where guests pay. */
+  paying: readonly FiscalTill[];
+  files: readonly LocalDb[];
   service: Service;
   dice: Dice;
 }
@@ -82,14 +107,14 @@ function openCloud(timeline: Timeline, dice: Dice, { record, documentAt }: Machi
   const { fiscalPrinters, locationHubs } = cloud.state;
   const [printer] = fiscalPrinters.where('locationId', HOUSE);
   fiscalPrinters.put({ ...printer!, ...record });
-  const hub = { fiscalHubTerminalId: TERMINAL, autoZClosureEnabled: true, autoZClosureTime: '23:57' };
+  const hub = { fiscalHubTerminalId: TILLS[0].terminalId, autoZClosureEnabled: true, autoZClosureTime: '23:57' };
   locationHubs.put({ ...locationHubs.get(HOUSE)!, ...hub });
   openLinks(cloud, documentAt);
   return cloud;
 }
 
 async function serveEvening(house: House, opening: number): Promise<void> {
-  const { timeline, journal, machine, disk, till, service, dice } = house;
+  const { timeline, journal, machine, disk, tills, paying, files, service, dice } = house;
   const at = (ms: number, run: () => void) => timeline.after(opening + ms - timeline.now(), HOUSE_CLOCK, run);
   const sometime = () => dice.between(HOUR / 2, LAST_GUESTS);
   const tell = (what: string, run: () => void) => () => {
@@ -97,18 +122,12 @@ async function serveEvening(house: House, opening: number): Promise<void> {
     run();
   };
 
-  at(0, till.start);
+  for (const till of tills) at(0, till.start);
   for (let sales = dice.between(8, 20); sales > 0; sales--) {
-    at(sometime(), () => {
-      service.sell();
-      till.takeJobs();
-    });
+    at(sometime(), () => service.sell(dice.oneOf(paying)));
   }
   for (let voids = dice.between(0, 3); voids > 0; voids--) {
-    at(sometime(), () => {
-      service.takeBack(opening);
-      till.takeJobs();
-    });
+    at(sometime(), () => service.takeBack(opening));
   }
   at(sometime(), tell('an answer gets lost', machine.loseNextAnswer));
   if (dice.falls(0.4)) {
@@ -143,37 +162,55 @@ async function serveEvening(house: House, opening: number): Promise<void> {
     const statements = dice.between(1, 3000);
     at(
       sometime(),
-      tell('the till will die', () => till.dieSoon(statements)),
+      tell('a till will die', () => dice.oneOf(tills).dieSoon(statements)),
+    );
+  }
+  if (isMovingDay(opening)) {
+    at(
+      sometime(),
+      tell('the hub falls silent', () => loseHub(house)),
     );
   }
 
+  const colleagues = { ledgers: () => files, isInKitchen: () => true, printedAgain: new Map<string, string>() };
   for (let ms = 10 * MINUTE; ms < LIGHTS_OUT; ms += 10 * MINUTE) {
     at(ms, () => {
-      till.takeJobs();
-      till.at((app) => attendTo(app, () => machine, { isPatient: ms < LAST_GUESTS }));
+      for (const till of tills)
+        till.at((app) => attendTo(app, () => machine, { isPatient: ms < LAST_GUESTS, colleagues }));
     });
   }
-  at(LAST_GUESTS, till.live);
+  for (const till of tills) at(LAST_GUESTS, till.live);
   at(LAST_GUESTS + 6 * MINUTE, () => disk.failNext(0));
   closeDay(house, at);
-  at(LIGHTS_OUT, till.switchOff);
+  for (const till of tills) at(LIGHTS_OUT, till.switchOff);
   await timeline.runUntil(opening + LIGHTS_OUT + MINUTE);
 }
 
-/** Where the till doesn't do it by itself, somebody closes the day when everything is out. */
-function closeDay({ till, machine }: House, at: (ms: number, run: () => void) => void): void {
+/** Its line is cut. It goes on selling, and printing, while another till takes its place. */
+function loseHub({ timeline, cloud, tills, paying, service, dice }: House): void {
+  const hub = hubOf({ cloud, tills });
+  const silentMs = dice.between(5, 60) * MINUTE;
+  const meanwhile = (run: () => void) => timeline.after(dice.between(0, silentMs), HOUSE_CLOCK, run);
+  hub.cutLine();
+  meanwhile(() => passHubOn({ timeline, dice }, { cloud, tills }));
+  if (paying.includes(hub)) for (let sales = dice.between(1, 5); sales > 0; sales--) meanwhile(() => service.sell(hub));
+  timeline.after(silentMs, HOUSE_CLOCK, () => hub.mendLine(dice.between(0, 20) * SECOND));
+}
+
+/** Where no till does it by itself, somebody closes the day when everything is out. */
+function closeDay({ tills, machine }: House, at: (ms: number, run: () => void) => void): void {
   const { closures } = machine.memory;
+  async function closeIfOut({ stack, hub }: FiscalApp): Promise<void> {
+    const { closure, fiscal, ledger, queue } = stack;
+    const isOpen = ledger.failed().length + ledger.needsCheck().length + queue.snapshot().pending > 0;
+    if (closure!.gate.isActive() || machine.memory.closures > closures || isOpen) return;
+    if (hub.fiscalPrinters.length === 0) return;
+    const rt = 'porto-rt';
+    const close = () => closure!.manualZ(rt, () => fiscal.zReport(rt)).catch(() => {});
+    // Owner and manager both remember it.
+    await Promise.all([close(), close()]);
+  }
   for (let ms = CLOSING; ms < LIGHTS_OUT - 5 * MINUTE; ms += 5 * MINUTE) {
-    at(ms, () =>
-      till.at(async ({ stack }) => {
-        const { closure, fiscal, ledger, queue } = stack;
-        const isOpen = ledger.failed().length + ledger.needsCheck().length + queue.snapshot().pending > 0;
-        if (closure!.gate.isActive() || machine.memory.closures > closures || isOpen) return;
-        const rt = 'porto-rt';
-        const close = () => closure!.manualZ(rt, () => fiscal.zReport(rt)).catch(() => {});
-        // Owner and manager both remember it.
-        await Promise.all([close(), close()]);
-      }),
-    );
+    at(ms, () => tills.forEach((till) => till.at(closeIfOut)));
   }
 }

@@ -1,4 +1,5 @@
 import { executeGraphql, graphqlExecutor } from '../../src/api/execute-graphql';
+import type { GraphqlExecutor } from '../../src/api/graphql-executor';
 import { recoverOnBoot } from '../../src/card/ledger/card-tx-moves';
 import { createCheckoutServices, type CheckoutServices } from '../../src/checkout/services/checkout-services';
 import type { HubDeps } from '../../src/links/hub/hub-deps';
@@ -26,6 +27,7 @@ import { HOUSE_CLOCK, SECOND, type Actor, type Timeline } from './clockwork/time
 export interface RunningApp extends Actor, Pick<Printing, 'stack' | 'hub'> {
   db: LocalDb;
   engine: SyncEngine;
+  executor: GraphqlExecutor;
   /** Takes what the cloud tells by itself. */
   news: OrderEventApplier;
   checkout(): CheckoutServices;
@@ -66,7 +68,7 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
 
   const send: PrintStackDeps['send'] = async ({ id }, data) => {
     if (dice.falls(0.05)) return { ok: false, reason: dice.oneOf(SHEET_TROUBLES) };
-    kitchen.takeSheets(id, data);
+    kitchen.takeSheets(id, data, name, timeline.now());
     return { ok: true };
   };
 
@@ -113,7 +115,7 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
           printing,
           openCashDrawer() {},
         });
-      app = Object.assign(actor, { db, engine, news, stack, hub, checkout });
+      app = Object.assign(actor, { db, engine, executor, news, stack, hub, checkout });
     }
 
     function end(): void {
@@ -127,6 +129,7 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
 
     function die(awayMs = dice.between(2, 300) * SECOND): void {
       goDark = () => {};
+      kitchen.expectAgain(name, timeline.now());
       end();
       timeline.after(awayMs, HOUSE_CLOCK, () => {
         close();

@@ -23,6 +23,12 @@ export interface HubStandstill {
   text: string;
 }
 
+/** The same, from a till that hears of it to its handhelds. */
+export interface TillStandstill extends HubStandstill {
+  /** The till where nothing prints. */
+  terminalId: string;
+}
+
 /** Null when the hub prints, has gone, or hasn't been heard for long. */
 export function standstillOf({ presence, receivedAt }: HubPresenceSample, now: number): HubStandstill | null {
   const { connected, standstill } = presence;
@@ -52,6 +58,15 @@ export function hubIsSilent(hub: HubLiveness): boolean {
   if (hub.presenceConnected === false) return true;
   return hub.lastPresenceAt !== null && hub.now - hub.lastPresenceAt > HUB_SILENCE_MS;
 }
+
+/** A handheld doesn't hear the hub: it takes the word of its mother till for the hub's own. */
+export const presenceHeardOf = (
+  { terminalId, label, text }: TillStandstill,
+  receivedAt: number,
+): HubPresenceSample => ({
+  presence: { connected: true, clientId: `t-${terminalId}`, standstill: { label, text } },
+  receivedAt,
+});
 
 /** The till that speaks under the client id. */
 export const terminalIdFromClientId = (clientId: unknown): string | null =>

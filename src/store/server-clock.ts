@@ -36,7 +36,10 @@ interface Recorder {
 /** The cloud tells whole seconds, and its answers take their time: less is no news. */
 const CLOCK_GRAIN_MS = 2000;
 
-const clock = onePerApp(() => ({ recorder: null as Recorder | null }));
+const clock = onePerApp(() => ({
+  recorder: null as Recorder | null,
+  corrections: new Set<(byMs: number) => void>(),
+}));
 let warned = false;
 
 /** Answers how to detach. */
@@ -121,10 +124,9 @@ export const onDeviceClock = (instant: Date): Date => new Date(instant.getTime()
 /** Before the cloud has answered in this run, nothing may be deleted, discarded or called too old by the clock. */
 export const isHouseTimeSure = (): boolean => clock().recorder?.latest !== null;
 
-const corrections = new Set<(byMs: number) => void>();
-
 /** Tells whoever keeps times how much later it is than the house's clock has shown until now. Answers how to stop it. */
 export function onHouseTimeCorrected(listener: (byMs: number) => void): () => void {
+  const { corrections } = clock();
   corrections.add(listener);
   return () => void corrections.delete(listener);
 }
@@ -132,6 +134,7 @@ export function onHouseTimeCorrected(listener: (byMs: number) => void): () => vo
 function setZero(of: Recorder, zeroMs: number): void {
   const byMs = zeroMs - (of.zeroMs ?? zeroMs);
   of.zeroMs = zeroMs;
+  const { corrections } = clock();
   // Whoever asks what time it is may be in a transaction.
   if (Math.abs(byMs) >= CLOCK_GRAIN_MS) queueMicrotask(() => corrections.forEach((tell) => tell(byMs)));
 }

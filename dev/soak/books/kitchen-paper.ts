@@ -9,21 +9,30 @@ export type KitchenPaper = ReturnType<typeof layOutPaper>;
 
 /** What has come out of the kitchen's printers, as the cooks have it. */
 export function layOutPaper() {
-  const sheets: { printerId: string; text: string }[] = [];
+  const sheets: { printerId: string; text: string; from: string; at: number; isRepeated: boolean }[] = [];
   return {
-    takeSheets(printerId: string, data: Uint8Array): void {
+    takeSheets(printerId: string, data: Uint8Array, from: string, at: number): void {
       for (const text of decodeEscPos(data).map(textOf)) {
-        if (isOfNewDishes(text)) sheets.push({ printerId, text });
+        if (isOfNewDishes(text)) sheets.push({ printerId, text, from, at, isRepeated: false });
       }
+    },
+
+    /**
+     * The till has died, perhaps before it could note what has just come out: it prints that once more, since nobody may
+     * wait for nothing. The cooks see that it is the same.
+     */
+    expectAgain(from: string, at: number): void {
+      for (const sheet of sheets) if (sheet.from === from && sheet.at === at) sheet.isRepeated = true;
     },
 
     /** How often a dish was ordered at the printer that has it most often. Some dishes are for several departments. */
     timesOrdered(name: string): number {
-      const times = new Map<string, number>();
-      for (const { printerId, text } of sheets) {
-        if (text.includes(name)) times.set(printerId, (times.get(printerId) ?? 0) + 1);
-      }
-      return Math.max(0, ...times.values());
+      const ordering = sheets.filter(({ text }) => text.includes(name));
+      const times = Map.groupBy(
+        ordering.filter(({ isRepeated }) => !isRepeated),
+        ({ printerId }) => printerId,
+      );
+      return Math.max(Math.min(1, ordering.length), ...Array.from(times.values(), ({ length }) => length));
     },
   };
 }

@@ -85,7 +85,12 @@ export function createTimeline(startsAt: number, settled = everythingSettled) {
         if (next.actor.isGone) continue;
         now = next.at;
         letAct(next.actor);
-        next.run();
+        try {
+          next.run();
+        } catch (error) {
+          // As in any app: nobody catches it, and whatever comes next comes.
+          void Promise.reject(error);
+        }
         await settled();
       }
       now = end;

@@ -53,8 +53,9 @@ export function attendTo(
   const printAgain = (id: string) => {
     log.info('somebody has it printed', id);
     colleagues?.printedAgain.set(id, houseInstant());
+    if (ledgerEntry(db, id)!.status !== 'failed') ledger.markQueued(id);
+    // The till may ask once more whether it is to print it.
     if (ledgerEntry(db, id)!.status === 'failed') void receipts.printNow(id);
-    else ledger.markQueued(id);
   };
 
   function lookForReceipt({ id, kind, amountCents, sentAt, printerId }: PrintLedgerEntry): void {
@@ -63,9 +64,15 @@ export function attendTo(
     if (isSeenTo) return;
     const { memory } = machineOf(printerId);
     const known = knownDocuments(colleagues?.ledgers() ?? [db], memory.serialNumber);
+    // Only the hub before knows the amount of what it sold.
+    const isAmount = (cents: number) => amountCents === null || cents === amountCents;
     const found = memory.documents.find(
       ({ zNumber, number, kind: printed, receipt }) =>
-        printed === kind && receipt.totalCents === amountCents && !known.has(digits(zNumber) + digits(number)),
+        printed === kind &&
+        isAmount(receipt.totalCents) &&
+        // Nobody unrolls more than yesterday.
+        zNumber >= memory.closures &&
+        !known.has(digits(zNumber) + digits(number)),
     );
     if (!found) return printAgain(id);
     const typed = {
@@ -91,7 +98,7 @@ export function attendTo(
   const drivesPrinters = hub.fiscalPrinters.length > 0;
   for (const { id, kind } of ledger.failed().filter((job) => !isDoubtful(job))) {
     if (!isUploadableKind(kind)) ledger.markQueued(id);
-    else if (drivesPrinters) void receipts.printNow(id);
+    else if (drivesPrinters || kind === 'void') void receipts.printNow(id);
     else void receipts.reroute([id]);
   }
 }

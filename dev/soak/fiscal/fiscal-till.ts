@@ -1,22 +1,24 @@
-import { onPayment } from '../../../src/links/hub/service/take-print-jobs';
+import type { GraphqlExecutor } from '../../../src/api/graphql-executor';
+import type { HubDeps } from '../../../src/links/hub/hub-deps';
 import { PRINT_LEDGER_MARKS } from '../../../src/print/ledger/upload-answers';
+import type { HubEntry } from '../../../src/print/stack/hub-entry';
 import { DiskError } from '../../../src/store/db/disk-error';
 import type { LocalDb } from '../../../src/store/local-db';
 import { createSyncEngine, type SyncEngine } from '../../../src/sync/engine/sync-engine';
 import type { Cloud } from '../../cloud/cloud';
-import { executorAs } from '../../cloud/executor-as';
+import type { PrintJobRecord } from '../../cloud/orders/records';
 import { mortalDb, unlessItDies } from '../clockwork/mortal-db';
 import { HOUSE_CLOCK, type Actor, type Timeline } from '../clockwork/timeline';
 import type { Conversations } from './conversations';
 import type { Machine } from './machines';
 import { startPrinting, type Printing } from './start-printing';
+import { createTillLine } from './till-line';
 
-export const TERMINAL = 'porto-cassa-1';
-
-/** The app on the till that drives the fiscal printer. */
+/** The app on a till whose fiscal documents are all that matters. */
 export interface FiscalApp extends Actor, Pick<Printing, 'stack' | 'hub'> {
   db: LocalDb;
   engine: SyncEngine;
+  executor: GraphqlExecutor;
 }
 
 interface World {
@@ -25,19 +27,22 @@ interface World {
   machine: Machine;
   file: LocalDb;
   conversations: Conversations;
+  terminalId: string;
+  publish: HubDeps['publish'];
 }
 
 export type FiscalTill = ReturnType<typeof createFiscalTill>;
 
-export function createFiscalTill({ timeline, cloud, machine, file, conversations }: World) {
-  const executor = executorAs(cloud, 'marta');
+export function createFiscalTill({ timeline, cloud, machine, file, conversations, terminalId, publish }: World) {
+  const line = createTillLine(cloud);
+  const { executor } = line;
   let app: FiscalApp | null = null;
   let close = () => {};
   let statementsLeft = Infinity;
   let deaths = 0;
 
   function start(): void {
-    const actor: Actor = { name: 'till', clockOffMs: 0 };
+    const actor: Actor = { name: terminalId, clockOffMs: 0 };
     timeline.after(0, actor, () => {
       try {
         unlessItDies(() => run(actor));
@@ -58,15 +63,15 @@ export function createFiscalTill({ timeline, cloud, machine, file, conversations
     const { execute } = executor;
     const engine = createSyncEngine({ execute, activeUserId: () => 'marta', printLedger: PRINT_LEDGER_MARKS }, db);
     const { serialLink } = machine;
-    const printing = startPrinting({ db, engine, terminalId: TERMINAL, executor, conversations, actor, serialLink });
+    const till = { db, engine, terminalId, executor, conversations, actor, serialLink, publish };
+    const printing = startPrinting(till);
     close = () => {
       engine.stop();
       printing.stop();
       app = null;
     };
     engine.start();
-    app = Object.assign(actor, { db, engine, stack: printing.stack, hub: printing.hub });
-    takeJobs();
+    app = Object.assign(actor, { db, engine, executor, stack: printing.stack, hub: printing.hub });
   }
 
   /** In the middle of whatever it was at. */
@@ -77,13 +82,6 @@ export function createFiscalTill({ timeline, cloud, machine, file, conversations
     app = null;
     statementsLeft = Infinity;
     timeline.after(90_000, HOUSE_CLOCK, start);
-  }
-
-  /** What the cloud has for this till to print, as often as it says so. */
-  function takeJobs(): void {
-    for (const { terminalId, topic, message } of cloud.state.printJobs) {
-      if (app && terminalId === TERMINAL && topic === 'payments') void onPayment(app.hub, message);
-    }
   }
 
   /** Lets something happen on the till, in its own time. Whom the disk fails comes back to it another time. */
@@ -100,14 +98,48 @@ export function createFiscalTill({ timeline, cloud, machine, file, conversations
   }
 
   return {
+    terminalId,
     start,
     at,
     /** Null while it is off. */
     app: () => app,
-    takeJobs: () => at(takeJobs),
+    isCut: line.isCut,
+    cutLine: () => line.setCut(true),
+    /** What was printed meanwhile is told after what was paid, and the line is slow. */
+    mendLine(delayMs: number): void {
+      line.tellPayments();
+      timeline.after(delayMs, HOUSE_CLOCK, () => {
+        line.setCut(false);
+        at(({ engine, hub }) => {
+          engine.kick();
+          hub.onCatalogChanged();
+        });
+      });
+    },
+
+    /** A guest has paid here. The till prints the receipt at once, if it drives a printer. */
+    notePaid(job: PrintJobRecord): void {
+      line.notePaid(job);
+      at(({ stack }) => stack.emitReceipt(receiptIn(job)));
+    },
+
     switchOff: () => at(() => close()),
     dieSoon: (statements: number) => void (statementsLeft = statements),
     live: () => void (statementsLeft = Infinity),
     deaths: () => deaths,
+  };
+}
+
+function receiptIn({ id, message }: PrintJobRecord): HubEntry {
+  const { timestamp, document } = message as { timestamp: string; document: { amountCents: number } };
+  const { amountCents } = document;
+  return {
+    id,
+    kind: 'receipt',
+    subjectId: id,
+    amountCents,
+    payload: JSON.stringify(message),
+    jobAt: timestamp,
+    error: null,
   };
 }

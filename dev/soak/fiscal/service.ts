@@ -11,9 +11,11 @@ import { askAs } from '../../cloud/ask-as';
 import type { Cloud } from '../../cloud/cloud';
 import type { Dice } from '../clockwork/dice';
 import { HOUSE } from '../people/menu';
-import { TERMINAL } from './fiscal-till';
+import type { FiscalTill } from './fiscal-till';
 
 const DISHES = ['trofie-al-pesto', 'acciughe-ripiene', 'cima-alla-genovese', 'margherita'];
+
+type PayingTill = Pick<FiscalTill, 'terminalId' | 'notePaid'>;
 
 /** The guests of a house whose fiscal documents are what matters. */
 export function createService(cloud: Cloud, dice: Dice) {
@@ -26,8 +28,8 @@ export function createService(cloud: Cloud, dice: Dice) {
   }
 
   return {
-    /** One or two payments for food and wine, often with something taken off. */
-    sell(): void {
+    /** One or two payments at the till for food and wine, often with something taken off. */
+    sell(till: PayingTill): void {
       const orderId = `order-${++bills}`;
       done(CreateOrderDocument, { id: orderId, channel: 'dine_in', people: 0 });
       for (const [at, productId] of dice.shuffled(DISHES).slice(0, dice.between(1, 3)).entries()) {
@@ -44,8 +46,8 @@ export function createService(cloud: Cloud, dice: Dice) {
           : { amountCents: dice.between(1, 500) };
         done(ApplyOrderDiscountDocument, { id: `${orderId}-off`, orderId, ...off });
       }
-      if (dice.falls(0.2)) pay(orderId, 'a', { mode: 'custom', amountCents: dice.between(50, 200) });
-      pay(orderId, 'b', { mode: 'full' });
+      if (dice.falls(0.2)) pay(till, orderId, 'a', { mode: 'custom', amountCents: dice.between(50, 200) });
+      pay(till, orderId, 'b', { mode: 'full' });
     },
 
     /** Takes back one of the receipts that came out today. */
@@ -59,7 +61,7 @@ export function createService(cloud: Cloud, dice: Dice) {
     },
   };
 
-  function pay(orderId: string, share: string, given: object): void {
+  function pay({ terminalId, notePaid }: PayingTill, orderId: string, share: string, given: object): void {
     const id = `${orderId}-${share}`;
     done(RecordPaymentDocument, {
       orderId,
@@ -67,10 +69,11 @@ export function createService(cloud: Cloud, dice: Dice) {
       idempotencyKey: id,
       method: dice.oneOf(['cash', 'card', 'debit']),
       emissionType: 'receipt',
-      terminalId: TERMINAL,
+      terminalId,
       ...(dice.falls(0.2) && { lotteryCode: `LOTT${dice.between(1000, 9999)}` }),
       ...given,
     });
+    notePaid(cloud.state.printJobs.get(id)!);
   }
 }
 

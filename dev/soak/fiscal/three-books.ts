@@ -17,7 +17,8 @@ interface TillDocument {
   isRecorded: number;
   number: string;
   kind: string;
-  cents: number;
+  /** Null for what voids a receipt of the hub before: only its printer knows the amount. */
+  cents: number | null;
 }
 
 /** The documents of a fiscal day, by number, as each of the three has them. What somebody has to settle counts as settled. */
@@ -44,11 +45,11 @@ function booksOf(
     .filter(({ id, number }, place, all) => all.findIndex((one) => one.id === id && one.number === number) === place);
   // The cloud never hears of a payment that went back to the guest, nor of its two documents.
   const returned = new Set(tills.flatMap(returnedPayments));
-  const toEntry = ({ number, kind, cents }: TillDocument) => entry(number, kind, cents);
+  const onPrinter = memory.documents.filter((document) => document.zNumber === zNumber);
+  const printedCents = (number: string) => onPrinter.find((one) => one.number === Number(number))?.receipt.totalCents;
+  const toEntry = ({ number, kind, cents }: TillDocument) => entry(number, kind, cents ?? printedCents(number) ?? 0);
   return {
-    printer: memory.documents
-      .filter((document) => document.zNumber === zNumber)
-      .map(({ number, kind, receipt }) => entry(number, kind, receipt.totalCents)),
+    printer: onPrinter.map(({ number, kind, receipt }) => entry(number, kind, receipt.totalCents)),
     till: onTills.map(toEntry),
     cloud: receipts
       .where('locationId', HOUSE)
@@ -74,10 +75,11 @@ export function disputedDay(
     ...documents.filter((document) => !printer!.includes(document)).map((one) => `only ${who} has ${one}`),
     ...(new Set(documents).size < documents.length ? [`${who} has a document twice`] : []),
   ]);
+  // What was left to the hub is the hub's.
   const open = tills
     .flatMap((db) =>
       db.all<{ id: string; status: string; error: string }>(
-        `SELECT id, status, error FROM print_ledger WHERE status <> 'completed'`,
+        `SELECT id, status, error FROM print_ledger WHERE status NOT IN ('completed', 'rerouted')`,
       ),
     )
     .map(({ id, status, error }) => `${id} is still ${status}: ${error}`);

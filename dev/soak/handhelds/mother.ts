@@ -29,6 +29,8 @@ export const lanDeviceOf = ({ openTcp, listenTcp, discovery }: RadioDevice) => (
   setLinkState,
   noteOrdersTouched,
   subscribeOrdersTouched,
+  standstill: () => null,
+  hearStandstill() {},
 });
 
 /** Serves the handhelds on the mother till whenever her app is alive. Answers what ends it. */

@@ -33,6 +33,7 @@ export async function motherTill(): Promise<Listener> {
     kickSync() {},
     fetchLanKeys: async () => [KEY],
     reportAddress: async () => {},
+    standstill: () => null,
   });
 
   function connect(answered: (text: string) => void) {

@@ -1,15 +1,21 @@
+import type { HubDeps } from '../../../src/links/hub/hub-deps';
 import { onOrderTicket, onPayment } from '../../../src/links/hub/service/take-print-jobs';
 import type { Cloud } from '../../cloud/cloud';
 import { createPrintJobDelivery } from '../../cloud/mqtt/print-job-delivery';
 import type { Dice } from '../clockwork/dice';
 import { unlessItDies } from '../clockwork/mortal-db';
-import type { Till } from '../till';
-import { HOUSE_CLOCK, SECOND, type Timeline } from '../clockwork/timeline';
+import { HOUSE_CLOCK, SECOND, type Actor, type Timeline } from '../clockwork/timeline';
+
+interface PrintingTill {
+  terminalId: string;
+  /** Null while nobody hears it. */
+  app(): (Actor & { hub: HubDeps }) | null;
+}
 
 interface Place {
   timeline: Timeline;
   cloud: Cloud;
-  tills: readonly Till[];
+  tills: readonly PrintingTill[];
   dice: Dice;
   /** Nothing comes through now. */
   isDown(): boolean;

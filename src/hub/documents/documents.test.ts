@@ -59,6 +59,12 @@ it.each<[string, PaymentRow, Partial<DocumentRights>, string[]]>([
     { drivesRt: false, isFiscalHub: false },
     ['record', 'discard', 'reroute'],
   ],
+  [
+    'a void that failed where another till is the hub by now',
+    of(FAILED, { kind: 'void' }),
+    { drivesRt: false, isFiscalHub: false },
+    ['print', 'record', 'discard'],
+  ],
   ['in the queue', QUEUED, {}, ['urgent']],
   ['in a hurry already', of(QUEUED, { urgentAt: '2026' }), { isFiscalHub: false }, ['reroute']],
   ['a void in the queue', of(QUEUED, { kind: 'void' }), {}, []],

@@ -40,7 +40,9 @@ interface RowAction {
 }
 
 const hasFailed = ({ status }: PaymentRow) => status === 'failed';
-const printsHere = (row: PaymentRow, { drivesRt }: DocumentRights) => hasFailed(row) && drivesRt;
+/** A receipt is voided on the printer that issued it here, whoever drives that by now. */
+const printsHere = (row: PaymentRow, { drivesRt }: DocumentRights) =>
+  hasFailed(row) && (drivesRt || row.entry.kind === 'void');
 
 export const ROW_ACTIONS = {
   urgent: {
@@ -59,7 +61,8 @@ export const ROW_ACTIONS = {
   discard: { label: 'Scarta', isOffered: hasFailed, needs: 'discardReason' },
   reroute: {
     label: 'Stampa sulla RT dell’hub',
-    isOffered: ({ status }, { isFiscalHub }) => !isFiscalHub && status !== 'needs_check',
+    isOffered: ({ entry, status }, { isFiscalHub }) =>
+      !isFiscalHub && status !== 'needs_check' && entry.kind === 'receipt',
     needs: 'controlReason',
   },
 } satisfies Record<string, RowAction>;

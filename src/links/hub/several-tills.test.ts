@@ -6,8 +6,12 @@ import { PosTransferLocationHubDocument } from '../../api/operations/orders/clai
 import { standstillAlerts } from '../../hub/alerts/standstill-alerts';
 import { log } from '../../platform/log';
 import { ledgerEntry } from '../../print/ledger/ledger-reads';
+import { presenceHeardOf } from '../hub-presence';
+import type { HubPresenceSample } from '../hub-presence';
+import type { HubDeps } from './hub-deps';
 import { openLinkedTill, PIZZA_CENTS } from './several-tills-fixture';
 import type { LinkedTill } from './several-tills-fixture';
+import { standstillForHandhelds } from './status/standstill';
 
 const COUNTER = 'porto-cassa-1';
 const BAR = 'porto-cassa-2';
@@ -77,23 +81,22 @@ it('does what the cloud asks once, and answers each time', async () => {
   expect(world.broker.hubStatus('porto')).toMatchObject({ emissions: { needsCheck: 0 } });
 });
 
-it('says at every till that the hub’s printing is paused, and where to resume it', async () => {
-  const told = () =>
-    standstillAlerts({
-      db: bar.db,
-      locationId: 'porto',
-      hub: bar.hub().getHubDeps(),
-      presence: bar.election.presence.get(),
-    });
-  expect(told()).toEqual([]);
+it('says at every till and handheld that the hub’s printing is paused, and where to resume it', async () => {
+  const at = (hub: HubDeps | null, presence: HubPresenceSample | null) =>
+    standstillAlerts({ db: bar.db, locationId: 'porto', hub, presence });
+  const heardBy = ({ hub, election }: LinkedTill) => [hub().getHubDeps(), election.presence.get()] as const;
+  const atHandheldOf = (till: LinkedTill) => {
+    const standstill = standstillForHandhelds(...heardBy(till), Date.now());
+    return at(null, standstill && presenceHeardOf(standstill, Date.now()));
+  };
+  const told = () => [at(...heardBy(bar)), atHandheldOf(bar), atHandheldOf(counter)];
+  expect(told()).toEqual([[], [], []]);
   await world.broker.commandHub('porto', { commandId: 'pause', type: 'pause_queue' });
-  await expect
-    .poll(told)
-    .toMatchObject([
-      { label: 'Stampa in pausa', text: expect.stringMatching(/^Sulla cassa «.+» la stampa è in pausa.*«Riprendi»/) },
-    ]);
+  const text = expect.stringMatching(/^Sulla cassa «.+» la stampa è in pausa.*«Riprendi»/);
+  const paused = [{ label: 'Stampa in pausa', text }];
+  await expect.poll(told).toMatchObject([paused, paused, paused]);
   await world.broker.commandHub('porto', { commandId: 'resume', type: 'resume_queue' });
-  await expect.poll(told).toEqual([]);
+  await expect.poll(told).toEqual([[], [], []]);
 });
 
 it('prints what the hub had taken when it died', async () => {

@@ -28,6 +28,7 @@ import { setServerOnlineReader } from '../../sync/outbox/server-online';
 import { pullOpenOrders, pullOrder } from '../../sync/pull/pull-orders';
 import { handheldRoad } from '../../sync/send/handheld/handheld-road';
 import { startHandheldLink, type HandheldLinkDeps } from './handheld/handheld-link';
+import type { TillStandstill } from '../hub-presence';
 import { motherDiscoveryOver } from './mother-discovery';
 import { LAN_PORT, startMotherServer, type MotherServerDeps } from './mother/mother-server';
 import { readLanKeys } from './wire/lan-keys';
@@ -82,7 +83,13 @@ export async function openHouse() {
   }
 
   const mother = { ...(await openDevice('cassa', dbs[0], 'till')), stop: async () => {} };
-  const handheld = { ...(await openDevice('palmare', dbs[1], 'handheld')), stop: () => {} };
+  const handheld = {
+    ...(await openDevice('palmare', dbs[1], 'handheld')),
+    stop: () => {},
+    /** What it shows of the printing. */
+    standstill: null as TillStandstill | null,
+  };
+  let standstill: TillStandstill | null = null;
   setServerOnlineReader(() => !isOffline);
   setActiveTicketPrinter((sheet) => {
     cook(sheet.items);
@@ -104,6 +111,7 @@ export async function openHouse() {
     kickSync: mother.engine.kick,
     fetchLanKeys: async () => readLanKeys(mother.db),
     reportAddress: async () => {},
+    standstill: () => standstill,
   });
 
   /** The hub takes what the cloud has for it, unless the same gesture was printed here. */
@@ -168,6 +176,7 @@ export async function openHouse() {
         // Both stores are in this process: the mother till would take it for her own news.
         ordersTouched: () => {},
         cloudNews: noteCloudNews,
+        hearStandstill: (told) => void (handheld.standstill = told),
         ...changes,
       });
       engine.setRoad(handheldRoad({ link, actorUserId: () => 'marta', productPrice: productPick }));
@@ -179,6 +188,9 @@ export async function openHouse() {
 
     /** The handheld asks the cloud for an order, as it does while there is no mother till. */
     readOrder: (orderId: string) => pullOrder(executor, handheld.db, 'porto', orderId),
+
+    /** Null: it prints. */
+    standStill: (why: TillStandstill | null) => void (standstill = why),
 
     /** News from the cloud can be late. */
     deafenMother: () => void (isDeaf = true),

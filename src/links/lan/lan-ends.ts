@@ -15,6 +15,7 @@ import type { OrdersTouchedListener } from '../../sync/outbox/orders-touched';
 import { pullOrder } from '../../sync/pull/pull-orders';
 import { handheldRoad } from '../../sync/send/handheld/handheld-road';
 import { startHandheldLink } from './handheld/handheld-link';
+import type { TillStandstill } from '../hub-presence';
 import type { LanEnds } from './lan-mount';
 import type { MotherDiscovery } from './mother-discovery';
 import { startMotherServer } from './mother/mother-server';
@@ -29,6 +30,10 @@ export interface LanTill {
   setLinkState(state: LinkState): void;
   noteOrdersTouched(orderIds: readonly string[]): void;
   subscribeOrdersTouched(listener: OrdersTouchedListener): () => void;
+  /** Why nothing prints for the handhelds of this till. */
+  standstill(): TillStandstill | null;
+  /** The same on a handheld, by its mother till's word. */
+  hearStandstill(standstill: TillStandstill | null): void;
 }
 
 /** Both ends as this device would be them. */
@@ -45,6 +50,7 @@ export function lanEndsOf(till: LanTill): LanEnds {
         keys,
         ...network,
         onOrdersTouched: till.subscribeOrdersTouched,
+        standstill: till.standstill,
         kickSync: engine.kick,
         fetchLanKeys: async () => (await executor.execute(PosLanKeysDocument, { locationId })).posLanKeys,
         reportAddress: (address, port) =>
@@ -78,12 +84,14 @@ export function lanEndsOf(till: LanTill): LanEnds {
         pullOrder: (orderId) => pullOrder(executor, db, locationId, orderId),
         ordersTouched: till.noteOrdersTouched,
         cloudNews: noteCloudNews,
+        hearStandstill: till.hearStandstill,
       });
       const actorUserId = () => readSetting(db, SETTING_KEYS.operatorUserId) ?? '';
       engine.setRoad(handheldRoad({ link, actorUserId, productPrice: productPick }));
       return () => {
         engine.setRoad(null);
         link.stop();
+        till.hearStandstill(null);
       };
     },
   };

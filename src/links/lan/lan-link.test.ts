@@ -116,6 +116,16 @@ it('leaves a mother till that hangs for the cloud before the cooks wonder', asyn
   expect(dishesOf(kitchen)).toEqual(['Patate fritte']);
 });
 
+it('tells a waiter why nothing prints, for as long as that is so', async () => {
+  const { handheld } = house;
+  expect(await house.until(isLinked)).toBe(true);
+  const paused = { terminalId: 'porto-cassa-1', label: 'Stampa in pausa', text: 'la stampa è in pausa' };
+  for (const standstill of [paused, null]) {
+    house.standStill(standstill);
+    expect(await house.until(() => JSON.stringify(handheld.standstill) === JSON.stringify(standstill))).toBe(true);
+  }
+});
+
 it('goes on showing a dish that the mother till has yet to read', async () => {
   const { handheld } = house;
   expect(await house.until(isLinked)).toBe(true);

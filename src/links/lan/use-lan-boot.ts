@@ -2,20 +2,33 @@ import { useEffect, useRef } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { lanDiscovery } from '../../platform/discovery/index';
 import { listenTcp, openTcp } from '../../platform/tcp/index';
+import { houseNow } from '../../store/server-clock';
 import type { TillSession } from '../../store/session/till-session';
 import { readTerminalClaimLost } from '../../store/settings/session-choice';
 import { setLinkState } from '../../sync/link-state';
 import { noteOrdersTouched, subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
 import { useTill } from '../../ui/navigation/till';
 import { useStored } from '../../ui/use-stored';
-import { lanEndsOf } from './lan-ends';
+import { presenceHeardOf } from '../hub-presence';
+import { hubService } from '../hub/hub';
+import { standstillForHandhelds } from '../hub/status/standstill';
+import { hubElection } from '../iot/iot';
+import { lanEndsOf, type LanTill } from './lan-ends';
 import { createLanMount, type LanMount } from './lan-mount';
 import { motherDiscoveryOver } from './mother-discovery';
 import { connectLanOver, listenLanOver } from './wire/lan-socket';
 
 const discovery = motherDiscoveryOver(lanDiscovery);
 const network = { connect: connectLanOver(openTcp), listen: listenLanOver(listenTcp), discovery };
-const device = { network, setLinkState, noteOrdersTouched, subscribeOrdersTouched };
+const { presence } = hubElection;
+const device: Omit<LanTill, 'db' | 'engine' | 'executor'> = {
+  network,
+  setLinkState,
+  noteOrdersTouched,
+  subscribeOrdersTouched,
+  standstill: () => standstillForHandhelds(hubService.getHubDeps(), presence.get(), houseNow().getTime()),
+  hearStandstill: (told) => presence.set(told && presenceHeardOf(told, houseNow().getTime())),
+};
 
 /** Looks a till up on the local network; null when it isn't found within the limit. */
 export const { resolveMother } = discovery;

@@ -68,7 +68,8 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     if (checked?.status !== 'done') return null;
 
     keep(checked, rebaseRts);
-    if (purpose === 'normal' && checked.site === 'over' && mayBeAnotherHubs(overOnes(checked))) {
+    const isAnotherHubs = () => mayBeAnotherHubs(overOnes(checked)) || mayBeFormerHubsVoid(checked);
+    if (purpose === 'normal' && checked.site === 'over' && isAnotherHubs()) {
       log.warn('chiusura automatica: RT sopra gli attesi dopo un cambio di hub, si prende com’è');
       isAsked = true;
       record.change({ rebaseNext: true });
@@ -94,6 +95,11 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
   /** What the printers have too many of may have been sent there by a till that was the hub, or still takes itself for it. */
   const mayBeAnotherHubs = (rts: readonly string[]) =>
     rts.some((id) => deps.hubMovedSince(record.state.zDoneAt[id] ?? null));
+
+  /** A till that was the hub still voids what it issued then, when a guest gets the money back. */
+  const mayBeFormerHubsVoid = ({ rows }: ReconciliationDone) =>
+    deps.hubMovedSince(null) &&
+    rows.every(({ rtTotalCents, expectedTotalCents }) => rtTotalCents <= expectedTotalCents);
 
   /** Takes the counters as they are, and lets the location print again. */
   async function release(): Promise<void> {

@@ -24,6 +24,7 @@ export function createPaperRt(serialNumber = '99MEY012345') {
     today: () => documents.filter(({ zNumber }) => zNumber === rt.closures + 1),
     /** Somebody presses the keys of the printer itself, or another till prints. */
     sellElsewhere: (totalCents: number) => void record({ totalCents }),
+    voidElsewhere: (totalCents: number) => void record({ totalCents, kind: 'void' }),
     adapter,
     documentAt: (url: string) => documents.find(({ zNumber, number }) => url === `rt:${zNumber}-${number}`) ?? null,
   };
@@ -87,6 +88,11 @@ export function createPaperRt(serialNumber = '99MEY012345') {
         }));
         return make(() => answer(record({ items: sold, totalCents: payment.amountCents })));
       },
+      printVoid: ({ fiscalNumber }) =>
+        make(() => {
+          const { totalCents } = rt.today().find(({ number }) => number === Number(fiscalNumber))!;
+          return { ...answer(record({ kind: 'void', totalCents })), amountCents: undefined };
+        }),
       printZReport: () =>
         make(() => {
           rt.closures++;

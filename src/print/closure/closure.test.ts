@@ -1,11 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { RtReconciliationInputRow } from '../../api/operations/payments/receipts';
 import { log } from '../../platform/log';
-import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../store/local-db';
 import { noteFormerHub, noteFormerHubHeard } from '../../store/settings/former-hubs';
 import { writeTerminalClaimLost, writeTerminalTakenOver } from '../../store/settings/session-choice';
-import { newFiscalTill, receiptOf, TILL } from '../fiscal/fiscal-fixtures';
+import { newFiscalTill, receiptOf, setHub, TILL, voidOf } from '../fiscal/fiscal-fixtures';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
 import { createPaperRt } from './closure-fixtures';
@@ -299,17 +298,8 @@ describe('a printer with more documents than anybody sent', () => {
     expect([stack.closure!.phase(), reports.at(-1)!.at(-1)!.outcome]).toEqual(['idle', 'balanced']);
   });
 
-  const beHub = (fiscalHubTerminalId: string) =>
-    replaceCatalog(
-      db,
-      'locationHub',
-      TILL.locationId,
-      [{ id: TILL.locationId, payload: { id: TILL.locationId, fiscalHubTerminalId } as never }],
-      '',
-    );
-
   it.each<[string, () => void, () => void]>([
-    ['another till was the hub', () => beHub('bar'), () => beHub(TILL.terminalId)],
+    ['another till was the hub', () => setHub(db, 'bar'), () => setHub(db, TILL.terminalId)],
     ['another device was this till', () => writeTerminalClaimLost(db, true), () => writeTerminalClaimLost(db, false)],
   ])('is nothing strange where %s in between', async (_what, leave, comeBack) => {
     await sell('dinner');
@@ -354,9 +344,33 @@ describe('a printer with more documents than anybody sent', () => {
     await ticks(5);
     itIs('09:00', '06');
     await sell('breakfast');
+    // A guest of yesterday gets the money back.
+    rt.voidElsewhere(500);
+    await ticks(20);
+    expect([rt.closures, stack.closure!.phase()]).toEqual([12, 'idle']);
     rt.sellElsewhere(500);
     await ticks(20);
     expect([rt.closures, stack.closure!.phase()]).toEqual([12, 'blocked_over']);
+  });
+
+  it('is nothing strange where it voids what the old hub sold for an amount that only that one knows', async () => {
+    rt.sellElsewhere(500);
+    noteFormerHub(db, TILL.locationId, 'bar');
+    await ticks(20);
+    const originalReceipt = {
+      fiscalNumber: '1',
+      zRepNumber: '12',
+      fiscalDate: '05032026',
+      printerSerial: '99MEY012345',
+    };
+    const annulment = { ...voidOf('lunch', { originalReceipt }), jobAt: new Date().toISOString() };
+    stack.ledger.upsertQueued(annulment);
+    void stack.queue.enqueue(annulment);
+    await ticks(1);
+    expect(statusOf('lunch_void')).toBe('completed');
+    itIs('23:57');
+    await ticks(2);
+    expect(rt.closures).toBe(12);
   });
 
   it('is nothing strange either when the till was off meanwhile, and is taken back from that device', async () => {

@@ -1,8 +1,9 @@
 import { log } from '../../platform/log';
 import type { FiscalPrinterConfig } from '../../printers/fiscal/printer-config';
+import { StoredRead } from '../../store/db/stored-read';
 import type { PrinterLane } from '../device-queue/sheet-jobs';
 import { ledgerMarkRetrying } from '../ledger/ledger-moves';
-import { LEDGER_REASON_NO_PRINTER } from '../ledger/ledger-reasons';
+import { LEDGER_REASON_NO_PRINTER, LEDGER_REASON_NOT_FISCAL_HUB } from '../ledger/ledger-reasons';
 import type { FiscalSide } from '../stack/fiscal-side';
 import type { HubEntry } from '../stack/hub-entry';
 import { noteLedger } from '../stack/note-ledger';
@@ -20,7 +21,12 @@ import type { RtSettingAlert } from './operations/digital-receipt-setting';
 import { createRtOperations, type RtOperations } from './operations/rt-operations';
 import { createZReports, type ZReports } from './operations/z-reports';
 import { printersInTrouble, type Standstill } from '../texts/standstill-texts';
-import { drivenFiscalPrinters, usableFiscalPrinters } from './printers/own-printers';
+import {
+  drivenFiscalPrinters,
+  fiscalPrintersFor,
+  fiscalPrintersInUse,
+  usableFiscalPrinters,
+} from './printers/own-printers';
 import type { WithAdapter } from './printers/printer-connection';
 import { isNotReady, type PrinterReading } from './printers/printer-readings';
 import { createLastZReports } from './probes/last-z-reports';
@@ -75,7 +81,7 @@ const PUT_BACK: Record<UnfinishedRun['status'], string> = {
 /** The fiscal printers of this till, and everything between the ledger and them. */
 export function createFiscalSide(core: StackCore, ticketLanes: () => PrinterLane[]): FiscalPrinting {
   const { db, closure } = core;
-  const usableDriven = () => usableFiscalPrinters(drivenFiscalPrinters(core));
+  const usableDriven = () => usableFiscalPrinters(fiscalPrintersInUse(core));
 
   const zReports = createZReports(core);
   const printers = connectPrinters(core, {
@@ -118,7 +124,11 @@ export function createFiscalSide(core: StackCore, ticketLanes: () => PrinterLane
       noteLedger('markRetrying', () => ledgerMarkRetrying(db, id, reason));
     },
     onGiveUp(job, lastReason) {
-      const { notPrintable, noPrinter } = PRINT_FAILURE_REASON;
+      const { notFiscalHub, notPrintable, noPrinter } = PRINT_FAILURE_REASON;
+      if (fiscalPrintersFor(core, job.kind).length === 0) {
+        const error = LEDGER_REASON_NOT_FISCAL_HUB;
+        return recordFiscalFailure(core, job, { failure: 'refused', error, reason: notFiscalHub });
+      }
       const usable = usableDriven();
       const detail = lastReason ?? (usable.ok ? LEDGER_REASON_NO_PRINTER : usable.reason);
       const reason = lastReason === null ? noPrinter : notPrintable;
@@ -132,6 +142,13 @@ export function createFiscalSide(core: StackCore, ticketLanes: () => PrinterLane
     const all = usable.ok ? usable.configs.map(({ id }) => id) : [];
     return { all, of: ({ printerIds }) => all.filter((id) => printerIds.includes(id)) };
   }
+
+  // Another till has become the hub, or somebody in the office has switched a printer off: nothing more is heard of it here.
+  const driven = new StoredRead(db);
+  const stopFollowing = driven.follow(() => {
+    driven.read(() => drivenFiscalPrinters(core));
+    queue.retry();
+  });
 
   const tickets = createTicketProbes(core, turns, ticketLanes);
   const probes = createPrinterProbes(core, {
@@ -158,6 +175,7 @@ export function createFiscalSide(core: StackCore, ticketLanes: () => PrinterLane
     queue: {
       ...queue,
       stop() {
+        stopFollowing();
         printers.stop();
         queue.stop();
       },

@@ -16,9 +16,13 @@ export function newFiscalTill(
 ): LocalDb {
   const db = openTillDb(':memory:');
   setPrinters(db, printers);
-  const payload = { id: TILL.locationId, fiscalHubTerminalId: hub } as never;
-  replaceCatalog(db, 'locationHub', TILL.locationId, [{ id: TILL.locationId, payload }], AT);
+  setHub(db, hub);
   return db;
+}
+
+export function setHub(db: LocalDb, fiscalHubTerminalId: string): void {
+  const payload = { id: TILL.locationId, fiscalHubTerminalId } as never;
+  replaceCatalog(db, 'locationHub', TILL.locationId, [{ id: TILL.locationId, payload }], AT);
 }
 
 export function setPrinters(db: LocalDb, printers: readonly (Partial<CatalogFiscalPrinter> & { id: string })[]): void {

@@ -13,7 +13,7 @@ import { ledgerEntry } from '../ledger/ledger-reads';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
 import type { PrintStackDeps } from '../stack/print-stack-deps';
 import { readUnsettledJobs } from '../unsettled/unsettled-jobs';
-import { AT, newFiscalTill, receiptOf, reportsOf, setPrinters, TILL, voidOf } from './fiscal-fixtures';
+import { AT, newFiscalTill, receiptOf, reportsOf, setHub, setPrinters, TILL, voidOf } from './fiscal-fixtures';
 
 let printer: FiscalPrinter;
 let db: LocalDb;
@@ -196,6 +196,22 @@ it('tells of the receipts that wait for paper, and prints them when it is there'
   printer.state.paper = 'ok';
   await printsInTime('next');
   expect(told()).toEqual([['dinner', expect.stringMatching(/guarda la stampante/)]]);
+});
+
+it('lets go of what waits for its printer as soon as another till has become the hub', async () => {
+  printer.state.paper = 'out';
+  stack.emitReceipt(receiptOf('dinner'));
+  await settled('dinner', 'needs_check');
+  stack.emitReceipt(receiptOf('next'));
+  await vi.waitFor(() => expect(stack.queue.snapshot()).toMatchObject({ running: 0, fiscal: { waiting: 1 } }));
+  // Whatever the refusal has set off is over.
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  setHub(db, 'bar');
+  await settled('next', 'failed');
+  expect([ledgerEntry(db, 'next')!.error, ...reportsOf(db, 'next')]).toEqual([
+    'not_fiscal_hub',
+    'refused: not_fiscal_hub',
+  ]);
 });
 
 it('leaves to a person what was at the printer when the till went dark', async () => {

@@ -36,6 +36,9 @@ export const ledgerFailed = withStatus('failed');
 export const ledgerNeedsCheck = withStatus('needs_check');
 export const ledgerPrinting = withStatus('printing');
 
+export const ledgerOpenVoids = (db: LocalDb) =>
+  entries(db, `kind = 'void' AND status IN ('queued', 'printing', 'failed', 'needs_check')`);
+
 export const ledgerPendingCopies = (db: LocalDb) =>
   entries(db, `kind = 'courtesy_copy' AND status IN ('queued', 'printing') ${OLDEST_FIRST}`);
 

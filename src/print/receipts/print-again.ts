@@ -1,10 +1,11 @@
 import { messageOf } from '../../domain/message-of';
 import { withoutLotteryCode } from '../../domain/payments/receipt-job/read-payload';
 import { log } from '../../platform/log';
-import { printersIDrive } from '../../store/catalogue/readers/printers';
 import { readTerminalClaimLost } from '../../store/settings/session-choice';
 import { serverKindOf } from '../fiscal/admission/old-document';
 import { elsewhereText, isFromElsewhere } from '../fiscal/job-location';
+import { fiscalPrintersFor } from '../fiscal/printers/own-printers';
+import { isUnheardVoid } from '../fiscal/unheard-void';
 import { isUploadableKind } from '../ledger/ledger-entry';
 import { ledgerMarkPrintNow } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
@@ -38,7 +39,7 @@ export function createPrintAgain(core: StackCore): PrintAgain {
     if (holders.holderOf(id) === 'operator') return refused(IN_ANOTHER_ACTION);
     if (isFromElsewhere(document, locationId)) return refused(elsewhereText(db, document));
     if (readTerminalClaimLost(db)) return refused('un altro dispositivo ha preso questa cassa');
-    if (printersIDrive(db, locationId, terminalId).length === 0) {
+    if (fiscalPrintersFor(core, document.kind).length === 0) {
       return refused('questa cassa non guida una RT: usa «Stampa sulla RT dell’hub»');
     }
     if (!server) return refused(REPRINT_OFFLINE_TEXT);
@@ -46,14 +47,16 @@ export function createPrintAgain(core: StackCore): PrintAgain {
     const hold = holders.take(id, 'operator');
     try {
       const { subjectId: paymentId } = document;
-      const answer = await server.reprint({ locationId, paymentId, kind: serverKindOf(document), terminalId });
+      const answer = isUnheardVoid(db, document)
+        ? null
+        : await server.reprint({ locationId, paymentId, kind: serverKindOf(document), terminalId });
       const now = ledgerEntry(db, id);
       if (now?.status !== 'failed') return refused(notFailedText(now));
-      if (answer.outcome === 'discarded' || answer.receipt.status === 'discarded') {
+      if (answer?.outcome === 'discarded' || answer?.receipt.status === 'discarded') {
         closeFromServer(db, id, 'discarded');
         return done('era già scartato: avviso chiuso');
       }
-      if (answer.receipt.status === 'issued') {
+      if (answer?.receipt.status === 'issued') {
         closeFromServer(db, id, 'issued', answer.receipt);
         return done('risultava già emesso: avviso chiuso');
       }

@@ -7,12 +7,14 @@ import { takePayment } from '../../store/payments/payment-fixtures';
 import { queued } from '../../sync/outbox/queue/outbox-fixture';
 import { readCommand, unsentCount } from '../../sync/outbox/queue/outbox-queries';
 import { returnPayment } from '../../sync/send/questions/return-payment';
-import { AT, newFiscalTill, receiptOf, TILL } from '../fiscal/fiscal-fixtures';
+import { AT, newFiscalTill, receiptOf, setHub, TILL } from '../fiscal/fiscal-fixtures';
 import { ledgerEntry, ledgerNotUploaded } from '../ledger/ledger-reads';
 import { createPrintStack } from '../stack/print-stack';
+import type { ReceiptServer } from '../stack/print-stack-deps';
 
 let db: LocalDb;
 let paper: string[];
+const rt = { hasPaper: true };
 beforeEach(() => {
   for (const level of ['info', 'warn'] as const) vi.spyOn(log, level).mockReturnValue();
   db = newFiscalTill([{ id: 'rt' }]);
@@ -21,6 +23,7 @@ beforeEach(() => {
 
 function openTill() {
   const print = (what: string) => async () => {
+    if (!rt.hasPaper) return { success: false, error: 'manca la carta', at: AT };
     paper.push(what);
     const numbers = { fiscalNumber: String(paper.length), zRepNumber: '12', fiscalDate: '05032026' };
     return { success: true, at: AT, ...numbers, printerSerialNumber: '99MEY012345' };
@@ -35,6 +38,10 @@ function openTill() {
     send: async () => ({ ok: true }),
     now: () => new Date(AT),
     createAdapter: () => adapter as unknown as FiscalAdapter,
+    // It has never heard of the payment.
+    server: {
+      reprint: () => Promise.reject(new Error('receipt_not_requested')),
+    } as Partial<ReceiptServer> as ReceiptServer,
   });
 }
 
@@ -56,6 +63,25 @@ it('voids a receipt that is out, and the cloud hears of neither', async () => {
   expect(paper).toEqual(['receipt', 'void']);
   expect([unsentCount(db), ledgerNotUploaded(db)]).toEqual([0, []]);
   till.stop();
+});
+
+it('voids it on the printer that issued it though another till is the hub by now, and however late', async () => {
+  const question = refusedPayment();
+  const till = openTill();
+  till.emitReceipt(receiptOf('dinner'));
+  await vi.waitFor(() => expect(ledgerEntry(db, 'dinner')!.status).toBe('completed'));
+  setHub(db, 'bar');
+  rt.hasPaper = false;
+  expect(till.receipts.voidReturned('dinner', () => returnPayment(db, question))).toMatchObject({ ok: true });
+  await vi.waitFor(() => expect(ledgerEntry(db, 'dinner_void')!.status).toBe('failed'));
+  till.stop();
+
+  rt.hasPaper = true;
+  const nextDay = openTill();
+  expect(await nextDay.receipts.printNow('dinner_void')).toMatchObject({ ok: true });
+  await vi.waitFor(() => expect(ledgerEntry(db, 'dinner_void')!.status).toBe('completed'));
+  expect(paper).toEqual(['receipt', 'void']);
+  nextDay.stop();
 });
 
 it('keeps back a receipt that has not come out yet', () => {

@@ -49,13 +49,16 @@ export function judgePrinter({ printerId, period, jobs, doubts, zDoneClosures, h
     refundMoved: refundCents !== from.refundCents,
     documentsUnreadable: doubts.documentsUnreadable,
   };
+  // It may void a receipt whose amount only the hub before knows. A printer takes back what it has issued, and no more.
+  const isAllVoided = doubtful.voidAmountUnknown
+    ? voidCents >= expected.expectedVoidCents
+    : voidCents === expected.expectedVoidCents;
   const isBalanced =
     gaps.length === 0 &&
     inDoubt.length === 0 &&
     count === expected.expectedCount &&
     totalCents === expected.expectedTotalCents &&
-    voidCents === expected.expectedVoidCents &&
-    !doubtful.voidAmountUnknown &&
+    isAllVoided &&
     !doubtful.refundMoved;
   const outcome = isOver(baseline, reading, mayBeOut) ? 'over' : isBalanced ? 'balanced' : 'unbalanced';
 

@@ -6,6 +6,7 @@ import { noteFormerHub } from '../../store/settings/former-hubs';
 import { queuedGestures } from '../../sync/gestures/gesture-fixtures';
 import { discardFlagged, flag, park, retryFlagged } from '../../sync/outbox/queue/command-moves';
 import { queuedInLane } from '../../sync/outbox/queue/outbox-queries';
+import { setHub, setPrinters } from '../fiscal/fiscal-fixtures';
 import type { PrintJobKind } from '../ledger/ledger-entry';
 import { ledgerMarkNeedsCheck, ledgerMarkPrinting } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
@@ -82,14 +83,26 @@ it('prints again what somebody says is not on paper, however old it is', () => {
   expect(enqueue).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 'payment' }));
 });
 
-it('leaves it to the cloud who prints a receipt that somebody may ask for at the new hub, too', () => {
+it.each([
+  ['asks the cloud first at the hub', 'till', 'server_uncertain', []],
+  // The cloud hands the hub no receipt that may be on paper.
+  ['can be left to the hub', 'bar', 'not_fiscal_hub', [{ failure: 'refused', reason: 'not_fiscal_hub' }]],
+])('prints no receipt by itself that another till may have been asked for, too: it %s', (_, hub, error, reports) => {
+  setPrinters(db, [{ id: 'rt' }]);
   print('payment');
   print('sheet', 'order_ticket');
   for (const id of ['payment', 'sheet']) ledgerMarkNeedsCheck(db, id, 'no answer');
   noteFormerHub(db, 'trattoria', 'till');
+  setHub(db, hub);
   for (const id of ['payment', 'sheet']) createHubLedger(core).markQueued(id);
-  expect(ledgerEntry(db, 'payment')).toMatchObject({ status: 'failed', error: 'server_uncertain' });
+  expect(ledgerEntry(db, 'payment')).toMatchObject({ status: 'failed', error });
+  expect(queuedGestures(db, 'payment')).toMatchObject(reports);
   expect(enqueue.mock.calls.map(([{ id }]) => id)).toEqual(['sheet']);
+
+  // No other till is asked for what comes out of this one's own printer.
+  setPrinters(db, [{ id: 'rt', terminalId: 'till' }]);
+  createHubLedger(core).markQueued('payment');
+  expect(ledgerEntry(db, 'payment')).toMatchObject({ status: 'queued' });
 });
 
 it('takes up its jobs after a restart, and has somebody look at the receipt that was printing', () => {

@@ -3,8 +3,12 @@ import { log } from '../../platform/log';
 import type { CommandState } from '../../sync/outbox/queue/command-state';
 import { parkedCount } from '../../sync/outbox/queue/outbox-queries';
 import { forgetPrintedSheets } from '../device-queue/printed-sheets';
+import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
 import { formerHubs } from '../../store/settings/former-hubs';
-import { isUploadableKind, type PrintJobKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
+import { PRINT_FAILURE_REASON } from '../fiscal/delivery-reports';
+import { drivenFiscalPrinters } from '../fiscal/printers/own-printers';
+import { recordFiscalFailure } from '../fiscal/record-failure';
+import type { PrintJobKind, PrintLedgerEntry } from '../ledger/ledger-entry';
 import {
   ledgerMarkAdmitted,
   ledgerMarkCompletedByServer,
@@ -13,7 +17,7 @@ import {
   type FiscalNumbers,
 } from '../ledger/ledger-moves';
 import * as reads from '../ledger/ledger-reads';
-import { LEDGER_REASON_SERVER_UNCERTAIN } from '../ledger/ledger-reasons';
+import { LEDGER_REASON_NOT_FISCAL_HUB, LEDGER_REASON_SERVER_UNCERTAIN } from '../ledger/ledger-reasons';
 import { ledgerDeleteCompleted } from '../ledger/ledger-retention';
 import { recordJob } from '../ledger/record-job';
 import { uploadStates } from '../ledger/upload-states';
@@ -46,11 +50,24 @@ export type HubLedger = ReturnType<typeof createHubLedger>;
 export function createHubLedger(core: StackCore) {
   const { db, locationId, enqueue } = core;
 
-  const mayPrintElsewhere = (job: PrintLedgerEntry | null): boolean =>
-    job !== null &&
-    isUploadableKind(job.kind) &&
+  const isOwnPrinter = (printerId: string | null) =>
+    readFiscalPrinters(db, locationId).some(({ id, terminalId }) => id === printerId && terminalId === core.terminalId);
+
+  /** A printer makes no second void, and the till's own takes nothing from others. */
+  const mayPrintElsewhere = (job: PrintLedgerEntry | null): job is PrintLedgerEntry =>
+    job?.kind === 'receipt' &&
     job.sentAt !== null &&
+    !isOwnPrinter(job.printerId) &&
     formerHubs(db, locationId).some(({ at }) => at > job.sentAt!);
+
+  function waitForDecision(receipt: PrintLedgerEntry): void {
+    if (drivenFiscalPrinters(core).length > 0) {
+      return ledgerMarkFailed(db, receipt.id, LEDGER_REASON_SERVER_UNCERTAIN);
+    }
+    // The hub gets it from the cloud, which hands on nothing that may be on paper.
+    const { notFiscalHub: reason } = PRINT_FAILURE_REASON;
+    recordFiscalFailure(core, receipt, { failure: 'refused', error: LEDGER_REASON_NOT_FISCAL_HUB, reason });
+  }
 
   return {
     upsertQueued: (job: Parameters<typeof recordJob>[1]) => recordJob(db, job),
@@ -80,9 +97,8 @@ export function createHubLedger(core: StackCore) {
      * since, somebody may say the same there, and the cloud is asked before either prints it.
      */
     markQueued(id: string): void {
-      if (mayPrintElsewhere(reads.ledgerEntry(db, id))) {
-        return ledgerMarkFailed(db, id, LEDGER_REASON_SERVER_UNCERTAIN);
-      }
+      const doubtful = reads.ledgerEntry(db, id);
+      if (mayPrintElsewhere(doubtful)) return waitForDecision(doubtful);
       const job = db.transaction(() => {
         ledgerMarkQueued(db, id);
         ledgerMarkAdmitted(db, id);

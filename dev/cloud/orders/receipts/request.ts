@@ -10,7 +10,11 @@ import type { PaymentRecord } from '../records';
 const LOTTERY_FROM_CENTS = 100;
 
 /** The till that took the money prints the receipt if it drives a fiscal printer; the fiscal hub does it for the others. */
-function printingTill({ state }: CloudContext, locationId: string, payingTill: string | null): string | null {
+export function printingTill(
+  { state }: Pick<CloudContext, 'state'>,
+  locationId: string,
+  payingTill: string | null,
+): string | null {
   const hub = state.locationHubs.get(locationId)?.fiscalHubTerminalId ?? null;
   const printers = state.fiscalPrinters.where('locationId', locationId).filter(({ enabled }) => enabled);
   return printers.some(({ terminalId }) => (terminalId ?? hub) === payingTill) ? payingTill : hub;

@@ -1,4 +1,5 @@
 import { BLOCKED, PAUSED, type Standstill } from '../../../print/texts/standstill-texts';
+import { standstillOf, terminalIdFromClientId, type HubPresenceSample, type TillStandstill } from '../../hub-presence';
 import type { HubDeps } from '../hub-deps';
 
 const LOOK_EVERY_MS = 5000;
@@ -17,6 +18,19 @@ export function readStandstill({ queue, fiscalTrouble }: Hub): Standstill | null
   if (trouble === PAUSED || trouble === BLOCKED) return trouble;
   if (waiting === 0) return null;
   return unreachable ? NO_ANSWER : trouble;
+}
+
+/** What the handhelds of a till have to know: why nothing prints there, or else at the location's hub. */
+export function standstillForHandhelds(
+  till: (Hub & Pick<HubDeps, 'terminalId'>) | null,
+  hub: HubPresenceSample | null,
+  now: number,
+): TillStandstill | null {
+  const here = till && readStandstill(till);
+  if (here) return { terminalId: till.terminalId, ...here };
+  const there = hub && standstillOf(hub, now);
+  const hubId = hub && terminalIdFromClientId(hub.presence.clientId);
+  return there && hubId !== null ? { terminalId: hubId, ...there } : null;
 }
 
 /** Tells the other tills of the location why their receipts wait. Answers what ends it. */

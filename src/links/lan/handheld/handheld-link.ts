@@ -8,6 +8,7 @@ import { OPEN_ORDER_STATUS } from '../../../store/orders/work-order';
 import type { TillSession } from '../../../store/session/till-session';
 import { linkStateOf, type LinkState } from '../../../sync/link-state';
 import type { HandheldLink, MotherAnswer } from '../../../sync/send/handheld/forwarded-command';
+import type { TillStandstill } from '../../hub-presence';
 import type { MotherDiscovery } from '../mother-discovery';
 import { LAN_KEYS_REFRESH_MS, refreshLanKeys, usableLanKeys, type LanKey } from '../wire/lan-keys';
 import type { LanMessage, MessageOf } from '../wire/lan-message';
@@ -43,6 +44,8 @@ export interface HandheldLinkDeps {
   ordersTouched(orderIds: string[]): void;
   /** The mother till has learned something from the cloud, which tells a handheld nothing by itself. */
   cloudNews(): void;
+  /** Why nothing prints, as the mother till says again and again; null while it prints. */
+  hearStandstill(standstill: TillStandstill | null): void;
 }
 
 export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop(): void } {
@@ -83,15 +86,16 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   function hear(message: LanMessage, from: MotherConnection): void {
     if (message.type === 'welcome' && !message.accepting) drop(from, message.reason ?? 'not accepting');
     if (message.type === 'orders') takeOrders(message, from);
-    if (message.type === 'pong') noteNews(message);
+    if (message.type === 'pong') notePong(message);
     if (message.type !== 'ack') return;
     const { commandId, outcome, notice } = message;
     waiters.settle(commandId, notice === undefined ? outcome : { ...outcome, notice });
   }
 
-  function noteNews({ news = newsThere }: MessageOf<'pong'>): void {
+  function notePong({ news = newsThere, standstill }: MessageOf<'pong'>): void {
     const isMore = newsThere !== undefined && news !== newsThere;
     newsThere = news;
+    deps.hearStandstill(standstill ?? null);
     if (isMore) deps.cloudNews();
   }
 

@@ -27,6 +27,7 @@ it('tells the cloud where the till is for as long as it is this device, and agai
     kickSync() {},
     fetchLanKeys: () => new Promise(() => {}),
     reportAddress: async (place) => reported.push(place),
+    standstill: () => null,
   });
   const become = async (next: TillSession | null) => {
     session = next;

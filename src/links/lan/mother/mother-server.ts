@@ -19,7 +19,7 @@ export const ADDRESS_CHECK_MS = 60_000;
 /** A reading of the cloud that breaks off has changed orders and tells nobody which. */
 const LIST_AGAIN_MS = 60_000;
 
-export interface MotherServerDeps {
+export interface MotherServerDeps extends Pick<PeerHost, 'standstill'> {
   db: LocalDb;
   /** Null while nobody works at this till. */
   session(): TillSession | null;
@@ -46,6 +46,7 @@ export function startMotherServer(deps: MotherServerDeps): () => Promise<void> {
   const host: PeerHost = {
     session,
     news: () => cloudNewsMark(db),
+    standstill: deps.standstill,
     linked: feed.sendAll,
     command(command, { terminalId }) {
       const applied = applyForwardedCommand(db, command, terminalId);

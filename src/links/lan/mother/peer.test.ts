@@ -31,6 +31,7 @@ beforeEach(() => {
   peer = receivePeer(socket, [KEY], {
     session: () => session,
     news: () => '7',
+    standstill: () => null,
     linked() {},
     command({ id }) {
       if (id === 'broken') throw new DiskError('database or disk is full');

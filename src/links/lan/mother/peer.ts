@@ -3,6 +3,7 @@ import { log } from '../../../platform/log';
 import type { TillSession } from '../../../store/session/till-session';
 import type { ForwardedCommand } from '../../../sync/send/handheld/forwarded-command';
 import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
+import type { TillStandstill } from '../../hub-presence';
 import { createLanChannel } from '../wire/lan-channel';
 import type { LanKey } from '../wire/lan-keys';
 import { LAN_PROTOCOL_VERSION, type LanMessage, type MessageOf, type WelcomeRefusal } from '../wire/lan-message';
@@ -28,6 +29,8 @@ export interface PeerHost {
   session(): TillSession | null;
   /** How much this till has learned from the cloud. */
   news(): string;
+  /** Why nothing prints for the handhelds. */
+  standstill(): TillStandstill | null;
   linked(peer: Peer): void;
   command(command: ForwardedCommand, session: TillSession): AppliedCommand;
   adopt(snapshot: OrderSnapshot, session: TillSession): void;
@@ -103,7 +106,10 @@ export function receivePeer(socket: LanSocket, openKeys: readonly LanKey[], host
   }
 
   function answer(message: LanMessage, session: TillSession): void {
-    if (message.type === 'ping') return peer.send({ type: 'pong', news: host.news() });
+    if (message.type === 'ping') {
+      const standstill = host.standstill();
+      return peer.send({ type: 'pong', news: host.news(), ...(standstill && { standstill }) });
+    }
     if (message.type === 'adoptOrder') return host.adopt(message.snapshot, session);
     if (message.type !== 'command') return;
     const { outcome, print } = host.command(message.cmd, session);

@@ -1,6 +1,7 @@
 import { isRecord } from '../../../domain/json';
 import type { ForwardedCommand, ForwardOutcome } from '../../../sync/send/handheld/forwarded-command';
 import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
+import type { TillStandstill } from '../../hub-presence';
 
 export const LAN_PROTOCOL_VERSION = 1;
 
@@ -12,8 +13,11 @@ export type LanMessage =
   | { type: 'hello'; protocol: number; locationId: string; motherTerminalId: string; nonce: string }
   | { type: 'welcome'; protocol: number; accepting: boolean; nonce: string; reason?: WelcomeRefusal }
   | { type: 'ping' }
-  /** `news` is another text each time that the mother till has learned something from the cloud. */
-  | { type: 'pong'; news?: string }
+  /**
+   * `news` is another text each time that the mother till has learned something from the cloud. `standstill` is there while
+   * nothing prints.
+   */
+  | { type: 'pong'; news?: string; standstill?: TillStandstill }
   | { type: 'command'; cmd: ForwardedCommand }
   /** Comes before a command on an order that the mother till may not have. */
   | { type: 'adoptOrder'; snapshot: OrderSnapshot }
@@ -67,7 +71,10 @@ const MESSAGES: Record<LanMessage['type'], Check> = {
     reason: orAbsent(isOneOf('protocol', 'no_till_session', 'other_terminal')),
   }),
   ping: () => true,
-  pong: has({ news: orAbsent(isText) }),
+  pong: has({
+    news: orAbsent(isText),
+    standstill: orAbsent(has({ terminalId: isText, label: isText, text: isText })),
+  }),
   command: has({
     cmd: has({
       id: isText,

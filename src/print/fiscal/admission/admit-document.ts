@@ -22,8 +22,9 @@ import { PRINT_FAILURE_REASON, type PrintFailureReport } from '../delivery-repor
 import type { FiscalJob } from '../fiscal-job';
 import { isJobTooOld } from '../job-age';
 import { isFromElsewhere } from '../job-location';
-import { drivenFiscalPrinters, printersForJob, usableFiscalPrinters } from '../printers/own-printers';
+import { fiscalPrintersFor, printersForJob, usableFiscalPrinters } from '../printers/own-printers';
 import { recordFiscalFailure } from '../record-failure';
+import { isUnheardVoid } from '../unheard-void';
 import type { LateReports } from './late-reports';
 
 const { notFiscalHub, terminalClaimLost, noPrinter, documentUnreadable, voidOriginalUnknown } = PRINT_FAILURE_REASON;
@@ -40,13 +41,13 @@ export function createAdmission(core: StackCore, lateReports: Pick<LateReports, 
   const { db, locationId, now } = core;
 
   /** `serverCleared`: the cloud still wants it, however old it is. */
-  function admitFiscalJob(entry: HubEntry, { serverCleared = false } = {}): Admission {
+  function admitFiscalJob(entry: HubEntry, { serverCleared = isUnheardVoid(db, entry) } = {}): Admission {
     const { id, jobAt, kind } = entry;
     if (isFromElsewhere(entry, locationId)) {
       log.info('stampa fiscale: documento di un’altra sede, lasciato in coda', id);
       return null;
     }
-    const drivesNone = drivenFiscalPrinters(core).length === 0;
+    const drivesNone = fiscalPrintersFor(core, kind).length === 0;
     // Only the hub's record says who drives the printers that the tills share.
     if (drivesNone && !readLocationHub(db, locationId)) {
       log.info('stampa fiscale: hub fiscale della sede non ancora scaricato, documento lasciato in coda', id);

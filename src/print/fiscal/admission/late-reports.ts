@@ -39,8 +39,14 @@ export type LateReports = ReturnType<typeof createLateReports>;
 export function createLateReports(core: StackCore) {
   const { db, sleep, isStopped, enqueue } = core;
 
+  /** Those that will be offered again. Whoever else offers them meanwhile changes nothing. */
+  const waiting = new Set<string>();
+
   async function offerLater(entry: HubEntry, ms: number): Promise<void> {
+    if (waiting.has(entry.id)) return;
+    waiting.add(entry.id);
     await sleep(ms);
+    waiting.delete(entry.id);
     if (!isStopped()) await enqueue(entry, { waitForOutcome: false });
   }
 

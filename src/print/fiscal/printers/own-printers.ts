@@ -3,7 +3,8 @@ import { resolveFiscalPrinter, type ResolvedFiscalPrinter } from '../../../print
 import { printersIDrive, readFiscalPrinters } from '../../../store/catalogue/readers/printers';
 import { iAmFiscalHub } from '../../../store/catalogue/readers/tills';
 import type { CatalogFiscalPrinter } from '../../../store/catalogue/records';
-import { ledgerLastFiscalOnPrinter } from '../../ledger/ledger-reads';
+import type { PrintJobKind } from '../../ledger/ledger-entry';
+import { ledgerEntry, ledgerLastFiscalOnPrinter, ledgerOpenVoids } from '../../ledger/ledger-reads';
 import type { StackCore } from '../../stack/stack-core';
 import { pickPrintersForJob, type PrinterRequest } from './pick-printers';
 
@@ -12,13 +13,33 @@ type Till = Pick<StackCore, 'db' | 'locationId' | 'terminalId'>;
 export const drivenFiscalPrinters = ({ db, locationId, terminalId }: Till): CatalogFiscalPrinter[] =>
   printersIDrive(db, locationId, terminalId);
 
+/**
+ * Those that this till drives, and those that have yet to void a receipt that it had them issue: no other printer can, and
+ * no other till may know of it, whoever has become the hub since.
+ */
+export function fiscalPrintersInUse(till: Till): CatalogFiscalPrinter[] {
+  const { db, locationId } = till;
+  const driven = drivenFiscalPrinters(till);
+  const isDriven = (printerId: string) => driven.some(({ id }) => id === printerId);
+  const owing = ledgerOpenVoids(db)
+    .map(({ subjectId }) => ledgerEntry(db, subjectId)?.printerId)
+    .filter((id) => id && !isDriven(id));
+  return owing.length === 0
+    ? driven
+    : [...driven, ...readFiscalPrinters(db, locationId).filter(({ id }) => owing.includes(id))];
+}
+
+/** Those that could print such a document here. */
+export const fiscalPrintersFor = (till: Till, kind: PrintJobKind): CatalogFiscalPrinter[] =>
+  kind === 'void' ? fiscalPrintersInUse(till) : drivenFiscalPrinters(till);
+
 export function printersForJob(till: Till, request: PrinterRequest): CatalogFiscalPrinter[] {
   const { db, locationId, terminalId } = till;
-  const driven = drivenFiscalPrinters(till);
+  const possible = fiscalPrintersFor(till, request.kind);
   const printers =
     request.kind === 'receipt'
-      ? driven
-      : driven.map((printer) => ({
+      ? possible
+      : possible.map((printer) => ({
           ...printer,
           serialNumber: ledgerLastFiscalOnPrinter(db, printer.id)?.printerSerial ?? null,
         }));

@@ -22,14 +22,17 @@ type Candidate = Pick<CatalogFiscalPrinter, 'id' | 'terminalId' | 'enabled'> & {
   serialNumber?: string | null;
 };
 
-/** The fiscal printers that may print a document of this till, in the order given. */
+/** The fiscal printers that may print a document of this till, in the order given. Whatever issued a receipt here voids it. */
 export function pickPrintersForJob<Printer extends Candidate>(
   request: PrinterRequest,
   till: { terminalId: string; isFiscalHub: boolean },
   printers: readonly Printer[],
 ): Printer[] {
   const driven = printers.filter((printer) => drivesFiscalPrinter(till, printer));
-  if (request.kind === 'void') return printersOfReceipt(request, driven);
+  if (request.kind === 'void') {
+    const issuing = printers.filter(({ id }) => id === request.salePrinterId);
+    return issuing.length > 0 ? issuing : printersOfReceipt(request, driven);
+  }
 
   const own = driven.filter(({ terminalId }) => terminalId === till.terminalId);
   if (!till.isFiscalHub) return own;
@@ -41,12 +44,11 @@ export function pickPrintersForJob<Printer extends Candidate>(
 
 /** Only the printer that issued a receipt can void it. */
 function printersOfReceipt<Printer extends Candidate>(
-  { salePrinterId, printerSerial }: Extract<PrinterRequest, { kind: 'void' }>,
+  { printerSerial }: Extract<PrinterRequest, { kind: 'void' }>,
   printers: readonly Printer[],
 ): Printer[] {
   const serialOf = ({ serialNumber }: Printer) => serialNumber?.trim() || null;
   const ways = [
-    (printer: Printer) => printer.id === salePrinterId,
     (printer: Printer) => serialOf(printer) === printerSerial.trim(),
     (printer: Printer) => serialOf(printer) === null,
   ];

@@ -13,7 +13,7 @@ import { readSetting } from '../../../store/settings/settings';
 import type { StackCore } from '../../stack/stack-core';
 import type { DigitalReceiptSetting } from '../operations/digital-receipt-setting';
 import type { DeviceTurns } from '../printers/device-turns';
-import { drivenFiscalPrinters } from '../printers/own-printers';
+import { fiscalPrintersInUse } from '../printers/own-printers';
 import type { WithAdapter } from '../printers/printer-connection';
 import { askHealth } from '../printers/ask-health';
 import type { PrinterReadings } from '../printers/printer-readings';
@@ -68,8 +68,8 @@ export function createPrinterProbes(core: StackCore, printers: Printers): Printe
   async function probeByKind(printerId: string, mode: ProbeMode): Promise<ProbeResult> {
     const isIt = ({ id }: { id: string }) => id === printerId;
     if (readFiscalPrinters(db, locationId).some(isIt)) {
-      const driven = drivenFiscalPrinters(core).find(isIt);
-      return driven ? probeFiscal(driven, mode) : skipped('questa cassa non guida questa RT');
+      const used = fiscalPrintersInUse(core).find(isIt);
+      return used ? probeFiscal(used, mode) : skipped('questa cassa non guida questa RT');
     }
     const ticketPrinter = readPrinters(db, locationId).find(isIt);
     return ticketPrinter ? tickets.probe(ticketPrinter) : skipped(`nessuna stampante con id ${printerId}`);
@@ -132,7 +132,7 @@ export function createPrinterProbes(core: StackCore, printers: Printers): Printe
     }
   }
 
-  const drivenIds = () => drivenFiscalPrinters(core).map(({ id }) => id);
+  const fiscalPrinterIds = () => fiscalPrintersInUse(core).map(({ id }) => id);
 
   const ticketPrinterIds = () =>
     printersInUse({
@@ -147,14 +147,14 @@ export function createPrinterProbes(core: StackCore, printers: Printers): Printe
 
     async probeAll() {
       if (isStopped()) return;
-      const everyone = () => [...drivenIds(), ...ticketPrinterIds()];
+      const everyone = () => [...fiscalPrinterIds(), ...ticketPrinterIds()];
       await round('giro', 'un altro giro di sonde è in corso', everyone, (id) => probeAndNote(id, 'full'));
     },
 
     async probeNotReady() {
       if (isStopped()) return;
       if (!isOnRound && !isAnythingWaiting()) return noteSkip('risonda', 'nessun documento in attesa');
-      const notReady = () => drivenIds().filter((id) => !readings.isReady(id));
+      const notReady = () => fiscalPrinterIds().filter((id) => !readings.isReady(id));
       await round('risonda', 'un giro di sonde è in corso', notReady, (id) =>
         readings.isReachable(id) ? probeAndNote(id, 'full') : reprobeMute(id),
       );
