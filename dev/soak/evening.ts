@@ -1,14 +1,13 @@
-import { DiskError } from '../../src/store/db/disk-error';
 import { printersIDrive } from '../../src/store/catalogue/readers/printers';
 import type { CardCorner } from './cards/card-corner';
 import { attendTo, type Colleagues } from './fiscal/cashier';
 import { machineOf, type FiscalCorner } from './house';
-import { unlessItDies } from './clockwork/mortal-db';
 import { settleCharges } from './people/card';
 import { HOUSE } from './people/menu';
 import type { Waiter } from './people/waiter';
-import type { RunningApp, Till } from './till';
-import { HOUR, HOUSE_CLOCK, MINUTE, SECOND, type Timeline } from './clockwork/timeline';
+import { withDevice } from './people/with-device';
+import type { Till } from './till';
+import { HOUR, HOUSE_CLOCK, MINUTE, SECOND } from './clockwork/timeline';
 import { changeClock, changeWeather, type Opening } from './lines/weather';
 
 /** Until then every till asks for everything once more, and the fiscal day is closed. */
@@ -38,7 +37,7 @@ export function work(evening: Evening, shift: Shift): void {
 function goOnServing(evening: Evening, shift: Shift): void {
   const { timeline, dice, closing } = evening;
   if (timeline.now() >= closing) return;
-  atTheTill(timeline, shift.till, shift.waiter.act);
+  withDevice(timeline, shift.till, shift.waiter.act);
   timeline.after(dice.upTo(120) * SECOND, HOUSE_CLOCK, () => goOnServing(evening, shift));
 }
 
@@ -48,25 +47,10 @@ function goOnAttending(evening: Evening, shift: Shift): void {
   const isPatient = timeline.now() < closing;
   timeline.after(isPatient ? 10 * MINUTE : MINUTE, HOUSE_CLOCK, () => {
     if (timeline.now() >= closing + NIGHT) return;
-    atTheTill(timeline, shift.till, shift.waiter.attend);
-    atTheTill(timeline, shift.till, (app) => attendTo(app, machineOf(fiscal.machines), { isPatient, colleagues }));
-    atTheTill(timeline, shift.till, (app) => settleCharges(app, { cards, dice, isLate: !isPatient, onRecorded }));
+    withDevice(timeline, shift.till, shift.waiter.attend);
+    withDevice(timeline, shift.till, (app) => attendTo(app, machineOf(fiscal.machines), { isPatient, colleagues }));
+    withDevice(timeline, shift.till, (app) => settleCharges(app, { cards, dice, isLate: !isPatient, onRecorded }));
     goOnAttending(evening, shift);
-  });
-}
-
-/** Lets somebody do something at their till, in the till's own time. */
-function atTheTill(timeline: Timeline, till: Till, deed: (app: RunningApp) => unknown): void {
-  const app = till.app();
-  if (!app) return;
-  timeline.after(0, app, () => {
-    const { failures } = till.disk;
-    try {
-      unlessItDies(() => void deed(app));
-    } catch (error) {
-      // Whoever reads that it didn't work comes back to it later.
-      if (!(error instanceof DiskError) && till.disk.failures === failures) throw error;
-    }
   });
 }
 
@@ -77,7 +61,7 @@ function closeFiscalDay({ timeline, closing, fiscal }: Evening, { till }: Shift)
   const tryAgain = (): void => {
     if (timeline.now() >= closing + NIGHT - HOUR / 2) return;
     timeline.after(5 * MINUTE, HOUSE_CLOCK, tryAgain);
-    atTheTill(timeline, till, async ({ db, stack }) => {
+    withDevice(timeline, till, async ({ db, stack }) => {
       const { closure, fiscal, ledger, queue } = stack;
       const isOpen = ledger.failed().length + ledger.needsCheck().length + queue.snapshot().pending > 0;
       for (const { id } of printersIDrive(db, HOUSE, till.terminalId)) {

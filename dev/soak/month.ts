@@ -7,7 +7,8 @@ import { ALL_TROUBLES } from './troubles/troubles';
 const WITH_DEVICES_OF_THEIR_OWN: readonly Joins[] = [
   joinWithHandheld('palmare-luca', 'luca'),
   joinWithHandheld('palmare-elisa', 'elisa'),
-  joinOnTheRoad('bruno'),
+  joinOnTheRoad('bruno', ['dip-anna']),
+  joinOnTheRoad('anna', ['dip-bruno']),
 ];
 
 /** A month in the same house, with everybody who works there. */

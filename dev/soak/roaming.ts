@@ -1,3 +1,4 @@
+import type { FailingDisk } from '../../src/store/db/failing-disk-fixture';
 import type { TicketPrinter } from '../../src/sync/gestures/kitchen/ticket-printer';
 import type { Cloud } from '../cloud/cloud';
 import type { Faults } from '../cloud/faults';
@@ -29,6 +30,7 @@ export interface Device {
   userId: string;
   /** What its line does to its calls; the house changes the weather on each. */
   faults: Faults;
+  disk: FailingDisk;
   /** It has a line of its own, and hears nothing of a cut in the house. */
   isOnTheRoad?: boolean;
   /** Somebody sets its clock, or the network does. */

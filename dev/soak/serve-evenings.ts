@@ -89,10 +89,16 @@ async function serveEvening(house: House): Promise<void> {
   for (const machine of fiscal.machines) giveTrouble({ ...opening, dice: dice.another() }, machine);
   await timeline.runUntil(closing);
   for (const device of [...tills, ...roamers]) device.protect();
-  await timeline.runUntil(until);
 
-  compareBooks(house, openedAt, fiscalDays);
-  for (const problem of staff?.disagreements() ?? []) house.journal.complain('guests', problem);
+  // By then every battery is charged. Nobody stays up once all tell the same.
+  const complaints = () => compareBooks(house, openedAt, fiscalDays);
+  let now = closing + HOUR;
+  let isAgreed;
+  do {
+    await timeline.runUntil((now += HOUR / 4));
+    isAgreed = complaints().next().done;
+  } while (!isAgreed && now < until);
+  if (!isAgreed) for (const { who, problem } of complaints()) house.journal.complain(who, problem);
   stopNotices();
   for (const roamer of roamers.splice(0)) roamer.close();
   for (const { till, waiter } of shifts) {

@@ -5,7 +5,6 @@ import { createCheckoutServices, type CheckoutServices } from '../../src/checkou
 import type { HubDeps } from '../../src/links/hub/hub-deps';
 import type { PrintStackDeps } from '../../src/print/stack/print-stack-deps';
 import { PRINT_LEDGER_MARKS } from '../../src/print/ledger/upload-answers';
-import { DiskError } from '../../src/store/db/disk-error';
 import { FailingDisk } from '../../src/store/db/failing-disk-fixture';
 import { openTillDb } from '../../src/store/db/open-till';
 import type { LocalDb } from '../../src/store/local-db';
@@ -14,10 +13,11 @@ import type { OrderEventApplier } from '../../src/sync/live/order-event-applier'
 import type { TicketPrinter } from '../../src/sync/gestures/kitchen/ticket-printer';
 import { createFaults } from '../cloud/faults';
 import type { KitchenPaper } from './books/kitchen-paper';
+import { comeUp } from './clockwork/come-up';
 import type { Dice } from './clockwork/dice';
 import type { Conversations } from './fiscal/conversations';
 import { startPrinting, type Printing } from './fiscal/start-printing';
-import { mortalDb, unlessItDies } from './clockwork/mortal-db';
+import { mortalDb } from './clockwork/mortal-db';
 import { hearCloud } from './lines/hear-cloud';
 import { keepUp } from './lines/keep-up';
 import { HOUSE } from './people/menu';
@@ -138,15 +138,7 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
       });
     }
 
-    timeline.after(0, actor, () => {
-      try {
-        unlessItDies(run);
-      } catch (error) {
-        if (!(error instanceof DiskError)) throw error;
-        // Whoever opens the app sees that it doesn't come up, and opens it again.
-        die();
-      }
-    });
+    timeline.after(0, actor, comeUp(run, die));
   }
 
   return {

@@ -6,25 +6,29 @@ import { chargesAskedAbout, documentsAskedAbout, untold } from './on-screen';
 import { FIRST_OPENING, type House } from '../open-house';
 import { disputedPaper } from './till-roll';
 
-/** The evening is over, and everybody must tell the same of it. */
-export function compareBooks(
-  { journal, cloud, cards, fiscal, tills, roamers }: House,
+interface Complaint {
+  who: string;
+  problem: string;
+}
+
+/** Everybody must tell the same of the evening, sooner or later. Tells one after the other what they don't. */
+export function* compareBooks(
+  { cloud, cards, fiscal, staff, tills, roamers }: House,
   openedAt: number,
   fiscalDays: readonly number[],
-): void {
+): Generator<Complaint, void> {
   const { machines } = fiscal;
   const apps = tills.map((till) => till.app()!);
   const files = apps.map(({ db }) => db);
   const askedAbout = apps.flatMap(documentsAskedAbout);
-  const complainOf = (who: string, problems: readonly string[]) => {
-    for (const problem of problems) journal.complain(who, problem);
-  };
-  complainOf('cloud', unpaidBills(cloud, files, openedAt));
-  complainOf('paper', disputedPaper(cloud, files, machines, FIRST_OPENING));
+  const of = (who: string, problems: readonly string[]) => problems.map((problem) => ({ who, problem }));
   for (const [place, { memory }] of machines.entries()) {
-    complainOf('books', disputedDay(cloud, files, { id: PRINTERS[place]!, memory }, fiscalDays[place]!, askedAbout));
+    yield* of('books', disputedDay(cloud, files, { id: PRINTERS[place]!, memory }, fiscalDays[place]!, askedAbout));
   }
-  complainOf('cards', disputedCharges(cloud, files, cards, apps.flatMap(chargesAskedAbout)));
-  for (const app of apps) complainOf(app.name, [...disagreements(cloud, app.db), ...untold(app)]);
-  for (const { name, disagreements } of roamers) complainOf(name, disagreements());
+  yield* of('paper', disputedPaper(cloud, files, machines, FIRST_OPENING));
+  yield* of('cards', disputedCharges(cloud, files, cards, apps.flatMap(chargesAskedAbout)));
+  yield* of('cloud', unpaidBills(cloud, files, openedAt));
+  yield* of('guests', staff?.disagreements() ?? []);
+  for (const { name, disagreements } of roamers) yield* of(name, disagreements());
+  for (const app of apps) yield* of(app.name, [...disagreements(cloud, app.db), ...untold(app)]);
 }

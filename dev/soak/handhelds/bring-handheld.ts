@@ -2,14 +2,14 @@ import { DiskError } from '../../../src/store/db/disk-error';
 import { loadAtRestKey } from '../../../src/platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../../src/platform/key-store/index.node';
 import { createFaults } from '../../cloud/faults';
-import { unlessItDies } from '../clockwork/mortal-db';
 import { carryNews } from '../lines/news';
 import { HOUSE } from '../people/menu';
+import { withDevice } from '../people/with-device';
 import type { Joins, OpenHouse } from '../roaming';
 import { HOUSE_CLOCK, MINUTE, SECOND } from '../clockwork/timeline';
 import { differentBills, isSettled, lostDeeds } from './agreement';
 import { createCashier } from './cashier';
-import { createHandheld, type HandheldApp } from './handheld';
+import { createHandheld } from './handheld';
 import { lanOf } from './house-lan';
 import { wrongDishes } from './kitchen';
 import { motherOf } from './mother';
@@ -74,20 +74,15 @@ export const joinWithHandheld =
       complain: (problem) => journal.complain(name, problem),
     });
 
-    function withHandheld(deed: (app: HandheldApp) => void): void {
-      const app = handheld.app();
-      if (app) timeline.after(0, app, () => unlessItDies(() => deed(app)));
-    }
-
     function goOnServing(): void {
       if (!isServing) return;
-      withHandheld(waiter.act);
+      withDevice(timeline, handheld, waiter.act);
       timeline.after(dice.upTo(120) * SECOND, HOUSE_CLOCK, goOnServing);
     }
 
     function goOnAttending(): void {
       if (isOver) return;
-      withHandheld(waiter.attend);
+      withDevice(timeline, handheld, waiter.attend);
       timeline.after(isServing ? 10 * MINUTE : MINUTE, HOUSE_CLOCK, goOnAttending);
     }
 
@@ -99,8 +94,7 @@ export const joinWithHandheld =
 
     function goOnCashing(): void {
       if (isOver) return;
-      const app = motherOf(house).app();
-      if (app) timeline.after(0, app, () => unlessItDies(() => cashier.attend(app)));
+      withDevice(timeline, motherOf(house), cashier.attend);
       timeline.after(dice.between(20, 60) * SECOND, HOUSE_CLOCK, goOnCashing);
     }
 
@@ -114,6 +108,7 @@ export const joinWithHandheld =
       name,
       userId,
       faults,
+      disk: handheld.disk,
       setClock: handheld.setClock,
       isOnline: () => handheld.app()?.engine.status().online ?? true,
       protect() {

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { executeGraphql, graphqlExecutor } from '../../../src/api/execute-graphql';
 import { lanEndsOf } from '../../../src/links/lan/lan-ends';
 import { createLanMount } from '../../../src/links/lan/lan-mount';
+import { FailingDisk } from '../../../src/store/db/failing-disk-fixture';
 import { openTillDb } from '../../../src/store/db/open-till';
 import type { LocalDb } from '../../../src/store/local-db';
 import { writeSessionChoice } from '../../../src/store/settings/session-choice';
@@ -12,8 +13,9 @@ import { createSyncEngine, type SyncEngine } from '../../../src/sync/engine/sync
 import type { OrderEventApplier } from '../../../src/sync/live/order-event-applier';
 import { askAs } from '../../cloud/ask-as';
 import { PosLanKeysDocument } from '../../../src/api/operations/tills/lan';
+import { comeUp } from '../clockwork/come-up';
 import type { Dice } from '../clockwork/dice';
-import { mortalDb, unlessItDies } from '../clockwork/mortal-db';
+import { mortalDb } from '../clockwork/mortal-db';
 import { hearCloud } from '../lines/hear-cloud';
 import { keepUp } from '../lines/keep-up';
 import { HOUSE } from '../people/menu';
@@ -54,6 +56,7 @@ function makeFile({ directory, tills, cloud }: OpenHouse, { name, userId }: Hand
 export function createHandheld(house: OpenHouse, dice: Dice, facts: HandheldFacts) {
   const { timeline, directory, idTokenOf } = house;
   const { name, userId, device } = facts;
+  const disk = new FailingDisk();
   let clockOffMs = 0;
   let app: HandheldApp | null = null;
   let isMortal = true;
@@ -64,7 +67,7 @@ export function createHandheld(house: OpenHouse, dice: Dice, facts: HandheldFact
     const stopping: (() => void)[] = [];
 
     function run(): void {
-      const file = openTillDb(name, directory);
+      const file = openTillDb(name, directory, disk.open);
       file.exec('PRAGMA synchronous = OFF');
       end = () => {
         app = null;
@@ -101,12 +104,13 @@ export function createHandheld(house: OpenHouse, dice: Dice, facts: HandheldFact
       timeline.after(dice.between(2, 300) * SECOND, HOUSE_CLOCK, start);
     }
 
-    timeline.after(0, actor, () => unlessItDies(run));
+    timeline.after(0, actor, comeUp(run, die));
   }
 
   makeFile(house, facts);
   start();
   return {
+    disk,
     /** Null while it is dead. */
     app: () => app,
     setClock(offMs: number): void {

@@ -6,7 +6,6 @@ import { connectLanOver, listenLanOver } from '../../../src/links/lan/wire/lan-s
 import { setLinkState } from '../../../src/sync/link-state';
 import { noteOrdersTouched, subscribeOrdersTouched } from '../../../src/sync/outbox/orders-touched';
 import { TILLS } from '../house';
-import { unlessItDies } from '../clockwork/mortal-db';
 import { HOUSE } from '../people/menu';
 import type { OpenHouse } from '../roaming';
 import type { RunningApp } from '../till';
@@ -48,7 +47,7 @@ export function keepServing({ timeline, tills }: OpenHouse, device: RadioDevice)
     const app = mother.app();
     if (app !== null && app !== serving) {
       serving = app;
-      timeline.after(0, app, () => unlessItDies(() => serve(app)));
+      timeline.after(0, app, () => serve(app));
     }
     timeline.after(SECOND, HOUSE_CLOCK, look);
   }

@@ -1,7 +1,6 @@
 import type { LanDiscovery, LanPlace } from '../../../src/platform/discovery/discovery';
 import type { CallerEvents, ListenTcp, OpenTcp, TcpServerEvents, TcpSocket } from '../../../src/platform/tcp/tcp';
 import type { Dice } from '../clockwork/dice';
-import { unlessItDies } from '../clockwork/mortal-db';
 import type { Actor, Timeline } from '../clockwork/timeline';
 
 /** What a device has of the house's network. */
@@ -36,7 +35,7 @@ export function createRadio(timeline: Timeline, dice: Dice) {
   let given = 0;
 
   const delayMs = () => dice.between(1, dice.falls(0.02) ? 3000 : 30);
-  const at = (ms: number, app: Actor, run: () => void) => timeline.after(ms, app, () => unlessItDies(run));
+  const at = timeline.after;
 
   /** Goes when both are in reach of each other. */
   function whenInReach(devices: readonly Device[], go: () => void): void {
@@ -102,8 +101,9 @@ export function createRadio(timeline: Timeline, dice: Dice) {
         else {
           Object.assign(theirs, { device: server.device, app: server.app });
           bring(mine, theirs, () => {
-            theirs.on = server.on.accepted(socketOf(theirs, mine));
+            // The line stands, whatever whoever is called makes of it.
             bring(theirs, mine, () => on.connected(socket));
+            theirs.on = server.on.accepted(socketOf(theirs, mine));
           });
         }
         return socket;

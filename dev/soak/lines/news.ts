@@ -6,7 +6,6 @@ import { toSnapshot } from '../../../src/sync/snapshots/to-snapshot';
 import { signedBy } from '../../cloud/ask-as';
 import type { Cloud } from '../../cloud/cloud';
 import type { Dice } from '../clockwork/dice';
-import { unlessItDies } from '../clockwork/mortal-db';
 import { HOUSE } from '../people/menu';
 import type { Device } from '../roaming';
 import type { RunningApp } from '../till';
@@ -38,7 +37,7 @@ export function carryNews(
     if (!app) return;
     // Nothing overtakes on one connection.
     lastArrival = Math.max(lastArrival, timeline.now() + dice.between(5, 400));
-    timeline.after(lastArrival - timeline.now(), app, () => unlessItDies(() => app.news.push(eventNow())));
+    timeline.after(lastArrival - timeline.now(), app, () => app.news.push(eventNow()));
   }
 
   async function listen(): Promise<void> {

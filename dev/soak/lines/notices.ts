@@ -1,7 +1,6 @@
 import type { Cloud } from '../../cloud/cloud';
 import { MENU } from '../../cloud/mqtt/broker';
 import type { Dice } from '../clockwork/dice';
-import { unlessItDies } from '../clockwork/mortal-db';
 import { SECOND, type Timeline } from '../clockwork/timeline';
 import type { Till } from '../till';
 
@@ -20,7 +19,7 @@ export function carryNotices({ timeline, cloud, tills, dice, isDown }: Place): (
     for (const till of tills) {
       const app = till.app();
       if (!app || isDown() || dice.falls(0.1)) continue;
-      timeline.after(dice.upTo(5 * SECOND), app, () => unlessItDies(app.hub.onCatalogChanged));
+      timeline.after(dice.upTo(5 * SECOND), app, app.hub.onCatalogChanged);
     }
   }
   const stops = MENU.map((kind) => cloud.state[kind].watch(tell));

@@ -1,8 +1,8 @@
 import { createFaults } from '../../cloud/faults';
-import { unlessItDies } from '../clockwork/mortal-db';
 import type { Joins } from '../roaming';
 import { isOpenWork } from '../../../src/domain/works/field-work';
 import { HOUSE } from '../people/menu';
+import { withDevice } from '../people/with-device';
 import { HOUSE_CLOCK, MINUTE, SECOND } from '../clockwork/timeline';
 import { differences, vanished } from './differences';
 import { createNotebook } from './notebook';
@@ -31,19 +31,14 @@ export const joinOnTheRoad =
     let isOver = false;
 
     /** Lets them do something with their phone, in the phone's own time. */
-    function withPhone(deed: (app: PhoneApp) => unknown): void {
-      const app = phone.app();
-      if (!app) return;
-      timeline.after(0, app, () =>
-        unlessItDies(() => {
-          for (const what of vanished(cloud, app.db, notebook)) {
-            if (!missed.has(what)) journal.complain(name, `vanished from the phone: ${what}`);
-            missed.add(what);
-          }
-          void deed(app);
-        }),
-      );
-    }
+    const withPhone = (deed: (app: PhoneApp) => unknown): void =>
+      withDevice(timeline, phone, (app) => {
+        for (const what of vanished(cloud, app.db, notebook)) {
+          if (!missed.has(what)) journal.complain(name, `vanished from the phone: ${what}`);
+          missed.add(what);
+        }
+        return deed(app);
+      });
 
     function goOnWorking(): void {
       if (!isWorking) return;
@@ -85,6 +80,7 @@ export const joinOnTheRoad =
       userId,
       faults,
       isOnTheRoad: true,
+      disk: phone.disk,
       setClock: phone.setClock,
       isOnline: () => phone.app()!.engine.status().online,
       protect() {

@@ -67,17 +67,26 @@ export function createNotebook(look: (uri: string) => string) {
   };
 
   return {
-    /** The same gestures, each written down once the phone has it. */
+    /** The same gestures, each written down once the phone has it. Of some that are stored together, it has all or none. */
     following(gestures: WorkGestures): WorkGestures {
-      const followed = Object.entries(gestures as unknown as Record<string, Gesture>).map(([name, gesture]) => [
-        name,
-        (...given: unknown[]) => {
-          const result = gesture(...given);
-          (WRITE as Record<string, Gesture | undefined>)[name]?.(result, ...given);
-          return result;
-        },
-      ]);
-      return Object.fromEntries(followed);
+      let stored: (() => void)[] = [];
+      let depth = 0;
+      const following =
+        (name: string, gesture: Gesture): Gesture =>
+        (...given) => {
+          depth += 1;
+          try {
+            const result = gesture(...given);
+            stored.push(() => (WRITE as Record<string, Gesture | undefined>)[name]?.(result, ...given));
+            if (depth === 1) for (const note of stored) note();
+            return result;
+          } finally {
+            depth -= 1;
+            if (depth === 0) stored = [];
+          }
+        };
+      const followed = Object.entries(gestures as unknown as Record<string, Gesture>);
+      return Object.fromEntries(followed.map(([name, gesture]) => [name, following(name, gesture)])) as never;
     },
 
     /** They have given up what a command was about, or others have changed it. */

@@ -1,5 +1,6 @@
 import { executeGraphql } from '../../../src/api/execute-graphql';
 import type { DocumentFiles } from '../../../src/platform/documents/documents';
+import { FailingDisk } from '../../../src/store/db/failing-disk-fixture';
 import { openTillDb } from '../../../src/store/db/open-till';
 import type { LocalDb } from '../../../src/store/local-db';
 import { houseNow } from '../../../src/store/server-clock';
@@ -8,8 +9,9 @@ import { createWorkGestures, type WorkGestures } from '../../../src/works/data/g
 import { startFieldWorksPull } from '../../../src/works/data/pull/field-works-loop';
 import { pullFieldWorks } from '../../../src/works/data/pull/pull-field-works';
 import { workCommandSender } from '../../../src/works/data/send/send-work-command';
+import { comeUp } from '../clockwork/come-up';
 import type { Dice } from '../clockwork/dice';
-import { mortalDb, unlessItDies } from '../clockwork/mortal-db';
+import { mortalDb } from '../clockwork/mortal-db';
 import { HOUSE } from '../people/menu';
 import type { OpenHouse } from '../roaming';
 import { HOUSE_CLOCK, SECOND, type Actor } from '../clockwork/timeline';
@@ -33,6 +35,7 @@ const lifeOf = (dice: Dice) => (dice.falls(0.3) ? dice.upTo(1000) : dice.between
 /** A phone whose app may die before any statement, and is then opened again on its file. */
 export function createPhone(house: OpenHouse, dice: Dice, { name, userId, files }: PhoneFacts) {
   const { timeline, directory, idTokenOf } = house;
+  const disk = new FailingDisk();
   let clockOffMs = 0;
   let app: PhoneApp | null = null;
   let isMortal = true;
@@ -41,6 +44,7 @@ export function createPhone(house: OpenHouse, dice: Dice, { name, userId, files 
   function start(): void {
     const actor: Actor = { name, clockOffMs };
     const stopping: (() => void)[] = [];
+    let close = () => {};
     // A dead app stops nothing, but this process lives on with what its apps share.
     stop = () => {
       app = null;
@@ -49,13 +53,14 @@ export function createPhone(house: OpenHouse, dice: Dice, { name, userId, files 
     };
 
     function run(): void {
-      const file = openTillDb(name, directory);
+      const file = openTillDb(name, directory, disk.open);
+      close = () => file.close();
       file.exec('PRAGMA synchronous = OFF');
       let statementsLeft = lifeOf(dice);
       const db = mortalDb(file, () => {
         if (actor.isGone) return false;
         if (!isMortal || (statementsLeft -= 1) >= 0) return true;
-        die(file);
+        die();
         return false;
       });
       const activeUserId = () => userId;
@@ -83,19 +88,20 @@ export function createPhone(house: OpenHouse, dice: Dice, { name, userId, files 
       app = Object.assign(actor, { db, engine, gestures });
     }
 
-    function die(file: LocalDb): void {
+    function die(): void {
       stop();
       timeline.after(dice.between(2, 600) * SECOND, HOUSE_CLOCK, () => {
-        file.close();
+        close();
         start();
       });
     }
 
-    timeline.after(0, actor, () => unlessItDies(run));
+    timeline.after(0, actor, comeUp(run, die));
   }
 
   start();
   return {
+    disk,
     /** Null while it is dead. */
     app: () => app,
     setClock(offMs: number): void {

@@ -22,7 +22,8 @@ interface Troubled {
 export const TROUBLES = {
   batteries: (opening, { tills }) => forEach(tills, opening, emptyBattery),
   clocks: (opening, { tills, roamers }) => forEach([...tills, ...roamers], opening, misleadClock),
-  disks: (opening, { tills }) => forEach(tills, opening, (its, { disk }) => spoilDisk(its, disk)),
+  disks: (opening, { tills, roamers }) =>
+    forEach([...tills, ...roamers], opening, (its, { disk }) => spoilDisk(its, disk)),
   hub: moveHub,
   office: (opening, { cloud, journal, worksAlone }) =>
     worksAlone || tidyUp(opening, cloud, (what) => journal.note('office', what)),

@@ -20,8 +20,8 @@ export function watchOrder(
   let isWatching = true;
   let again: ReturnType<typeof setTimeout> | undefined;
   async function ask(): Promise<void> {
-    const orderId = resolveOrderId(db, askedId) ?? askedId;
     try {
+      const orderId = resolveOrderId(db, askedId) ?? askedId;
       await pullOrder(executor, db, locationId, orderId);
       await pullOrderPayments(executor, db, locationId, orderId);
       if (isWatching) onAnswer();

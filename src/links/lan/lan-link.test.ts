@@ -274,6 +274,19 @@ it('has a line left for a handheld when a stranger holds all of them', async () 
   for (const line of lines) line.destroy();
 });
 
+it('finds its mother till after a while in which its disk gave nothing', async () => {
+  expect(await house.until(isLinked)).toBe(true);
+  const all = vi.spyOn(waiter, 'all').mockImplementation(() => {
+    throw new DiskError('database is locked');
+  });
+  await house.pass(6000);
+  house.handheld.device.setFault('out of reach');
+  expect(await house.until(() => !isLinked())).toBe(true);
+  all.mockRestore();
+  house.handheld.device.setFault(null);
+  expect(await house.until(isLinked)).toBe(true);
+});
+
 it('asks a mother till again whose disk was full', async () => {
   const { mother } = house;
   expect(await house.until(isLinked)).toBe(true);

@@ -1,14 +1,15 @@
 import { messageOf } from '../../domain/message-of';
+import { onePerApp } from '../../platform/app-memory';
 import { log } from '../../platform/log';
 import { DiskError } from '../../store/db/disk-error';
 
 /** How soon a disk that failed is tried again. */
 const DISK_RETRY_MS = 1000;
 
-let waitingWrites = 0;
+const waitingHere = onePerApp(() => ({ writes: 0 }));
 
 /** Whether something has happened of which the ledger doesn't know yet. */
-export const isLedgerBehind = (): boolean => waitingWrites > 0;
+export const isLedgerBehind = (): boolean => waitingHere().writes > 0;
 
 /**
  * Part of a change of the ledger. A move that the ledger refuses is logged and dropped: somebody settled the job in the
@@ -40,9 +41,10 @@ export function noteLedger<Result>(
   } catch (error) {
     if (!(error instanceof DiskError)) throw error;
     log.error('stampa: disco pieno o occupato, si riscrive fra un attimo', name, messageOf(error));
-    waitingWrites += 1;
+    const waiting = waitingHere();
+    waiting.writes += 1;
     setTimeout(() => {
-      waitingWrites -= 1;
+      waiting.writes -= 1;
       noteLedger(name, write, onWritten);
     }, DISK_RETRY_MS);
     return undefined;

@@ -12,7 +12,7 @@ import { answering, listedOrder } from './pull-fixtures';
 import { pullOpenOrders, pullOrder, pullOrdersChangedSince } from './pull-orders';
 
 const CLOUD_TIME = '2026-03-01T20:00:00.000Z';
-const AN_HOUR_AHEAD = Date.parse(CLOUD_TIME) + 3_600_000;
+const HOUR_MS = 3_600_000;
 
 let db: LocalDb;
 beforeEach(() => void (db = newTillDb()));
@@ -23,8 +23,11 @@ const page = (orders: ServerOrder[], endCursor?: string | null, serverTime = CLO
 });
 const openIds = () => readOpenOrders(db, 'trattoria').map(({ id }) => id);
 
-it('reads the open orders to the end, and how the others ended, by the clock of the cloud', async () => {
-  vi.useFakeTimers({ now: AN_HOUR_AHEAD, toFake: ['Date'] });
+it.each([
+  ['an hour ahead', HOUR_MS],
+  ['a day behind', -24 * HOUR_MS],
+])('reads the open orders to the end, and how the others ended, on a device that is %s', async (_how, offMs) => {
+  vi.useFakeTimers({ now: Date.parse(CLOUD_TIME) + offMs, toFake: ['Date'] });
   for (const id of ['canceled', 'unheard of']) addOrder(db, id, { serverUpdatedAt: '2026-03-01T19:59:59.999Z' });
   addOrder(db, 'confirmed meanwhile', { serverUpdatedAt: '2026-03-01T20:00:00.001Z' });
   const { executor, asked } = answering(

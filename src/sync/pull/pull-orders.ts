@@ -8,6 +8,7 @@ import {
 import { betweenFrames, type Pausable } from '../../store/catalogue/pauses';
 import type { LocalDb } from '../../store/local-db';
 import type { WorkOrder } from '../../store/orders/work-order';
+import { houseInstant } from '../../store/server-clock';
 import { tillInstant } from '../../store/till-time';
 import { noteOrdersTouched } from '../outbox/orders-touched';
 import { applyOrderSnapshot, type AppliedSnapshots } from '../snapshots/apply-order-snapshots';
@@ -50,7 +51,7 @@ async function readOpenOrders(
   locationId: string,
   result: AppliedSnapshots,
 ): Promise<OrdersPullResult> {
-  const startedAt = tillInstant(db);
+  const startedAt = houseInstant();
   const listed = new Set<string>();
   let serverTime = null as string | null;
   const isWhole = await readEveryPage(async (after) => {
@@ -66,8 +67,8 @@ async function readOpenOrders(
     return page;
   });
   if (!isWhole) return { ...result, closed: [], serverTime: null };
-  // Orders carry the cloud's time. By the clock of a till that runs ahead, those confirmed during the pull look old.
-  const cutoff = serverTime !== null && serverTime < startedAt ? serverTime : startedAt;
+  // Orders carry the cloud's time.
+  const cutoff = serverTime ?? startedAt;
   const ended = await readHowTheyEnded(executor, db, locationId, openOrdersAbsent(db, locationId, listed, cutoff));
   const closed = closeOrdersAbsent(db, locationId, new Set([...listed, ...ended]), cutoff);
   return { ...result, closed: [...ended, ...closed], serverTime };

@@ -156,26 +156,29 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     return places.filter((place, at) => places.findIndex((other) => isSamePlace(place, other)) === at);
   }
 
+  async function findMother(): Promise<void> {
+    for (const place of await candidates()) {
+      if (isStopped) return;
+      const found = await shakeHands({ ...deps, hear, lost: drop }, place);
+      // Whoever answers there may have been her, or have her old address.
+      if (!found || found === 'refused') continue;
+      if (isStopped) return drop(found, 'stopped');
+      if (!found.isClosed()) connection = found;
+      // Whatever becomes of the note, she is there.
+      writeMotherAddress(db, place);
+      if (!connection) continue;
+      log.info('lan: collegato alla cassa madre', place.address);
+      return;
+    }
+  }
+
   async function probe(): Promise<void> {
-    if (isProbing || connection || isStopped || usableLanKeys(deps.keys()).length === 0) return;
+    if (isProbing || isStopped) return;
     isProbing = true;
     try {
-      for (const place of await candidates()) {
-        if (isStopped) break;
-        const found = await shakeHands({ ...deps, hear, lost: drop }, place);
-        // Whoever answers there may have been her, or have her old address.
-        if (!found || found === 'refused') continue;
-        if (isStopped) {
-          drop(found, 'stopped');
-          break;
-        }
-        if (!found.isClosed()) connection = found;
-        // Whatever becomes of the note, she is there.
-        writeMotherAddress(db, place);
-        if (!connection) continue;
-        log.info('lan: collegato alla cassa madre', place.address);
-        break;
-      }
+      const keys = usableLanKeys(deps.keys());
+      if (connection && !connection.isTrusted(keys)) drop(connection, 'key withdrawn');
+      if (!connection && keys.length > 0) await findMother();
     } catch (error) {
       log.warn('lan: ricerca della cassa madre non riuscita', error);
     }
@@ -189,7 +192,6 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
       keysAskedAt = steadyNow();
       void refreshLanKeys(db, fetchLanKeys, () => !isStopped).then(probe);
     }
-    if (connection && !connection.isTrusted(deps.keys())) drop(connection, 'key withdrawn');
     if (connection && connection.silentMs() > LINK_DEAD_AFTER_MS) drop(connection, 'no traffic');
     else if (connection?.send({ type: 'ping' }) === false) drop(connection, 'write failed');
     publish();

@@ -129,7 +129,6 @@ export function startMotherServer(deps: MotherServerDeps): () => Promise<void> {
     const keys = storedKeys.read(deps.keys);
     for (const peer of peers) if (!peer.isTrusted(keys)) peer.drop();
   }
-  dropUntrusted();
 
   const stopListening = [
     storedKeys.follow(dropUntrusted),
