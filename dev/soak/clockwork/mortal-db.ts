@@ -28,11 +28,3 @@ export function mortalDb(db: LocalDb, lives: () => boolean): LocalDb {
     ) as LocalDb['transaction'],
   };
 }
-
-export function unlessItDies(work: () => void): void {
-  try {
-    work();
-  } catch (error) {
-    if (!(error instanceof TillDied)) throw error;
-  }
-}

@@ -7,7 +7,7 @@ import type { LocalDb } from '../../../src/store/local-db';
 import { createSyncEngine, type SyncEngine } from '../../../src/sync/engine/sync-engine';
 import type { Cloud } from '../../cloud/cloud';
 import type { PrintJobRecord } from '../../cloud/orders/records';
-import { mortalDb, unlessItDies } from '../clockwork/mortal-db';
+import { mortalDb } from '../clockwork/mortal-db';
 import { HOUSE_CLOCK, type Actor, type Timeline } from '../clockwork/timeline';
 import type { Conversations } from './conversations';
 import type { Machine } from './machines';
@@ -45,7 +45,7 @@ export function createFiscalTill({ timeline, cloud, machine, file, conversations
     const actor: Actor = { name: terminalId, clockOffMs: 0 };
     timeline.after(0, actor, () => {
       try {
-        unlessItDies(() => run(actor));
+        run(actor);
       } catch (error) {
         if (!(error instanceof DiskError)) throw error;
         // Whoever opens the app sees that it doesn't come up, and opens it again.
@@ -94,7 +94,7 @@ export function createFiscalTill({ timeline, cloud, machine, file, conversations
         if (!(error instanceof DiskError)) throw error;
       }
     };
-    if (running) timeline.after(0, running, () => unlessItDies(tryTo));
+    if (running) timeline.after(0, running, tryTo);
   }
 
   return {

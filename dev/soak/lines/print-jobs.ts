@@ -3,7 +3,6 @@ import { onOrderTicket, onPayment } from '../../../src/links/hub/service/take-pr
 import type { Cloud } from '../../cloud/cloud';
 import { createPrintJobDelivery } from '../../cloud/mqtt/print-job-delivery';
 import type { Dice } from '../clockwork/dice';
-import { unlessItDies } from '../clockwork/mortal-db';
 import { HOUSE_CLOCK, SECOND, type Actor, type Timeline } from '../clockwork/timeline';
 
 interface PrintingTill {
@@ -31,7 +30,7 @@ export function createPrintJobLine({ timeline, cloud, tills, dice, isDown, until
       const app = appOf(topic)!;
       const take = topic.endsWith('/payments') ? onPayment : onOrderTicket;
       if (dice.falls(0.1)) return;
-      timeline.after(dice.between(5, 400), app, () => unlessItDies(() => void take(app.hub, message)));
+      timeline.after(dice.between(5, 400), app, () => void take(app.hub, message));
     },
   });
   function goOn(): void {

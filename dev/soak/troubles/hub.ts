@@ -2,7 +2,6 @@ import type { GraphqlExecutor } from '../../../src/api/graphql-executor';
 import { GraphqlRequestError } from '../../../src/api/graphql-executor';
 import { PosTransferLocationHubDocument } from '../../../src/api/operations/orders/claims';
 import type { Cloud } from '../../cloud/cloud';
-import { unlessItDies } from '../clockwork/mortal-db';
 import { HOUSE_CLOCK, MINUTE, SECOND, type Actor } from '../clockwork/timeline';
 import type { Opening } from '../lines/weather';
 import { HOUSE } from '../people/menu';
@@ -44,7 +43,7 @@ export function passHubOn({ timeline, dice }: Pick<Opening, 'timeline' | 'dice'>
   const next = dice.oneOf(tills.filter((till) => till !== before));
 
   function letRead(till: HubTill, app: HubApp | null): void {
-    if (app) timeline.after(0, app, () => unlessItDies(app.hub.onCatalogChanged));
+    if (app) timeline.after(0, app, app.hub.onCatalogChanged);
     else timeline.after(MINUTE, HOUSE_CLOCK, () => letRead(till, till.app()));
   }
 

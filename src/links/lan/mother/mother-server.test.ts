@@ -22,6 +22,7 @@ const till = (): MotherServerDeps => ({
   kickSync() {},
   fetchLanKeys: () => new Promise(() => {}),
   reportAddress: async () => {},
+  standstill: () => null,
 });
 
 it('starts on a disk that is busy', async () => {
@@ -46,7 +47,6 @@ it('tells the cloud where the till is for as long as it is this device, and agai
     },
     discovery: { ...deps.discovery, localIpv4: async () => address },
     reportAddress: async (place) => reported.push(place),
-    standstill: () => null,
   });
   const become = async (next: TillSession | null) => {
     session = next;
