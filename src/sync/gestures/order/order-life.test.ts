@@ -74,7 +74,7 @@ it.each([doCancelOrder, doDiscardOrder])('ends no order while a card may be char
       [state],
     );
   charge('awaiting_result');
-  expect(() => end(db, 'order')).toThrow('A card is being charged for order order');
+  expect(() => end(db, 'order')).toThrow('A card may have paid for order order');
   charge('declined');
   end(db, 'order');
   expect(readOrder(db, 'order')!.status).not.toBe('open');
