@@ -47,6 +47,21 @@ it('finds a customer by a number, corrects them and invoices what they had', asy
   await till.text('Da fatturare').waitFor({ state: 'detached' });
 });
 
+it('says why somebody who was just written down at the checkout gets no invoice yet', async ({ openTill }) => {
+  const till = await openTill();
+  await till.start();
+  await till.button('Vai al banco').click();
+  await till.button(/^Polpo e patate/).click();
+  await till.button('Cassa').click();
+  await till.button('Avanti').click();
+  await till.button('Nuovo').click();
+  await till.text('Privato').click();
+  await till.page.getByRole('textbox', { name: 'Nome', exact: true }).fill('Ugo');
+  await till.page.getByRole('textbox', { name: 'Cognome', exact: true }).fill('Neri');
+  await till.button('Salva e scegli').click();
+  await till.text(/^Ugo Neri: senza dati fiscali/).waitFor();
+});
+
 it('shows the guests what they are paying for, and that they have paid', async ({ openTill }) => {
   const till = await openTill();
   await till.start();

@@ -44,6 +44,17 @@ it('leads somebody with tasks only to their day, also without a network', async 
   await phone.text(/^Senza rete/).waitFor({ state: 'detached' });
 });
 
+it('tells a technician whom they work for, also when the app was opened in a cellar', async ({ openTill }) => {
+  const phone = await openTill(390, 800);
+  await phone.signIn('bruno');
+  await phone.button('Vai a interventi').click();
+  await phone.text('Bar Sport').waitFor();
+  phone.network = 'off';
+  await phone.restart();
+  await phone.button('Vai a interventi').click();
+  await phone.text('Bar Sport').waitFor();
+});
+
 it('leads from a notification to the work at another location', async ({ openTill, world }) => {
   const { grants, staffMembers, works } = world.cloud.state;
   const elsewhere = { locationId: 'boccadasse' };

@@ -87,6 +87,18 @@ it.each([
   expect(received[0]!.headers.authorization).toBe('Bearer linked-token');
 });
 
+it('has a change made once, however often the line brings it to the cloud', async () => {
+  const idOf = async (document: typeof TWO_ORDERS, headers = {}) => {
+    await executeGraphql(document, {}, { headers });
+    return received.at(-1)!.headers['x-command-id'];
+  };
+  const change = graphql('mutation Close($id: ID!) { closeOrder(id: $id) { id } }');
+  expect(await idOf(change)).toMatch(/^[\da-f-]{36}$/);
+  expect(await idOf(change)).not.toBe(await idOf(change));
+  expect(await idOf(change, { 'x-command-id': 'c1' })).toBe('c1');
+  expect(await idOf(TWO_ORDERS)).toBeUndefined();
+});
+
 it('sends nothing without a token', async () => {
   const failure = await failureOf(executeGraphql(TWO_ORDERS, {}, { auth: { getIdToken: async () => null } }));
   expect(failure).toMatchObject({ message: 'Not authenticated', serverAnswered: false, timedOut: false });

@@ -1,5 +1,7 @@
+import type { DocumentNode } from 'graphql/language';
 import { isRecord } from '../domain/json';
 import type { JsonObject } from '../domain/json';
+import { newId } from '../platform/random/new-id';
 import { noteCloudLine, noteRightRefused } from './cloud-line';
 import { clientVersion } from './device-info';
 import { GraphqlRequestError } from './graphql-executor';
@@ -39,7 +41,7 @@ export async function executeGraphql<Data, Variables>(
   if (!token) throw new GraphqlRequestError('Not authenticated');
   const request = {
     method: 'POST',
-    headers: requestHeaders(token, options),
+    headers: requestHeaders(token, isMutation(document), options),
     body: JSON.stringify({ query: operationText(document), variables: variables ?? {} }),
   };
   const askedBy = currentRequestDeviceId();
@@ -53,8 +55,16 @@ export async function executeGraphql<Data, Variables>(
 
 export const graphqlExecutor: GraphqlExecutor = { execute: executeGraphql };
 
-function requestHeaders(token: string, { headers, tillPermissions }: GraphqlCallOptions): Headers {
+const isMutation = ({ definitions }: DocumentNode): boolean =>
+  definitions.some((definition) => 'operation' in definition && definition.operation === 'mutation');
+
+/**
+ * When a line breaks, browsers and phones send the same call again by themselves, and nobody hears of it: by the id of a
+ * change the cloud knows that it has done the work. Who may have to ask again brings an id of their own.
+ */
+function requestHeaders(token: string, isOnce: boolean, { headers, tillPermissions }: GraphqlCallOptions): Headers {
   const all = new Headers(headers);
+  if (isOnce && !all.has('x-command-id')) all.set('x-command-id', newId());
   const own = {
     'Content-Type': 'application/json',
     Authorization: `Bearer ${token}`,

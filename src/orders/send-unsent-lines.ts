@@ -5,6 +5,7 @@ import type { LocalDb } from '../store/local-db';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../store/orders/work-order-item';
 import { hasPermission } from '../store/permissions/active-permissions';
+import { withCooksOfNow } from '../sync/gestures/kitchen/cooks-of-now';
 import { doSubmitOrder } from '../sync/gestures/kitchen/submit-order';
 import { isShownInRegister } from '../sync/gestures/lines/register-lines';
 import { hasFlaggedCommands } from '../sync/outbox/queue/outbox-queries';
@@ -25,7 +26,7 @@ export function sendUnsentLines(db: LocalDb, askedId: string): void {
     const orderId = resolveOrderId(db, askedId) ?? askedId;
     const order = readOrder(db, orderId);
     if (order?.status !== OPEN_ORDER_STATUS || hasFlaggedCommands(db, orderId)) return;
-    const rows = readItems(db, orderId).filter(isShownInRegister);
+    const rows = withCooksOfNow(db, order.locationId, readItems(db, orderId).filter(isShownInRegister));
     if (newKitchenLineCount(rows.filter(({ parentId }) => parentId === null)) === 0) return;
     // The cloud would refuse it, and hold back the payment that comes after it.
     if (!hasPermission(db, order.locationId, 'order.write')) return;

@@ -63,6 +63,16 @@ describe.each(['reward', 'coupon'] as const)('a %s', (kind) => {
   });
 });
 
+it('takes the points once when the reward is asked for again after nobody answered', async () => {
+  const bill = await openBill();
+  for (let answer = 0; answer < 2; answer++) bill.faults.next({ kind: 'lost' }, 'PosRedeemReward');
+  await expect(bill.reward()).rejects.toThrow('no answer');
+  await bill.reward();
+  expect([bill.totalCents(), bill.points()]).toEqual([1400, 140]);
+  await bill.reward();
+  expect([bill.totalCents(), bill.points()]).toEqual([800, 40]);
+});
+
 it('leaves the bill alone when the cloud refuses, and says why', async () => {
   const bill = await openBill();
   expect(await bill.coupon('ESTATE25').catch(loyaltyErrorText)).toBe('Questo coupon è scaduto.');

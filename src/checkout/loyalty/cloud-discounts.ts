@@ -1,6 +1,6 @@
-import { callOnce } from '../../api/call-once';
+import { callOnce, once } from '../../api/call-once';
 import { serverAnswered } from '../../api/graphql-executor';
-import type { GraphqlExecutor } from '../../api/graphql-executor';
+import type { GraphqlCallOptions, GraphqlExecutor } from '../../api/graphql-executor';
 import {
   PosApplyCouponDocument,
   PosRedeemRewardDocument,
@@ -25,21 +25,21 @@ export interface DiscountedOrder {
 }
 
 export const redeemReward = (on: DiscountedOrder, input: RedeemRewardInput): Promise<void> =>
-  discount(on, input, async () => (await callOnce(on.executor, PosRedeemRewardDocument, { input })).redeemReward);
+  discount(on, input, async (as) => (await callOnce(on.executor, PosRedeemRewardDocument, { input }, as)).redeemReward);
 
 export const applyCoupon = (on: DiscountedOrder, input: ApplyCouponInput): Promise<void> =>
-  discount(on, input, async () => (await callOnce(on.executor, PosApplyCouponDocument, { input })).applyCoupon);
+  discount(on, input, async (as) => (await callOnce(on.executor, PosApplyCouponDocument, { input }, as)).applyCoupon);
+
+type Ask = (as: GraphqlCallOptions) => Promise<ServerOrder>;
 
 const underWay = new Map<string, Promise<void>>();
+/** What nobody has answered may have been done: asked for again, it is the same discount, and costs no more points. */
+const unanswered = new Map<string, GraphqlCallOptions>();
 
 /** Whoever opens the window again while the cloud still works on a discount wants that one, not a second. */
-function discount(
-  on: DiscountedOrder,
-  input: ApplyCouponInput | RedeemRewardInput,
-  ask: () => Promise<ServerOrder>,
-): Promise<void> {
+function discount(on: DiscountedOrder, input: ApplyCouponInput | RedeemRewardInput, ask: Ask): Promise<void> {
   const what = JSON.stringify(input);
-  const given = underWay.get(what) ?? give(on, input, ask).finally(() => underWay.delete(what));
+  const given = underWay.get(what) ?? give(on, input, what, ask).finally(() => underWay.delete(what));
   underWay.set(what, given);
   return given;
 }
@@ -48,17 +48,25 @@ function discount(
 async function give(
   { db, executor, onChanged }: DiscountedOrder,
   { locationId, orderId }: Pick<ApplyCouponInput, 'locationId' | 'orderId'>,
-  ask: () => Promise<ServerOrder>,
+  what: string,
+  ask: Ask,
 ): Promise<void> {
   const askedAt = tillInstant(db);
+  const readAgain = () => pullOrder(executor, db, locationId, orderId);
+  const isAskedAgain = unanswered.has(what);
+  const as = unanswered.get(what) ?? once();
+  unanswered.set(what, as);
   let order: ServerOrder;
   try {
-    order = await ask();
+    order = await ask(as);
   } catch (error) {
-    if (!serverAnswered(error)) await write(() => pullOrder(executor, db, locationId, orderId));
+    if (serverAnswered(error)) unanswered.delete(what);
+    else await write(readAgain);
     throw error;
   }
-  await write(() => applyOrderSnapshots(db, [toSnapshot(order, askedAt)]));
+  unanswered.delete(what);
+  // The answer to the first time would come again, with the order as it was then.
+  await write(isAskedAgain ? readAgain : () => applyOrderSnapshots(db, [toSnapshot(order, askedAt)]));
 
   async function write(take: () => unknown): Promise<void> {
     try {

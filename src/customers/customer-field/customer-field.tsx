@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { readCustomer } from '../../store/customers/customers';
-import { checkoutPickBlockOf } from '../../store/customers/invoice-block';
 import type { CustomerRecord } from '../../store/customers/records';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import { useTill } from '../../ui/navigation/till';
@@ -10,6 +9,8 @@ import { useCustomer } from '../search/use-customer';
 import { CustomerCard } from './customer-card';
 import type { CustomerFieldProps } from './customer-field-props';
 import { CustomerSearch } from './customer-search';
+import { notChosenText } from './customer-texts';
+import type { FieldNotice } from './scan-button';
 import { seedFromSearch } from './seed-from-search';
 import { useAfterKeyboard } from './use-after-keyboard';
 
@@ -30,6 +31,7 @@ export function CustomerField(field: CustomerFieldProps) {
   const [isReplacing, replace] = useState(false);
   // Whoever picks one with the keyboard goes on from there.
   const [isPicking, pick] = useState(false);
+  const [notice, tell] = useState<FieldNotice | null>(null);
   const [request, setRequest] = useState<FormRequest | null>(null);
   const afterKeyboard = useAfterKeyboard();
   // A card may be answered late: whoever is typing a customer by then keeps what they typed.
@@ -40,7 +42,9 @@ export function CustomerField(field: CustomerFieldProps) {
     setRequest(null);
     if (id === customerId) return field.onEdited?.();
     const chosen = readCustomer(db, locationId, id);
-    if (chosen && !(forInvoice && checkoutPickBlockOf(chosen))) onPick(id);
+    const obstacle = chosen && forInvoice ? notChosenText(chosen) : null;
+    tell(obstacle === null ? null : { tone: 'danger', text: obstacle });
+    if (chosen && obstacle === null) onPick(id);
   };
 
   return (
@@ -60,8 +64,11 @@ export function CustomerField(field: CustomerFieldProps) {
         <CustomerSearch
           {...field}
           autoFocus={isReplacing}
+          notice={notice}
+          onNotice={tell}
           onPick={(id) => {
             pick(true);
+            tell(null);
             onPick(id);
           }}
           onNew={onRequestNew ?? ((text) => openForm({ customer: null, seed: seedFromSearch(text) }))}

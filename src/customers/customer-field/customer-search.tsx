@@ -19,6 +19,9 @@ import { ScanButton, type FieldNotice, type ScanButtonProps } from './scan-butto
 
 export interface CustomerSearchProps extends CustomerFieldProps {
   autoFocus: boolean;
+  /** What has become of the last choice, until somebody types on. */
+  notice: FieldNotice | null;
+  onNotice(notice: FieldNotice | null): void;
   onNew(text: string): void;
   onEdit(customer: CustomerRecord): void;
   onScanned: ScanButtonProps['onScanned'];
@@ -27,10 +30,9 @@ export interface CustomerSearchProps extends CustomerFieldProps {
 /** Finds a customer among those that the till knows. */
 export function CustomerSearch(field: CustomerSearchProps) {
   const { locationId } = useTill();
-  const { forInvoice, searchContacts = false, onEdit, onPick } = field;
+  const { forInvoice, searchContacts = false, notice, onNotice, onEdit, onPick } = field;
   const input = useRef<TextInputInstance>(null);
   const [text, setText] = useState('');
-  const [notice, setNotice] = useState<FieldNotice | null>(null);
   const onFocused = useFocusReport(field);
   useCustomerCatalogRefresh();
   const found = useCustomerSearch(text, searchContacts);
@@ -42,7 +44,7 @@ export function CustomerSearch(field: CustomerSearchProps) {
   };
   const type = (next: string) => {
     setText(next);
-    setNotice(null);
+    onNotice(null);
   };
   return (
     <Stack>
@@ -73,7 +75,7 @@ export function CustomerSearch(field: CustomerSearchProps) {
             />
           )}
         </View>
-        {!field.hideQr && <ScanButton forInvoice={forInvoice} onNotice={setNotice} onScanned={field.onScanned} />}
+        {!field.hideQr && <ScanButton forInvoice={forInvoice} onNotice={onNotice} onScanned={field.onScanned} />}
         <PosButton
           label="Nuovo"
           leadingIcon="user-plus"

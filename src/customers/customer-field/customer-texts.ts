@@ -1,3 +1,4 @@
+import { customerLabel } from '../../store/customers/customer-label';
 import { checkoutPickBlockOf } from '../../store/customers/invoice-block';
 import type { CustomerRecord } from '../../store/customers/records';
 
@@ -29,6 +30,17 @@ const BLOCK_TEXTS = { refused: 'Da controllare in ufficio', lite: 'Senza dati fi
 export function pickBlockText(customer: CustomerRecord): string | null {
   const block = checkoutPickBlockOf(customer);
   return block && BLOCK_TEXTS[block];
+}
+
+const NOT_CHOSEN = {
+  refused: 'si può scegliere appena il gestionale lo accetta.',
+  lite: 'senza dati fiscali non può avere il documento. Cerca il nome e premi «Completa».',
+};
+
+/** What to say when somebody was saved to be chosen, and no document can be made out to them yet; null for anybody else. */
+export function notChosenText(customer: CustomerRecord): string | null {
+  const block = checkoutPickBlockOf(customer);
+  return block && `${customerLabel(customer, 'Questo cliente')}: ${NOT_CHOSEN[block]}`;
 }
 
 /** The name before, in and after the first place where it says what was typed. */

@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { ReservationTarget } from '../../api/operations/orders/reservations';
+import { ifAsAsked } from './if-as-asked';
 import { placeOf } from './reservation-place';
 import type { ReservationRow } from './reservation-row';
 import { expectedSince, reservationDayWindow, upcomingTableBookings } from './reservation-times';
@@ -61,6 +62,16 @@ it('marks a table with its next guests two hours ahead, and until they sit', () 
     ['a', '19:00'],
     ['b', '22:00'],
   ]);
+});
+
+it('changes nothing about guests who have come, or have gone, while somebody was being asked', async () => {
+  const asked = guests('party', { tableId: 'a' });
+  const change = vi.fn(async () => {});
+  for (const rows of [[{ ...asked, status: 'seated' as const }], []]) {
+    expect(await ifAsAsked(rows, asked, change)).toMatch(/^Questa prenotazione è appena cambiata/);
+  }
+  expect(change).not.toHaveBeenCalled();
+  expect(await ifAsAsked([{ ...asked }], asked, change)).toBeNull();
 });
 
 const table = (id: string): ReservationTarget => ({ kind: 'table', id });

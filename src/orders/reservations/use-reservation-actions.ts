@@ -5,14 +5,13 @@ import { isNetworkFailure } from '../../sync/refusals/work-error-text';
 import { useTill } from '../../ui/navigation/till';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { arriveReservation, assignTable, setReservationStatus } from './arrive-reservation';
+import { ifAsAsked } from './if-as-asked';
 import type { ReservationRow } from './reservation-row';
 import type { TodaysReservations } from './use-todays-reservations';
 
 const ARRIVAL_FAILED = "Non sono riuscito a segnare l'arrivo";
 const TABLE_FAILED = 'Non sono riuscito ad assegnare il tavolo';
 const UPDATE_FAILED = 'Non sono riuscito ad aggiornare la prenotazione';
-
-const CHANGED = 'Questa prenotazione è appena cambiata: guardala, e riprova se serve ancora.';
 
 /**
  * What can be done with a reservation, one thing at a time. Each answers whether it was done. `onArrived` gets the order of the
@@ -52,19 +51,14 @@ export function useReservationActions({ rows, refresh }: TodaysReservations, onA
         onArrived(seating.orderId);
         return null;
       }),
-    assign: ({ id }: ReservationRow, tableId: string) =>
-      run(TABLE_FAILED, async () => {
-        await assignTable(graphqlExecutor, locationId, id, tableId);
-        return null;
-      }),
-    /** The guests may have come, or may have booked another hour, while somebody was being asked. */
+    assign: (asked: ReservationRow, tableId: string) =>
+      run(TABLE_FAILED, () =>
+        ifAsAsked(rows, asked, () => assignTable(graphqlExecutor, locationId, asked.id, tableId)),
+      ),
     giveUp: (asked: ReservationRow, status: 'no_show' | 'cancelled') =>
-      run(UPDATE_FAILED, async () => {
-        const now = rows.find(({ id }) => id === asked.id);
-        if (JSON.stringify(now) !== JSON.stringify(asked)) return CHANGED;
-        await setReservationStatus(graphqlExecutor, locationId, asked.id, status);
-        return null;
-      }),
+      run(UPDATE_FAILED, () =>
+        ifAsAsked(rows, asked, () => setReservationStatus(graphqlExecutor, locationId, asked.id, status)),
+      ),
   };
 }
 

@@ -10,7 +10,6 @@ import { TableStatus } from '../../../api/schema-enums';
 import { log } from '../../../platform/log';
 import { syncFloorTables } from '../../../store/catalogue/syncs/sync-floor-tables';
 import type { LocalDb } from '../../../store/local-db';
-import { isNetworkFailure } from '../../../sync/refusals/work-error-text';
 import { structureFailureText } from './structure-failure';
 
 /** What changes the room itself. The cloud owns it, so nothing of this ever waits in a queue. */
@@ -53,8 +52,8 @@ export async function changeStructure<Kind extends StructureGesture['kind']>(
     await SEND[gesture.kind as Kind](cloud, locationId, gesture);
   } catch (error) {
     log.warn('sala: gesto di struttura rifiutato', error);
-    // Only the answer may be lost, and an order for a table that is gone would hold up all that comes after it.
-    if (isNetworkFailure(error)) void readRoomAgain(cloud, db, locationId);
+    // Only the answer may be lost, or a colleague has changed the room: nobody must sit down at a table that is gone.
+    void readRoomAgain(cloud, db, locationId);
     return structureFailureText(error);
   }
   return (await readRoomAgain(cloud, db, locationId)) ? null : NOT_READ_AGAIN;

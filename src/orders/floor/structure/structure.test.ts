@@ -11,6 +11,7 @@ import { rejoinReason } from './block-texts';
 
 const locationId = 'porto';
 const table = (name: string) => `porto-tavolo-${name}`;
+const SEVEN_EIGHT = { locationId, childIds: [table('7'), table('8')], name: '7+8' };
 const joinOf = (...names: string[]) => ({ kind: 'join', childIds: names.map(table), name: names.join('+') }) as const;
 
 let till: TillWithCloud;
@@ -56,9 +57,15 @@ it.each([
   expect(names()).toContain('7');
 });
 
-it('learns of a change whose answer was lost, before guests sit down at a table that is gone', async () => {
+it.each([
+  ['whose answer was lost', () => twice({ kind: 'lost' })],
+  [
+    'that a colleague was quicker to make',
+    () => void till.sender.execute(PosJoinTablesDocument, { input: SEVEN_EIGHT }),
+  ],
+])('learns of a change %s, before guests sit down at a table that is gone', async (_which, happens) => {
   const leave = page.comeToFront();
-  twice({ kind: 'lost' });
+  happens();
   await page.changeRoom(joinOf('7', '8'));
   await vi.waitFor(() => expect(names()).toContain('7+8'));
   leave();

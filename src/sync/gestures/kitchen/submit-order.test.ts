@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { replaceCatalog } from '../../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../../store/local-db';
 import { addItem, addOrder, newTillDb } from '../../../store/orders/order-fixtures';
-import { readItems } from '../../../store/orders/work-order-item';
+import { readItem, readItems } from '../../../store/orders/work-order-item';
 import { writeSessionChoice } from '../../../store/settings/session-choice';
 import { setServerOnlineReader } from '../../outbox/server-online';
 import { markCommandPrinted } from '../../outbox/printed-commands';
@@ -50,6 +51,22 @@ it('sends the kitchen each new line once', () => {
     },
     { kind: 'submitOrder', orderId: 'order', locationId: 'trattoria', printMode: 'print', itemIds: [] },
   ]);
+});
+
+it('has a dish cooked where the office has put it since it was rung up, and one that left the menu where it was', () => {
+  const link = { id: 'l', productId: 'pizza', departmentId: 'oven', role: 'primary' } as const;
+  replaceCatalog(db, 'productDepartment', 'trattoria', [{ id: 'l', payload: link }], '');
+  addItem(db, 'order', 'pizza', { name: 'Pizza', productId: 'pizza', primaryDepartmentIds: ['gone'], sortIndex: 1 });
+  addItem(db, 'order', 'water', { name: 'Acqua', productId: 'water', primaryDepartmentIds: ['bar'], sortIndex: 2 });
+  doSubmitOrder(db, 'order');
+  const cooks = printed[0]!.items.map(({ name, primaryDepartmentIds }) => [name, ...primaryDepartmentIds]);
+  expect(cooks).toEqual(
+    expect.arrayContaining([
+      ['Pizza', 'oven'],
+      ['Acqua', 'bar'],
+    ]),
+  );
+  expect(readItem(db, 'pizza')?.primaryDepartmentIds).toEqual(['oven']);
 });
 
 it.each<{ mode: SubmitOptions['mode']; notice: string | null }>([

@@ -3,6 +3,7 @@ import { readItems, upsertItem, type WorkOrderItem } from '../../../store/orders
 import { submitOrderCommand } from '../../outbox/commands/order-commands';
 import { changeOrder, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { isShownInRegister } from '../lines/register-lines';
+import { withCooksOfNow } from './cooks-of-now';
 import {
   buildTillItemIdsPayload,
   buildTillTranchePayload,
@@ -30,7 +31,7 @@ export function doSubmitOrder(
   const { mode, singleSheet }: SubmitOptions = options ?? { mode: 'print' };
   return changeOrder(db, orderId, forwarded, (order, on, queue) => {
     // A cover line without guests is nothing to send, and the operator isn't asked about it.
-    const lines = readItems(db, orderId).filter(isShownInRegister);
+    const lines = withCooksOfNow(db, order.locationId, readItems(db, orderId).filter(isShownInRegister));
     const tranche = forwardedTranche(tillTrancheOf(lines), forwarded);
     const hasNewLines = tranche.itemIds.length > 0;
     if (mode === 'reprint' && hasNewLines && singleSheet === undefined) {

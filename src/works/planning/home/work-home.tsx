@@ -8,7 +8,9 @@ import { Screen } from '../../../ui/kit/surfaces/screen';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { useDebouncedValue } from '../../../ui/remote/use-debounced-value';
 import { useTill } from '../../../ui/navigation/till';
+import { useStored } from '../../../ui/use-stored';
 import { useMyCustomers } from '../../data/online/use-my-customers';
+import { readWorkCustomers } from '../../data/store/work-customers';
 import { CalendarScreen } from '../calendar/calendar-screen';
 import { useOnReturn } from '../form/page/use-on-return';
 import { WorkList } from '../list/work-list';
@@ -51,8 +53,13 @@ export function WorkHome({ timeZone, permissions }: TillWorkEnv) {
   const calendarFilter = useMemo(() => ({ search, choice, kind, day: 'all' as const }), [search, choice, kind]);
 
   const customers = useMyCustomers(locationId, '', caps.officeCustomers, false, caps.readInterventions);
-  const known = customers.state.status === 'ready' ? customers.state.data : null;
-  const customerNames = useMemo(() => new Map(known?.map(({ id, displayName }) => [id, displayName])), [known]);
+  const told = customers.state.status === 'ready' ? customers.state.data : null;
+  // In a cellar the device still knows whom its works are for.
+  const kept = useStored((db) => readWorkCustomers(db, locationId), [locationId]);
+  const customerNames = useMemo(
+    () => new Map([...kept, ...(told ?? [])].map(({ id, displayName }) => [id, displayName])),
+    [kept, told],
+  );
 
   useOnReturn(() => {
     setReloadToken((before) => before + 1);
