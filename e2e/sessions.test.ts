@@ -99,7 +99,8 @@ it('keeps a till that is too old until its orders are sent', async ({ openTill, 
   await till.text('Senza rete: 2 operazioni in attesa').waitFor();
 
   faults.stop();
-  await till.button('Riprova ora').click();
+  // They may have left by themselves before anybody can press it.
+  await till.button('Riprova ora').or(till.text('Operazioni inviate')).first().click();
   await till.text('Operazioni inviate').waitFor();
   expect(cloud.state.orderLines.size).toBe(1);
   const download = till.device.waitForEvent('request', (request) => request.url().endsWith('/till.apk'));

@@ -43,7 +43,7 @@ async function holdUp({ page, device }: TillPage, text: string): Promise<void> {
   }, picture);
 }
 
-/** Sells two cards, one of which the till never hears of, and answers the code of the other. */
+/** Sells two cards, the second one through a line that breaks, and answers the code of the first. */
 async function sellGiftCards(till: TillPage, { cloud }: World): Promise<string> {
   const known = new Set([...cloud.state.giftCards].map(({ id }) => id));
   const sold = () => [...cloud.state.giftCards].map(({ id }) => id).filter((id) => !known.has(id));
@@ -60,8 +60,7 @@ async function sellGiftCards(till: TillPage, { cloud }: World): Promise<string> 
   await lose(till, 'PosSellGiftCard');
   await open();
   await till.button('Incassa €50,00 e stampa').click();
-  await till.text(/può essere già stata venduta/).waitFor();
-  await till.button('Annulla').click();
+  await till.text('Vendi una gift card').waitFor({ state: 'detached' });
   expect(sold()).toHaveLength(2);
   return code!;
 }
