@@ -26,7 +26,9 @@ it('keeps the lines of an order under the thumb that selects and drags them', as
   await expect.poll(sent).toEqual(inOrder);
 
   const handleOf = async (dish: string) => {
-    const { y, height } = (await till.page.getByText(dish, { exact: true }).first().boundingBox())!;
+    // The menu that is drawn ahead has them too.
+    const line = till.page.getByText(dish, { exact: true }).filter({ visible: true }).first();
+    const { y, height } = (await line.boundingBox())!;
     return [20, y + height / 2] as const;
   };
   // Between two taps on a line the stepper comes up, with its bin right there.
