@@ -120,7 +120,10 @@ export const joinWithHandheld =
         const { db } = handheld.app()!;
         const devices = [db, ...tills.map((till) => till.app()!.db)];
         const mother = motherOf(house).app()!.db;
-        const dishes = [...cloud.state.orderLines].filter((line) => ordered.includes(line.name));
+        const isGivenUp = (id: string) => ['canceled', 'discarded'].includes(cloud.state.orders.get(id)!.status);
+        const dishes = [...cloud.state.orderLines]
+          .filter(({ name: dish }) => ordered.includes(dish))
+          .map((line) => ({ ...line, isOff: line.status === 'deleted' || isGivenUp(line.orderId) }));
         return [
           ...differentBills(db, mother),
           ...lostDeeds(cloud, db, mother),

@@ -4,7 +4,8 @@ import type { KitchenPaper } from '../books/kitchen-paper';
 interface Dish {
   id: string;
   name: string;
-  status: string;
+  /** Somebody took it off, or gave up its order. */
+  isOff: boolean;
 }
 
 interface Send {
@@ -36,14 +37,13 @@ export function wrongDishes(
   // A line that was split is two of one name.
   const idsOf = Map.groupBy(lines, ({ name }) => name);
   return Array.from(idsOf, ([name, ofThisName]) => {
+    // Its sheet, its end and the cloud's word for both may have come in any order.
+    if (ofThisName.every(({ isOff }) => isOff)) return [];
     const ids = ofThisName.map(({ id }) => id);
     const times = kitchen.timesOrdered(name);
     const sends = devices.flatMap((db) => sendsOf(db, ids));
     const sent = new Set(sends.map((send) => send.id)).size;
-    // The cloud hears nothing of a dish that somebody took off between its sheet and that word.
-    const isLeftOut = ofThisName.every(({ status }) => status === 'deleted');
-    if (times > sent && !isLeftOut)
-      return [`${name} (${ids.join()}) came out ${times} times, and was sent ${sent} times`];
+    if (times > sent) return [`${name} (${ids.join()}) came out ${times} times, and was sent ${sent} times`];
     const isMissing = times === 0 && sent > 0 && sends.every(({ isSmooth, wantsSheet }) => isSmooth && wantsSheet);
     return isMissing ? [`${name} (${ids.join()}) was sent, and never came out`] : [];
   }).flat();

@@ -11,7 +11,7 @@ import { tillInstant } from '../../../store/till-time';
 import { staffMemberIdOf } from '../hours/staff-member-id';
 import { releaseUploadedMedia } from '../media/release-uploaded-media';
 import { sendLostPhotosAgain } from '../media/unseen-photos';
-import { answerAskedAgain, sendAfterReturn, takeWorkCustomers } from '../send/after-all';
+import { answerAskedAgain, closeAfterOthers, sendAfterReturn, takeWorkCustomers } from '../send/after-all';
 import { PERMISSION_MISSING_RULE, workRuleOf } from '../send/work-rule-of';
 import { saveFieldAssets } from '../store/field-assets';
 import {
@@ -66,7 +66,9 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
 
     const answered = answers.filter((work) => work != null);
     const mine = answered.filter((work) => isMine(pull, work));
-    const resumed = mine.filter((work) => sendAfterReturn(db, work.id) + answerAskedAgain(db, work) > 0);
+    const resumed = mine.filter(
+      (work) => sendAfterReturn(db, work.id) + answerAskedAgain(db, work) + closeAfterOthers(db, work) > 0,
+    );
     if (resumed.length > 0) pull.onResumed();
     const late = answered.filter((work) => isLate(work, now())).map(({ id }) => id);
     for (const inWindow of [true, false]) {

@@ -7,6 +7,8 @@ import { pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import { WHOLE_WORK_RULES } from '../../../sync/refusals/work-rules';
 import { WORK_MEDIA_MISSING_RULE } from '../media/send-work-media';
+import { localCloseMissing } from '../rules/local-close-missing';
+import { readFieldWork } from '../store/field-works';
 import { keepWorkCustomers } from '../store/work-customers';
 import { WORK_CLOSE_INCOMPLETE_RULE } from './work-rule-of';
 
@@ -16,6 +18,13 @@ import { WORK_CLOSE_INCOMPLETE_RULE } from './work-rule-of';
 export function closeAfterAll(db: LocalDb, lane: string | null): number {
   if (lane === null || pendingKinds(db, lane).length > 0) return 0;
   return retryAll(db, `order_id = ? AND kind = 'changeWorkStatus' AND rule = '${WORK_CLOSE_INCOMPLETE_RULE}'`, lane);
+}
+
+/** The same, when the office or a colleague has put there something that was missing. */
+export function closeAfterOthers(db: LocalDb, work: FieldWork): number {
+  const before = readFieldWork(db, work.id);
+  const isMissingLess = before !== null && localCloseMissing(work).length < localCloseMissing(before).length;
+  return isMissingLess ? closeAfterAll(db, workLaneOf(work.id)) : 0;
 }
 
 /** What the cloud says of the customers: one may have been all that was missing. Answers how much goes on its way. */

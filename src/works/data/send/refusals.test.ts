@@ -46,6 +46,37 @@ it('closes a work by itself once its customer has all that an invoice needs', as
   expect([phone.stuck(), (await phone.inCloud(workId)).status]).toEqual([[], 'done']);
 });
 
+it.each<[string, () => unknown]>([
+  [
+    'the technician has told the rest, though the last gesture is refused',
+    () => {
+      phone.gestures.addSegment(hours);
+      phone.gestures.answerChecklist({ workId, answers: [{ fieldId: 'nobody-asks', value: 'Sì' }] });
+    },
+  ],
+  [
+    'the office has entered the hours',
+    () => {
+      const segment = { ...phone.cloud.state.workSegments.get('int-in-due-ore-1')!, workProductId: null };
+      phone.cloud.state.workSegments.put({ ...segment, id: 'office', workId });
+    },
+  ],
+])('closes a work by itself once %s', async (_what, complete) => {
+  const { state } = phone.cloud;
+  for (const { id } of state.workLines.where('workId', workId)) state.workLines.delete(id);
+  state.customers.put({ ...state.customers.get('mario')!, kind: 'fiscal' });
+  await phone.pull();
+  phone.gestures.addNote({ workId, body: 'Montato', inReport: false });
+  phone.gestures.changeStatus({ workId, status: 'done' });
+  await phone.sendAllThereIs();
+  expect(closeIncompleteMissing(flaggedCommands(phone.db)[0]!.lastError)).toEqual(['hours']);
+  complete();
+  await phone.sendAllThereIs();
+  await phone.pull();
+  await phone.sendAllThereIs();
+  expect((await phone.inCloud(workId)).status).toBe('done');
+});
+
 it('takes a step that the work has already taken for done, and leaves another one to the technician', async () => {
   const { gestures } = phone;
   gestures.changeStatus({ workId, status: 'in_progress' });

@@ -25,7 +25,10 @@ export const workCommandSender =
   async (sender, db, command, options) => {
     const sending = { sender, db, command };
     try {
-      return await send(sending, options, files);
+      const outcome = await send(sending, options, files);
+      // What "Fatto" waits for may have arrived before this.
+      if (outcome === 'flagged' && command.kind !== 'changeWorkStatus') closeAfterAll(db, command.orderId);
+      return outcome;
     } catch (error) {
       // An error that left from here would end every pass at this command: no order would leave any more.
       return retried({ ...sending, error: error as Error }, 'sync: comando di un intervento non riuscito, si ritenta');
