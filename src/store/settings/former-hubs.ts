@@ -9,10 +9,6 @@ export interface FormerHub {
   terminalId: string;
   /** When this till learned it. */
   at: string;
-  /** How often it has said since that it leaves its receipts to the hub. */
-  told: number;
-  /** When the first guest paid there whose receipt it left to the hub. Those of guests before may be on paper. */
-  leavesSince?: string;
   /** By its own clock, when it last said that it was the hub, where that is how this till learned it. */
   spokeAt?: number;
 }
@@ -33,18 +29,10 @@ const write = (db: LocalDb, locationId: string, hub: FormerHub): void =>
   );
 
 export const noteFormerHub = (db: LocalDb, locationId: string, terminalId: string): void =>
-  write(db, locationId, { terminalId, at: tillInstant(db), told: 0 });
+  write(db, locationId, { terminalId, at: tillInstant(db) });
 
 /** Its last word as the hub still stands: it was that while this till was away, whatever the catalogue says. */
 export function noteFormerHubHeard(db: LocalDb, locationId: string, terminalId: string, spokeAt: number): void {
   if (formerHub(db, locationId, terminalId)?.spokeAt === spokeAt) return;
-  write(db, locationId, { terminalId, at: tillInstant(db), told: 0, spokeAt });
-}
-
-/** It knows that it is the hub no longer. */
-export function noteFormerHubTold(db: LocalDb, locationId: string, terminalId: string, paidAt?: string): void {
-  const hub = formerHub(db, locationId, terminalId);
-  if (!hub) return;
-  const [leavesSince] = [hub.leavesSince, paidAt].filter((at) => at !== undefined).toSorted();
-  write(db, locationId, { ...hub, told: hub.told + 1, leavesSince });
+  write(db, locationId, { terminalId, at: tillInstant(db), spokeAt });
 }

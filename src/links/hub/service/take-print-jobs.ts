@@ -3,7 +3,6 @@ import type { JsonObject } from '../../../domain/json';
 import { filled } from '../../../domain/payments/receipt-job/read-payload';
 import { isReceiptUrgentMessage } from '../../../domain/payments/receipt-job/urgent-message';
 import { log } from '../../../platform/log';
-import { noteReceiptAskedFor } from '../../../print/fiscal/admission/late-reports';
 import { isUploadableKind } from '../../../print/ledger/ledger-entry';
 import type { HubEntry } from '../../../print/stack/hub-entry';
 import { markCommandPrinted, wasCommandPrinted } from '../../../sync/outbox/printed-commands';
@@ -71,7 +70,6 @@ export const onPayment = taking('hub: scontrino non preso in carico', async (hub
   const { payload, facts } = readJob(message);
   if (isReceiptUrgentMessage(facts)) {
     const { paymentId, requestedAt } = facts.urgent;
-    noteReceiptAskedFor(hub.db, hub.locationId, paymentId);
     const isFirst = hub.queue.expedite(paymentId, requestedAt);
     return log.info('hub: «mi serve subito»', paymentId, isFirst ? 'passa davanti' : 'niente da accelerare');
   }

@@ -10,7 +10,6 @@ import { createPrintStack, type PrintStack } from '../../stack/print-stack';
 import type { ReceiptServer } from '../../stack/print-stack-deps';
 import { createPaperRt } from '../../closure/closure-fixtures';
 import { AT, newFiscalTill, receiptOf, TILL } from '../fiscal-fixtures';
-import { noteReceiptAskedFor } from './late-reports';
 
 const MINUTE_MS = 60_000;
 
@@ -83,21 +82,16 @@ it('asks until the cloud knows, and prints when a report would have come on the 
   expect(await stateAfter(MINUTE_MS)).toEqual([1, 'completed']);
 });
 
-it('still waits for the report on a guest who paid before those whose receipts the old hub asks for', async () => {
-  const later = receiptOf('later');
-  const payload = JSON.stringify({ ...JSON.parse(later.payload), paymentTerminalId: 'bar' });
-  recordJob(db, { ...later, payload, jobAt: new Date(Date.parse(AT) + MINUTE_MS).toISOString() });
-  noteReceiptAskedFor(db, TILL.locationId, 'later');
-  take('bar');
-  inCloud = { status: 'issued', fiscalNumber: '9', zRepNumber: '3' };
-  expect(await stateAfter(29_000)).toEqual([0, 'queued']);
-  expect(await stateAfter(2000)).toEqual([0, 'completed']);
-});
-
-it('waits for no report of an old hub that asks for its receipts', async () => {
+it('prints at once what the old hub asks for, and that alone', async () => {
   const { id, jobAt } = take('bar');
+  const earlier = { ...receiptOf('earlier'), payload: ledgerEntry(db, id)!.payload };
+  recordJob(db, earlier);
+  void stack.queue.enqueue(earlier);
   expect(await stateAfter(1000)).toEqual([0, 'queued']);
-  noteReceiptAskedFor(db, TILL.locationId, id);
   stack.queue.expedite(id, jobAt);
   expect(await stateAfter(10)).toEqual([1, 'completed']);
+  // It was paid before, and reached the cloud later.
+  inCloud = { status: 'issued', fiscalNumber: '9', zRepNumber: '3' };
+  expect(await stateAfter(MINUTE_MS)).toEqual([1, 'completed']);
+  expect(ledgerEntry(db, 'earlier')?.status).toBe('completed');
 });

@@ -4,7 +4,7 @@ import type { RecordPaymentInput } from '../../../domain/payments/checkout/recor
 import { paymentTerminalIdOf } from '../../../domain/payments/receipt-job/read-payload';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
-import { formerHub, noteFormerHubTold } from '../../../store/settings/former-hubs';
+import { formerHub } from '../../../store/settings/former-hubs';
 import { readSelectedTerminalId } from '../../../store/settings/session-choice';
 import { tillInstant, tillNow } from '../../../store/till-time';
 import { ledgerEntry } from '../../ledger/ledger-reads';
@@ -15,23 +15,21 @@ import { isWithin } from '../is-within';
 
 // A hub that loses its line goes on selling and printing, also while another till takes its place. When it comes back, the
 // cloud hands the new hub receipts that are on paper already. The old one reports each right behind its payment, and asks
-// for those that it no longer prints itself.
+// for each that it no longer prints itself: their payments may reach the cloud in any order.
 
 /** How long such a report takes on a good line. */
 export const REPORT_DELAY_MS = 30_000;
 /** On a bad one the cloud has the payment long before. The guest left with the receipt, or the old hub would ask for it. */
 export const LATEST_REPORT_MS = 120_000;
-/** One word would do, but it may get lost. */
-const TIMES_TOLD = 3;
 
 /** A receipt that another till, which took the money, may have printed as the hub. */
 function mayBePrintedByFormerHub(
   { db, locationId, terminalId }: Pick<StackCore, 'db' | 'locationId' | 'terminalId'>,
-  { kind, payload, jobAt }: HubEntry,
-) {
+  { id, kind, payload }: HubEntry,
+): boolean {
   const payer = paymentTerminalIdOf(payload);
-  const hub = payer === terminalId ? undefined : formerHub(db, locationId, payer);
-  return kind === 'receipt' && hub !== undefined && (hub.leavesSince === undefined || jobAt < hub.leavesSince);
+  if (kind !== 'receipt' || payer === terminalId || !formerHub(db, locationId, payer)) return false;
+  return !ledgerEntry(db, id)?.urgentAt;
 }
 
 export type LateReports = ReturnType<typeof createLateReports>;
@@ -80,13 +78,6 @@ export function createLateReports(core: StackCore) {
   };
 }
 
-/** The till that took the money asks for its receipt, so it knows that it is not the hub. */
-export function noteReceiptAskedFor(db: LocalDb, locationId: string, paymentId: string): void {
-  const receipt = ledgerEntry(db, paymentId);
-  const payer = paymentTerminalIdOf(receipt?.payload ?? '');
-  if (payer !== null) noteFormerHubTold(db, locationId, payer, receipt?.jobAt);
-}
-
 /**
  * The cloud has a payment of this till. One that was the hub and leaves the receipt to another now asks for it, so that the
  * hub doesn't wait for a report. `variables` are those of the command that brought the payment.
@@ -94,10 +85,7 @@ export function noteReceiptAskedFor(db: LocalDb, locationId: string, paymentId: 
 export function askForReceiptLeftToHub(db: LocalDb, variables: string): void {
   const { id, locationId, emissionType, deliveryNote } = (parseJson(variables) ?? {}) as Partial<RecordPaymentInput>;
   if (!id || !locationId || emissionType !== 'receipt' || deliveryNote || ledgerEntry(db, id)) return;
-  const self = formerHub(db, locationId, readSelectedTerminalId(db));
-  if (!self || self.told >= TIMES_TOLD) return;
-  db.transaction(() => {
+  if (formerHub(db, locationId, readSelectedTerminalId(db))) {
     enqueueUrgentReceiptRequest(db, id, locationId, tillInstant(db));
-    noteFormerHubTold(db, locationId, self.terminalId);
-  });
+  }
 }
