@@ -3,6 +3,7 @@ import { Checkout } from '../../../src/checkout/dialog/checkout';
 import type { CheckoutOpened } from '../../../src/checkout/dialog/checkout-opened';
 import type { CheckoutView } from '../../../src/checkout/dialog/checkout-view';
 import type { AmountValues } from '../../../src/checkout/rules/checkout-opening';
+import { isPaidInHand } from '../../../src/checkout/money-in-hand';
 import { closeOrderIfSettled } from '../../../src/checkout/services/order-money';
 import { orderTotals } from '../../../src/store/orders/order-totals';
 import { remainingCentsOf } from '../../../src/store/payments/collected-money';
@@ -23,7 +24,7 @@ function openCheckout(at: WithOrder, print?: CheckoutOpened['print']): Checkout 
 
 /** Some of the bill or all of it, as the guests want to share it. */
 export function takeMoney(at: WithOrder): boolean {
-  const { db, dice } = at;
+  const { db, dice, order } = at;
   // Some of it may be at the card terminal already.
   if (stillDue(at) === 0 || cardTxInFlight(db)) return false;
   const checkout = openCheckout(at, { copy: dice.falls(0.5), sendUnsent: dice.falls(0.3) });
@@ -35,6 +36,8 @@ export function takeMoney(at: WithOrder): boolean {
     if (checkout.view().reason !== null) checkout.editAmount(() => ({ mode: 'full' }));
   }
   const seen = checkout.view();
+  // The till says so, and whoever reads it doesn't take the money again.
+  if (seen.reason !== null && isPaidInHand(db, order.id, checkout.opened)) return false;
   if (seen.reason !== null) throw new Error(`The checkout takes no money: ${seen.reason}`);
   checkout.confirm(seen);
   const { stage, errorText } = checkout.getState();

@@ -38,6 +38,12 @@ export function createNotebook(look: (uri: string) => string) {
     if (taken.length === 0) write(workId, field, JSON.stringify(value), fieldId);
   }
 
+  /** Somebody else has given the same service the same quantity, and one line stands for both. */
+  const isThereAsTheirs = (workId: string, told: string | null, facts: Facts): boolean =>
+    Object.entries(facts).some(
+      ([name, fact]) => name.startsWith('line ') && fact === told && !entries.has(`${workId} ${name}`),
+    );
+
   const WRITE: { [Name in keyof WorkGestures]?: (result: never, ...given: Parameters<WorkGestures[Name]>) => void } = {
     attachMedia: (id: string, { localUri }) => void pictures.set(id, look(localUri)),
     addSegment(id: string, { workId, ...times }) {
@@ -106,6 +112,7 @@ export function createNotebook(look: (uri: string) => string) {
       [...entries.values()]
         .filter((entry) => entry.workId === workId && (facts[entry.fact] ?? null) !== entry.told)
         .filter(({ fact }) => !isShared || ADDED.test(fact))
+        .filter(({ told }) => !isThereAsTheirs(workId, told, facts))
         .map(({ fact, told }) => `${fact}: recorded ${told}, found ${facts[fact]}`),
   };
 }

@@ -1,5 +1,4 @@
-import { cardTxInFlight } from '../../card/card-tx-in-flight';
-import { moneyInHand } from '../../checkout/money-in-hand';
+import { isMoneyInFlight, moneyInHand } from '../../checkout/money-in-hand';
 import { isUploadableKind } from '../../print/ledger/ledger-entry';
 import { ledgerPrinting } from '../../print/ledger/ledger-reads';
 import { pendingCount } from '../../sync/outbox/queue/outbox-queries';
@@ -21,12 +20,12 @@ export function appAtWork(root: TillRoot): AppAtWork {
       return { pending: pendingCount(db), isOnline: online || !contacted };
     },
     sendNow: () => engine.kick(),
-    isMoneyInFlight: () => cardTxInFlight(db) || moneyInHand.get().size > 0,
+    isMoneyInFlight: () => isMoneyInFlight(db),
     isFiscalPrinting: () => ledgerPrinting(db).some(({ kind }) => isUploadableKind(kind)),
     onChange(listener) {
       root.subscribe(listener);
       root.cardInFlight.subscribe(listener);
-      moneyInHand.subscribe(listener);
+      moneyInHand().subscribe(listener);
     },
   };
 }

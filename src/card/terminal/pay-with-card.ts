@@ -11,7 +11,7 @@ import type { UsableCardTerminal } from './chosen-terminal';
 import { defaultCardTerminalDeps } from './connect-over-tcp';
 import type { CardTerminalDeps } from './connect-over-tcp';
 import type { CardExchangeResult, ExchangeStage } from './exchange-plan';
-import { freeLine, holdLine } from './open-lines';
+import { freeLine, heldLine, holdLine } from './open-lines';
 import { CardProtocolError } from './protocol/card-protocol-error';
 import { MAX_CARD_AMOUNT_CENTS } from './protocol/requests';
 import type { EcrPaymentResponse } from './protocol/responses';
@@ -57,7 +57,12 @@ async function charge(
   deps: CardTerminalDeps,
 ): Promise<Payment> {
   const { amountCents, printText, signal } = request;
+  const before = heldLine(posId)?.txId;
   await freeLine(posId);
+  const last = before === undefined ? null : await noteCharge(request, () => cardTxById(db, before));
+  // The guest has paid for this order after all: whoever takes more looks at the bill first.
+  const isPaid = last?.state === 'approved' && tx.orderId !== null && last.orderId === tx.orderId;
+  if (isPaid && !tx.paymentId) return { kind: 'failed', reason: 'aborted' };
   const onState = (stage: ExchangeStage) => {
     advance(db, tx.id, stage);
     tellStage(request, stage);

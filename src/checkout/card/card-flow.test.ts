@@ -5,6 +5,7 @@ import { cardAlerts, raiseCardAlert, readCardAlert } from '../../card/alerts/car
 import { unregisteredCardTxs } from '../../card/alerts/unregistered-card-txs';
 import { recentTxs } from '../../card/ledger/card-tx';
 import { beginCardTx } from '../../card/ledger/card-tx-moves';
+import { heldLine } from '../../card/terminal/open-lines';
 import { log } from '../../platform/log';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { readCardTerminals, readTerminals } from '../../store/catalogue/readers/tills';
@@ -157,6 +158,23 @@ it('records a payment that goes through after nobody waited for it any longer', 
   expect(taken()).toEqual([['card', 2000]]);
   checkout.goOn(false);
   expect(onClose).toHaveBeenCalledOnce();
+});
+
+it('charges no second card for an order whose first one went through while it waited for the terminal', async () => {
+  const { press, checkout, host, orderId, isAt, taken, terminal } = await payByCard({ ends: 'approved', afterMs: 300 });
+  press();
+  await isAt({ kind: 'card', progress: 'awaiting_result' });
+  checkout.card.stopWaiting();
+  checkout.leave();
+  await vi.waitFor(() => expect(heldLine(readCardTerminals(host.db, 'porto')[0]!.id)).not.toBeNull());
+  const again = new Checkout({ orderId, quick: null }, host);
+  again.pickMethod('card');
+  again.confirm(again.view());
+  await vi.waitFor(() =>
+    expect(again.getState().stage).toMatchObject({ kind: 'stopped', title: 'Pagamento annullato' }),
+  );
+  await vi.waitFor(() => expect(taken()).toEqual([['card', 2000]]));
+  expect(terminal.journal).toHaveLength(1);
 });
 
 it('a terminal out of reach can be tried again, or keyed by hand, once', async () => {

@@ -10,6 +10,7 @@ import type { LocalDb } from '../../store/local-db';
 import { currentPicks } from '../../sync/cloud-ids/line-renames';
 import { invoiceTileReason } from '../document/invoice-reasons';
 import { onlineBlock } from '../loyalty/online-block';
+import { isPaidInHand } from '../money-in-hand';
 import { readCardSetup } from '../payment-methods/card-setup';
 import { methodAvailability, type MethodOffer } from '../payment-methods/method-availability';
 import { amountToCharge, effectiveAmountValues, modeUnavailableReason } from '../rules/amount-modes';
@@ -67,12 +68,15 @@ export interface CheckoutView {
 
 const INVOICE_CUSTOMER_REASON = 'Per la fattura serve un cliente: sceglilo qui sopra.';
 const NOTHING_DUE_REASON = 'Questo ordine è già stato incassato.';
+const IN_HAND_REASON =
+  'Per questo conto c’è un incasso ancora da scrivere, perché la memoria è piena: non incassare di nuovo, fai spazio.';
 
 export function checkoutView(
   { db, locationId, services }: CheckoutPlace,
-  { orderId, invoice }: CheckoutOpened,
+  opened: CheckoutOpened,
   state: CheckoutState,
 ): CheckoutView {
+  const { orderId, invoice } = opened;
   const bill = readBill(db, orderId);
   const { remainingCents, equalSplit } = bill;
   const { splitUnlocked, lotteryCode } = state;
@@ -123,7 +127,8 @@ export function checkoutView(
     formRule,
   });
   const missing = (invoice && customerId === null && INVOICE_CUSTOMER_REASON) || null;
-  const settled = (form && remainingCents === 0 && NOTHING_DUE_REASON) || null;
+  const inHand = form && isPaidInHand(db, bill.orderId, opened) ? IN_HAND_REASON : null;
+  const settled = inHand ?? ((form && remainingCents === 0 && NOTHING_DUE_REASON) || null);
   // Others may have paid since the way to pay was chosen.
   const unavailable = form && modeUnavailableReason(values.mode, bill);
   return {

@@ -317,10 +317,10 @@ export class Checkout {
       const { remainingCents } = readBill(this.host.db, payment.orderId);
       this.goOn(continuesEqualSplit(payment.form.mode, remainingCents));
       return true;
-    }, this.keepInHand).finally(() => noteMoneyInHand(this, false));
+    }, this.keepInHand).finally(() => noteMoneyInHand(this.opened, false));
 
   private readonly keepInHand = (): void => {
-    noteMoneyInHand(this, true);
+    noteMoneyInHand(this.opened, true, this.opened.orderId);
     this.waitForDisk();
   };
 

@@ -185,3 +185,22 @@ it.each(['cash', 'a card'])('what %s paid is asked about when a colleague gave u
   await till.send();
   expect(flaggedCommands(db).map(({ kind, rule }) => [kind, rule])).toEqual([['recordPayment', 'order_not_open']]);
 });
+
+it('lets nobody take again what the disk hasn’t written yet', async () => {
+  const disk = new FailingDisk();
+  const till = await openBill(disk);
+  const { db, orderId, services } = till;
+  await takeOnFullDisk(disk, till, WAYS['cash']!);
+  // Somebody rang meanwhile, and the order was opened anew.
+  till.checkout.leave();
+  const register = { onClose: () => {}, onChanged: () => {}, onPrebillDiscard: () => {} };
+  const again = new Checkout({ orderId, quick: null }, { db, locationId: 'porto', services, ...register });
+  again.pickMethod('cash');
+  again.confirm(again.view());
+  // By now it would hold the money too.
+  await new Promise((resolve) => setTimeout(resolve, 150));
+  disk.clear();
+  await vi.waitFor(() => expect(readOrder(db, orderId)?.status).toBe('closed'));
+  expect(again.getState().stage.kind).toBe('amount');
+  expect(readOrderPayments(db, orderId).map(({ amountCents }) => amountCents)).toEqual([2000]);
+});

@@ -1,7 +1,7 @@
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { raiseCardAlert } from '../../card/alerts/card-alert';
 import { chargedGuest } from '../../card/alerts/charged-guest';
-import { cardTxInFlight } from '../../card/card-tx-in-flight';
+import { isMoneyInFlight } from '../../checkout/money-in-hand';
 import { PAID_HOLD_MS, type DisplayNews } from '../../domain/guest-display/display-events';
 import { messageOf } from '../../domain/message-of';
 import { isLive } from '../../domain/order-lines/order-item';
@@ -78,7 +78,7 @@ export class OrderInFront {
     this.routeOrderId = orderId;
     // The checkout charges the order it was opened for. A card in flight has to be seen to its end, and a counter order
     // that was just paid may still owe its change.
-    if (orderId !== null && !cardTxInFlight(this.page.db)) this.page.patch({ checkout: null });
+    if (orderId !== null && !isMoneyInFlight(this.page.db)) this.page.patch({ checkout: null });
     this.bringToFront();
   }
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { noteMoneyInHand } from '../../checkout/money-in-hand';
 import { PAID_HOLD_MS } from '../../domain/guest-display/display-events';
 import type { KeypadMode } from '../../domain/register/keypad';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
@@ -124,8 +125,10 @@ it('asks no more about a course that was taken off elsewhere', () => {
 it.each([
   { next: 'other', cardState: null, checkout: null },
   { next: 'other', cardState: 'sent', checkout: { orderId: 'order' } },
+  { next: 'other', cardState: null, isCashInHand: true, checkout: { orderId: 'order' } },
   { next: null, cardState: null, checkout: { orderId: 'order' } },
-])('takes nothing over to the next order $next but a card in flight: $cardState', ({ next, cardState, checkout }) => {
+])('takes nothing over to the next order $next but money on its way: $checkout', ({ next, checkout, ...money }) => {
+  const { cardState, isCashInHand = false } = money;
   const db = dbWithOrder();
   addOrder(db, 'other');
   const { page } = openRegister('order', db);
@@ -139,7 +142,10 @@ it.each([
     const columns = 'id, pos_id, kind, order_id, amount_cents, started_at, updated_at, state';
     db.run(`INSERT INTO card_tx (${columns}) VALUES ('tx', 'pos', 'payment', 'order', 1000, '', '', ?)`, [cardState]);
   }
+  const holder = {};
+  noteMoneyInHand(holder, isCashInHand, 'order');
   page.open(next);
+  noteMoneyInHand(holder, false);
   const nothing = { dialog: null, explained: null, failure: null, keypadMode: null };
   expect(page.state).toMatchObject({ ...nothing, checkout });
   expect(page.selection.get()).toEqual([]);

@@ -3,7 +3,7 @@ import { newId } from '../../platform/random/new-id';
 import type { DisplayNews } from '../../domain/guest-display/display-events';
 import type { KeypadMode } from '../../domain/register/keypad';
 import { authorize } from '../../accounts/authorize/authorize';
-import { cardTxInFlight } from '../../card/card-tx-in-flight';
+import { isMoneyInFlight } from '../../checkout/money-in-hand';
 import { createCheckoutServices, type CheckoutServices } from '../../checkout/services/checkout-services';
 import { MenuEditSession, resyncCatalog } from '../../menu/edit/mode/menu-edit-session';
 import { rememberFloorOfTable } from '../../orders/floor/remembered-floor';
@@ -301,6 +301,6 @@ export class RegisterPage {
   /** The order in front can't be worked on any more. */
   readonly closeAllDialogs = (): void => {
     this.set({ dialog: null, explained: null });
-    if (!cardTxInFlight(this.db)) this.set({ checkout: null });
+    if (!isMoneyInFlight(this.db)) this.set({ checkout: null });
   };
 }

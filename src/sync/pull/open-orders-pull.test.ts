@@ -3,17 +3,11 @@ import { GraphqlRequestError } from '../../api/graphql-executor';
 import { log } from '../../platform/log';
 import { setLinkState } from '../link-state';
 import { subscribeOrdersTouched } from '../outbox/orders-touched';
-import {
-  FULL_PULL_EVERY,
-  PULL_INTERVAL_MS,
-  SETTLED_BEFORE_START_MS,
-  startOpenOrdersPull,
-  type OpenOrdersPullDeps,
-} from './open-orders-pull';
+import { FULL_PULL_EVERY, PULL_INTERVAL_MS, startOpenOrdersPull, type OpenOrdersPullDeps } from './open-orders-pull';
 
 const START = Date.parse('2026-03-01T19:00:00.000Z');
 const at = (ms: number) => new Date(START + ms).toISOString();
-const SETTLED_AT_LAST = `settled since ${at(-SETTLED_BEFORE_START_MS)}`;
+const SETTLED_AT_LAST = 'settled since before the start';
 const RESULT = { applied: ['applied'], skipped: [], closed: ['closed'], serverTime: 'cloud time' };
 
 /** What the loop asked for since it was last looked at. */
@@ -40,6 +34,7 @@ function start(deps: Partial<OpenOrdersPullDeps> = {}): void {
     },
     pull: () => pulled('full'),
     pullChanged: (since) => pulled(`changed since ${since}`),
+    settledBeforeStart: () => 'before the start',
     pullSettled: (since) => pulled(`settled since ${since}`),
     whenQuiet: async () => {},
     onForeground: (listener) => ((comeToFront = listener), () => {}),

@@ -8,8 +8,6 @@ export const PULL_INTERVAL_MS = 120_000;
 /** Only a full pull notices an order that the cloud lost without changing it. */
 export const FULL_PULL_EVERY = 30;
 export const BLOCKED_LOG_EVERY = 15;
-/** An order whose last gesture was given up right before the app ended still shows it: a weekend may lie in between. */
-export const SETTLED_BEFORE_START_MS = 3 * 24 * 3_600_000;
 
 /** What the pulls need of the sync engine. */
 export interface PullEngine {
@@ -22,6 +20,8 @@ export interface OpenOrdersPullDeps {
   engine: PullEngine;
   pull(): Promise<OrdersPullResult>;
   pullChanged(since: string): Promise<OrdersPullResult>;
+  /** The instant from which on gestures may have been settled that no pull has followed up. */
+  settledBeforeStart(): string;
   /** Reads the orders whose gestures were settled since the instant. */
   pullSettled(since: string): Promise<PulledOrders>;
   /** Resolves when nobody is touching the till. */
@@ -50,7 +50,7 @@ export function startOpenOrdersPull({ engine, ...deps }: OpenOrdersPullDeps): ()
   let watermark: string | null = null;
   let pullsSinceFull = 0;
 
-  let settledSince = new Date(deps.now() - SETTLED_BEFORE_START_MS).toISOString();
+  let settledSince = deps.settledBeforeStart();
   let hasDrained = false;
   let wasDrained = engine.status().pending === 0;
 

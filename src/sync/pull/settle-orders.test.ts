@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { LocalDb } from '../../store/local-db';
 import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
@@ -7,7 +7,7 @@ import type { CommandState } from '../outbox/queue/command-state';
 import { holdAnswerSnapshot } from '../snapshots/held-snapshots';
 import { snapshotOf } from '../snapshots/snapshot-fixtures';
 import { answering, listedOrder } from './pull-fixtures';
-import { settleOrdersSince } from './settle-orders';
+import { settledBeforeStart, settleOrdersSince } from './settle-orders';
 
 let db: LocalDb;
 beforeEach(() => void (db = newTillDb()));
@@ -27,4 +27,14 @@ it.each<[what: string, state: CommandState, heldFrom: string | null, note: strin
   await settleOrdersSince(executor, db, 'trattoria', since);
   expect(readOrder(db, 'order')?.note).toBe(note);
   expect(asked).toHaveLength(reads);
+});
+
+it('finds what was refused right before the app ended, however far the clock was set forward since', async () => {
+  addOrder(db, 'order', { note: 'mine' });
+  queued(db, 'order', { state: 'discarded' });
+  vi.useFakeTimers({ now: Date.now() + 30 * 24 * 3_600_000, toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { executor } = answering({ order: listedOrder('order', { note: 'read' }) });
+  await settleOrdersSince(executor, db, 'trattoria', settledBeforeStart(db));
+  expect(readOrder(db, 'order')?.note).toBe('read');
 });

@@ -1,8 +1,24 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import type { LocalDb } from '../../store/local-db';
+import { tillNow } from '../../store/till-time';
 import { ordersSettledSince } from '../outbox/queue/outbox-queries';
 import { applyHeldSnapshot } from '../snapshots/held-snapshots';
 import { pullOrder, type PulledOrders } from './pull-orders';
+
+/** An order whose last gesture was given up right before the app ended still shows it: a weekend may lie in between. */
+const WEEKEND_MS = 3 * 24 * 3_600_000;
+/** Somebody may have set the device's clock forward since, by more than that. */
+const LAST_GESTURES = 2000;
+
+/** From when on what was settled before the app started is looked at once more. */
+export function settledBeforeStart(db: LocalDb): string {
+  const beforeWeekend = new Date(tillNow(db) - WEEKEND_MS).toISOString();
+  const [last] = db.all<{ since: string | null }>(
+    `SELECT MIN(updated_at) AS since FROM (SELECT updated_at FROM outbox_command ORDER BY seq DESC LIMIT ${LAST_GESTURES})`,
+  );
+  const since = last?.since ?? beforeWeekend;
+  return since < beforeWeekend ? since : beforeWeekend;
+}
 
 /**
  * Brings the orders whose gestures were settled since the instant to where the cloud has them. One that lost a gesture on

@@ -10,7 +10,7 @@ import { nextSendable } from '../outbox/queue/next-sendable';
 import { startOpenOrdersPull, type PullEngine } from './open-orders-pull';
 import { pullOpenOrders, pullOrdersChangedSince } from './pull-orders';
 import { pullOpenOrderPayments } from './pull-payments';
-import { hasGivenUpSince, settleOrdersSince } from './settle-orders';
+import { hasGivenUpSince, settledBeforeStart, settleOrdersSince } from './settle-orders';
 
 export const SYNC_QUIET_MS = 2000;
 export const SYNC_MAX_WAIT_MS = 30_000;
@@ -42,6 +42,7 @@ export function keepOrdersPulled(
     engine,
     pull: () => withPayments(pullOpenOrders(executor, db, locationId)),
     pullChanged: (since) => withPayments(pullOrdersChangedSince(executor, db, locationId, since)),
+    settledBeforeStart: () => settledBeforeStart(db),
     pullSettled: (since) => settleOrdersSince(executor, db, locationId, since),
     whenQuiet: () => whenQuiet(SYNC_QUIET_MS, SYNC_MAX_WAIT_MS),
     onForeground: subscribeToForeground,

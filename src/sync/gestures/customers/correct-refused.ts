@@ -33,44 +33,69 @@ const inputOf = ({ variables }: Written): JsonObject => {
 /** Somebody who writes down with whom a light customer came corrects what came along with them. */
 const PARTS = ['contact', 'address'] as const;
 
-function corrected(command: Written, recordId: string, changes: object): JsonObject | null {
+/** The record itself, or the part of the input that is about it. */
+function placeOf(command: Written, recordId: string): 'input' | (typeof PARTS)[number] | null {
   if (!WRITES_RECORD.has(command.kind)) return null;
   const input = inputOf(command);
-  const tidy = MAKES_RECORD.has(command.kind) ? knownValues<JsonObject> : (values: JsonObject) => values;
-  if (input.id === recordId) return tidy({ ...input, ...changes });
-  const part = PARTS.find((name) => isRecord(input[name]) && input[name].id === recordId);
-  return part ? { ...input, [part]: tidy({ ...(input[part] as JsonObject), ...changes }) } : null;
+  if (input.id === recordId) return 'input';
+  return PARTS.find((name) => isRecord(input[name]) && input[name].id === recordId) ?? null;
+}
+
+/** What was typed about the record after the refused command, and can't leave before it. */
+const laterCorrections = (db: LocalDb, lane: string, recordId: string, refused: Written): Written[] =>
+  [...queuedInLane(db, lane), ...flaggedCommands(db).filter(({ orderId }) => orderId === lane)].filter(
+    (command) => command.id !== refused.id && command.kind.startsWith('update') && inputOf(command).id === recordId,
+  );
+
+/** What a command says beside the record's own fields. Not every kind takes all of it. */
+const AROUND_FIELDS: ReadonlySet<string> = new Set(['id', 'locationId', 'editedAt']);
+
+/** Sends all that was said of the record as one. Where the form shows another value, that one counts. */
+function sendAsOne(
+  db: LocalDb,
+  refused: Written,
+  recordId: string,
+  later: readonly Written[],
+  changes: object = {},
+  form: object = changes,
+): void {
+  const input = inputOf(refused);
+  const place = placeOf(refused, recordId);
+  const before = place === 'input' ? input : (input[place!] as JsonObject);
+  const said: JsonObject = Object.assign({}, before, ...later.map(inputOf), changes);
+  const shown = form as JsonObject;
+  const whole = Object.fromEntries(
+    Object.entries(said)
+      .filter(([name]) => name in before || !AROUND_FIELDS.has(name))
+      .map(([name, value]) => [name, name in shown ? shown[name] : value]),
+  );
+  const record = MAKES_RECORD.has(refused.kind) ? knownValues<JsonObject>(whole) : whole;
+  discardCommandsWith(
+    db,
+    later.map(({ id }) => id),
+    `in ${refused.id}`,
+  );
+  reviseUnsent(db, refused.id, place === 'input' ? record : { ...input, [place!]: record });
 }
 
 /**
  * Whoever corrects a record in the form has corrected what the cloud refused about it: both go as one. False when nothing
  * was refused, and the correction has to go by itself.
  */
-export function correctRefused(db: LocalDb, lane: string, recordId: string, changes: object): boolean {
-  for (const refused of flaggedCommands(db).filter(({ orderId }) => orderId === lane)) {
-    const input = corrected(refused, recordId, changes);
-    if (input === null) continue;
-    reviseUnsent(db, refused.id, input);
-    return true;
-  }
-  return false;
+export function correctRefused(db: LocalDb, lane: string, recordId: string, changes: object, form?: object): boolean {
+  const refused = flaggedCommands(db).find(
+    (command) => command.orderId === lane && placeOf(command, recordId) !== null,
+  );
+  if (!refused) return false;
+  sendAsOne(db, refused, recordId, laterCorrections(db, lane, recordId, refused), changes, form);
+  return true;
 }
 
 /** The same for what was corrected before the cloud had its say. `refused` is flagged. */
 export function takeUpLaterCorrections(db: LocalDb, lane: string, refused: Written): boolean {
   const recordId = String(inputOf(refused).id);
-  const later = queuedInLane(db, lane).filter(({ kind, variables }) => {
-    return kind.startsWith('update') && inputOf({ id: '', kind, variables }).id === recordId;
-  });
-  if (later.length === 0) return false;
-  const changes = Object.assign({}, ...later.map(inputOf)) as JsonObject;
-  const input = corrected(refused, recordId, changes);
-  if (input === null) return false;
-  discardCommandsWith(
-    db,
-    later.map(({ id }) => id),
-    `in ${refused.id}`,
-  );
-  reviseUnsent(db, refused.id, input);
+  const later = laterCorrections(db, lane, recordId, refused);
+  if (later.length === 0 || placeOf(refused, recordId) === null) return false;
+  sendAsOne(db, refused, recordId, later);
   return true;
 }

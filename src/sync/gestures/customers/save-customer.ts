@@ -39,12 +39,12 @@ export function doUpdateCustomer(
   const before = readCustomer(db, locationId, id);
   if (before === null) throw new Error(`local_customer: questo cliente non è su questa cassa: ${customerId}`);
   const changes = changedCustomerFields(before, fields);
-  if (Object.keys(changes).length === 0) return changes;
-
   const editedAt = gestureTime();
   db.transaction(() => {
+    const isCorrected = correctRefused(db, id, id, changes, normalizeCustomerFields(fields));
+    if (!isCorrected && Object.keys(changes).length === 0) return;
     upsertLocalCustomerFields(db, { id, locationId, origin: 'server', kind: customerKindOf(fields), fields });
-    if (correctRefused(db, id, id, changes)) return;
+    if (isCorrected) return;
     enqueue(db, updateCustomerCommand({ variables: { id, locationId, ...changes, editedAt }, occurredAt: editedAt }));
   });
   return changes;

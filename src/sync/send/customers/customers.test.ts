@@ -7,14 +7,14 @@ import { readAllAddresses } from '../../../store/customers/addresses';
 import { readContactsOfCustomer } from '../../../store/customers/contacts';
 import { emptyCustomerFields } from '../../../store/customers/customer-fields';
 import type { CustomerFields } from '../../../store/customers/customer-fields';
-import { readCustomer } from '../../../store/customers/customers';
+import { readCustomer, upsertLocalCustomerFields } from '../../../store/customers/customers';
 import { readOrder } from '../../../store/orders/work-order';
 import { doUpdateContact } from '../../gestures/customers/contacts-and-addresses';
 import { doCreateLiteCustomer } from '../../gestures/customers/lite-customer';
 import { doCreateCustomer, doUpdateCustomer } from '../../gestures/customers/save-customer';
 import { doSetOrderCustomer } from '../../gestures/fulfilment/order-customer';
 import { nextSendable } from '../../outbox/queue/next-sendable';
-import { readCommand } from '../../outbox/queue/outbox-queries';
+import { flaggedCommands, readCommand } from '../../outbox/queue/outbox-queries';
 import { sendOne } from '../send-one';
 import { openTillWithCloud, type TillWithCloud } from '../till-fixture';
 
@@ -131,9 +131,45 @@ it('sends a refused record again as somebody has corrected it, and nothing typed
 it('takes up what was corrected before the cloud had its say', async () => {
   edit('cliente-2', { fiscalCode: HER_CODE });
   edit('cliente-2', { fiscalCode: null, note: 'allergico' });
-  for (const _ of [1, 2]) await sendNext();
-  expect(nextSendable(till.db)).toEqual([]);
+  const fields = { ...emptyCustomerFields(), firstName: 'Ada', lastName: 'Riva', vatNumber: 'IT123' };
+  const ada = doCreateCustomer(till.db, { locationId, fields });
+  edit(ada, { vatNumber: null });
+  for (const _ of [1, 2, 3, 4]) await sendNext();
+  expect([...nextSendable(till.db), ...flaggedCommands(till.db)]).toEqual([]);
+  expect(till.cloud.state.customers.get(ada)).toMatchObject({ lastName: 'Riva', vatNumber: null });
   expect(till.cloud.state.customers.get('cliente-2')).toMatchObject({ note: 'allergico' });
+});
+
+it('lets a correction stand over all that was typed before it', async () => {
+  edit(GIULIA, { vatNumber: 'IT456', note: 'allergica' });
+  await sendNext();
+  // The cloud knows her: what is typed anew comes to stand behind the edit that it has refused.
+  const known = { ...emptyCustomerFields(), firstName: 'Giulia', lastName: 'Parodi', fiscalCode: HER_CODE };
+  const typed = doCreateCustomer(till.db, { locationId, fields: { ...known, vatNumber: 'IT123', nickname: 'Giù' } });
+  await sendNext();
+  expect(readCustomer(till.db, locationId, typed)).toBeNull();
+  edit(GIULIA, { vatNumber: null });
+  while (nextSendable(till.db).length > 0) await sendNext();
+  expect(flaggedCommands(till.db)).toEqual([]);
+  const whole = { vatNumber: null, note: 'allergica', nickname: 'Giù' };
+  expect([seen(GIULIA), till.cloud.state.customers.get(GIULIA)]).toMatchObject([whole, whole]);
+});
+
+it('sends a refused record again as the form shows it, although nothing was left to correct there', async () => {
+  edit(GIULIA, { vatNumber: 'IT123', note: 'allergica' });
+  await sendNext();
+  // The office has seen to it.
+  upsertLocalCustomerFields(till.db, {
+    id: GIULIA,
+    locationId,
+    origin: 'server',
+    kind: 'lite',
+    fields: { ...seen(GIULIA), vatNumber: null },
+  });
+  edit(GIULIA, {});
+  await sendNext();
+  expect(flaggedCommands(till.db)).toEqual([]);
+  expect(till.cloud.state.customers.get(GIULIA)).toMatchObject({ vatNumber: null, note: 'allergica' });
 });
 
 it('tries again what was refused for a reason that it does not know', async () => {

@@ -62,7 +62,7 @@ function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia): UnseenPh
   const last = said.find(({ input }) => input.answers.some(isNamed));
   const copy = last && readFieldWorkCopy(db, workId);
   if (!copy || key === null) return null;
-  const { assetId = null, workProductId = null, answers } = last.input;
+  const { assetId = null, workProductId: saidOf = null, answers } = last.input;
   const { fieldId } = answers.find(isNamed)!;
   const isAnswer = ({ input }: Said) =>
     (input.assetId ?? null) === assetId && input.answers.some((a) => a.fieldId === fieldId);
@@ -70,6 +70,10 @@ function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia): UnseenPh
   if (said.find(isAnswer) !== last) return null;
   const photos = photosOn(copy.work)({ assetId, fieldId });
   if (!photos) return null;
+  // The office may have put another line in the place of the one that the asset belonged to.
+  const ofAsset = copy.work.assetChecklists.filter((entry) => entry.assetId === assetId);
+  const standing = ofAsset.find((entry) => entry.workProductId === saidOf) ?? ofAsset[0];
+  const workProductId = standing ? standing.workProductId : saidOf;
   const isReadSince = Date.parse(copy.askedAt) >= Date.parse(last.takenAt) + RACE_MS;
   if (isReadSince && photos.includes(key)) return null;
   const { signerUserId } = last;

@@ -8,6 +8,7 @@ import { log } from '../../../platform/log';
 import { sendMediaUploads } from '../../../sync/send/send-passes';
 import type { FieldReply } from '../gestures/copy/checklists';
 import { readFieldMedia } from '../store/field-media';
+import { readFieldWork } from '../store/field-works';
 import { openPhoneWithCloud } from '../technician-fixture';
 import type { PhoneWithCloud } from '../technician-fixture';
 import { mediaPlaceholder } from './placeholder';
@@ -138,6 +139,23 @@ describe.each([
     aMinutePasses();
     for (const each of phones) await each.pull();
     expect(phones.map(({ db }) => unseenPhotos(db))).toEqual([[], []]);
+  });
+
+  it('shows each photo once, although the office has corrected the service meanwhile', async () => {
+    await photographAtOnce();
+    const { workLines } = phone.cloud.state;
+    for (const line of workLines.where('workId', place)) {
+      workLines.delete(line.id);
+      workLines.put({ ...line, id: `${line.id}-2` });
+    }
+    aMinutePasses();
+    const anna = phones[1]!;
+    await anna.pull();
+    const { assetChecklists, checklists } = readFieldWork(anna.db, place)!;
+    const shown = [...checklists, ...assetChecklists].flatMap(({ checklist }) =>
+      checklist.fields.filter((field) => field.fieldId === fieldId).flatMap(({ answer }) => answer?.value ?? []),
+    );
+    expect(shown).toHaveLength(2);
   });
 
   it('does so before the work is closed, which takes no answers afterwards', async () => {

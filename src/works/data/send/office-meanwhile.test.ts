@@ -225,6 +225,56 @@ it.each([
   expect([filters(await phone.inCloud(workId)), issues()]).toEqual([expected, []]);
 });
 
+it.each(['2', '3'])(
+  'tells a line of the same product from the one that was corrected, whose quantity is %s',
+  async (other) => {
+    state.workLines.put({ ...lineOf('filtro'), id: 'upstairs', quantity: other });
+    await phone.pull();
+    readAsset();
+    await phone.sendAllThereIs();
+    state.workLines.delete('filtro');
+    phone.gestures.setServiceQuantity({ workId, productId: 'filtro', quantity: '2', replacesLineId: 'filtro' });
+    await finish();
+    expect([filters(await phone.inCloud(workId)).toSorted(), issues()]).toEqual([['2', other], []]);
+  },
+);
+
+it.each([
+  ['theirs', discardWorkQueueIssue, '3', ['3']],
+  ['their own', retryWorkQueueIssue, '3', ['4']],
+  ['theirs', discardWorkQueueIssue, '2', ['2']],
+  ['their own', retryWorkQueueIssue, '2', ['4']],
+])('asks once whoever has corrected a quantity twice, who settles for %s', async (_whose, settle, theirs, expected) => {
+  readAsset();
+  await phone.sendAllThereIs();
+  replaceLine('filtro', theirs);
+  const first = { workId, productId: 'filtro', quantity: '2', replacesLineId: 'filtro' };
+  const replacesLineId = phone.gestures.setServiceQuantity(first);
+  vi.setSystemTime(at('10:01'));
+  phone.gestures.setServiceQuantity({ ...first, quantity: '4', replacesLineId });
+  await finish();
+  expect(issues()).toMatchObject([{ text: expect.stringContaining(`adesso è ${theirs}, tu hai scritto 4`) }]);
+  expect(settle(phone.db, issues()[0]!)).toBe(true);
+  await phone.sendAllThereIs();
+  expect([filters(await phone.inCloud(workId)), issues()]).toEqual([expected, []]);
+});
+
+it('keeps two quantities apart that were corrected in the same instant', async () => {
+  state.workLines.put({ ...lineOf('filtro'), id: 'tubo', serviceId: 'tubo' });
+  await phone.pull();
+  readAsset();
+  await phone.sendAllThereIs();
+  for (const productId of ['filtro', 'tubo']) {
+    replaceLine(productId, '3');
+    phone.gestures.setServiceQuantity({ workId, productId, quantity: '2', replacesLineId: productId });
+  }
+  await finish();
+  expect(discardWorkQueueIssue(phone.db, issues()[0]!)).toBe(true);
+  expect(retryWorkQueueIssue(phone.db, issues()[0]!)).toBe(true);
+  await phone.sendAllThereIs();
+  expect([lineOf('filtro').quantity, lineOf('tubo')?.quantity, issues()]).toEqual(['3', '2', []]);
+});
+
 it.each([
   ['gives the work to somebody else', { assignedStaffIds: ['dip-anna'] }, 'Questo intervento non è più assegnato a te'],
   ['cancels the work', { status: 'canceled' }, 'Questo intervento è annullato'],
