@@ -77,10 +77,12 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
     },
 
     attend: ({ db, engine, stack }: RunningApp): void =>
-      settleRefusals({ db, engine, receipts: stack.receipts }, ({ id, kind, rule, lastError }) => {
+      settleRefusals({ db, engine, receipts: stack.receipts }, ({ id, kind, rule, variables, lastError }) => {
         // Whoever serves with a handheld of this till has orders of their own.
         const isFromHandheld = readCommand(db, id)!.actorUserId !== null;
-        if (worksAlone && !isFromHandheld && rule !== 'vat_number_invalid')
+        // Nobody waited for it any more, the guests paid in another way, and then the terminal took the card after all.
+        const isLateCard = rule === 'order_not_open' && variables.includes('"method":"card"');
+        if (worksAlone && !isFromHandheld && !isLateCard && rule !== 'vat_number_invalid')
           complain(`${kind} was refused, though nobody else was at the order: ${lastError}`);
       }),
   };

@@ -78,8 +78,8 @@ function amountOf(
     custom: amountCents ?? 0,
     equal_split: amountCents ?? 0,
   }[mode];
-  if (asked < 0 || (asked === 0 && due !== 0)) throw badPayment(`A payment of ${asked} cents`);
   if (chargedAmountCents != null && chargedAmountCents !== asked) throw refusePayment('charged_amount_mismatch');
+  if (asked < 0 || (asked === 0 && due !== 0)) throw badPayment(`A payment of ${asked} cents`);
   if (asked > due) throw refusePayment('charged_amount_exceeds_residual');
   return asked;
 }
