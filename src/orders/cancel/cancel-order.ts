@@ -9,7 +9,8 @@ import { doCancelOrder } from '../../sync/gestures/order/order-life';
 import { RefusedGestureError } from '../../sync/gestures/refused-gesture';
 import { withSigner } from '../../sync/outbox/queue/enqueue';
 import { ruleText } from '../../sync/refusals/rule-text';
-import { billOf, isSameBill } from './cancel-question';
+import { askedAgain } from '../../ui/asked-again';
+import { billOf } from './cancel-question';
 
 /** Cancels an open order in the name of who may. Answers what went wrong, or null: nobody has to approve it. */
 export async function cancelOrder(
@@ -23,7 +24,7 @@ export async function cancelOrder(
     const signer = await authorizeCancel({ gesture: 'cancel' });
     if (signer === null) return null;
     // Who was fetched to authorise it has approved neither what was ordered meanwhile nor that somebody has paid.
-    if (!isSameBill(billOf(db, askedId), asked))
+    if (askedAgain(asked, billOf(db, askedId)))
       throw new Error(`Order ${askedId} has changed while its end was authorised`);
     // The cloud may have given the order its own id by now.
     const orderId = resolveOrderId(db, askedId) ?? askedId;

@@ -2,6 +2,7 @@ import type { LocalDb } from '../../store/local-db';
 import { resolveOrderId } from '../../store/orders/work-order';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { hasUnsettledCharge } from '../../store/payments/unsettled-charge';
+import { askedAgain as changedSince } from '../../ui/asked-again';
 import { figuresOfOrder } from '../floor/order-figures';
 
 export interface CancelTarget {
@@ -27,11 +28,6 @@ export function billOf(db: LocalDb, askedId: string): Bill {
   };
 }
 
-export const isSameBill = (one: Bill, other: Bill): boolean =>
-  one.totalCents === other.totalCents &&
-  one.collectedCents === other.collectedCents &&
-  one.isCardUnclear === other.isCardUnclear;
-
 /** Why an order can't be canceled, or undefined. */
 export function cancelBlock({ collectedCents, isCardUnclear }: Bill): string | undefined {
   if (collectedCents > 0) return 'c’è già un incasso: l’ordine si chiude, non si annulla';
@@ -52,7 +48,5 @@ export const cancelQuestion = (db: LocalDb, target: CancelTarget, isAgain = fals
 });
 
 /** The question to be asked in place of one whose bill has changed since; null when its answer counts. */
-export function askedAgain(db: LocalDb, asked: CancelQuestion): CancelQuestion | null {
-  const now = cancelQuestion(db, asked.target, true);
-  return isSameBill(now, asked) ? null : now;
-}
+export const askedAgain = (db: LocalDb, asked: CancelQuestion): CancelQuestion | null =>
+  changedSince({ ...asked, isAgain: true }, cancelQuestion(db, asked.target, true));

@@ -42,7 +42,7 @@ export async function checkClosing(
   const startedMs = steadyNow();
   let figures: Figures | null;
   try {
-    figures = await readUnpaid(sender, db, head);
+    figures = await settleOrReadDue(sender, db, head);
   } catch (error) {
     return isQueued(db, head) ? settleFailure({ sender, db, command: head }, error, steadyNow() - startedMs) : null;
   }
@@ -57,8 +57,11 @@ function isQueued(db: LocalDb, { id }: QueuedCommand): boolean {
   return state === 'pending' || state === 'sending';
 }
 
-/** Null for an order of which nothing is due, and for one that isn't open any more: the cloud says so to the closing itself. */
-async function readUnpaid(
+/**
+ * What is still due. First the bill grows by what was paid beyond it. Null where nothing is due, and for an order that isn't
+ * open any more: the cloud says so to the closing itself.
+ */
+async function settleOrReadDue(
   sender: CommandSender,
   db: LocalDb,
   { id, variables }: QueuedCommand,
