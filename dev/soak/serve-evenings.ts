@@ -72,7 +72,7 @@ async function serveEvening(house: House): Promise<void> {
   // What devices share, they share for one evening.
   const tonight = { ...house, tills: [...tills] };
   for (const join of joins) roamers.push(await join({ ...tonight, dice: dice.another() }));
-  const ledgers = () => tills.flatMap((till) => till.app()?.db ?? []);
+  const ledgers = () => tills.flatMap((till) => till.file() ?? []);
   const isInKitchen = (dish: string) => house.kitchen.timesOrdered(dish) > 0;
   const colleagues = { ledgers, isInKitchen, printedAgain: new Map<string, string>() };
   for (const shift of shifts) work({ ...opening, fiscal, cards, colleagues }, shift);

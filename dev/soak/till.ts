@@ -60,6 +60,7 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
   let { clockOffMs } = facts;
   const disk = new FailingDisk();
   let app: RunningApp | null = null;
+  let file: LocalDb | null = null;
   let bootedAt = timeline.now();
   let isMortal = true;
   let close = () => {};
@@ -77,17 +78,19 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
     const stopping: (() => void)[] = [];
 
     function run(): void {
-      const file = openTillDb(name, directory, disk.open);
+      const opened = openTillDb(name, directory, disk.open);
+      file = opened;
       // It is the app that dies here, never the machine.
-      file.exec('PRAGMA synchronous = OFF');
-      sentCharge = () => file.all<{ id: string }>(`SELECT id FROM card_tx WHERE state = 'sent'`)[0]?.id ?? null;
+      opened.exec('PRAGMA synchronous = OFF');
+      sentCharge = () => opened.all<{ id: string }>(`SELECT id FROM card_tx WHERE state = 'sent'`)[0]?.id ?? null;
       close = () => {
         end();
-        file.close();
+        file = null;
+        opened.close();
       };
       goDark = die;
       let statementsLeft = lifeOf(dice);
-      const db = mortalDb(file, () => {
+      const db = mortalDb(opened, () => {
         if (actor.isGone) return false;
         if (!isMortal || (statementsLeft -= 1) >= 0) return true;
         die();
@@ -157,6 +160,8 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
     sentCharge: () => sentCharge(),
     /** Null while it is dead, or off. */
     app: () => app,
+    /** What it has stored, readable while it is dead too. */
+    file: () => file,
     isOnline: () => app!.engine.status().online,
     printTicket: ((ticket) => app!.stack.printTicket(ticket)) satisfies TicketPrinter,
     /** Somebody sets its clock, or the network does. */

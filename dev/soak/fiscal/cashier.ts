@@ -5,6 +5,7 @@ import { answerToFiscalNumbers } from '../../../src/print/receipts/paper-check/t
 import { ledgerEntry } from '../../../src/print/ledger/ledger-reads';
 import type { LocalDb } from '../../../src/store/local-db';
 import { houseInstant, houseNow } from '../../../src/store/server-clock';
+import type { FiscalDocument } from '../../devices/fiscal-printer/fiscal-memory';
 import { MINUTE } from '../clockwork/timeline';
 import type { Machine } from './machines';
 import type { Printing } from './start-printing';
@@ -66,14 +67,17 @@ export function attendTo(
     const known = knownDocuments(colleagues?.ledgers() ?? [db], memory.serialNumber);
     // Only the hub before knows the amount of what it sold.
     const isAmount = (cents: number) => amountCents === null || cents === amountCents;
-    const found = memory.documents.find(
-      ({ zNumber, number, kind: printed, receipt }) =>
-        printed === kind &&
-        isAmount(receipt.totalCents) &&
-        // Nobody unrolls more than yesterday.
-        zNumber >= memory.closures &&
-        !known.has(digits(zNumber) + digits(number)),
-    );
+    const away = ({ at }: FiscalDocument) => Math.abs(at - Date.parse(sentAt ?? ''));
+    const [found] = memory.documents
+      .filter(
+        ({ zNumber, number, kind: printed, receipt }) =>
+          printed === kind &&
+          isAmount(receipt.totalCents) &&
+          // Nobody unrolls more than yesterday.
+          zNumber >= memory.closures &&
+          !known.has(digits(zNumber) + digits(number)),
+      )
+      .sort((a, b) => away(a) - away(b));
     if (!found) return printAgain(id);
     const typed = {
       codeDigits: digits(found.zNumber) + digits(found.number),

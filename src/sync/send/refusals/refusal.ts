@@ -1,6 +1,6 @@
 import type { GraphqlRequestError } from '../../../api/graphql-executor';
 import { log } from '../../../platform/log';
-import { flag, markDone, markRetry } from '../../outbox/queue/command-moves';
+import { flag, markDone, markRetry, markUnanswered } from '../../outbox/queue/command-moves';
 import type { Sending } from '../command-sender';
 import type { SendOutcome } from '../send-outcome';
 
@@ -40,5 +40,12 @@ export function retried({ db, command, error }: Sending & { error: Error }, text
   const { kind, id, attempts } = command;
   log.warn(text, { kind, id, attempts: attempts + 1, message: error.message });
   markRetry(db, id, error.message);
+  return 'retried';
+}
+
+/** Nothing is wrong with the command, so the attempt doesn't count. */
+export function sentTooSoon({ db, command: { kind, id }, error }: Refusal, text: string): SendOutcome {
+  log.warn(text, { kind, id });
+  markUnanswered(db, id, error.message);
   return 'retried';
 }

@@ -17,9 +17,9 @@ import { fateOfRefused } from './fate-of-refused';
 import { giveUpGesture } from './give-up-gesture';
 import { letServicePass } from './mending/let-service-pass';
 import { MAX_MENDINGS, mend } from './mending/mend';
-import { hasServiceBehind } from './mending/service-behind';
+import { hasServiceBehind, isServiceWaiting } from './mending/service-behind';
 import { whatIsLeft } from './mending/what-is-left';
-import { closed, flagged, flagTextOf, retried, type Refusal } from './refusal';
+import { closed, flagged, flagTextOf, retried, sentTooSoon, type Refusal } from './refusal';
 import { refusedRuleOf } from './refused-rule';
 
 /** Settles the command as the tables say; null for a rule that this version doesn't know. */
@@ -29,7 +29,11 @@ export function settleByRule(refusal: Refusal): SendOutcome | Promise<SendOutcom
   const fate = rule && fateOfRefused(command.kind, rule);
   if (!rule || !fate) return null;
   if (isHandheldDevice(db) && mayStillCome(rule, command.attempts)) {
-    return retried(refusal, 'sync: non (ancora) sul server dal palmare, si ritenta');
+    const text = 'sync: non (ancora) sul server dal palmare, si ritenta';
+    // The mother till may be off for an hour: the kitchen gets its dishes then, and not a line that nobody cooks.
+    return rule === 'order_not_found' && isServiceWaiting(db, command)
+      ? sentTooSoon(refusal, text)
+      : retried(refusal, text);
   }
   if (rule === 'customer_not_found' && isCustomerOnTheWay(refusal)) {
     return retried(refusal, 'sync: il cliente dell’incasso sta ancora partendo, si ritenta');

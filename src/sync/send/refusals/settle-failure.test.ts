@@ -93,6 +93,12 @@ it.each<[kind: CommandKind, error: Error, after: unknown[], mode?: DeviceMode]>(
   expect(await refuse(id, error)).toEqual(after);
 });
 
+it('waits for the mother till with what the kitchen is to cook, however long she is off', async () => {
+  writeSessionChoice(db, { locationId: 'porto', terminalId: 'palmare', menuId: 'menu', mode: 'handheld' });
+  const [dish, send] = (['addOrderItem', 'submitOrder'] as const).map((kind) => queued(db, 'order', { kind }));
+  for (const id of [dish!, send!]) expect(await refuse(id, orderRule('order_not_found'))).toEqual(UNCOUNTED);
+});
+
 it('sends a dish without its course to a cloud that knows no courses', async () => {
   const id = queued(db, 'order', { variables: { id: 'dish', courseItemId: 'course' } });
   const message = 'Field "courseItemId" is not defined by type "AddOrderItemInput".';

@@ -7,7 +7,7 @@ import { PERMISSION_MISSING_RULE } from '../../outbox/queue/command-state';
 import type { Sending } from '../command-sender';
 import { messageOf } from '../../../domain/message-of';
 import type { SendOutcome } from '../send-outcome';
-import { flagged, flagTextOf, retried, type Refusal, type RefusalReading } from './refusal';
+import { flagged, flagTextOf, retried, sentTooSoon, type Refusal, type RefusalReading } from './refusal';
 import { settleByRule } from './settle-by-rule';
 
 /** Settles a command whose call has failed. `readRefusal` knows what a refusal means to its kind alone. */
@@ -43,11 +43,7 @@ const readCallersFault: RefusalReading = (refusal) => {
   const { db, command, error } = refusal;
   const { kind, id } = command;
   const sentAway = sentAwayText(error);
-  if (sentAway !== null) {
-    log.warn(sentAway, { kind, id });
-    markUnanswered(db, id, error.message);
-    return 'retried';
-  }
+  if (sentAway !== null) return sentTooSoon(refusal, sentAway);
   if (error.code !== 'PERMISSION_DENIED') return null;
   if (isFiscalReportKind(kind)) {
     // It tells of something that was printed, so it is never given up for want of a right.

@@ -9,3 +9,9 @@ export const hasServiceBehind = (db: LocalDb, { seq, orderId }: Pick<QueuedComma
   orderId !== null &&
   pendingKinds(db, orderId).some((kind) => SERVICE.has(kind)) &&
   queuedInLane(db, orderId).some((behind) => behind.seq > seq && SERVICE.has(behind.kind));
+
+const KITCHEN: ReadonlySet<string> = new Set(['submitOrder', 'sendOrderCourse']);
+
+/** Whether the kitchen waits for the command itself, or the kitchen or the guests' money for one behind it. */
+export const isServiceWaiting = (db: LocalDb, command: Pick<QueuedCommand, 'seq' | 'orderId' | 'kind'>): boolean =>
+  KITCHEN.has(command.kind) || hasServiceBehind(db, command);
