@@ -114,7 +114,7 @@ function openCloud(timeline: Timeline, dice: Dice, { record, documentAt }: Machi
 }
 
 async function serveEvening(house: House, opening: number): Promise<void> {
-  const { timeline, journal, machine, disk, tills, paying, files, service, dice } = house;
+  const { timeline, journal, cloud, machine, disk, tills, paying, files, service, dice } = house;
   const at = (ms: number, run: () => void) => timeline.after(opening + ms - timeline.now(), HOUSE_CLOCK, run);
   const sometime = () => dice.between(HOUR / 2, LAST_GUESTS);
   const tell = (what: string, run: () => void) => () => {
@@ -172,7 +172,7 @@ async function serveEvening(house: House, opening: number): Promise<void> {
     );
   }
 
-  const colleagues = { ledgers: () => files, isInKitchen: () => true, printedAgain: new Map<string, string>() };
+  const colleagues = { ledgers: () => files, cloud, isInKitchen: () => true, printedAgain: new Map<string, string>() };
   for (let ms = 10 * MINUTE; ms < LIGHTS_OUT; ms += 10 * MINUTE) {
     at(ms, () => {
       for (const till of tills)

@@ -5,7 +5,7 @@ import { answerToFiscalNumbers } from '../../../src/print/receipts/paper-check/t
 import { ledgerEntry } from '../../../src/print/ledger/ledger-reads';
 import type { LocalDb } from '../../../src/store/local-db';
 import { houseInstant, houseNow } from '../../../src/store/server-clock';
-import type { FiscalDocument } from '../../devices/fiscal-printer/fiscal-memory';
+import type { Cloud } from '../../cloud/cloud';
 import { MINUTE } from '../clockwork/timeline';
 import type { Machine } from './machines';
 import type { Printing } from './start-printing';
@@ -15,23 +15,26 @@ const PATIENCE = 20 * MINUTE;
 
 const digits = (number: unknown) => String(Number(number)).padStart(4, '0');
 
-/** What is known of a printer's roll, by closure and number. */
-const knownDocuments = (ledgers: readonly LocalDb[], serial: string) =>
-  new Set(
-    ledgers
-      .flatMap((db) =>
-        db.all<{ z: string; number: string }>(
-          `SELECT z_rep_number AS z, fiscal_number AS number FROM print_ledger
-            WHERE fiscal_number NOT NULL AND printer_serial = ?`,
-          [serial],
-        ),
-      )
-      .map(({ z, number }) => digits(z) + digits(number)),
+/** What the tills and the office know of a printer's roll, by closure and number. */
+function knownDocuments({ ledgers, cloud }: Pick<Colleagues, 'ledgers' | 'cloud'>, serial: string): Set<string> {
+  const noted = ledgers().flatMap((db) =>
+    db.all<{ z: string; number: string }>(
+      `SELECT z_rep_number AS z, fiscal_number AS number FROM print_ledger
+        WHERE fiscal_number NOT NULL AND printer_serial = ?`,
+      [serial],
+    ),
   );
+  const recorded = [...cloud.state.receipts]
+    .flatMap(({ numbers }) => numbers ?? [])
+    .filter(({ printerSerial }) => printerSerial === serial)
+    .map(({ zRepNumber, fiscalNumber }) => ({ z: zRepNumber, number: fiscalNumber }));
+  return new Set([...noted, ...recorded].map(({ z, number }) => digits(z) + digits(number)));
+}
 
 /** What people who stand at several tills tell each other. */
 export interface Colleagues {
   ledgers(): readonly LocalDb[];
+  cloud: Cloud;
   isInKitchen(dish: string): boolean;
   /** The documents that somebody has printed once more, and when. */
   printedAgain: Map<string, string>;
@@ -48,12 +51,12 @@ const isDoubtful = ({ error }: { error: string | null }) => error === LEDGER_REA
 export function attendTo(
   { db, stack, hub }: Cashier,
   machineOf: (printerId: string | null) => Pick<Machine, 'memory'>,
-  { isPatient = true, colleagues }: { isPatient?: boolean; colleagues?: Colleagues } = {},
+  { isPatient, colleagues }: { isPatient: boolean; colleagues: Colleagues },
 ): void {
   const { ledger, receipts } = stack;
   const printAgain = (id: string) => {
     log.info('somebody has it printed', id);
-    colleagues?.printedAgain.set(id, houseInstant());
+    colleagues.printedAgain.set(id, houseInstant());
     if (ledgerEntry(db, id)!.status !== 'failed') ledger.markQueued(id);
     // The till may ask once more whether it is to print it.
     if (ledgerEntry(db, id)!.status === 'failed') void receipts.printNow(id);
@@ -61,23 +64,20 @@ export function attendTo(
 
   function lookForReceipt({ id, kind, amountCents, sentAt, printerId }: PrintLedgerEntry): void {
     if (isPatient && houseNow().getTime() - Date.parse(sentAt ?? '') < PATIENCE) return;
-    const isSeenTo = (colleagues?.printedAgain.get(id) ?? '') > (sentAt ?? '');
+    const isSeenTo = (colleagues.printedAgain.get(id) ?? '') > (sentAt ?? '');
     if (isSeenTo) return;
     const { memory } = machineOf(printerId);
-    const known = knownDocuments(colleagues?.ledgers() ?? [db], memory.serialNumber);
+    const known = knownDocuments(colleagues, memory.serialNumber);
     // Only the hub before knows the amount of what it sold.
     const isAmount = (cents: number) => amountCents === null || cents === amountCents;
-    const away = ({ at }: FiscalDocument) => Math.abs(at - Date.parse(sentAt ?? ''));
-    const [found] = memory.documents
-      .filter(
-        ({ zNumber, number, kind: printed, receipt }) =>
-          printed === kind &&
-          isAmount(receipt.totalCents) &&
-          // Nobody unrolls more than yesterday.
-          zNumber >= memory.closures &&
-          !known.has(digits(zNumber) + digits(number)),
-      )
-      .sort((a, b) => away(a) - away(b));
+    const found = memory.documents.findLast(
+      ({ zNumber, number, kind: printed, receipt }) =>
+        printed === kind &&
+        isAmount(receipt.totalCents) &&
+        // Nobody unrolls more than yesterday.
+        zNumber >= memory.closures &&
+        !known.has(digits(zNumber) + digits(number)),
+    );
     if (!found) return printAgain(id);
     const typed = {
       codeDigits: digits(found.zNumber) + digits(found.number),
@@ -90,7 +90,7 @@ export function attendTo(
 
   function lookForSheet({ id, payload }: PrintLedgerEntry): void {
     const { items = [] } = JSON.parse(payload) as { items?: { name: string }[] };
-    const isThere = items.every(({ name }) => colleagues?.isInKitchen(name) !== false);
+    const isThere = items.every(({ name }) => colleagues.isInKitchen(name));
     if (isThere) ledger.markCompleted(id);
     else ledger.markQueued(id);
   }
