@@ -4,7 +4,7 @@ import { cloudCardDesks, watchCardOutcomes } from './cloud/cards/cloud-terminals
 import { CLIENT_ID, CLOUD_PATHS } from './cloud/addresses';
 import { systemClock } from './cloud/clock';
 import { createCloud } from './cloud/cloud';
-import { answerAsBackOffice } from './cloud/devices/back-office';
+import { answerAtOfficeDesk } from './cloud/devices/office-desk';
 import { osteria } from './cloud/demo/osteria';
 import { DEMO_ACCOUNTS } from './cloud/demo/staff';
 import { createFaults } from './cloud/faults';
@@ -14,12 +14,13 @@ import { createCloudHandler, serveSubscriptions } from './cloud/server';
 import { createUserPool } from './cloud/sign-in/user-pool';
 import { saveOnWeb } from './cloud/works/on-site/fill-on-web';
 import { showReports } from './cloud/works/show-reports';
-import { startBackOffice } from './devices/back-office/back-office';
+import { startBackOffice } from './devices/back-office';
 import { newDoorKey } from './devices/door/door-key';
 import { serveDoor } from './devices/door/door';
+import { stopListening } from './devices/listen';
 import { startPhonesOnDesk } from './devices/phone/phones-on-desk';
 import { ereceiptAt } from './devices/fiscal-printer/ereceipt-page';
-import { createLan } from './devices/lan/lan';
+import { createLan } from './devices/lan';
 import { createTagsOnDesk } from './devices/nfc/tags-on-desk';
 import { startRestaurantDevices } from './devices/restaurant-devices';
 import { listenOnLocalhost } from './web/listen-on-localhost';
@@ -55,7 +56,7 @@ export async function startWorld(options: WorldOptions = {}) {
   const lan = createLan();
   const tags = createTagsOnDesk(lan.device('').tags);
   /** Where somebody plays those around the till. */
-  const desks = [phones.answer, tags.answer, answerAsBackOffice(cloud.state)];
+  const desks = [phones.answer, tags.answer, answerAtOfficeDesk(cloud.state)];
   const server = createServer(async (request, response) => {
     if (desks.some((answer) => answer(request, response)) || (await answerAsCloud(request, response))) return;
     if (servePage) servePage(request, response);
@@ -97,9 +98,7 @@ export async function startWorld(options: WorldOptions = {}) {
       stopOutcomes();
       await subscriptions.stop();
       await broker.stop();
-      const closed = new Promise((done) => server.close(done));
-      server.closeAllConnections();
-      await closed;
+      await stopListening(server, () => server.closeAllConnections());
       await Promise.all([devices.stop(), phones.stop(), backOffice.stop()]);
     },
   };

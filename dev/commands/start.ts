@@ -3,7 +3,7 @@ import { osteria } from '../cloud/demo/osteria';
 import { paidOrdersOf } from '../cloud/demo/paid-orders';
 import { serveGuestsAtHome } from '../cloud/orders/online/guests-at-home';
 import { keptDoorKey } from '../devices/door/door-key';
-import { BACK_OFFICE_PAGE } from '../cloud/devices/back-office';
+import { OFFICE_DESK_PAGE } from '../cloud/devices/office-desk';
 import { TAGS_PAGE } from '../devices/nfc/tags-on-desk';
 import { PHONES_PAGE } from '../devices/phone/phones-page';
 import { showInTerminal } from '../devices/show-in-terminal';
@@ -27,7 +27,7 @@ console.log(`Gli ospiti pagano con la carta qui: ${world.devices.guestPage.url}`
 console.log(`I telefoni si fanno squillare qui: ${world.url}${PHONES_PAGE}`);
 console.log(`I tag dei beni si avvicinano qui: ${world.url}${TAGS_PAGE}`);
 console.log(`Le foto e le firme che si danno dal web le mette «Salva» qui: ${world.backOffice.url}`);
-console.log(`L'ufficio risponde alle casse qui: ${world.url}${BACK_OFFICE_PAGE}`);
+console.log(`L'ufficio risponde alle casse qui: ${world.url}${OFFICE_DESK_PAGE}`);
 
 const [manager, ...others] = world.accounts;
 console.log(`Accedi con ${manager!.email} e la password «${manager!.password}».`);

@@ -16,3 +16,10 @@ export async function listen(server: Server, port: number | null, host = '127.0.
   });
   return (server.address() as AddressInfo).port;
 }
+
+/** Ends once `hangUp` has ended the lines that were still open. */
+export async function stopListening(server: Server, hangUp: () => void): Promise<void> {
+  const closed = new Promise((done) => server.close(done));
+  hangUp();
+  await closed;
+}

@@ -49,6 +49,12 @@ function isEscaped(text: string, at: number): boolean {
   return (at - first) % 2 === 1;
 }
 
+/** A stored record that can't be read says nothing. */
+export function parseJsonRecord<Said extends object = JsonObject>(text: string | null): Partial<Said> {
+  const value = parseJson(text);
+  return isRecord(value) ? (value as Partial<Said>) : {};
+}
+
 /** A stored list that can't be read is an empty one: a till starts with it rather than not at all. */
 export function parseJsonList(text: string | null): unknown[] {
   const value = parseJson(text);

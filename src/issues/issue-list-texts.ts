@@ -1,4 +1,5 @@
 import type { DeviceIssueReport } from '../api/operations/tills/device-issues';
+import { counted } from '../domain/counted';
 import { clockTime } from '../domain/time/clock-time';
 import { houseDay } from '../domain/time/house-zone';
 import { ruleText } from '../sync/refusals/rule-text';
@@ -6,7 +7,7 @@ import { dayAndMonth } from '../ui/kit/text/days';
 
 export function issueBadgeText(count: number): string | null {
   if (count <= 0) return null;
-  return `⚠️ ${count === 1 ? '1 anomalia — tocca per vederla' : `${count} anomalie — tocca per vederle`}`;
+  return `⚠️ ${counted(count, 'anomalia — tocca per vederla', 'anomalie — tocca per vederle')}`;
 }
 
 export const resolveAllQuestion = (count: number): string =>

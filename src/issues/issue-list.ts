@@ -109,7 +109,7 @@ export class IssueList {
       return this.fail('anomalie: risoluzione non riuscita', error, text);
     }
     await this.load();
-    if (typeof told === 'string') this.state.set({ ...this.state.get(), error: told });
+    if (typeof told === 'string') this.state.patch({ error: told });
   }
 }
 

@@ -1,5 +1,5 @@
 import { isRecord } from '../domain/json';
-import { filled } from '../domain/payments/receipt-job/read-payload';
+import { filledText } from '../domain/json-shape';
 
 /** How often the hub says that it is there. */
 export const HUB_PRESENCE_HEARTBEAT_MS = 30_000;
@@ -33,7 +33,7 @@ export interface TillStandstill extends HubStandstill {
 export function standstillOf({ presence, receivedAt }: HubPresenceSample, now: number): HubStandstill | null {
   const { connected, standstill } = presence;
   if (connected !== true || now - receivedAt > HUB_SILENCE_MS || !isRecord(standstill)) return null;
-  const [label, text] = [filled(standstill.label), filled(standstill.text)];
+  const [label, text] = [filledText(standstill.label), filledText(standstill.text)];
   return label === null || text === null ? null : { label, text };
 }
 

@@ -25,9 +25,11 @@ export interface TillDevices {
   CardScreen?: ComponentType<CardScreenProps>;
 }
 
+export const NO_HUB_TEXT = 'hub non montato su questo dispositivo';
+
 /** A device on which none of them runs. */
 export const NO_DEVICES: TillDevices = {
-  runHubCommandLocally: async () => ({ ok: false, error: 'hub non montato su questo dispositivo' }),
+  runHubCommandLocally: async () => ({ ok: false, error: NO_HUB_TEXT }),
   iotConnectionManager: { resumeAfterClaim() {}, reconnectNow() {} },
   getHubPresenceSample: () => null,
   subscribeHubPresence: () => () => {},

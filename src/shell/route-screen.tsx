@@ -2,7 +2,7 @@ import { memo, type ComponentType } from 'react';
 import { useShell } from '../ui/navigation/shell';
 import type { RouteName } from '../ui/routes/route-params';
 import { ROUTES } from '../ui/routes/routes';
-import { AreaBoundary } from './area/area-boundary';
+import { AreaBoundary } from './area-boundary';
 
 interface Route {
   name: string;

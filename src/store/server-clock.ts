@@ -1,6 +1,5 @@
 import { hearServerDates } from '../api/server-date';
-import { parseJson } from '../domain/json';
-import type { JsonObject } from '../domain/json';
+import { parseJsonRecord } from '../domain/json';
 import { onePerApp } from '../platform/app-memory';
 import { log } from '../platform/log';
 import { runningClock } from '../platform/running-clock/index';
@@ -84,8 +83,8 @@ export function readServerContact(db: LocalDb): ServerContact | null {
 function readTimedContact(db: LocalDb): TimedContact | null {
   const { recorder } = clock();
   if (recorder?.db === db && recorder.latest) return recorder.latest;
-  const stored = (parseJson(readSetting(db, SETTING_KEYS.lastServerContact)) ?? {}) as JsonObject;
-  const { serverAt, localAt, boot = '', runningMs = 0 } = stored;
+  const stored = readSetting(db, SETTING_KEYS.lastServerContact);
+  const { serverAt, localAt, boot = '', runningMs = 0 } = parseJsonRecord(stored);
   if (typeof serverAt !== 'string' || typeof localAt !== 'string') return null;
   const contact = { serverAt, localAt, boot: String(boot), runningMs: Number(runningMs) };
   return clockSkewMs(contact) === null ? null : contact;

@@ -30,7 +30,7 @@ createInterface(jvm.stdout).on('line', (line) => {
 });
 
 /** Settles for those calls that have an answer. */
-export function callNative(module: string, method: string, args: unknown[] = []): Promise<unknown> {
+function callNative(module: string, method: string, args: unknown[] = []): Promise<unknown> {
   calls += 1;
   const line = [calls, module, method, ...args.map((one) => (typeof one === 'string' ? encodeURIComponent(one) : one))];
   jvm.stdin.write(`${line.join('\t')}\n`);

@@ -1,12 +1,9 @@
+import { type AtLocation } from '../at-location';
 import type { CloudModule } from '../cloud-module';
 import type { CloudContext } from '../context';
 import { refusal } from '../refusal';
 import type { AssetRecord } from './records';
 import { assetView } from './view';
-
-interface AtLocation {
-  locationId: string;
-}
 
 const assetsAt = ({ state }: CloudContext, { locationId }: AtLocation) => state.assets.where('locationId', locationId);
 

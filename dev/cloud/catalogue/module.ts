@@ -1,14 +1,8 @@
 import type { SalesChannel } from '../../../src/api/schema-enums';
+import { businessOf, type AtLocation } from '../at-location';
 import type { CloudModule } from '../cloud-module';
-import type { CloudContext } from '../context';
 import { menuEditModule } from './edit/module';
 import { channelMenu } from './menu';
-
-interface AtLocation {
-  locationId: string;
-}
-
-const businessOf = ({ state }: CloudContext, { locationId }: AtLocation) => state.locations.get(locationId)!.businessId;
 
 const placed = <Owner extends string>(owner: Owner, id: string, productIds: readonly string[]) =>
   productIds.map((productId, position) => ({ [owner]: id, productId, position }));

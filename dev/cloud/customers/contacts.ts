@@ -1,12 +1,9 @@
+import { businessOf, type AtLocation } from '../at-location';
 import type { CloudContext } from '../context';
-import { businessOf, customerAt, refuse } from './customer';
+import { customerAt, refuse } from './customer';
 import type { AddressRecord, ContactRecord } from './records';
 
 type Given<Kept, Required extends keyof Kept> = Partial<Omit<Kept, 'businessId'>> & Pick<Kept, Required>;
-interface AtLocation {
-  locationId: string;
-}
-
 const EMPTY_CONTACT = {
   denomination: null,
   firstName: null,
@@ -32,7 +29,7 @@ export function updateContact(
   context: CloudContext,
 ): ContactRecord {
   const old = context.state.contacts.get(changes.id);
-  if (old?.businessId !== businessOf(context, locationId)) throw refuse('contact_customer_business_mismatch');
+  if (old?.businessId !== businessOf(context, { locationId })) throw refuse('contact_customer_business_mismatch');
   return keepContact({ ...old, ...changes }, context);
 }
 
@@ -59,7 +56,7 @@ export function updateAddress(
   context: CloudContext,
 ): AddressRecord {
   const old = context.state.addresses.get(changes.id);
-  if (old?.businessId !== businessOf(context, locationId)) throw refuse('address_customer_business_mismatch');
+  if (old?.businessId !== businessOf(context, { locationId })) throw refuse('address_customer_business_mismatch');
   return keepAddress({ ...old, ...changes }, context);
 }
 

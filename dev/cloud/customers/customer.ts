@@ -1,5 +1,6 @@
 import { CustomerKind } from '../../../src/api/schema-enums';
 import type { CustomerRule } from '../../../src/sync/refusals/customer-rules';
+import { businessOf } from '../at-location';
 import type { CloudContext } from '../context';
 import { refusal } from '../refusal';
 import type { CustomerRecord } from './records';
@@ -48,12 +49,10 @@ function brokenRule(customer: CustomerFields): CustomerRule | null {
   return vatNumber && !isVatNumber(vatNumber) ? 'vat_number_invalid' : null;
 }
 
-export const businessOf = ({ state }: CloudContext, locationId: string) => state.locations.get(locationId)!.businessId;
-
 export function customerAt(context: CloudContext, locationId: string, id: string): CustomerRecord {
   const customer = context.state.customers.get(id);
   if (!customer) throw refusal('NOT_FOUND', 'customer_not_found');
-  if (customer.businessId !== businessOf(context, locationId)) throw refuse('customer_business_mismatch');
+  if (customer.businessId !== businessOf(context, { locationId })) throw refuse('customer_business_mismatch');
   return customer;
 }
 
@@ -92,7 +91,13 @@ export function createLiteCustomer(input: NewCustomer, context: CloudContext): C
 function newCustomer({ id: given, locationId, ...fields }: NewCustomer, context: CloudContext) {
   const id = given ?? context.clock.newId();
   if (context.state.customers.get(id)) throw refuse('customer_id_taken');
-  return { ...NO_FIELDS, ...givenFields(fields), id, businessId: businessOf(context, locationId), archivedAt: null };
+  return {
+    ...NO_FIELDS,
+    ...givenFields(fields),
+    id,
+    businessId: businessOf(context, { locationId }),
+    archivedAt: null,
+  };
 }
 
 type CustomerChanges = NewCustomer & { id: string };

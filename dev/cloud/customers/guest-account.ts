@@ -1,7 +1,8 @@
+import { businessOf } from '../at-location';
 import type { CloudContext } from '../context';
 import { keepOrder } from '../orders/order';
 import { refusal } from '../refusal';
-import { businessOf, createLiteCustomer, customerAt } from './customer';
+import { createLiteCustomer, customerAt } from './customer';
 import type { CustomerRecord, GuestAccountRecord } from './records';
 
 interface ReadAccountQr {
@@ -16,7 +17,7 @@ export function customerFromAccountQr({ locationId, token, customerId }: ReadAcc
   const { state, clock } = context;
   const account = state.guestAccounts.get(token);
   if (!account) throw refusal('NOT_FOUND', 'account_qr_invalid');
-  const businessId = businessOf(context, locationId);
+  const businessId = businessOf(context, { locationId });
   const linked = account.customerIds.map((id) => state.customers.get(id)!).find((own) => own.businessId === businessId);
   const link = (customer: CustomerRecord) =>
     void state.guestAccounts.put({ ...account, customerIds: [...account.customerIds, customer.id] });

@@ -1,18 +1,15 @@
+import { businessOf, type AtLocation } from '../at-location';
 import type { CloudModule } from '../cloud-module';
 import type { CloudContext } from '../context';
 import { refusal } from '../refusal';
 import { createAddress, createContact, updateAddress, updateContact } from './contacts';
-import { businessOf, createCustomer, customerAt, promoteCustomer, updateCustomer } from './customer';
+import { createCustomer, customerAt, promoteCustomer, updateCustomer } from './customer';
 import { customerFromAccountQr } from './guest-account';
 import { createLiteCustomerWhole } from './lite-customer';
 import { createMyAddress, createMyLiteCustomer, myCustomers, promoteMyCustomer } from './my-customers';
 import type { AddressRecord, ContactRecord, CustomerRecord } from './records';
 import { isVatNumber } from './vat-number';
 import { addressView, contactView, customerView } from './view';
-
-interface AtLocation {
-  locationId: string;
-}
 
 const SEARCHED = ['companyName', 'firstName', 'lastName', 'nickname', 'vatNumber', 'fiscalCode'] as const;
 
@@ -27,7 +24,7 @@ interface CustomerSearch extends AtLocation {
 function findCustomers({ locationId, search, includeArchived }: CustomerSearch, context: CloudContext) {
   const wanted = search?.trim().toLowerCase() ?? '';
   return context.state.customers
-    .where('businessId', businessOf(context, locationId))
+    .where('businessId', businessOf(context, { locationId }))
     .filter((customer) => (includeArchived || customer.archivedAt === null) && (!wanted || matches(customer, wanted)))
     .map((customer) => customerView(customer, context));
 }
@@ -54,7 +51,7 @@ function nearestAddresses({ locationId, latitude, longitude, limit }: Near, cont
   const distance = ({ position }: AddressRecord) =>
     Math.hypot(position!.latitude - latitude, (position!.longitude - longitude) * shrink);
   return addresses
-    .where('businessId', businessOf(context, locationId))
+    .where('businessId', businessOf(context, { locationId }))
     .filter(({ position }) => position !== null)
     .toSorted((a, b) => distance(a) - distance(b))
     .slice(0, limit)
@@ -90,13 +87,13 @@ export const customersModule: CloudModule = {
       needs: 'customer.read',
       resolve: ({ locationId }: AtLocation, context) =>
         context.state.contacts
-          .where('businessId', businessOf(context, locationId))
+          .where('businessId', businessOf(context, { locationId }))
           .map((contact) => contactView(contact, context)),
     },
     locationAddresses: {
       needs: 'customer.read',
       resolve: ({ locationId }: AtLocation, context) =>
-        context.state.addresses.where('businessId', businessOf(context, locationId)).map(addressView),
+        context.state.addresses.where('businessId', businessOf(context, { locationId })).map(addressView),
     },
     addresses: {
       needs: 'customer.read',

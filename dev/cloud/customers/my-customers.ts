@@ -1,17 +1,14 @@
+import { businessOf, type AtLocation } from '../at-location';
 import type { CloudContext } from '../context';
 import { refusal } from '../refusal';
 import { createAddress } from './contacts';
 import type { NewAddress } from './contacts';
-import { businessOf, promoteCustomer } from './customer';
+import { promoteCustomer } from './customer';
 import type { NewCustomer } from './customer';
 import { createLiteCustomerWhole } from './lite-customer';
 import type { LiteCustomer } from './lite-customer';
 import type { CustomerRecord } from './records';
 import { addressView, customerView } from './view';
-
-interface AtLocation {
-  locationId: string;
-}
 
 /** A technician knows whom they work for, and whom they wrote down themselves. */
 function customersOfMine(context: CloudContext, locationId: string): CustomerRecord[] {
@@ -24,7 +21,7 @@ function customersOfMine(context: CloudContext, locationId: string): CustomerRec
       .map(({ customerId }) => customerId),
   );
   return state.customers
-    .where('businessId', businessOf(context, locationId))
+    .where('businessId', businessOf(context, { locationId }))
     .filter((customer) => customer.archivedAt === null)
     .filter((customer) => served.has(customer.id) || customer.registeredBy === user.id);
 }

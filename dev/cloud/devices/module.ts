@@ -1,3 +1,4 @@
+import { type AtLocation } from '../at-location';
 import type { CloudModule, RootField } from '../cloud-module';
 import type { Records } from '../records';
 import type { CloudState } from '../state';
@@ -14,10 +15,6 @@ import {
   settleIssues,
 } from './issues';
 import type { TerminalRecord } from './records';
-
-interface AtLocation {
-  locationId: string;
-}
 
 interface OfTill extends AtLocation {
   terminalId: string;

@@ -1,4 +1,5 @@
 import type { InvoiceStatus } from '../../../src/api/schema-enums';
+import { type AtLocation } from '../at-location';
 import type { CloudModule } from '../cloud-module';
 import type { CloudContext } from '../context';
 import type { OrderRecord } from '../orders/records';
@@ -6,10 +7,6 @@ import { refusal } from '../refusal';
 import { invoiceView } from './invoice';
 import { receiptView, voidPhysicalReceipt } from './receipt';
 import { createWorkInvoice, customersToInvoice } from './to-invoice';
-
-interface AtLocation {
-  locationId: string;
-}
 
 interface AskedPage<Filter = object> extends AtLocation {
   filter?: ({ customerId?: string | null } & Filter) | null;

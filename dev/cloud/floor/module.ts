@@ -1,13 +1,10 @@
+import { type AtLocation } from '../at-location';
 import type { CloudModule } from '../cloud-module';
 import type { CloudContext } from '../context';
 import type { TableRecord } from './records';
 import { isLive, tableView } from './table';
 import { dissolveComposition, joinTables, setTableStatus, splitTable } from './table-structure';
 import type { JoinTables, SetTableStatus, SplitTable } from './table-structure';
-
-interface AtLocation {
-  locationId: string;
-}
 
 const bySortOrder = (a: { sortOrder: number }, b: { sortOrder: number }) => a.sortOrder - b.sortOrder;
 

@@ -1,14 +1,11 @@
 import type { PushPlatform } from '../../../src/api/schema-enums';
+import { type AtLocation } from '../at-location';
 import type { CloudModule } from '../cloud-module';
 import type { CloudContext } from '../context';
 import { refusal } from '../refusal';
 import { grantsOf } from './access';
 import { PERMISSION_KEYS } from '../../../src/domain/permission-keys';
 import type { OnlineOrderChannel } from './records';
-
-interface AtLocation {
-  locationId: string;
-}
 
 /** The caller's grants in a business: at the location that the call names, else at all of them. */
 const grantsIn = (context: CloudContext, businessId: string) =>

@@ -1,3 +1,4 @@
+import { businessOf } from '../at-location';
 import type { CloudModule } from '../cloud-module';
 
 interface OfOrder {
@@ -16,10 +17,11 @@ export const loyaltyModule: CloudModule = {
     },
     availableRewards: {
       needs: 'loyalty.read',
-      resolve: ({ locationId, orderId }: OfOrder, { state }) => {
+      resolve: ({ locationId, orderId }: OfOrder, context) => {
+        const { state } = context;
         const balance = state.points.get(state.orders.get(orderId)?.customerId)?.balance ?? 0;
         return state.rewards
-          .where('businessId', state.locations.get(locationId)!.businessId)
+          .where('businessId', businessOf(context, { locationId }))
           .map((reward) => ({ reward, affordable: reward.pointsCost <= balance }));
       },
     },

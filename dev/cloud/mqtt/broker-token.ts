@@ -1,7 +1,6 @@
-import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { createSigner } from '../signer';
 
-/** Made anew with every start of the cloud. */
-const key = randomBytes(32);
+const signer = createSigner();
 
 /** A till as the broker lets it in. */
 export interface BrokerTill {
@@ -12,19 +11,13 @@ export interface BrokerTill {
   expiresAt: number;
 }
 
-const signatureOf = (claims: string) => createHmac('sha256', key).update(claims).digest();
-
-export function signBrokerToken(till: BrokerTill): string {
-  const claims = Buffer.from(JSON.stringify(till)).toString('base64url');
-  return `${claims}.${signatureOf(claims).toString('base64url')}`;
-}
+export const signBrokerToken = (till: BrokerTill): string =>
+  signer.sign(Buffer.from(JSON.stringify(till)).toString('base64url'));
 
 /** Null for a token that this cloud didn't sign, and for an old one. */
 export function verifyBrokerToken(token: string, now: number): BrokerTill | null {
-  const [claims = '', signature = ''] = token.split('.');
-  const expected = signatureOf(claims);
-  const given = Buffer.from(signature, 'base64url');
-  if (given.length !== expected.length || !timingSafeEqual(given, expected)) return null;
+  const claims = signer.open(token);
+  if (claims === null) return null;
   const till = JSON.parse(Buffer.from(claims, 'base64url').toString()) as BrokerTill;
   return till.expiresAt > now ? till : null;
 }

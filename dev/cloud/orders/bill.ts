@@ -28,7 +28,7 @@ export const grossByRate = (lines: readonly Line[]) =>
   sumByRate(lines.filter(isLive).map((line) => [line.vatBasisPoints, grossOf(line)]));
 
 /** The VAT that prices include. */
-export const vatCentsIn = (grossCents: number, vatBasisPoints: number) =>
+const vatCentsIn = (grossCents: number, vatBasisPoints: number) =>
   grossCents - Math.round((grossCents * 10_000) / (10_000 + vatBasisPoints));
 
 export const vatByRate = (lines: readonly Line[]) =>

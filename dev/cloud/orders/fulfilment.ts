@@ -1,5 +1,5 @@
+import { businessOf } from '../at-location';
 import type { CloudContext } from '../context';
-import { businessOf } from '../customers/customer';
 import type { DeliveryZoneRecord } from '../customers/records';
 import { openOrderAt } from '../floor/open-order';
 import { liveTableAt } from '../floor/table';
@@ -24,7 +24,7 @@ export function moveToTable(
 function requireCustomer(context: CloudContext, { locationId }: OrderRecord, customerId: string | null): void {
   if (customerId === null) return;
   const customer = context.state.customers.get(customerId);
-  if (customer?.businessId !== businessOf(context, locationId)) throw refuseOrder('order_customer_not_found');
+  if (customer?.businessId !== businessOf(context, { locationId })) throw refuseOrder('order_customer_not_found');
 }
 
 export interface SetOrderCustomer extends OfOrder {
@@ -67,7 +67,7 @@ export function setDelivery(context: CloudContext, order: OrderRecord, input: Se
   const { addressId = order.addressId, deliveryZoneId = null } = input;
   if (order.channel !== 'delivery') throw refuseOrder('delivery_not_applicable');
   const address = context.state.addresses.get(addressId);
-  if (addressId && address?.businessId !== businessOf(context, order.locationId)) {
+  if (addressId && address?.businessId !== businessOf(context, order)) {
     throw refuseOrder('order_address_not_found');
   }
   chargeDelivery(context, order, deliveryZoneId);

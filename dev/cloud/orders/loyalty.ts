@@ -1,5 +1,5 @@
+import { businessOf } from '../at-location';
 import type { CloudContext } from '../context';
-import { businessOf } from '../customers/customer';
 import { refusal } from '../refusal';
 import { totalOf } from './bill';
 import { applyDiscount } from './lines/discount';
@@ -16,7 +16,7 @@ export function redeemReward(context: CloudContext, order: OrderRecord, { reward
   const { state, clock } = context;
   if (!order.customerId) throw refuse('loyalty_customer_required');
   const reward = state.rewards.get(rewardId);
-  if (reward?.businessId !== businessOf(context, order.locationId)) throw refuse('loyalty_reward_not_found');
+  if (reward?.businessId !== businessOf(context, order)) throw refuse('loyalty_reward_not_found');
   const points = state.points.get(order.customerId);
   if (!points || points.balance < reward.pointsCost) throw refuse('loyalty_insufficient_points');
   state.points.put({ ...points, balance: points.balance - reward.pointsCost });
@@ -26,7 +26,7 @@ export function redeemReward(context: CloudContext, order: OrderRecord, { reward
 
 export function applyCoupon(context: CloudContext, order: OrderRecord, { code }: { code: string }): void {
   const { state, clock } = context;
-  const business = businessOf(context, order.locationId);
+  const business = businessOf(context, order);
   const coupon = state.coupons.where('code', code).find(({ businessId }) => businessId === business);
   if (!coupon) throw refuse('coupon_not_found');
   const { startsAt, expiresAt, maxUses, usedOnOrderIds, amountCents, percentBps } = coupon;

@@ -1,7 +1,6 @@
-import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { createSigner } from '../signer';
 
-/** Made anew with every start of the cloud, like everything else it knows. */
-const key = randomBytes(32);
+const signer = createSigner();
 
 export interface TokenClaims {
   sub: string;
@@ -15,20 +14,14 @@ export interface TokenClaims {
 }
 
 const encoded = (part: object) => Buffer.from(JSON.stringify(part)).toString('base64url');
-const signatureOf = (text: string) => createHmac('sha256', key).update(text).digest();
 
-export function signToken(claims: TokenClaims): string {
-  const text = `${encoded({ alg: 'HS256', typ: 'JWT' })}.${encoded(claims)}`;
-  return `${text}.${signatureOf(text).toString('base64url')}`;
-}
+export const signToken = (claims: TokenClaims): string =>
+  signer.sign(`${encoded({ alg: 'HS256', typ: 'JWT' })}.${encoded(claims)}`);
 
 /** The claims of a token that this cloud signed for this use and that is still valid; null for any other. */
 export function verifyToken(token: string, use: TokenClaims['token_use'], now = Date.now()): TokenClaims | null {
-  const [header, payload, signature] = token.split('.');
-  if (!payload || !signature) return null;
-  const expected = signatureOf(`${header}.${payload}`);
-  const given = Buffer.from(signature, 'base64url');
-  if (given.length !== expected.length || !timingSafeEqual(given, expected)) return null;
+  const payload = signer.open(token)?.split('.')[1];
+  if (!payload) return null;
   const claims = JSON.parse(Buffer.from(payload, 'base64url').toString()) as TokenClaims;
   return claims.token_use === use && claims.exp > now / 1000 ? claims : null;
 }

@@ -1,3 +1,4 @@
+import { type AtLocation } from '../at-location';
 import type { CloudModule } from '../cloud-module';
 import type { CloudContext } from '../context';
 import { answerAssetChecklist, answerChecklist } from './on-site/answers';
@@ -15,7 +16,6 @@ import { archiveTemplate, deleteTemplate, saveTemplate, templateView } from './p
 import type { WorkRecord, WorkServiceRecord } from './records';
 import { READS_WORKS } from './rights';
 import { staffMemberOf } from './work';
-import type { AtLocation } from './work';
 import { workView } from './work-view';
 
 /** A change of a work, which answers it as it is now. */

@@ -5,10 +5,6 @@ import type { StaffMemberRecord, WorkRecord } from './records';
 import { demandScope } from './rights';
 import type { Duty, Scope } from './rights';
 
-export interface AtLocation {
-  locationId: string;
-}
-
 export const refuseWork = (rule: string, details?: object) =>
   refusal('WORK_VALIDATION_ERROR', rule, details && { details });
 

@@ -2,7 +2,7 @@ import { createServer } from 'node:net';
 import { asciiBytes, readAscii } from '../../../src/card/terminal/protocol/ascii';
 import { FrameReader } from '../../../src/card/terminal/protocol/frame-reader';
 import { ACK_FRAME, buildFrame, EOT, KEEPALIVE, NAK_FRAME, SOH } from '../../../src/card/terminal/protocol/framing';
-import { listen } from '../listen';
+import { listen, stopListening } from '../listen';
 import type { GuestDesk } from './guest-page';
 import { readRequest, refusalMessage, resultMessage, statusMessage } from './messages';
 import type { TerminalRequest } from './messages';
@@ -141,11 +141,7 @@ export async function startCardTerminal({ port: wanted = null, ...options }: Car
   return {
     port,
     ...terminal,
-    async stop(): Promise<void> {
-      const closed = new Promise((done) => server.close(done));
-      switchOff();
-      await closed;
-    },
+    stop: () => stopListening(server, switchOff),
   };
 }
 

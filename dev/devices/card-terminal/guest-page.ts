@@ -1,5 +1,6 @@
 import { createServer } from 'node:http';
-import { listen } from '../listen';
+import { escaped, sendDeskPage } from '../../web/desk-page';
+import { listen, stopListening } from '../listen';
 import type { GuestAct } from './plan';
 
 /** A card terminal as the guest stands before it. */
@@ -18,8 +19,7 @@ export async function startGuestPage() {
   const server = createServer(({ method, url = '/' }, response) => {
     const [, desk, act = ''] = url.split('/');
     if (method !== 'POST') {
-      response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(pageOf(desks));
-      return;
+      return sendDeskPage(response, { title: 'Terminali carta', body: desks.map(drawDesk), refreshSeconds: 1 });
     }
     if (Object.hasOwn(ACTS, act)) desks[Number(desk)]?.act(act as GuestAct);
     response.writeHead(303, { Location: '/' }).end();
@@ -28,28 +28,9 @@ export async function startGuestPage() {
   return {
     url: `http://localhost:${port}`,
     add: (desk: GuestDesk) => void desks.push(desk),
-    async stop(): Promise<void> {
-      const closed = new Promise((done) => server.close(done));
-      server.closeAllConnections();
-      await closed;
-    },
+    stop: () => stopListening(server, () => server.closeAllConnections()),
   };
 }
-
-const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
-
-const pageOf = (desks: readonly GuestDesk[]) => `<!doctype html>
-<html lang="it">
-  <meta http-equiv="refresh" content="1">
-  <meta name="viewport" content="width=device-width">
-  <title>Terminali carta</title>
-  <style>
-    body { font: 20px system-ui; margin: 2em; }
-    button { font: inherit; padding: 0.6em 1.2em; }
-    form { display: inline; }
-  </style>
-  ${desks.map(drawDesk).join('\n')}
-</html>`;
 
 function drawDesk({ name, waiting }: GuestDesk, index: number): string {
   const asked = waiting();

@@ -1,9 +1,10 @@
+import { digits } from '../digits';
 import { drawDocument } from '../fiscal-printer/draw-document';
 import type { FiscalDocument, FiscalMemory } from '../fiscal-printer/fiscal-memory';
 import { PrinterError, REFUSED } from '../fiscal-printer/printer-error';
 import type { CommandElement } from '../fiscal-printer/read-command';
 import { must, OpenReceipt } from './open-receipt';
-import { clockDigits, digits, vatRecord } from './printer-settings';
+import { clockDigits, vatRecord } from './printer-settings';
 import type { PrinterSettings } from './printer-settings';
 
 export const CUSTOM_REFUSED = { needsZClosure: 61, busy: 75, noLicense: 78 } as const;

@@ -1,10 +1,11 @@
 import { createServer } from 'node:http';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { text } from 'node:stream/consumers';
+import { answeredBy } from '../answered-by';
 import { FiscalMemory } from '../fiscal-printer/fiscal-memory';
 import { PrinterError, REFUSED } from '../fiscal-printer/printer-error';
 import type { CommandElement } from '../fiscal-printer/read-command';
-import { listen } from '../listen';
+import { listen, stopListening } from '../listen';
 import { COMMANDS, CUSTOM_REFUSED, DOCUMENTS } from './network-commands';
 import type { NetworkPrinter } from './network-commands';
 import { factorySettings } from './printer-settings';
@@ -71,12 +72,7 @@ export async function startCustomPrinter(options: Options = {}) {
     else response.end(fault?.kind === 'half' ? reply.slice(0, reply.length / 2) : reply);
   }
 
-  const server = createServer((request, response) => {
-    answer(request, response).catch((error: unknown) => {
-      console.error('The fiscal printer failed', error);
-      response.destroy();
-    });
-  });
+  const server = createServer(answeredBy(answer));
 
   return {
     ...printer,
@@ -84,11 +80,7 @@ export async function startCustomPrinter(options: Options = {}) {
     requests,
     /** The next document goes wrong. */
     next: (fault: NetworkFault) => void planned.push(fault),
-    async stop(): Promise<void> {
-      const closed = new Promise((done) => server.close(done));
-      server.closeAllConnections();
-      await closed;
-    },
+    stop: () => stopListening(server, () => server.closeAllConnections()),
   };
 }
 

@@ -1,3 +1,5 @@
+import { digits } from '../digits';
+
 const ROME = new Intl.DateTimeFormat('it-IT', {
   timeZone: 'Europe/Rome',
   day: '2-digit',
@@ -40,5 +42,3 @@ export function vatRecord({ vatSlots }: PrinterSettings, index: number): string 
   const { vatBasisPoints, exemptCode, programmable, description } = vatSlots[index - 1]!;
   return `${digits(index, 2)}${digits(vatBasisPoints, 4)}${exemptCode}${programmable ? 1 : 0}${description}`;
 }
-
-export const digits = (value: number, width: number): string => String(value).padStart(width, '0');

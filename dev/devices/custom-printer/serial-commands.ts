@@ -1,8 +1,9 @@
+import { digits } from '../digits';
 import { drawDocument } from '../fiscal-printer/draw-document';
 import type { FiscalDocument, FiscalMemory, VoidedNumbers } from '../fiscal-printer/fiscal-memory';
 import { REFUSED } from '../fiscal-printer/printer-error';
 import { must, OpenReceipt } from './open-receipt';
-import { clockDigits, digits, vatRecord } from './printer-settings';
+import { clockDigits, vatRecord } from './printer-settings';
 import type { PrinterSettings } from './printer-settings';
 
 export interface SerialPrinter {

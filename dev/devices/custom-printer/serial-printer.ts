@@ -2,7 +2,7 @@ import { createServer } from 'node:net';
 import type { Socket } from 'node:net';
 import { FiscalMemory } from '../fiscal-printer/fiscal-memory';
 import { PrinterError, REFUSED } from '../fiscal-printer/printer-error';
-import { listen } from '../listen';
+import { listen, stopListening } from '../listen';
 import { factorySettings } from './printer-settings';
 import { COMMANDS } from './serial-commands';
 import type { SerialPrinter } from './serial-commands';
@@ -105,11 +105,7 @@ export async function startSerialPrinter({ serialNumber = '72FS7654321', now = D
     /** What it has carried out or refused. */
     commands,
     next: (fault: SerialFault) => void planned.push(fault),
-    async stop(): Promise<void> {
-      const closed = new Promise((done) => server.close(done));
-      for (const socket of callers) socket.destroy();
-      await closed;
-    },
+    stop: () => stopListening(server, () => callers.forEach((socket) => socket.destroy())),
   };
 }
 

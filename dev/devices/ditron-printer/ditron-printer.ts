@@ -1,9 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { createServer } from 'node:https';
 import { text } from 'node:stream/consumers';
+import { answeredBy } from '../answered-by';
 import { FiscalMemory } from '../fiscal-printer/fiscal-memory';
 import { PrinterError } from '../fiscal-printer/printer-error';
-import { listen } from '../listen';
+import { listen, stopListening } from '../listen';
 import type { DitronState } from './ditron-body';
 import { printsSomething, runBatch } from './run-batch';
 import { selfSignedCertificate } from './self-signed-certificate';
@@ -92,12 +93,7 @@ export async function startDitronPrinter(options: DitronPrinterOptions = {}) {
     else response.writeHead(404).end();
   }
 
-  const server = createServer(selfSignedCertificate(serialNumber), (request, response) => {
-    answer(request, response).catch((error: unknown) => {
-      console.error('The fiscal printer failed', error);
-      response.destroy();
-    });
-  });
+  const server = createServer(selfSignedCertificate(serialNumber), answeredBy(answer));
 
   return {
     port: await listen(server, port),
@@ -107,11 +103,7 @@ export async function startDitronPrinter(options: DitronPrinterOptions = {}) {
     batches,
     /** The next document or report goes wrong. */
     next: (fault: DitronFault) => void planned.push(fault),
-    async stop(): Promise<void> {
-      const closed = new Promise((done) => server.close(done));
-      server.closeAllConnections();
-      await closed;
-    },
+    stop: () => stopListening(server, () => server.closeAllConnections()),
   };
 }
 

@@ -1,8 +1,7 @@
 import { houseWall } from '../../../src/domain/time/house-zone';
+import { digits } from '../digits';
 import type { DitronBody } from './ditron-body';
 import { WecRefusal } from './wec-refusal';
-
-const digits = (value: number, length = 4) => String(value).padStart(length, '0');
 
 /** "05-03-2026 23:10". */
 function clockText(instant: number): string {
@@ -14,7 +13,7 @@ const INFO: Record<string, (printer: DitronBody) => string> = {
   1: ({ memory }) => memory.serialNumber,
   3: () => '4.02',
   4: ({ memory }) => [...Array.from({ length: 13 }, () => 'x'), memory.day.isOpen ? '0' : '1', 'x'].join(','),
-  10: ({ memory }) => digits(memory.closures + 1) + digits(memory.day.documents.length),
+  10: ({ memory }) => digits(memory.closures + 1, 4) + digits(memory.day.documents.length, 4),
   12: ({ memory, state }) => clockText(memory.lastZReport?.at ?? state.sealedAt),
   19: ({ state }) => String(state.service),
   20: () => '0',

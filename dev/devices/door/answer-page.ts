@@ -4,7 +4,7 @@ import type { JsonObject } from '../../../src/domain/json';
 import { messageOf } from '../../../src/domain/message-of';
 import type { LanService } from '../../../src/platform/discovery/discovery';
 import type { DoorNews, DoorQuestions } from '../../../src/platform/tcp/door';
-import type { LanDevice } from '../lan/lan';
+import type { LanDevice } from '../lan';
 import { carryOn, tellerOf } from './page-line';
 import { waitingCallers } from './waiting-callers';
 

@@ -4,7 +4,7 @@ import { WebSocketServer } from 'ws';
 import type { WebSocket } from 'ws';
 import { isRecord, parseJson } from '../../../src/domain/json';
 import { DOOR_PATH } from '../../../src/platform/tcp/door';
-import { createLan, type Lan } from '../lan/lan';
+import { createLan, type Lan } from '../lan';
 import { answerPage } from './answer-page';
 import { tellerOf } from './page-line';
 

@@ -1,3 +1,4 @@
+import { digits } from '../digits';
 import type { FiscalDocument } from './fiscal-memory';
 import type { PrinterBody } from './printer-body';
 import { PrinterError, REFUSED } from './printer-error';
@@ -9,7 +10,6 @@ export const ERECEIPTS = 'https://ereceipt.test/';
 type Answer = (printer: PrinterBody, data: string) => string;
 
 const flag = (raised: boolean) => (raised ? '1' : '0');
-const digits = (value: number, length: number) => String(value).padStart(length, '0');
 const PAPER = { ok: '0', low: '2', out: '3' };
 
 /** A text of which only some columns say something. */

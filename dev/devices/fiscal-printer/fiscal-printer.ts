@@ -1,7 +1,8 @@
 import { createServer } from 'node:http';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { text } from 'node:stream/consumers';
-import { listen } from '../listen';
+import { answeredBy } from '../answered-by';
+import { listen, stopListening } from '../listen';
 import { ERECEIPTS } from './direct-io';
 import { FiscalMemory } from './fiscal-memory';
 import { PrinterError } from './printer-error';
@@ -80,21 +81,11 @@ export async function startFiscalPrinter(options: FiscalPrinterOptions = {}) {
     else response.writeHead(404).end();
   }
 
-  const newServer = () =>
-    createServer((request, response) => {
-      answer(request, response).catch((error: unknown) => {
-        console.error('The fiscal printer failed', error);
-        response.destroy();
-      });
-    });
+  const newServer = () => createServer(answeredBy(answer));
   let server = newServer();
   const ownPort = await listen(server, port);
 
-  async function switchOff(): Promise<void> {
-    const closed = new Promise((done) => server.close(done));
-    server.closeAllConnections();
-    await closed;
-  }
+  const switchOff = () => stopListening(server, () => server.closeAllConnections());
   async function switchOn(): Promise<void> {
     server = newServer();
     await listen(server, ownPort);

@@ -1,6 +1,5 @@
+import { digits } from '../digits';
 import { PrinterError, REFUSED } from './printer-error';
-
-const digits = (value: number, length: number) => String(value).padStart(length, '0');
 
 /** 72 columns, of which a till changes the name and the VAT group. */
 const departmentRecord = (number: number, name: string, vatGroup: number) =>

@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { sendDeskPage } from '../../web/desk-page';
 import { createTag } from './nfc-field';
 import type { NfcField, Tag } from './nfc-field';
 
@@ -19,7 +20,7 @@ export function createTagsOnDesk(phone: NfcField) {
       if (path !== TAGS_PAGE) return false;
       const held = new URLSearchParams(query).get('tag');
       if (held === null) {
-        response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(drawTags(tags, phone.held()));
+        sendDeskPage(response, { title: 'Tag NFC', body: ['<h1>Tag NFC</h1>', ...drawTags(tags, phone.held())] });
         return true;
       }
       const chosen = tags[Number(held || -1)];
@@ -31,21 +32,10 @@ export function createTagsOnDesk(phone: NfcField) {
   };
 }
 
-const drawTags = (tags: readonly { name: string; tag: Tag }[], held: Tag | null) => `<!doctype html>
-<html lang="it">
-  <meta name="viewport" content="width=device-width">
-  <title>Tag NFC</title>
-  <style>
-    body { font: 20px system-ui; margin: 2em; }
-    button { font: inherit; padding: 0.5em 1em; }
-  </style>
-  <h1>Tag NFC</h1>
-  ${tags
-    .map(({ name, tag }, index) => {
-      const isHeld = tag === held;
-      const carried = tag.url === null ? 'vuoto' : tag.url.replace(/[^\w.:/-]/g, '');
-      return `<form action="${TAGS_PAGE}"><input type="hidden" name="tag" value="${isHeld ? '' : index}">
+const drawTags = (tags: readonly { name: string; tag: Tag }[], held: Tag | null) =>
+  tags.map(({ name, tag }, index) => {
+    const isHeld = tag === held;
+    const carried = tag.url === null ? 'vuoto' : tag.url.replace(/[^\w.:/-]/g, '');
+    return `<form action="${TAGS_PAGE}"><input type="hidden" name="tag" value="${isHeld ? '' : index}">
   <p><button>${isHeld ? 'Togli' : 'Avvicina'}</button> ${name} ${tag.serial}, ${carried}</p></form>`;
-    })
-    .join('\n  ')}
-</html>`;
+  });

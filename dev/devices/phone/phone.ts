@@ -1,7 +1,7 @@
 import { createServer } from 'node:net';
 import type { Socket } from 'node:net';
 import { lineReader } from '../../../src/platform/hands-free/line-reader';
-import { listen } from '../listen';
+import { listen, stopListening } from '../listen';
 
 /** Each phone numbers its indicators as it likes. */
 const INDICATORS = {
@@ -112,9 +112,7 @@ export async function startPhone(options: PhoneOptions = {}) {
     },
     async stop(): Promise<void> {
       stopRinging();
-      const closed = new Promise((done) => server.close(done));
-      set?.destroy();
-      await closed;
+      await stopListening(server, () => set?.destroy());
     },
   };
 }

@@ -1,8 +1,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { FoundDevice } from '../../../src/platform/hands-free/hands-free';
 import { PHONES_PATH } from '../../../src/platform/hands-free/pipe-over-tcp';
+import { sendDeskPage } from '../../web/desk-page';
 import { startPhone } from './phone';
-import { drawPhones, PHONES_PAGE } from './phones-page';
+import { drawPhone, PHONES_PAGE } from './phones-page';
 
 /** The phones in reach of the till: the restaurant's own, which is paired with it, and that of a waitress. */
 export async function startPhonesOnDesk() {
@@ -31,9 +32,7 @@ export async function startPhonesOnDesk() {
         else if (asked.has('answer')) phone.answer();
         else phone.hangUp();
         response.writeHead(303, { Location: PHONES_PAGE }).end();
-      } else {
-        response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(drawPhones(phones));
-      }
+      } else sendDeskPage(response, { title: 'Telefoni', body: phones.map(drawPhone) });
       return true;
     },
     stop: async () => void (await Promise.all(phones.map((phone) => phone.stop()))),

@@ -10,19 +10,7 @@ const CALLERS = [
   { label: 'Numero nascosto', number: '', name: '' },
 ];
 
-export const drawPhones = (phones: readonly Phone[]) => `<!doctype html>
-<html lang="it">
-  <meta name="viewport" content="width=device-width">
-  <title>Telefoni</title>
-  <style>
-    body { font: 20px system-ui; margin: 2em; }
-    button, input { font: inherit; padding: 0.5em 1em; margin: 0.2em 0; }
-    form { display: inline; }
-  </style>
-  ${phones.map(drawPhone).join('\n')}
-</html>`;
-
-function drawPhone({ name, state, isLinked }: Phone, index: number): string {
+export function drawPhone({ name, state, isLinked }: Phone, index: number): string {
   const form = (fields: string, label: string) =>
     `<form action="${PHONES_PAGE}"><input type="hidden" name="phone" value="${index}">${fields}<button>${label}</button></form>`;
   const hidden = (field: string, value: string) => `<input type="hidden" name="${field}" value="${value}">`;

@@ -1,7 +1,7 @@
 import { createServer } from 'node:net';
 import type { Socket } from 'node:net';
 import { buffer } from 'node:stream/consumers';
-import { listen } from '../listen';
+import { listen, stopListening } from '../listen';
 import { decodeEscPos } from './decode-escpos';
 import { drawSheet, TERMINAL_INK } from './draw-sheet';
 
@@ -47,11 +47,7 @@ export async function startTicketPrinter({ port = null, lineWidth = 48, show }: 
     state,
     /** The next sheet goes wrong. */
     next: (fault: TicketFault) => void planned.push(fault),
-    async stop(): Promise<void> {
-      const closed = new Promise((done) => server.close(done));
-      for (const socket of sockets) socket.destroy();
-      await closed;
-    },
+    stop: () => stopListening(server, () => sockets.forEach((socket) => socket.destroy())),
   };
 }
 

@@ -7,7 +7,7 @@ import { TASK_KEYS, WORK_KEYS } from './work-menu';
 export const TILL_FEATURE = 'device:till';
 export const CALLER_ID_FEATURE = 'device:callerId';
 export const TILL_SESSION_FEATURE = 'device:tillSession';
-export const WORKS_FEATURE = 'works';
+const WORKS_FEATURE = 'works';
 export const TASKS_FEATURE = 'tasks';
 
 export const COUNTER = 'counter';

@@ -1,3 +1,5 @@
+import { fullName } from '../../domain/customers/full-name';
+
 export interface OperatorProfile {
   firstName?: string | null;
   lastName?: string | null;
@@ -5,7 +7,5 @@ export interface OperatorProfile {
 }
 
 /** How the till calls whoever is at work; null when the profile doesn't tell. */
-export function operatorDisplayName({ firstName, lastName, email }: OperatorProfile): string | null {
-  const names = [firstName, lastName].map((name) => name?.trim()).filter(Boolean);
-  return names.join(' ') || email?.trim() || null;
-}
+export const operatorDisplayName = (profile: OperatorProfile): string | null =>
+  fullName(profile) || profile.email?.trim() || null;

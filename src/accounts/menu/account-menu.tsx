@@ -1,5 +1,6 @@
 import { ScrollView, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { counted } from '../../domain/counted';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { useIsLow, useIsPhone } from '../../ui/kit/screen-class';
 import {
@@ -94,7 +95,7 @@ function Choices({ account, linked, choose, ...menu }: ChoicesProps) {
       <MenuItem
         label="Cambia account"
         icon="arrow-left-right"
-        hint={`${linked} ${linked === 1 ? 'collegato' : 'collegati'}`}
+        hint={counted(linked, 'collegato', 'collegati')}
         onPress={() => choose(() => leaveAll(() => openAccountUi({ kind: 'switch' })))}
       />
       <MenuItem label={menu.hasTill ? 'Blocca cassa' : 'Blocca'} icon="lock" onPress={() => choose(lockTill)} />

@@ -71,21 +71,21 @@ export class NoTillEntry {
       await way;
     } catch (error) {
       log.error('ingresso senza cassa non riuscito', error);
-      if (this.shown.get().step === 'loading') this.set({ step: 'notStored' });
+      if (this.shown.get().step === 'loading') this.shown.patch({ step: 'notStored' });
     }
   }
 
   private async findPlace(): Promise<void> {
     const { access, initialLocationId } = this.options;
     const isCurrent = this.begin({ location: null });
-    if (access.businessId === null) return this.set({ step: 'choice' });
+    if (access.businessId === null) return this.shown.patch({ step: 'choice' });
     const locations = await this.placesOf(access.businessId);
     if (!isCurrent()) return;
-    if (!locations) return this.set({ step: 'locationsUnread' });
-    this.set({ locations });
+    if (!locations) return this.shown.patch({ step: 'locationsUnread' });
+    this.shown.patch({ locations });
     const chosen = locations.find(({ id }) => id === initialLocationId) ?? (locations.length === 1 && locations[0]);
     if (chosen) await this.goIn(chosen);
-    else this.set({ step: 'choice' });
+    else this.shown.patch({ step: 'choice' });
   }
 
   /** Null when neither the cloud nor the device can tell. */
@@ -108,7 +108,7 @@ export class NoTillEntry {
     const { stack, access, initialLocationId, onTillUsable } = this.options;
     const isCurrent = this.begin({ location });
     if (this.fromMemory && this.recall(location)) {
-      this.set({ step: 'inside' });
+      this.shown.patch({ step: 'inside' });
       return this.renew();
     }
     const answer = await this.ask(prepareNoTill, location);
@@ -116,7 +116,7 @@ export class NoTillEntry {
     if (!isCurrent()) return;
     const wantsTill = answer === 'ok' && initialLocationId === null;
     if (wantsTill && tillUsableAt(access.access, readPermissions(stack.db, location.id))) return onTillUsable();
-    this.set({ step: isIn ? 'inside' : 'profileUnread' });
+    this.shown.patch({ step: isIn ? 'inside' : 'profileUnread' });
   }
 
   /**
@@ -136,7 +136,7 @@ export class NoTillEntry {
     if (!location || step === 'loading') return;
     const answer = await onceDiskIsWell(() => this.ask(renewPermissions, location));
     if (answer === 'offline' || this.shown.get().location !== location) return;
-    this.set({ step: 'inside' });
+    this.shown.patch({ step: 'inside' });
   };
 
   private async ask(how: typeof prepareNoTill, { id }: Place): Promise<NoTillAccess> {
@@ -149,11 +149,7 @@ export class NoTillEntry {
 
   private begin(changes: Partial<EntryState>): () => boolean {
     const attempt = (this.attempt = {});
-    this.set({ step: 'loading', ...changes });
+    this.shown.patch({ step: 'loading', ...changes });
     return () => this.attempt === attempt;
-  }
-
-  private set(changes: Partial<EntryState>): void {
-    this.shown.set({ ...this.shown.get(), ...changes });
   }
 }

@@ -18,6 +18,7 @@ import { graphqlExecutor } from '../../api/execute-graphql';
 import { setRequestDeviceId, setRequestTerminalId } from '../../api/request-identity';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import { log } from '../../platform/log';
+import { pause } from '../../platform/pause';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { hasLocationAccess } from '../../store/permissions/account-permissions';
 import { asLocationId } from '../../store/permissions/ids';
@@ -184,7 +185,7 @@ export class TillRoot {
   /** Nothing of the business is on the device any more: the app starts anew, or goes on as if it had. */
   async forgotten(): Promise<void> {
     this.go({ name: 'boot' });
-    await new Promise((resume) => setTimeout(resume, RESTART_AFTER_FORGET_DELAY_MS));
+    await pause(RESTART_AFTER_FORGET_DELAY_MS);
     await restartAfterForget(this.stack.db, this.restart, (reason) => {
       log.info('uscita: riavvio non disponibile', reason);
       this.nameDevice();

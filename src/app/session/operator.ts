@@ -3,6 +3,7 @@ import { activeAccount } from '../../accounts/session/linked-accounts/till-accou
 import { executeGraphql } from '../../api/execute-graphql';
 import { MeDocument } from '../../api/operations/tills/identity';
 import { log } from '../../platform/log';
+import { pause } from '../../platform/pause';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import type { UserId } from '../../store/permissions/ids';
@@ -53,7 +54,7 @@ export async function changeOperator(db: LocalDb, userId: UserId): Promise<void>
   await refreshOperatorName(db);
   const isUnknown = () => onceDiskIsWell(() => readSetting(db, SETTING_KEYS.operatorUserId) === null);
   while (isAtWork() && (await isUnknown())) {
-    await new Promise((resume) => setTimeout(resume, RETRY_MS));
+    await pause(RETRY_MS);
     if (isAtWork()) await refreshOperatorName(db);
   }
 }

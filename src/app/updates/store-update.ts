@@ -26,14 +26,10 @@ export class StoreUpdate {
     // Without an answer, the one before still holds.
     if (!config) return;
     this.route = resolveUpdateRoute(config, ...device);
-    this.set({ status: resolveUpdateStatus(config, this.installed, this.route.source) });
+    this.state.patch({ status: resolveUpdateStatus(config, this.installed, this.route.source) });
   }
 
   async open(): Promise<void> {
-    if (this.route) this.set({ outcome: await openUpdateUrl(this.route) });
-  }
-
-  private set(changes: Partial<StoreUpdateState>): void {
-    this.state.set({ ...this.state.get(), ...changes });
+    if (this.route) this.state.patch({ outcome: await openUpdateUrl(this.route) });
   }
 }

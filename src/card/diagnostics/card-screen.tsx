@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { counted } from '../../domain/counted';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Panel } from '../../ui/kit/surfaces/panel';
@@ -55,7 +56,7 @@ export function CardScreen({ terminal, unusableReason, sourceNote, onBack }: Car
           />
           {unclear.length > 0 && (
             <PosText variant="title" weight="bold" tone="danger">
-              {unclear.length === 1 ? '1 transazione da chiarire' : `${unclear.length} transazioni da chiarire`}
+              {counted(unclear.length, 'transazione da chiarire', 'transazioni da chiarire')}
             </PosText>
           )}
           <UnclearCharges txs={unclear} offReason={busyReason} onAsk={(question) => run('ask', question)} />

@@ -85,7 +85,7 @@ export function CashChangePanel({ dueCents, dueLabel, received, onReceive }: Cas
 }
 
 /** One piece more or less. A denomination without pieces isn't in the count. */
-export function stepPieces(counts: CashCount, cents: number, by: 1 | -1): CashCount {
+function stepPieces(counts: CashCount, cents: number, by: 1 | -1): CashCount {
   const { [cents]: pieces = 0, ...others } = counts;
   return pieces + by > 0 ? { ...others, [cents]: pieces + by } : others;
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { InvoicingQrScanner } from '../../customers/scanner/invoicing-qr-scanner';
-import { useHasCamera } from '../../customers/scanner/use-has-camera';
+import { useHasCamera } from '../../ui/camera/use-has-camera';
 import { normalizeLotteryCode } from '../../domain/payments/checkout/lottery-code';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';

@@ -95,7 +95,7 @@ export class FulfillmentForm {
   };
 
   set(changes: Partial<FulfillmentState>): void {
-    this.state.set({ ...this.state.get(), ...changes });
+    this.state.patch(changes);
   }
 
   readonly edit = (changes: Partial<FulfillmentDraft>): void =>

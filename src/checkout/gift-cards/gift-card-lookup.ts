@@ -22,7 +22,7 @@ const UNUSABLE: Partial<Record<GiftCardStatus, string>> = {
   empty: 'Questa gift card non ha più credito.',
 };
 
-export function foundGiftCard({ balanceCents, expiresAt, status, validHere }: ServerGiftCard): GiftCardLookup {
+function foundGiftCard({ balanceCents, expiresAt, status, validHere }: ServerGiftCard): GiftCardLookup {
   const elsewhere = validHere ? null : 'Questa gift card vale in un’altra sede.';
   return { status: 'found', balanceCents, expiresAt, unusable: UNUSABLE[status] ?? elsewhere };
 }

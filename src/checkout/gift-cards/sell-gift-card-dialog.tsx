@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { formatCents } from '../../domain/money/cents';
 import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
+import { pause } from '../../platform/pause';
 import { groupedCode, lastValidDay } from '../../printers/copies/voucher-code';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDigitPad } from '../../ui/kit/controls/pos-digit-pad';
@@ -36,8 +37,6 @@ export interface SellGiftCardDialogProps {
   onDismiss(): void;
 }
 
-const sleep = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
-
 export function SellGiftCardDialog({ online, visible, onDismiss, locationName }: SellGiftCardDialogProps) {
   const { db, locationId } = useTill();
   const [sale] = useState(() => new GiftCardSale());
@@ -60,7 +59,7 @@ export function SellGiftCardDialog({ online, visible, onDismiss, locationName }:
       locationName,
       executor: graphqlExecutor,
       printing: checkoutPrinting,
-      sleep,
+      sleep: pause,
     });
     if (isDone) onDismiss();
   };

@@ -1,5 +1,6 @@
 import { noteSkippedPreBill, type SkippedPreBillCause } from '../../print/pre-bills/pre-bill-alert';
 import type { CopyPrinting, PrintAnswer } from '../../print/sheets/copy-printing';
+import { NOT_PRINTING_TEXT } from '../../sync/gestures/kitchen/ticket-printer';
 import type { ReceiptEntry } from '../rules/local-receipt-job';
 
 /** The device's printers, as the checkout calls on them. They answer at once; the paper comes later. */
@@ -12,13 +13,12 @@ export interface CheckoutPrinting extends CopyPrinting {
   isHubSilent(): boolean;
 }
 
-const NOT_RUNNING = 'la stampa non è avviata su questo dispositivo';
-const notRunning = (): PrintAnswer => ({ status: 'skipped', reason: NOT_RUNNING });
+const notRunning = (): PrintAnswer => ({ status: 'skipped', reason: NOT_PRINTING_TEXT });
 
 const NO_PRINTING: CheckoutPrinting = {
   emitReceipt: notRunning,
   printCopy: notRunning,
-  copyRoute: () => ({ ok: false, reason: NOT_RUNNING, missing: null }),
+  copyRoute: () => ({ ok: false, reason: NOT_PRINTING_TEXT, missing: null }),
   noteSkippedPreBill,
   isHubSilent: () => false,
 };

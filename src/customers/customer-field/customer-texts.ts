@@ -1,8 +1,7 @@
+import { joined } from '../../domain/joined';
 import { customerLabel } from '../../store/customers/customer-label';
 import { checkoutPickBlockOf } from '../../store/customers/invoice-block';
 import type { CustomerRecord } from '../../store/customers/records';
-
-const joined = (separator: string, ...parts: (string | null)[]) => parts.filter(Boolean).join(separator);
 
 /** "Via Canevari 22, 16137 Genova" */
 export function legalAddressText(customer: CustomerRecord): string {

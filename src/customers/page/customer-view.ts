@@ -1,8 +1,8 @@
 import type { CustomerOrder, CustomerOrders, IssuedInvoices } from '../../api/operations/customers/customer-page';
 import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import { OrderStatus } from '../../api/schema-enums';
+import { joined } from '../../domain/joined';
 import { houseWall } from '../../domain/time/house-zone';
-import { joined } from '../../documents/document-texts';
 import { ordersText } from '../../documents/issue-invoice/invoice-selection';
 import { whereOf } from '../../orders/where-of';
 import type { ContactRecord, CustomerRecord } from '../../store/customers/records';
@@ -15,8 +15,6 @@ export interface LabelledText {
   value: string;
 }
 
-const filled = (separator: string, ...parts: (string | null)[]) => parts.filter(Boolean).join(separator);
-
 /** What the till holds about a customer; what it doesn't know is left out. */
 export function customerData(customer: CustomerRecord, contacts: readonly ContactRecord[]): LabelledText[] {
   const { vatNumber, fiscalCode, pecEmail } = customer;
@@ -25,7 +23,7 @@ export function customerData(customer: CustomerRecord, contacts: readonly Contac
     vatNumber ? { label: 'Partita IVA', value: vatNumber } : { label: 'Codice fiscale', value: fiscalCode ?? '' },
     { label: 'Indirizzo', value: legalAddressText(customer) },
     { label: 'PEC', value: pecEmail ?? '' },
-    { label: 'Fatture per email a', value: filled(', ', ...invoiceEmails) },
+    { label: 'Fatture per email a', value: joined(', ', ...invoiceEmails) },
   ].filter(({ value }) => value !== '');
 }
 
@@ -77,8 +75,8 @@ function orderState({ status, remainingCents }: CustomerOrder): string {
 export function customerOrderRow(order: CustomerOrder, tables: Parameters<typeof whereOf>[1]) {
   const created = wallClock(order.createdAt);
   return {
-    title: `Ordine ${joined(order.displayNumber, whereOf(order, tables).title)}`,
-    subtitle: joined(dayLabel(created), created.slice(11), orderState(order)),
+    title: `Ordine ${joined(' · ', order.displayNumber, whereOf(order, tables).title)}`,
+    subtitle: joined(' · ', dayLabel(created), created.slice(11), orderState(order)),
     amount: formatEuro(order.totalCents),
     struck: order.status === OrderStatus.Canceled,
   };
@@ -95,7 +93,7 @@ export function waitingOrders({ payments }: Pick<CustomerToInvoice, 'payments'>)
   return {
     rows: payments.slice(0, LISTED_PAYMENTS).map(({ id, orderNumber, date, grossCents }) => ({
       id,
-      text: joined(filled(' ', 'Ordine', orderNumber), dayLabel(date)),
+      text: joined(' · ', joined(' ', 'Ordine', orderNumber), dayLabel(date)),
       amount: formatEuro(grossCents),
     })),
     more: more <= 0 ? null : more === 1 ? 'Altro 1 ordine' : `Altri ${more} ordini`,

@@ -23,7 +23,7 @@ let loaded: ComponentType<ScannerDialogProps> | null = null;
 async function loadScanner(): Promise<ComponentType<ScannerDialogProps>> {
   const [{ ScannerDialog }, { warmUpCamera }] = await Promise.all([
     import('./scanner-dialog'),
-    import('./camera-devices'),
+    import('../../ui/camera/camera-devices'),
   ]);
   warmUpCamera();
   return (loaded = ScannerDialog);

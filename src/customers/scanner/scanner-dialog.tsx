@@ -1,14 +1,14 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { camera, CameraPreview } from '../../platform/camera';
-import type { CameraFacing, CodeFormat } from '../../platform/camera/camera';
+import type { CodeFormat } from '../../platform/camera/camera';
 import { log } from '../../platform/log';
+import { CAMERA_TEXTS, useCamera, type CameraFailure, type CameraProblem } from '../../ui/camera/use-camera';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, radius, spacing } from '../../ui/kit/theme';
 import type { FormNotice } from '../company-data/company-data';
-import { deviceFactory } from './camera-devices';
 import { createCodeHandler } from './code-handler';
 import type { ScannerDialogProps } from './invoicing-qr-scanner';
 
@@ -17,17 +17,17 @@ const HINT = 'Inquadra il QR dei dati di fatturazione, dall’app o dal cassetto
 
 /** What stands in place of the picture. */
 const WITHOUT_PICTURE = {
-  asking: { tone: 'muted', text: 'Sto chiedendo il permesso di usare la fotocamera…' },
+  asking: { tone: 'muted', text: CAMERA_TEXTS.asking },
   denied: {
     tone: 'danger',
     text: 'La cassa non ha il permesso di usare la fotocamera. Concedilo dalle impostazioni di Android, poi riapri lo scanner; oppure compila i campi a mano.',
   },
-  searching: { tone: 'muted', text: 'Sto cercando la fotocamera…' },
+  searching: { tone: 'muted', text: CAMERA_TEXTS.searching },
   none: { tone: 'danger', text: 'Questa cassa non ha una fotocamera utilizzabile: compila i campi a mano.' },
-  failed: { tone: 'danger', text: 'La fotocamera non si è avviata: chiudi e riprova.' },
-} as const satisfies Record<string, FormNotice>;
+  failed: { tone: 'danger', text: CAMERA_TEXTS.failed },
+} as const satisfies Record<CameraProblem, FormNotice>;
 
-type Missing = keyof typeof WITHOUT_PICTURE;
+const note = (failure: CameraFailure, error: unknown) => log.error(`clienti: ${failure}`, error);
 
 /** One opening of the scanner. */
 export function ScannerDialog({
@@ -36,11 +36,10 @@ export function ScannerDialog({
   formats = QR_ONLY,
   ...wanted
 }: ScannerDialogProps) {
-  const [facing, missing, fail] = useCamera();
+  const { problem, facing, onFailed, onReadingFailed } = useCamera(note);
   const [notice, setNotice] = useState<FormNotice | null>(null);
   const [codes] = useState(() => createCodeHandler(wanted, setNotice));
   useLayoutEffect(() => codes.serve(wanted));
-  const logReadingOnce = useReadingLog();
   return (
     <PosDialog
       visible
@@ -48,10 +47,10 @@ export function ScannerDialog({
       scrollable={false}
       onDismiss={wanted.onDismiss}
       cancel={<PosButton label="Chiudi" variant="outlined" color="neutral" onPress={wanted.onDismiss} />}
-      actions={missing === 'denied' && camera.openSettings && <SettingsButton open={camera.openSettings} />}
+      actions={problem === 'denied' && camera.openSettings && <SettingsButton open={camera.openSettings} />}
     >
-      {missing ? (
-        <PosText tone={WITHOUT_PICTURE[missing].tone}>{WITHOUT_PICTURE[missing].text}</PosText>
+      {problem ? (
+        <PosText tone={WITHOUT_PICTURE[problem].tone}>{WITHOUT_PICTURE[problem].text}</PosText>
       ) : (
         <View style={styles.body}>
           <PosText variant="caption" tone="muted">
@@ -59,11 +58,11 @@ export function ScannerDialog({
           </PosText>
           <View style={styles.frame}>
             <CameraPreview
-              facing={facing!}
+              facing={facing}
               formats={formats}
               onCode={codes.handle}
-              onFailed={fail}
-              onReadingFailed={logReadingOnce}
+              onFailed={onFailed}
+              onReadingFailed={onReadingFailed}
               style={StyleSheet.absoluteFill}
             />
           </View>
@@ -86,49 +85,6 @@ const SettingsButton = ({ open }: { open: () => Promise<void> }) => (
     }}
   />
 );
-
-/** The camera to show, or what is missing for it. */
-function useCamera(): [facing: CameraFacing | null, missing: Missing | null, fail: (error: unknown) => void] {
-  const [permission, setPermission] = useState<'asking' | 'granted' | 'denied'>('asking');
-  const [facing, setFacing] = useState<CameraFacing | 'none' | null>(null);
-  const [hasFailed, setFailed] = useState(false);
-  useEffect(() => {
-    let isShown = true;
-    const answer = (set: () => void) => isShown && set();
-    deviceFactory()
-      .then(([best = 'none' as const]) => answer(() => setFacing(best)))
-      .catch((error) => {
-        log.error('clienti: elenco delle fotocamere non letto', error);
-        answer(() => setFacing('none'));
-      });
-    camera
-      .requestPermission()
-      .then((granted) => answer(() => setPermission(granted ? 'granted' : 'denied')))
-      .catch((error) => {
-        log.error('clienti: permesso della fotocamera non chiesto', error);
-        answer(() => setPermission('denied'));
-      });
-    return () => {
-      isShown = false;
-    };
-  }, []);
-  const fail = (error: unknown) => {
-    log.error('clienti: fotocamera non avviata', error);
-    setFailed(true);
-  };
-  if (permission !== 'granted') return [null, permission, fail];
-  if (facing === null) return [null, 'searching', fail];
-  if (facing === 'none') return [null, 'none', fail];
-  return [facing, hasFailed ? 'failed' : null, fail];
-}
-
-function useReadingLog(): (error: unknown) => void {
-  const logged = useRef(false);
-  return (error) => {
-    if (!logged.current) log.error('clienti: lettura del QR non riuscita', error);
-    logged.current = true;
-  };
-}
 
 const styles = StyleSheet.create({
   body: { gap: spacing.sm, flexShrink: 1 },

@@ -1,4 +1,5 @@
 import type { CreateWorkInvoice, PaymentToInvoice } from '../../api/operations/customers/invoicing';
+import { counted } from '../../domain/counted';
 import { formatEuro } from '../../ui/kit/text/euro';
 
 export type InvoicePayment = Pick<PaymentToInvoice, 'date' | 'grossCents' | 'id' | 'orderNumber'>;
@@ -17,7 +18,7 @@ export function toggleChecked(checked: Checked, id: string): Checked {
 /** A payment may have been invoiced elsewhere since it was ticked: only those still listed count. */
 const chosen = (payments: readonly InvoicePayment[], checked: Checked) => payments.filter(({ id }) => checked.has(id));
 
-export const ordersText = (count: number) => `${count} ${count === 1 ? 'ordine' : 'ordini'}`;
+export const ordersText = (count: number) => counted(count, 'ordine', 'ordini');
 
 export function issueSummary(payments: readonly InvoicePayment[], checked: Checked) {
   const ticked = chosen(payments, checked);

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { joined } from '../../domain/joined';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
 import { formatEuro } from '../../ui/kit/text/euro';
@@ -10,7 +11,7 @@ import type { InvoiceNode } from '../../api/operations/customers/documents';
 import { invoiceBadge } from '../../domain/documents/document-badges';
 import type { Badge } from '../../ui/pages/list/list-row';
 import { Pill } from '../../ui/pages/pill';
-import { instantDayLabel, joined } from '../document-texts';
+import { instantDayLabel } from '../document-texts';
 import { numberText } from './document-rows';
 
 interface DocRowProps {
@@ -56,7 +57,7 @@ export function DocRow({ title, subtitle, badge, amount, struck, wide, card, div
 
 /** The day stands under the number, or beside it where there is no room. */
 const datedTitle = (wide: boolean, number: string, day: string | null) =>
-  wide ? { title: number, subtitle: day } : { title: joined(number, day) };
+  wide ? { title: number, subtitle: day } : { title: joined(' · ', number, day) };
 
 export function InvoiceRows({ nodes, wide }: { nodes: readonly InvoiceNode[]; wide: boolean }) {
   return nodes.map((invoice, index) => (

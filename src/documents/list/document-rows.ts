@@ -2,13 +2,14 @@ import type { ReceiptNode } from '../../api/operations/customers/document-lists'
 import type { InvoiceNode } from '../../api/operations/customers/documents';
 import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import { invoiceBadge } from '../../domain/documents/document-badges';
+import { joined } from '../../domain/joined';
 import { blockedRuleText, documentErrorText } from '../../sync/refusals/document-error-text';
 import { dayLabel, deadlineBadge } from '../../ui/kit/text/days';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { initialsOf } from '../../ui/pages/initials-of';
 import type { ListFootProps } from '../../ui/pages/list/list-foot';
 import type { ListRowProps } from '../../ui/pages/list/list-row';
-import { instantDayLabel, invoiceCustomerName, joined } from '../document-texts';
+import { instantDayLabel, invoiceCustomerName } from '../document-texts';
 import { ordersText } from '../issue-invoice/invoice-selection';
 import type { PagedList } from './use-paged-list';
 
@@ -48,7 +49,7 @@ export function toInvoiceListRow(
     leadShape: 'circle',
     title: name,
     badges: badge ? [{ label: badge.text, tone: badge.urgent ? 'danger' : 'warning' }] : [],
-    sub: joined(isPhone ? total : null, ordersText(payments.length), since && `dal ${dayLabel(since)}`),
+    sub: joined(' · ', isPhone ? total : null, ordersText(payments.length), since && `dal ${dayLabel(since)}`),
     right: isPhone ? null : total,
     onPress: () => openCustomer(customerId),
   };
@@ -64,7 +65,7 @@ export function invoiceListRow(invoice: InvoiceNode, openInvoice: (invoiceId: st
     leadTone: 'info',
     title: numberText(documentNumber),
     badges: [invoiceBadge(invoice)],
-    sub: joined(invoiceCustomerName(customer), documentDate && dayLabel(documentDate)),
+    sub: joined(' · ', invoiceCustomerName(customer), documentDate && dayLabel(documentDate)),
     right: formatEuro(amountCents),
     struck: status === 'voided',
     onPress: () => openInvoice(id),
@@ -81,7 +82,7 @@ export function receiptListRow(
     lead: 'SC',
     title: numberText(documentNumber, fiscalNumber),
     badges: voidedAt === null ? [] : [{ label: 'Annullato', tone: 'danger' }],
-    sub: joined(customerName, instantDayLabel(createdAt)),
+    sub: joined(' · ', customerName, instantDayLabel(createdAt)),
     right: formatEuro(amountCents),
     struck: voidedAt !== null,
     onPress: () => openReceipt(paymentId),

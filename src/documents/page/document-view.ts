@@ -2,11 +2,12 @@ import type { DocumentInvoice, DocumentOrder, DocumentReceipt } from '../../api/
 import { invoiceBadge, receiptBadge, type DocumentBadge } from '../../domain/documents/document-badges';
 import { documentOrderLines, linesCardTitle, receiptCoversOrder } from '../../domain/documents/document-order-lines';
 import { receiptNumberLabel } from '../../domain/documents/receipt-void';
+import { joined } from '../../domain/joined';
 import { clockTime } from '../../domain/time/clock-time';
 import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
 import { dayLabel } from '../../ui/kit/text/days';
 import { formatEuro } from '../../ui/kit/text/euro';
-import { instantDayLabel, invoiceCustomerName, joined } from '../document-texts';
+import { instantDayLabel, invoiceCustomerName } from '../document-texts';
 import type { LoadedDocument } from './read-document';
 
 export interface DocumentView {
@@ -46,7 +47,7 @@ export function documentView(document: LoadedDocument, { where, paidWith }: Surr
       : invoiceContents(document.invoice, payment);
   return {
     ...contents,
-    subtitle: joined(date && dateLabel(date), where),
+    subtitle: joined(' · ', date && dateLabel(date), where),
     linesTitle: linesCardTitle({ covers, where, orderTotal: formatEuro(order?.totalCents ?? 0) }),
     totalAmount: formatEuro(totalCents),
     customer: customerName ? { id: customerId, name: customerName } : null,

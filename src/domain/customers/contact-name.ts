@@ -1,12 +1,5 @@
-interface Person {
-  firstName: string | null;
-  lastName: string | null;
-}
+import { customerName, fullName, type Customer, type Person } from './full-name';
 
-/** The contact's own name before the customer's, a business's before a person's. */
-export const contactDisplayName = (
-  contact: Person & { denomination: string | null },
-  customer: Person & { companyName: string | null },
-): string => contact.denomination?.trim() || fullName(contact) || customer.companyName?.trim() || fullName(customer);
-
-const fullName = ({ firstName, lastName }: Person) => `${firstName?.trim() ?? ''} ${lastName?.trim() ?? ''}`.trim();
+/** The contact's own name before the customer's. */
+export const contactDisplayName = (contact: Person & { denomination: string | null }, customer: Customer): string =>
+  contact.denomination?.trim() || fullName(contact) || customerName(customer);

@@ -1,4 +1,5 @@
 import { env } from '../../accounts/session/env';
+import { counted } from '../../domain/counted';
 import { MINUTE_MS } from '../../domain/time/time-zone';
 import { hhmm } from '../../print/texts/describe-job';
 import type { HubJob, MissingDigitalCopy, NotRecorded, RtSettingAlert } from './hub-alert-facts';
@@ -11,7 +12,6 @@ export const withoutWarning = (text: string): string => text.replace(/^⚠️\s*
 
 const ADMIN_SITE = env.adminUrl.replace(/^\w+:\/\//, '');
 
-const counted = (count: number, one: string, many: string) => `${count} ${count === 1 ? one : many}`;
 const quoted = (names: readonly string[]) => names.map((name) => `«${name}»`).join(', ');
 const namesOf = (alerts: readonly RtSettingAlert[]) => alerts.map(({ printerName }) => printerName);
 

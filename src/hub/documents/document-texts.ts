@@ -1,5 +1,5 @@
+import { isRecord, parseJsonRecord } from '../../domain/json';
 import { formatCents } from '../../domain/money/cents';
-import { isRecord, parseJson } from '../../domain/json';
 import { houseDay } from '../../domain/time/house-zone';
 import { DAY_MS } from '../../domain/time/time-zone';
 import type { HubDeps } from '../../links/hub/hub-deps';
@@ -35,8 +35,7 @@ const REFUNDS: Partial<Record<string, (euro: string) => string>> = {
 
 /** Money that discarding the receipt doesn't give back by itself. */
 export function discardRefundText({ payload, amountCents }: Pick<HubEntry, 'payload' | 'amountCents'>): string | null {
-  const job = parseJson(payload);
-  const document = isRecord(job) && isRecord(job.document) ? job.document : {};
-  if (amountCents === null || typeof document.method !== 'string') return null;
-  return REFUNDS[document.method]?.(formatCents(amountCents)) ?? null;
+  const { document } = parseJsonRecord(payload);
+  if (amountCents === null || !isRecord(document)) return null;
+  return REFUNDS[String(document.method)]?.(formatCents(amountCents)) ?? null;
 }

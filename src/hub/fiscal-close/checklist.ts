@@ -1,3 +1,4 @@
+import { counted } from '../../domain/counted';
 import { hhmm } from '../../print/texts/describe-job';
 import { HEALTH_LABEL } from '../../print/texts/health-text';
 import type { PrinterHealth } from '../../printers/fiscal/readings/printer-health';
@@ -36,7 +37,7 @@ export const checklistRows = ({ unsentPayments, printers, openOrders }: Checked)
 
 function paymentsRow(count: number): ChecklistRow {
   if (count === 0) return { key: 'payments', tone: 'ok', text: 'Tutti gli incassi sono arrivati al server' };
-  return { key: 'payments', tone: 'warn', text: `${count} ${count === 1 ? 'incasso' : 'incassi'} ancora da inviare` };
+  return { key: 'payments', tone: 'warn', text: `${counted(count, 'incasso', 'incassi')} ancora da inviare` };
 }
 
 const printerRow = ({ id, name, health, readAt, reason }: ChecklistPrinter): ChecklistRow => ({

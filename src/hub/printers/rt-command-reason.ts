@@ -1,4 +1,4 @@
-import { COMMAND_IN_PROGRESS_TEXT } from '../../print/texts/off-reasons';
+import { COMMAND_IN_PROGRESS_TEXT, PRINTER_OFF_TEXT } from '../../print/texts/off-reasons';
 import { resolveFiscalPrinter } from '../../printers/fiscal/resolve-printer';
 import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
 
@@ -12,7 +12,7 @@ interface RtCommand {
 /** Why a fiscal printer can't be told anything now; null when it can. */
 export function rtCommandReason({ busy, printer }: RtCommand): string | null {
   if (busy) return COMMAND_IN_PROGRESS_TEXT;
-  if (!printer.enabled) return 'questa stampante è disattivata';
+  if (!printer.enabled) return PRINTER_OFF_TEXT;
   const resolved = resolveFiscalPrinter(printer);
   return resolved.ok ? null : resolved.reason;
 }

@@ -1,3 +1,4 @@
+import { counted } from '../../domain/counted';
 import { formatCents } from '../../domain/money/cents';
 import { hhmm } from '../../print/texts/describe-job';
 import { MAKES } from '../../printers/fiscal/makes';
@@ -48,7 +49,7 @@ function ereceiptText({ enabled, pending, rejected }: NonNullable<RtInfo['erecei
   const parts = [
     'attivo',
     pending !== null && `${pending} da inviare`,
-    rejected !== null && `${rejected} ${rejected === 1 ? 'rifiutato' : 'rifiutati'}`,
+    rejected !== null && counted(rejected, 'rifiutato', 'rifiutati'),
   ];
   return parts.filter(Boolean).join(' · ');
 }

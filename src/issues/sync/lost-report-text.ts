@@ -1,8 +1,8 @@
-import { parseJson } from '../../domain/json';
 import { formatCents } from '../../domain/money/cents';
 import { clockTime } from '../../domain/time/clock-time';
 import { houseDay } from '../../domain/time/house-zone';
 import type { FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
+import { inputOf } from '../../sync/outbox/queue/queued-command';
 import { dayAndMonth } from '../../ui/kit/text/days';
 
 interface Report {
@@ -18,8 +18,9 @@ const WHAT: Partial<Record<string, (report: Report) => string>> = {
 };
 
 /** What the books in the cloud lack when nobody tells them what a fiscal printer did. */
-export function lostReportText({ kind, variables, occurredAt }: FlaggedCommand): string {
-  const what = WHAT[kind]?.((parseJson(variables) ?? {}) as Report) ?? 'quello che ha fatto la stampante';
+export function lostReportText(command: FlaggedCommand): string {
+  const { kind, occurredAt } = command;
+  const what = WHAT[kind]?.(inputOf<Report>(command)) ?? 'quello che ha fatto la stampante';
   const when = `del ${dayAndMonth(houseDay(Date.parse(occurredAt)))} alle ${clockTime(occurredAt)}`;
   return `Su Brimel manca ${what} ${when}: resta sul foglio e nella memoria della stampante fiscale. L’ufficio lo legge fra le anomalie.`;
 }

@@ -1,5 +1,4 @@
 import { formatCents } from '../../domain/money/cents';
-import { parseJson } from '../../domain/json';
 import type { RecordPaymentInput } from '../../domain/payments/checkout/record-payment-input';
 import type { PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import { clockTime } from '../../domain/time/clock-time';
@@ -8,6 +7,7 @@ import { readLocalPayment } from '../../store/payments/local-payment';
 import { readServerOrderPayments } from '../../store/payments/server-payments';
 import { CUSTOMER_REFUSED_RULE } from '../../sync/outbox/queue/command-state';
 import type { FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
+import { inputOf } from '../../sync/outbox/queue/queued-command';
 import { ruleText } from '../../sync/refusals/rule-text';
 
 const HOW: Record<PaymentMethod, string> = {
@@ -24,19 +24,18 @@ const HOW: Record<PaymentMethod, string> = {
 
 const moneyText = (cents: number, method: PaymentMethod) => `${formatCents(cents)} ${HOW[method] ?? ''}`.trim();
 
-const inputOf = ({ variables }: Pick<FlaggedCommand, 'variables'>) =>
-  (parseJson(variables) ?? {}) as Partial<RecordPaymentInput>;
+const paymentOf = (command: Pick<FlaggedCommand, 'variables'>) => inputOf<RecordPaymentInput>(command);
 
 /** "€52,00 in contanti" */
 export function paymentText(db: LocalDb, command: Pick<FlaggedCommand, 'variables'>): string {
-  const { idempotencyKey = '', chargedAmountCents, amountCents, method = 'cash' } = inputOf(command);
+  const { idempotencyKey = '', chargedAmountCents, amountCents, method = 'cash' } = paymentOf(command);
   const cents = chargedAmountCents ?? amountCents ?? readLocalPayment(db, idempotencyKey)?.amountCents ?? 0;
   return moneyText(cents, method);
 }
 
 /** Why a person has to say what becomes of the money. */
 export function paymentReason(db: LocalDb, command: FlaggedCommand): string {
-  const { orderId = '', idempotencyKey } = inputOf(command);
+  const { orderId = '', idempotencyKey } = paymentOf(command);
   if (!isAboutBill(command)) return ruleText(command.rule);
   const others = (readServerOrderPayments(db, orderId) ?? [])
     .filter((payment) => payment.idempotencyKey !== idempotencyKey)
@@ -70,7 +69,7 @@ export const asksForCustomer = ({ kind, rule }: FlaggedCommand): boolean =>
   kind === 'recordPayment' && ABOUT_CUSTOMER.has(rule);
 
 /** No money has changed hands yet. */
-export const isInvoicedLater = (command: FlaggedCommand): boolean => inputOf(command).method === 'fatturaASeguire';
+export const isInvoicedLater = (command: FlaggedCommand): boolean => paymentOf(command).method === 'fatturaASeguire';
 
 export const GIVE_BACK = 'Rendi i soldi';
 export const UNDO = 'Annulla l’incasso';
@@ -81,6 +80,6 @@ const ON_CARD: readonly (PaymentMethod | undefined)[] = ['card', 'debit'];
 export function returnQuestion(db: LocalDb, command: FlaggedCommand) {
   const voiding = 'Se lo scontrino è uscito, la stampante ne fa adesso l’annullo. Non si torna indietro.';
   if (isInvoicedLater(command)) return { title: 'Annullare l’incasso?', text: voiding, answer: UNDO };
-  const how = ON_CARD.includes(inputOf(command).method) ? ', con lo storno sul terminale' : '';
+  const how = ON_CARD.includes(paymentOf(command).method) ? ', con lo storno sul terminale' : '';
   return { title: 'Rendere i soldi?', text: `Rendi ${paymentText(db, command)}${how}. ${voiding}`, answer: GIVE_BACK };
 }

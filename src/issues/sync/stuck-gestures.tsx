@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { PAYMENT_WRITE_PERMISSION } from '../../accounts/bar/device-mode';
 import { CustomerField } from '../../customers/customer-field/customer-field';
+import { counted } from '../../domain/counted';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
@@ -120,7 +121,7 @@ const othersText = (count: number): string =>
   count === 1 ? 'e un altro gesto fermo.' : `e altri ${count} gesti fermi.`;
 
 const fieldWorkText = (count: number): string =>
-  `${count === 1 ? '1 gesto degli interventi fermo: lo' : `${count} gesti degli interventi fermi: li`} trovi nella pillola degli avvisi e nel dettaglio dell’intervento.`;
+  `${counted(count, 'gesto degli interventi fermo: lo', 'gesti degli interventi fermi: li')} trovi nella pillola degli avvisi e nel dettaglio dell’intervento.`;
 
 const styles = StyleSheet.create({
   gesture: { padding: spacing.md, borderRadius: radius.sm, backgroundColor: colors.surfaceSoft },

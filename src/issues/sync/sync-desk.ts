@@ -90,10 +90,6 @@ export class SyncDesk {
     notes: readRecentNotes(this.db, this.isHandheld),
   });
 
-  private set(changes: Partial<SyncDeskState>): void {
-    this.state.set({ ...this.state.get(), ...changes });
-  }
-
   /** Follows the outbox until the function that it answers is called. */
   readonly follow = (): (() => void) => {
     let expiry: ReturnType<typeof setTimeout> | undefined;
@@ -101,7 +97,7 @@ export class SyncDesk {
       clearTimeout(expiry);
       const delay = msToExpiry(this.state.get().notes, tillNow(this.db));
       if (delay === null) return;
-      expiry = setTimeout(() => this.set({ notes: readRecentNotes(this.db, this.isHandheld) }), delay);
+      expiry = setTimeout(() => this.state.patch({ notes: readRecentNotes(this.db, this.isHandheld) }), delay);
     };
     const stops = [this.state.subscribe(readNotesOnceOld), this.engine.subscribe(this.show)];
     if (this.isHandheld) stops.push(subscribeLinkState(this.showLink));
@@ -114,11 +110,11 @@ export class SyncDesk {
     };
   };
 
-  private show = (status: SyncStatus): void => this.set(this.read(status));
+  private show = (status: SyncStatus): void => this.state.patch(this.read(status));
 
   private showLink = (): void => {
     const { link } = this.state.get();
-    this.set({ link: link && { ...link, state: currentLinkState() } });
+    this.state.patch({ link: link && { ...link, state: currentLinkState() } });
   };
 
   /** The engine counts anew only after its next pass, and on a slow line that takes a while. */
@@ -127,12 +123,15 @@ export class SyncDesk {
 
   private settle(answer: () => void): void {
     let isSettled = false;
-    this.set({ message: null });
+    this.state.patch({ message: null });
     try {
       isSettled = settledByTap(() => this.db.transaction(answer));
     } catch (error) {
       log.error('sync: decisione non scritta', messageOf(error));
-      this.set({ message: 'Non ancora: la cassa non riesce a scrivere nella sua memoria. Riprova.', settled: null });
+      this.state.patch({
+        message: 'Non ancora: la cassa non riesce a scrivere nella sua memoria. Riprova.',
+        settled: null,
+      });
     }
     if (isSettled) this.engine.clearLastError();
     this.showNow();
@@ -158,7 +157,7 @@ export class SyncDesk {
   readonly keepMoney = (command: FlaggedCommand): void =>
     this.settle(() => keepPayment(this.db, readCommand(this.db, command.id)!, command.rule));
 
-  readonly askToReturn = (command: FlaggedCommand): void => this.set({ returning: command });
+  readonly askToReturn = (command: FlaggedCommand): void => this.state.patch({ returning: command });
 
   readonly returnMoney = (): void => {
     const { returning } = this.state.get();
@@ -166,7 +165,7 @@ export class SyncDesk {
     if (returning === null) return;
     this.settle(() => {
       const result = voidAndReturn(this.db, this.receipts(), returning);
-      this.set(
+      this.state.patch(
         result.ok
           ? { message: null, settled: `I soldi tornano al cliente: ${result.text}.` }
           : { message: `Non ancora: ${result.error}.`, settled: null },
@@ -175,9 +174,9 @@ export class SyncDesk {
   };
 
   readonly askToDiscard = (command: FlaggedCommand): void =>
-    this.set({ discarding: { command, scope: discardScopeOf(this.db, command) } });
+    this.state.patch({ discarding: { command, scope: discardScopeOf(this.db, command) } });
 
-  readonly keep = (): void => this.set({ discarding: null, returning: null });
+  readonly keep = (): void => this.state.patch({ discarding: null, returning: null });
 
   readonly discard = (): void => {
     const { discarding } = this.state.get();
@@ -185,21 +184,21 @@ export class SyncDesk {
     const { command } = discarding;
     // More may have been ordered since, and would go with it.
     const again = askedAgain(discarding.scope, discardScopeOf(this.db, command));
-    if (again) return this.set({ discarding: { command, scope: again } });
+    if (again) return this.state.patch({ discarding: { command, scope: again } });
     this.keep();
     this.settle(() => discardFlaggedGesture(this.db, command));
   };
 
   readonly sync = async (): Promise<void> => {
-    this.set({ isSyncing: true, message: null, settled: null });
+    this.state.patch({ isSyncing: true, message: null, settled: null });
     try {
       const { message, layout } = await this.syncEverything(this.db, this.engine, this.locationId);
       const lines = [message, layout === 'deferred' && LAYOUT_DEFERRED_NOTE].filter(Boolean);
-      this.set({ message: lines.join('\n') || null });
+      this.state.patch({ message: lines.join('\n') || null });
     } catch (error) {
       log.warn('sync: sincronizzazione a mano non riuscita', messageOf(error));
     }
-    this.set({ isSyncing: false });
+    this.state.patch({ isSyncing: false });
     this.showNow();
   };
 }

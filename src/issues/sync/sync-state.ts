@@ -1,3 +1,4 @@
+import { counted } from '../../domain/counted';
 import { clockTime } from '../../domain/time/clock-time';
 import type { SyncStatus } from '../../sync/engine/sync-status';
 import { HANDHELD_UNREACHABLE_NOTICE, linkStateLabel, type LinkState } from '../../sync/link-state';
@@ -13,7 +14,7 @@ export interface HandheldLink {
 type Link = Pick<HandheldLink, 'state'>;
 
 /** What was ordered at the table gets nowhere, not even to the kitchen. */
-export const isCutOff = ({ pending }: SyncStatus, link: Link | null): boolean => link?.state === 'none' && pending > 0;
+const isCutOff = ({ pending }: SyncStatus, link: Link | null): boolean => link?.state === 'none' && pending > 0;
 
 /** A handheld at its mother till's side needs no cloud: she passes everything on. */
 export const isOutOfReach = ({ online }: SyncStatus, link: Link | null): boolean =>
@@ -52,9 +53,9 @@ export function syncHeadline(status: SyncStatus, link: HandheldLink | null): str
   switch (syncStateOf(status, link)) {
     case 'stuck':
       if (flagged === 0) return 'ultimo invio non riuscito';
-      return `${flagged} ${flagged === 1 ? 'gesto fermo' : 'gesti fermi'}: serve una mano`;
+      return `${counted(flagged, 'gesto fermo', 'gesti fermi')}: serve una mano`;
     case 'working':
-      return `${pending} ${pending === 1 ? 'gesto' : 'gesti'} da mandare`;
+      return `${counted(pending, 'gesto', 'gesti')} da mandare`;
     case 'offline':
       return 'Sei offline: il server non risponde';
     case 'ok':

@@ -1,10 +1,10 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import { pause } from '../../platform/pause';
 import { TerminalClaimedElsewhereError } from '../../store/session/terminal-holder';
 import { Observed } from '../../ui/kit/observed';
 import { HUB_PRESENCE_HEARTBEAT_MS } from '../hub-presence';
 import { NEVER_CONNECTED } from './connection-state';
-import type { IotConnectionState } from './connection-state';
 import type { HubElection, HubRoleReading, IotIdentity } from './hub-election';
 import type { IotHubService } from './iot-hub-service';
 import { createTimers } from './timers';
@@ -30,7 +30,7 @@ export type IotConnectionManager = ReturnType<typeof createConnectionManager>;
 export function createConnectionManager({ service, election }: { service: IotHubService; election: HubElection }) {
   const state = new Observed(NEVER_CONNECTED);
   const timers = createTimers<'reconnect' | 'sessionCap' | 'watchdog' | 'heartbeat' | 'health'>();
-  const patch = (changes: Partial<IotConnectionState>) => state.set({ ...state.get(), ...changes });
+  const { patch } = state;
 
   /** Null while stopped. */
   let identity: IotIdentity | null = null;
@@ -162,7 +162,7 @@ export function createConnectionManager({ service, election }: { service: IotHub
     /** Done when the first attempt has ended; one that hangs never does. */
     async start(till: IotIdentity): Promise<void> {
       const own = ++lifecycle;
-      if (pendingStop) await Promise.race([pendingStop, new Promise((done) => setTimeout(done, PENDING_STOP_WAIT_MS))]);
+      if (pendingStop) await Promise.race([pendingStop, pause(PENDING_STOP_WAIT_MS)]);
       if (own !== lifecycle) return;
       identity = till;
       if (state.get().claimLost) patch({ claimLost: null });

@@ -1,5 +1,5 @@
 import { isRecord } from '../../domain/json';
-import { filled } from '../../domain/payments/receipt-job/read-payload';
+import { filledText } from '../../domain/json-shape';
 import { terminalIdFromClientId } from '../hub-presence';
 
 /** What the location's presence topic held when this till looked. */
@@ -38,6 +38,6 @@ export function hubIdentityOf(reading: PresenceReading, own: { userId: string; d
 export function hubBeforeOf(reading: PresenceReading, own: { userId: string; deviceToken: string }): HubBefore | null {
   const hub = hubIdentityOf(reading, own);
   if (hub.known !== 'other' || reading.kind !== 'presence' || !isRecord(reading.message)) return null;
-  const terminalId = hub.terminalId ?? filled(reading.message.terminalId);
+  const terminalId = hub.terminalId ?? filledText(reading.message.terminalId);
   return terminalId === null || hub.at === null ? null : { terminalId, spokeAt: hub.at };
 }

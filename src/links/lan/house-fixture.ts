@@ -4,7 +4,7 @@ import { vi } from 'vitest';
 import { createCloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
-import { createLan, type LanDevice } from '../../../dev/devices/lan/lan';
+import { createLan, type LanDevice } from '../../../dev/devices/lan';
 import { noteCloudNews } from '../../api/cloud-line';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosLanKeysDocument } from '../../api/operations/tills/lan';

@@ -5,6 +5,7 @@ import {
   type ArchivedOrdersPage,
 } from '../../api/operations/orders/past-orders';
 import { OrderStatus } from '../../api/schema-enums';
+import { counted } from '../../domain/counted';
 import { DAY_MS } from '../../domain/time/time-zone';
 import type { LocalDb } from '../../store/local-db';
 import { removeArchivedCanceledOrders } from '../../store/orders/order-removal';
@@ -60,9 +61,7 @@ export async function archivedAmong(
 /** What the operator reads after an archive. */
 export function archiveReport(archived: number, left: number): string {
   const done =
-    archived === 0
-      ? 'Nessun ordine archiviato.'
-      : `${archived} ${archived === 1 ? 'ordine archiviato' : 'ordini archiviati'}.`;
+    archived === 0 ? 'Nessun ordine archiviato.' : `${counted(archived, 'ordine archiviato', 'ordini archiviati')}.`;
   if (left === 0) return done;
-  return `${done} ${left} ${left === 1 ? 'resta' : 'restano'} qui: l’annullo non è ancora arrivato al server, riprova tra poco.`;
+  return `${done} ${counted(left, 'resta', 'restano')} qui: l’annullo non è ancora arrivato al server, riprova tra poco.`;
 }

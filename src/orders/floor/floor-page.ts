@@ -74,37 +74,33 @@ export class FloorPage {
 
   private read = () => this.inSight.read(() => readFloorData(this.db, this.locationId));
 
-  private set(changes: Partial<FloorState>): void {
-    this.state.set({ ...this.state.get(), ...changes });
-  }
-
   private refresh = (): void => {
     const floor = this.read();
     const { dialog, busy, failure } = this.state.get();
-    if (isInRoom(dialog, floor)) return this.set({ floor });
+    if (isInRoom(dialog, floor)) return this.state.patch({ floor });
     // Whoever changes the room themselves knows where the table went.
-    this.set({ floor, dialog: null, failure: busy ? failure : TABLE_GONE_TEXT });
+    this.state.patch({ floor, dialog: null, failure: busy ? failure : TABLE_GONE_TEXT });
   };
 
   /** The operator looks at the floor, until the function that it answers is called. */
   readonly comeToFront = (): (() => void) => {
     const tabId = rememberedFloor();
-    if (tabId !== this.state.get().tabId) this.set({ tabId });
+    if (tabId !== this.state.get().tabId) this.state.patch({ tabId });
     return this.inSight.follow(this.refresh);
   };
 
   readonly showTab = (tabId: string): void => {
     rememberFloor(tabId);
-    this.set({ tabId });
+    this.state.patch({ tabId });
   };
 
-  readonly ask = (dialog: FloorDialog): void => this.set({ dialog });
+  readonly ask = (dialog: FloorDialog): void => this.state.patch({ dialog });
 
   readonly showCounter = (): void => this.ask({ kind: 'counter' });
   readonly showReservations = (): void => this.ask({ kind: 'reservations' });
   readonly askToCancel = (target: CancelTarget): void => this.ask({ kind: 'cancel', target });
 
-  readonly closeDialog = (): void => this.set({ dialog: null });
+  readonly closeDialog = (): void => this.state.patch({ dialog: null });
 
   /** Goes to an order; null begins one at the counter. */
   readonly openRegister = (orderId: string | null): void => {
@@ -119,19 +115,19 @@ export class FloorPage {
       tap();
     } catch (error) {
       log.error('sala: tocco non riuscito', error);
-      this.set({ failure: NOT_OPENED_TEXT });
+      this.state.patch({ failure: NOT_OPENED_TEXT });
     }
   }
 
   /** Goes to whoever sits at the table, or has new guests sit down. */
   readonly pressTable = (id: string): void =>
     this.attempt(() => {
-      this.set({ failure: null, dialog: null });
+      this.state.patch({ failure: null, dialog: null });
       const { cover, canWrite, tables, tableNames } = this.state.get().floor;
       if (isSplit(tables, id)) return this.ask({ kind: 'parts', parentId: id });
       const orderId = openOrderAt(this.db, this.locationId, id);
       if (orderId !== undefined) return this.openRegister(orderId);
-      if (!canWrite) return this.set({ failure: MAY_NOT_OPEN });
+      if (!canWrite) return this.state.patch({ failure: MAY_NOT_OPEN });
       if (cover === null) return this.seat(id, 0);
       this.ask({ kind: 'covers', table: { id, name: tableNames.get(id) ?? '' } });
     });
@@ -146,7 +142,7 @@ export class FloorPage {
     this.attempt(() => {
       const seating = seatGuests(this.db, { locationId: this.locationId, tableId, people });
       if (seating.orderId === null) {
-        this.set({ dialog: null, failure: seating.failure });
+        this.state.patch({ dialog: null, failure: seating.failure });
         return this.refresh();
       }
       if (seating.isNew) this.engine.kick();
@@ -164,17 +160,17 @@ export class FloorPage {
   readonly changeRoom = async (gesture: StructureGesture): Promise<void> => {
     if (this.state.get().busy) return;
     const { dialog: asked } = this.state.get();
-    this.set({ busy: true, failure: null });
+    this.state.patch({ busy: true, failure: null });
     const failure = await changeStructure(this.cloud, this.db, this.locationId, gesture);
     const { dialog, failure: lastFailure } = this.state.get();
-    this.set({ busy: false, failure: failure ?? lastFailure, dialog: dialog === asked ? null : dialog });
+    this.state.patch({ busy: false, failure: failure ?? lastFailure, dialog: dialog === asked ? null : dialog });
     this.refresh();
   };
 
   readonly cancelOrder = async ({ id }: CancelTarget): Promise<void> => {
-    this.set({ failure: null });
+    this.state.patch({ failure: null });
     const failure = await cancelOrder(this.db, this.engine, id);
-    if (failure !== null) return this.set({ failure });
+    if (failure !== null) return this.state.patch({ failure });
     await onceDiskIsWell(this.refresh);
   };
 }

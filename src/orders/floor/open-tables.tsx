@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { FlatList, StyleSheet, View, type ViewStyle } from 'react-native';
+import { counted } from '../../domain/counted';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
@@ -60,7 +61,7 @@ interface RowProps extends Omit<OpenTableRow, 'openedAt'>, Pick<OpenTablesProps,
 
 /** Drawn again only for what it shows. */
 const Row = memo(function Row({ orderId, tableName, tone, people, openFor, onOpen, onLongPress, ...row }: RowProps) {
-  const covers = people > 0 && (people === 1 ? '1 coperto' : `${people} coperti`);
+  const covers = people > 0 && counted(people, 'coperto', 'coperti');
   return (
     <PosPressable
       accessibilityRole="button"

@@ -1,4 +1,5 @@
 import { OrderStatus } from '../../api/schema-enums';
+import { counted } from '../../domain/counted';
 import { displayNumberLabel } from '../../domain/orders/display-number';
 import { formatEuro } from '../../ui/kit/text/euro';
 import type { Badge } from '../../ui/pages/list/list-row';
@@ -54,7 +55,7 @@ export function localRow(order: ListedOrder, tables: Tables, isOpen: boolean): O
 
 /** The second line of a row. */
 export function rowDetails({ number, place, people, openedAt }: OrderListRow, now: Date): string {
-  const covers = place === 'Sala' && people > 0 ? `${people} ${people === 1 ? 'coperto' : 'coperti'}` : null;
+  const covers = place === 'Sala' && people > 0 ? counted(people, 'coperto', 'coperti') : null;
   return [number, place, covers, elapsedText(openedAt, now)].filter(Boolean).join(' · ');
 }
 
@@ -70,7 +71,7 @@ export function searchRows(rows: readonly OrderListRow[], text: string): readonl
 /** "3 di 10 ordini · € 45,00" */
 export function rowsSummary(shown: readonly OrderListRow[], rowCount: number): string {
   const cents = shown.reduce((sum, { totalCents }) => sum + totalCents, 0);
-  return `${shown.length} di ${rowCount} ${rowCount === 1 ? 'ordine' : 'ordini'} · ${formatEuro(cents)}`;
+  return `${shown.length} di ${counted(rowCount, 'ordine', 'ordini')} · ${formatEuro(cents)}`;
 }
 
 /** The tabs of what this till holds. */

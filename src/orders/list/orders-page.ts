@@ -67,10 +67,6 @@ export class OrdersPage {
     });
   }
 
-  private set(changes: Partial<OrdersState>): void {
-    this.state.set({ ...this.state.get(), ...changes });
-  }
-
   private read = (tab: OrdersTab) => this.inSight.read(() => this.listOf(tab));
 
   private listOf(tab: OrdersTab): Pick<OrdersState, 'counts' | 'readAt' | 'rows'> {
@@ -85,13 +81,13 @@ export class OrdersPage {
     };
   }
 
-  private readonly readAgain = (): void => this.set(this.read(this.state.get().tab));
+  private readonly readAgain = (): void => this.state.patch(this.read(this.state.get().tab));
 
   /** The operator looks at the page, until the function that it answers is called. */
   readonly comeToFront = (): (() => void) => this.inSight.follow(this.readAgain, { everyMs: LIST_EVERY_MS });
 
   readonly showTab = (tab: OrdersTab): void => {
-    this.set({ tab, ...this.read(tab), failure: null, report: null });
+    this.state.patch({ tab, ...this.read(tab), failure: null, report: null });
     if (tab === 'canceled') void this.dropArchived();
   };
 
@@ -99,7 +95,7 @@ export class OrdersPage {
   readonly closeDiscarded = (): void => {
     if (this.state.get().tab !== 'discarded') return;
     this.showTab('open');
-    this.set({ report: DISCARDED_CLOSED });
+    this.state.patch({ report: DISCARDED_CLOSED });
   };
 
   private async dropArchived(): Promise<void> {
@@ -111,26 +107,26 @@ export class OrdersPage {
   }
 
   readonly refresh = async (): Promise<void> => {
-    this.set({ isRefreshing: true });
+    this.state.patch({ isRefreshing: true });
     await refreshFromServer(this.db, this.engine, this.locationId, this.cloud);
     await onceDiskIsWell(this.readAgain);
-    this.set({ isRefreshing: false });
+    this.state.patch({ isRefreshing: false });
   };
 
   readonly cancel = async ({ id }: { id: string }): Promise<void> => {
-    this.set({ failure: null });
+    this.state.patch({ failure: null });
     const failure = await cancelOrder(this.db, this.engine, id);
-    if (failure !== null) return this.set({ failure });
+    if (failure !== null) return this.state.patch({ failure });
     await onceDiskIsWell(this.readAgain);
   };
 
   readonly archive = async (): Promise<void> => {
     if (this.state.get().isArchiving) return;
-    this.set({ isArchiving: true, failure: null, report: null });
+    this.state.patch({ isArchiving: true, failure: null, report: null });
     const outcome = await this.archiveCanceled();
     await onceDiskIsWell(this.readAgain);
     // Whoever went on to another tab reads there how many orders are left.
-    this.set({ isArchiving: false, ...(this.state.get().tab === 'canceled' && outcome) });
+    this.state.patch({ isArchiving: false, ...(this.state.get().tab === 'canceled' && outcome) });
   };
 
   private async archiveCanceled(): Promise<Pick<OrdersState, 'failure'> | Pick<OrdersState, 'report'>> {

@@ -8,7 +8,7 @@ import { colors, spacing, stroke } from '../../ui/kit/theme';
 import { Pill } from '../../ui/pages/pill';
 import type { OrderReceiptRow } from './order-receipts';
 
-export function receiptText(row: OrderReceiptRow): string {
+function receiptText(row: OrderReceiptRow): string {
   if (!isPrintedHere(row)) return 'Nessuno scontrino in sede';
   return row.number === null ? 'Scontrino' : `Scontrino n. ${row.number}`;
 }

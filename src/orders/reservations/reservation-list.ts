@@ -30,7 +30,7 @@ export const readReservations = async (
 /** Calls back whenever something may have changed that nobody else tells of. */
 export type ListenForReservations = (locationId: string, onNews: () => void) => () => void;
 
-export const listenForReservations: ListenForReservations = (locationId, onNews) => {
+const listenForReservations: ListenForReservations = (locationId, onNews) => {
   const stops = [
     subscribeGraphql(
       ReservationUpdatedDocument,
@@ -104,7 +104,7 @@ export class ReservationList {
       this.state.set({ rows, status: 'ready' });
     } catch (error) {
       log.warn('prenotazioni: lettura non riuscita', error);
-      this.state.set({ ...this.state.get(), status: 'failed' });
+      this.state.patch({ status: 'failed' });
     }
   }
 }

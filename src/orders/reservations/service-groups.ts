@@ -1,3 +1,4 @@
+import { counted } from '../../domain/counted';
 import type { ReservationRow } from './reservation-row';
 import { byStart } from './reservation-times';
 
@@ -17,7 +18,7 @@ export function groupByService(rows: readonly ReservationRow[]): ReservationGrou
   }
   return Array.from(services, ([serviceId, reservations]) => {
     const covers = reservations.reduce((sum, { partySize }) => sum + partySize, 0);
-    const heading = `${reservations[0]!.serviceName.toUpperCase()} · ${covers} ${covers === 1 ? 'COPERTO' : 'COPERTI'}`;
+    const heading = `${reservations[0]!.serviceName.toUpperCase()} · ${counted(covers, 'COPERTO', 'COPERTI')}`;
     return { serviceId, heading, reservations };
   });
 }

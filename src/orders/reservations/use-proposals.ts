@@ -24,7 +24,7 @@ export function useProposals(rows: readonly ReservationRow[], active: boolean): 
 }
 
 /** One question after another: a full evening has dozens of them, and the till has other things to ask. */
-export async function readProposals(
+async function readProposals(
   cloud: GraphqlExecutor,
   rows: readonly ReservationRow[],
   locationId: string,

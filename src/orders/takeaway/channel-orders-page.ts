@@ -58,16 +58,12 @@ export class ChannelOrdersPage {
     });
   }
 
-  private set(changes: Partial<ChannelOrdersState>): void {
-    this.state.set({ ...this.state.get(), ...changes });
-  }
-
   private read(): Pick<ChannelOrdersState, 'now' | 'rows'> {
     const rows = this.inSight.read(() => readChannelOrders(this.db, this.locationId, this.channel));
     return { rows, now: houseNow() };
   }
 
-  private readonly readAgain = (): void => this.set(this.read());
+  private readonly readAgain = (): void => this.state.patch(this.read());
 
   /** The operator looks at the page, until the function that it answers is called. */
   readonly comeToFront = (): (() => void) => {
@@ -88,7 +84,7 @@ export class ChannelOrdersPage {
 
   readonly readProgress = async (): Promise<void> => {
     const question = ++this.asked;
-    if (this.state.get().progress === 'error') this.set({ progress: 'loading' });
+    if (this.state.get().progress === 'error') this.state.patch({ progress: 'loading' });
     let progress: ChannelOrdersState['progress'];
     try {
       progress = await readFulfillment(this.cloud, this.locationId, this.channel);
@@ -96,18 +92,18 @@ export class ChannelOrdersPage {
       log.warn('asporto/domicilio: stato di evasione non letto', messageOf(error));
       progress = 'error';
     }
-    if (question === this.asked) this.set({ progress });
+    if (question === this.asked) this.state.patch({ progress });
   };
 
   readonly refresh = async (): Promise<void> => {
-    this.set({ isRefreshing: true });
+    this.state.patch({ isRefreshing: true });
     void this.readProgress();
     await refreshFromServer(this.db, this.engine, this.locationId, this.cloud);
     await onceDiskIsWell(this.readAgain);
-    this.set({ isRefreshing: false });
+    this.state.patch({ isRefreshing: false });
   };
 
-  readonly tell = (notice: string | null): void => this.set({ notice });
+  readonly tell = (notice: string | null): void => this.state.patch({ notice });
 
   /** Answers the id of a new order, or null when there is none. */
   readonly openNew = (): string | null => {

@@ -1,3 +1,4 @@
+import { counted } from '../../domain/counted';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { NOTHING_FOUND } from '../list/order-rows';
 import type { ChannelOrdersState } from './channel-orders-page';
@@ -32,7 +33,7 @@ export function listView({ rows, now, progress }: ChannelOrdersState, { day, fil
     shown,
     /** Without the cloud nobody knows which orders are ready. */
     state: asksCloud(filter) && typeof progress === 'string' ? progress : ('ready' as const),
-    summary: `${shown.length} di ${ofDay.length} ${ofDay.length === 1 ? 'ordine' : 'ordini'} · ${formatEuro(cents)}`,
+    summary: `${shown.length} di ${counted(ofDay.length, 'ordine', 'ordini')} · ${formatEuro(cents)}`,
   };
 }
 

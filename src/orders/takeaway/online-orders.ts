@@ -32,10 +32,6 @@ export class OnlineOrders {
     this.channel = channel;
   }
 
-  private set(changes: Partial<OnlineOrdersState>): void {
-    this.state.set({ ...this.state.get(), ...changes });
-  }
-
   readonly read = async (): Promise<void> => {
     const { changes } = this;
     try {
@@ -43,7 +39,7 @@ export class OnlineOrders {
       const { onlineOrderSettings } = await this.cloud.execute(PosOnlineOrderSettingsDocument, { locationId });
       if (changes !== this.changes) return;
       const entry = onlineOrderSettings.channels.find((known) => known.channel === channel);
-      this.set({ entry: entry?.enabled ? entry : null });
+      this.state.patch({ entry: entry?.enabled ? entry : null });
     } catch (error) {
       log.warn('ordini online: lettura non riuscita', error);
     }
@@ -53,9 +49,9 @@ export class OnlineOrders {
   readonly toggle = async (): Promise<string | null> => {
     const { entry, isChanging } = this.state.get();
     if (entry === null || isChanging) return null;
-    this.set({ isChanging: true });
+    this.state.patch({ isChanging: true });
     const failure = await this.pause(!entry.paused);
-    this.set({ isChanging: false });
+    this.state.patch({ isChanging: false });
     return failure;
   };
 
@@ -65,7 +61,7 @@ export class OnlineOrders {
       const input = { locationId, channel, paused };
       const { setOnlineOrdersPaused: entry } = await this.cloud.execute(PosSetOnlineOrdersPausedDocument, { input });
       this.changes += 1;
-      this.set({ entry });
+      this.state.patch({ entry });
       await this.read();
       return null;
     } catch (error) {

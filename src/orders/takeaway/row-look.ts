@@ -1,4 +1,5 @@
 import type { FulfillmentState } from '../../api/operations/orders/channel-fulfillment';
+import { counted } from '../../domain/counted';
 import { clockTime } from '../../domain/time/clock-time';
 import { formatEuro } from '../../ui/kit/text/euro';
 import type { Badge, ListRowProps } from '../../ui/pages/list/list-row';
@@ -42,7 +43,7 @@ export function rowLook(
   isPhone = false,
 ): RowLook {
   const { nameLabel, late, addressLabel, sortAt } = channelOrderRowText(row, now);
-  const dishes = `${row.dishCount} ${row.dishCount === 1 ? 'piatto' : 'piatti'}`;
+  const dishes = counted(row.dishCount, 'piatto', 'piatti');
   const toneInTime = () => {
     if (awaitsKitchen(row, now)) return 'warning';
     return state === 'done' ? 'neutral' : CHANNELS[channel].tone;

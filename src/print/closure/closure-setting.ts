@@ -1,4 +1,5 @@
-import { isRecord, parseJson } from '../../domain/json';
+import { parseJsonRecord } from '../../domain/json';
+import { isText } from '../../domain/json-shape';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { MAKES } from '../../printers/fiscal/makes';
@@ -68,7 +69,6 @@ export function createLocationSetting(deps: Deps) {
 }
 
 function readKept(text: string | null): ClosureSetting | null {
-  const kept = parseJson(text);
-  if (!isRecord(kept) || typeof kept.time !== 'string') return null;
-  return { enabled: kept.enabled === true, time: kept.time };
+  const { enabled, time } = parseJsonRecord(text);
+  return isText(time) ? { enabled: enabled === true, time } : null;
 }

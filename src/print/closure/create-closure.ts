@@ -3,6 +3,7 @@ import { log } from '../../platform/log';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { createJoining } from '../fiscal/operations/join-running';
 import type { ClosureGate } from '../stack/closure-gate';
+import { CLAIM_LOST_TEXT } from '../texts/off-reasons';
 import { createClosureChecks } from './closure-checks';
 import type { RtClosureDeps } from './closure-deps';
 import type { ClosurePhase } from './closure-state';
@@ -16,7 +17,6 @@ import { createZRuns, Z_REREAD_DELAY_MS } from './z-runs';
 export const RT_CLOSURE_TICK_MS = 5000;
 
 const MAX_FORCED_REREADS = 6;
-const CLAIM_LOST = 'un altro dispositivo ha preso questa cassa';
 
 export type ClosureAnswer = { ok: true } | { ok: false; error: string };
 
@@ -88,7 +88,7 @@ export function createRtClosure(deps: RtClosureDeps): RtClosure {
 
   async function closeAll(): Promise<ClosureAnswer> {
     if (!setting.isActive()) return refused('chiusura automatica spenta per questa sede');
-    if (deps.claimLost()) return refused(CLAIM_LOST);
+    if (deps.claimLost()) return refused(CLAIM_LOST_TEXT);
     if (isClosing()) return refused('una chiusura Z è già in corso');
     if (record.state.phase === 'blocked_over') {
       log.warn('chiusura automatica: force_z rifiutato, la sede è bloccata per RT sopra gli attesi');
@@ -117,7 +117,7 @@ export function createRtClosure(deps: RtClosureDeps): RtClosure {
 
   async function unblock(): Promise<ClosureAnswer> {
     if (record.state.phase !== 'blocked_over') return refused('la sede non è bloccata');
-    if (deps.claimLost()) return refused(CLAIM_LOST);
+    if (deps.claimLost()) return refused(CLAIM_LOST_TEXT);
     await checks.release();
     return { ok: true };
   }

@@ -1,4 +1,6 @@
-const scontrini = (count: number) => (count === 1 ? '1 scontrino aspetta' : `${count} scontrini aspettano`);
+import { counted } from '../../domain/counted';
+
+const scontrini = (count: number) => counted(count, 'scontrino aspetta', 'scontrini aspettano');
 
 /** Why a printer's day can't be closed yet: what was held back today would come out tomorrow. Null when nothing was. */
 export function pauseObstacle({ held, paused }: { held: number; paused: boolean }): string | null {

@@ -1,5 +1,6 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import { pause } from '../../platform/pause';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
@@ -96,7 +97,7 @@ export function createJobQueue<Job extends { id: string }>(
     const { id, kind } = entry;
     const isPrintedAgain = isUploadableKind(kind) && ledgerEntry(db, id)?.status === 'failed';
     // Whoever offers a job may still be in the transaction that records it, and the screen answers the finger first.
-    await new Promise((resolve) => setTimeout(resolve, 0));
+    await pause(0);
     const job = ledgerEntry(db, id);
     if (job === null || isStopped()) return;
     const holder = holders.holderOf(id);

@@ -1,15 +1,13 @@
-import { isRecord, parseJson } from '../../domain/json';
-import { filled, paymentTerminalIdOf } from '../../domain/payments/receipt-job/read-payload';
+import { parseJsonRecord } from '../../domain/json';
+import { filledText } from '../../domain/json-shape';
+import { paymentTerminalIdOf } from '../../domain/payments/receipt-job/read-payload';
 import { readLocationHub } from '../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../store/local-db';
 import { readKnownLocations } from '../../store/settings/session-identity';
 import type { PrintLedgerEntry } from '../ledger/ledger-entry';
 
 /** The location that owes the document. Null when the payload doesn't say, as once the ledger has emptied it. */
-export function jobLocationOf(payload: string): string | null {
-  const job = parseJson(payload);
-  return isRecord(job) ? filled(job.locationId) : null;
-}
+export const jobLocationOf = (payload: string): string | null => filledText(parseJsonRecord(payload).locationId);
 
 /** A device that goes to work at another location takes its ledger along: what is left there waits for it to come back. */
 export const isFromElsewhere = ({ payload }: Pick<PrintLedgerEntry, 'payload'>, locationId: string): boolean =>

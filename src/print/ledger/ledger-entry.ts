@@ -1,7 +1,7 @@
 import { rowCodec, safeInteger, safeIntegerOrNull, text, textOrNull } from '../../store/row-codec';
 
 export const UPLOADABLE_KINDS = ['receipt', 'void'] as const;
-export const SHEET_KINDS = ['order_ticket', 'course', 'courtesy_copy'] as const;
+const SHEET_KINDS = ['order_ticket', 'course', 'courtesy_copy'] as const;
 
 /** Documents for a fiscal printer: the cloud has to hear their numbers. */
 export type FiscalKind = (typeof UPLOADABLE_KINDS)[number];

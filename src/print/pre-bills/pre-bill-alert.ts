@@ -58,7 +58,7 @@ function publish(): void {
   if (JSON.stringify(next) !== JSON.stringify(alert.get())) alert.set(next);
 }
 
-const counted = (count: number, one: string, many: string) => (count === 1 ? one : `${count} ${many}`);
+const oneOrMany = (count: number, one: string, many: string) => (count === 1 ? one : `${count} ${many}`);
 
 const WHY_WAITING: Record<PreBillLedgerState['cause'], (printer: string) => string> = {
   out_of_paper: (printer) => `${printer} è senza carta. Rimetti la carta: la cassa riprova da sola.`,
@@ -70,8 +70,8 @@ const WHY_WAITING: Record<PreBillLedgerState['cause'], (printer: string) => stri
 function waitingText({ waiting, cause, printer }: PreBillLedgerState): string {
   const head =
     cause === 'unconfirmed'
-      ? counted(waiting, 'Il preconto del DDT forse non è uscito', 'preconti dei DDT forse non sono usciti')
-      : counted(waiting, 'Il preconto del DDT non è stato stampato', 'preconti dei DDT non sono stati stampati');
+      ? oneOrMany(waiting, 'Il preconto del DDT forse non è uscito', 'preconti dei DDT forse non sono usciti')
+      : oneOrMany(waiting, 'Il preconto del DDT non è stato stampato', 'preconti dei DDT non sono stati stampati');
   return `${head}: ${WHY_WAITING[cause](printerText(printer))}`;
 }
 
@@ -87,7 +87,7 @@ function skippedTexts(counts: SkippedPreBills): string[] {
     .filter((cause) => counts[cause] > 0)
     .map((cause) => {
       const count = counts[cause];
-      const head = counted(count, 'Il preconto del DDT non è uscito', 'preconti dei DDT non sono usciti');
+      const head = oneOrMany(count, 'Il preconto del DDT non è uscito', 'preconti dei DDT non sono usciti');
       return `${head}: ${WHY_SKIPPED[cause](count)}`;
     });
 }
@@ -103,8 +103,8 @@ export function preBillAlert(waiting: PreBillLedgerState | null, counts: Skipped
   const isOnlyInDoubt = lost === 0 && waiting?.cause === 'unconfirmed';
   return {
     label: isOnlyInDoubt
-      ? counted(total, 'Preconto da verificare', 'preconti da verificare')
-      : counted(total, 'Preconto non stampato', 'preconti non stampati'),
+      ? oneOrMany(total, 'Preconto da verificare', 'preconti da verificare')
+      : oneOrMany(total, 'Preconto non stampato', 'preconti non stampati'),
     text: [...(waiting ? [waitingText(waiting)] : []), ...skippedTexts(counts), moneyIsInOrder].join(' '),
     acknowledge: lost > 0,
   };

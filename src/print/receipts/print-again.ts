@@ -12,6 +12,7 @@ import { ledgerEntry } from '../ledger/ledger-reads';
 import { closeFromServer } from '../stack/close-from-server';
 import { toHubEntry } from '../stack/hub-entry';
 import type { StackCore } from '../stack/stack-core';
+import { CLAIM_LOST_TEXT } from '../texts/off-reasons';
 import {
   done,
   IN_ANOTHER_ACTION,
@@ -38,7 +39,7 @@ export function createPrintAgain(core: StackCore): PrintAgain {
     if (document.status !== 'failed') return refused(notFailedText(document));
     if (holders.holderOf(id) === 'operator') return refused(IN_ANOTHER_ACTION);
     if (isFromElsewhere(document, locationId)) return refused(elsewhereText(db, document));
-    if (readTerminalClaimLost(db)) return refused('un altro dispositivo ha preso questa cassa');
+    if (readTerminalClaimLost(db)) return refused(CLAIM_LOST_TEXT);
     if (fiscalPrintersFor(core, document.kind).length === 0) {
       return refused('questa cassa non guida una RT: usa «Stampa sulla RT dell’hub»');
     }

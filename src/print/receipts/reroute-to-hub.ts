@@ -1,3 +1,4 @@
+import { counted } from '../../domain/counted';
 import { messageOf } from '../../domain/message-of';
 import { paymentTerminalIdOf } from '../../domain/payments/receipt-job/read-payload';
 import { log } from '../../platform/log';
@@ -105,8 +106,8 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
 
     const movedCount = taken.length - left.length;
     const leftCount = attempts.length - movedCount;
-    const text = movedCount === 1 ? '1 documento passato all’hub' : `${movedCount} documenti passati all’hub`;
+    const text = counted(movedCount, 'documento passato all’hub', 'documenti passati all’hub');
     if (leftCount === 0) return done(text);
-    return refused(`${text}, ${leftCount} ${leftCount === 1 ? 'non spostato' : 'non spostati'}`);
+    return refused(`${text}, ${counted(leftCount, 'non spostato', 'non spostati')}`);
   };
 }

@@ -9,6 +9,7 @@ import { readSetting } from '../../store/settings/settings';
 import type { DrawSheets } from '../device-queue/sheet-jobs';
 import { ledgerIsAwaitingAdmitted } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
+import { STOPPED_TEXT } from '../texts/off-reasons';
 import type { CopyPrinting } from './copy-printing';
 import { resolveCopyRoute, type CopyRoute } from './copy-route';
 import { sealedCopy } from '../ledger/gift-card-seal';
@@ -23,7 +24,7 @@ export function createCopyPrinting(core: StackCore): CopyPrinting {
   const unresolved = (reason: string): CopyRoute => ({ ok: false, reason, missing: null });
 
   const copyRoute: CopyPrinting['copyRoute'] = (kind) => {
-    if (isStopped()) return unresolved('la stampa è stata fermata');
+    if (isStopped()) return unresolved(STOPPED_TEXT);
     try {
       if (readSetting(db, SETTING_KEYS.routingSyncedAt) === null) {
         return unresolved('le stampanti non sono ancora state scaricate su questa cassa');

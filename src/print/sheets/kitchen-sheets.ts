@@ -10,6 +10,7 @@ import { NO_PRINTER_NOTICE, type TicketPrinter } from '../../sync/gestures/kitch
 import type { DrawSheets } from '../device-queue/sheet-jobs';
 import { ledgerIsAwaitingAdmitted } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
+import { STOPPED_TEXT } from '../texts/off-reasons';
 import { enqueueTicketJob } from './enqueue-ticket-job';
 import type { HubEntry } from '../stack/hub-entry';
 import type { StackCore } from '../stack/stack-core';
@@ -19,7 +20,7 @@ import { ticketRoutesOf } from './ticket-routes';
 export function createTicketPrinter(core: StackCore): TicketPrinter {
   const { db, isStopped, enqueue, now } = core;
   return (ticket) => {
-    if (isStopped()) return { status: 'skipped', reason: 'la stampa è stata fermata' };
+    if (isStopped()) return { status: 'skipped', reason: STOPPED_TEXT };
     const id = ticket.dedupKey;
     const entry: HubEntry = {
       id,

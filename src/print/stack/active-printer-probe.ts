@@ -1,3 +1,4 @@
+import { NOT_PRINTING_TEXT } from '../../sync/gestures/kitchen/ticket-printer';
 import { skipped, type ProbeResult } from '../fiscal/probes/probe-result';
 
 type PrinterProbe = (printerId: string) => Promise<ProbeResult>;
@@ -9,5 +10,4 @@ export function setActivePrinterProbe(probe: PrinterProbe | null): void {
   active = probe;
 }
 
-export const probeActivePrinter: PrinterProbe = async (printerId) =>
-  active?.(printerId) ?? skipped('la stampa non è avviata su questo dispositivo');
+export const probeActivePrinter: PrinterProbe = async (printerId) => active?.(printerId) ?? skipped(NOT_PRINTING_TEXT);

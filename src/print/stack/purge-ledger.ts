@@ -1,5 +1,6 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
+import { pause } from '../../platform/pause';
 import { isHouseTimeSure } from '../../store/server-clock';
 import { LEDGER_PURGE_BATCH, ledgerPurgeExpired } from '../ledger/ledger-retention';
 import type { StackCore } from './stack-core';
@@ -13,7 +14,7 @@ export function createLedgerPurge({ db, now, isStopped }: StackCore): () => Prom
     let step = 0;
     try {
       do {
-        await new Promise((resolve) => setTimeout(resolve, 0));
+        await pause(0);
         // What was sold tonight may seem a week old.
         if (isStopped() || !isHouseTimeSure()) break;
         step = ledgerPurgeExpired(db, now());

@@ -8,7 +8,7 @@ import {
   LEDGER_REASON_TERMINAL_CLAIM_LOST,
   LEDGER_REASON_TOO_OLD,
 } from '../ledger/ledger-reasons';
-import { NOT_FISCAL_HUB_TEXT } from './off-reasons';
+import { CLAIM_LOST_TEXT, NOT_FISCAL_HUB_TEXT } from './off-reasons';
 
 export const LOTTERY_REFUSED_QUESTION =
   'La RT ha rifiutato lo scontrino con il codice lotteria: lo ristampo senza codice?';
@@ -21,7 +21,7 @@ const REASONS: Partial<Record<string, string>> = {
   [LEDGER_REASON_PREVIOUS_DAY]: 'arrivato da un altro giorno: stampo o scarto?',
   [LEDGER_REASON_SERVER_UNCERTAIN]: 'esito incerto su una RT: guarda la carta prima di stampare',
   [LEDGER_REASON_NOT_FISCAL_HUB]: NOT_FISCAL_HUB_TEXT,
-  [LEDGER_REASON_TERMINAL_CLAIM_LOST]: 'un altro dispositivo ha preso questa cassa',
+  [LEDGER_REASON_TERMINAL_CLAIM_LOST]: CLAIM_LOST_TEXT,
   [LEDGER_REASON_LOTTERY_REFUSED]: LOTTERY_REFUSED_QUESTION,
   bad_payload: 'documento illeggibile: arrivato in un formato che questa cassa non conosce',
   unsupported_connection: 'questa cassa non sa parlare con la sua stampante',

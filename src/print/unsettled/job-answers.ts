@@ -18,7 +18,7 @@ interface JobAnswer {
 const printsAgain = true;
 
 /** What somebody can say about a print job that didn't simply come out. */
-export const JOB_ANSWERS = {
+const JOB_ANSWERS = {
   isNotOut: { label: 'No, ristampa', printsAgain, run: ({ ledger }, id) => ledger.markQueued(id) },
   isOut: { label: 'Sì, è uscito', run: ({ ledger }, id) => ledger.markCompleted(id) },
   // The cloud may know it already, and who has it in hand reads its number there.

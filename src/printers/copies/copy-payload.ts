@@ -1,4 +1,4 @@
-import { isRecord } from '../../domain/json';
+import { isFlag, isNumber, isText, listOf, orAbsent, orNull, recordOf, type Shape } from '../../domain/json-shape';
 import type { EmitterHeader } from '../../store/catalogue/records';
 import {
   COPY_LABELS,
@@ -43,23 +43,7 @@ export function copyPayloadOf({ kind, subjectId, ...copy }: CourtesyCopyRequest)
   };
 }
 
-type Check = (value: unknown) => boolean;
-
-const isText: Check = (value) => typeof value === 'string';
-const isNumber: Check = (value) => typeof value === 'number';
-const isBoolean: Check = (value) => typeof value === 'boolean';
-const optional =
-  (check: Check): Check =>
-  (value) =>
-    value === undefined || value === null || check(value);
-const listOf =
-  (check: Check): Check =>
-  (value) =>
-    Array.isArray(value) && value.every(check);
-const recordOf =
-  <Fields>(checks: Record<keyof Fields, Check>): Check =>
-  (value) =>
-    isRecord(value) && Object.entries<Check>(checks).every(([name, check]) => check(value[name]));
+const optional = (shape: Shape): Shape => orAbsent(orNull(shape));
 
 const isPayload = recordOf<CourtesyCopyPayload>({
   copyKey: isText,
@@ -114,9 +98,9 @@ const isPayload = recordOf<CourtesyCopyPayload>({
       pecEmail: optional(isText),
     }),
   ),
-  deliveryNote: optional(isBoolean),
+  deliveryNote: optional(isFlag),
   giftCard: optional(recordOf<{ code: string; expiresAt: string }>({ code: isText, expiresAt: isText })),
-  cashDrawer: optional(isBoolean),
+  cashDrawer: optional(isFlag),
   at: isText,
 });
 

@@ -1,3 +1,4 @@
+import { pause } from '../../platform/pause';
 import { steadyNow } from '../../platform/steady-clock';
 import { houseNow } from '../../store/server-clock';
 
@@ -12,5 +13,5 @@ export interface DriverTime {
 export const REAL_TIME: DriverTime = {
   now: houseNow,
   elapsed: steadyNow,
-  sleep: (ms) => new Promise((resolve) => setTimeout(resolve, ms)),
+  sleep: pause,
 };

@@ -1,3 +1,4 @@
+import { parseJsonRecord } from '../../domain/json';
 import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
 import { parseVatMappingJson } from './documents/vat-mapping';
 import { MAKES } from './makes';
@@ -59,14 +60,10 @@ function unknownVendor(vendor: unknown): string {
 }
 
 function readHttpOptions(json: string | null) {
-  let options: Record<string, unknown> | null = null;
-  try {
-    options = JSON.parse(json ?? '') as Record<string, unknown> | null;
-  } catch {
-    // The printer then works without them, or says itself that it wants a password.
-  }
+  // Without any the printer works, or says itself that it wants a password.
+  const options = parseJsonRecord(json);
   const read = (name: string) => {
-    const value = options?.[name];
+    const value = options[name];
     return typeof value === 'string' && value.trim() !== '' ? value.trim() : null;
   };
   const endpoint = read('endpoint');

@@ -1,3 +1,4 @@
+import { joined } from '../../domain/joined';
 import { clockTime } from '../../domain/time/clock-time';
 import type { OrderTicketPayload, TicketAddress } from '../../sync/gestures/kitchen/order-ticket';
 import { formatWeekdayDay, isSameLocalDay } from '../../domain/customers/fulfilment-texts';
@@ -34,7 +35,6 @@ export function ticketChannelHeader({ channel, firedAt, pickupAt, customerName }
 /** "Via Roma 3, 20121 Milano"; without a street there is nowhere to go. */
 export function ticketDeliveryAddressLine(address: TicketAddress | null | undefined): string | null {
   if (!address?.street) return null;
-  const joinKnown = (...parts: (string | null)[]) => parts.filter(Boolean).join(' ');
-  const town = joinKnown(address.postalCode, address.city);
-  return joinKnown(address.street, address.houseNumber) + (town && `, ${town}`);
+  const { street, houseNumber, postalCode, city } = address;
+  return joined(', ', joined(' ', street, houseNumber), joined(' ', postalCode, city));
 }

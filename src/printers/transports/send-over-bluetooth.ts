@@ -3,13 +3,12 @@ import { bluetooth } from '../../platform/bluetooth/index';
 import type { Bluetooth } from '../../platform/bluetooth/bluetooth';
 import { log } from '../../platform/log';
 import { messageOf } from '../../domain/message-of';
+import { pause } from '../../platform/pause';
 import type { PrinterSendFailure, PrinterSendResult } from './printer-send-result';
 
 const LIMIT_MS = 5000;
 /** A printer that is left too soon drops the end of the sheet. */
 const SETTLE_MS = 500;
-
-const after = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 export async function sendOverBluetooth(
   address: string,
@@ -34,7 +33,7 @@ export async function sendOverBluetooth(
       if (isTooLate) return failed('timeout');
       isSending = true;
       const written = await device.write(address, toBase64(bytes));
-      await after(SETTLE_MS);
+      await pause(SETTLE_MS);
       return written ? { ok: true } : failed('write_failed');
     } catch (error) {
       log.warn('stampa BT: errore', messageOf(error));
@@ -44,7 +43,7 @@ export async function sendOverBluetooth(
     }
   }
   async function limit(): Promise<PrinterSendResult> {
-    await after(LIMIT_MS);
+    await pause(LIMIT_MS);
     isTooLate = true;
     return failed(isSending ? 'sent_unconfirmed' : 'timeout');
   }

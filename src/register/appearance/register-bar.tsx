@@ -1,4 +1,5 @@
 import { useLayoutEffect } from 'react';
+import { counted } from '../../domain/counted';
 import { setBarContext, usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 
 export interface RegisterBarProps {
@@ -16,7 +17,7 @@ export const registerBarTitle = (title: string, number?: string, wedged = false)
   `${wedged ? '● ' : ''}${title}${number ? ` · ${number}` : ''}`;
 
 export const registerBarContext = (people: number, floorName: string | null): string =>
-  [people > 0 && (people === 1 ? '1 coperto' : `${people} coperti`), floorName].filter(Boolean).join(' · ');
+  [people > 0 && counted(people, 'coperto', 'coperti'), floorName].filter(Boolean).join(' · ');
 
 /** Draws nothing itself: it tells the app bar what the register shows. */
 export function RegisterBar({ people = 0, floorName = null, onHeadingPress, ...heading }: RegisterBarProps): null {

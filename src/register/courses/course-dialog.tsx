@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { authorize } from '../../accounts/authorize/authorize';
 import { removalIsProtected } from '../../accounts/authorize/protected-changes';
+import { counted } from '../../domain/counted';
 import { listCourseMarkers, type CourseMarkerSummary } from '../../domain/order-lines/courses';
 import { atTime } from '../../domain/time/clock-time';
 import { log } from '../../platform/log';
@@ -158,7 +159,7 @@ function CourseRow({ name, marker, offReason, moved, onRemove, onSend }: CourseR
           {name}
         </PosText>
         <PosText variant="caption" tone="muted">
-          {itemCount === 1 ? '1 riga in questo tempo' : `${itemCount} righe in questo tempo`}
+          {counted(itemCount, 'riga in questo tempo', 'righe in questo tempo')}
           {printedAt !== null && ` · annuncio richiesto ${atTime(printedAt)}`}
         </PosText>
       </View>

@@ -1,3 +1,4 @@
+import { counted } from '../../domain/counted';
 import type { ButtonColor, ButtonVariant } from '../../ui/kit/controls/button-look';
 import type { SubmitOptions } from '../../sync/gestures/kitchen/submit-order';
 import type { CourseToSend } from './course-markers-to-send';
@@ -14,7 +15,7 @@ export interface SendModeSpec {
   line: string;
 }
 
-export const dishes = (count: number): string => (count === 1 ? '1 piatto' : `${count} piatti`);
+export const dishes = (count: number): string => counted(count, 'piatto', 'piatti');
 
 /** What the kitchen hasn't seen: covers are lines too, but nobody cooks them. */
 export interface NewLines {
@@ -25,7 +26,7 @@ export interface NewLines {
 export function submitSubtitle({ newLineCount, newDishCount }: NewLines): string {
   if (newLineCount === 0) return 'Niente di nuovo da mandare: ogni riga è già in cucina.';
   if (newDishCount === 0) return 'Di nuovo ci sono solo i coperti';
-  return newDishCount === 1 ? '1 piatto nuovo per la cucina' : `${newDishCount} piatti nuovi per la cucina`;
+  return counted(newDishCount, 'piatto nuovo per la cucina', 'piatti nuovi per la cucina');
 }
 
 function printLine(newDishCount: number): string {

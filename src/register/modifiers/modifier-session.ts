@@ -25,7 +25,7 @@ export class ModifierSession extends Observed<ModifierCarry> {
     this.target = target;
   }
 
-  readonly write = (note: string): void => this.set({ ...this.get(), note });
+  readonly write = (note: string): void => this.patch({ note });
 
   add(group: CatalogModifierGroup, option: CatalogModifierOption): void {
     if (!this.addReason(group, option)) this.edit(addModifierUnit(this.draft, option));
@@ -120,7 +120,7 @@ export class ModifierSession extends Observed<ModifierCarry> {
   }
 
   private edit(draft: ModifierDraft): void {
-    this.set({ ...this.get(), draft });
+    this.patch({ draft });
   }
 }
 

@@ -1,6 +1,6 @@
 import { hasRoute, useShell } from '../../ui/navigation/shell';
 import { ROUTES } from '../../ui/routes/routes';
-import { AreaBoundary } from '../area/area-boundary';
+import { AreaBoundary } from '../area-boundary';
 import { RouteScreen } from '../route-screen';
 import { createServiceNavigator } from './service-navigator';
 

@@ -1,3 +1,4 @@
+import { pause } from '../../platform/pause';
 import { steadyNow } from '../../platform/steady-clock';
 
 /** Long work, written so that it can be interrupted at each `yield`. */
@@ -28,4 +29,4 @@ export async function betweenFrames<T>(work: Pausable<T>): Promise<T> {
   return step.value;
 }
 
-const nextTurn = () => new Promise((resume) => setTimeout(resume, 0));
+const nextTurn = () => pause(0);

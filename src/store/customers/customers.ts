@@ -1,5 +1,5 @@
 import type { CustomerKind } from '../../api/schema-enums';
-import { parseJson } from '../../domain/json';
+import { parseJsonRecord } from '../../domain/json';
 import type { LocalDb } from '../local-db';
 import { normalizeCustomerFields } from './customer-fields';
 import type { CustomerFields } from './customer-fields';
@@ -18,7 +18,7 @@ export const CUSTOMERS = seenRecords({
 });
 
 function conflictsOf(refusal: string | null): CustomerConflict[] {
-  const { conflicts } = (parseJson(refusal) ?? {}) as { conflicts?: unknown };
+  const { conflicts } = parseJsonRecord(refusal);
   if (!Array.isArray(conflicts)) return [];
   return conflicts
     .filter((conflict) => typeof conflict?.id === 'string')

@@ -1,4 +1,5 @@
 import { log } from '../../platform/log';
+import { pause } from '../../platform/pause';
 import { DiskError } from './disk-error';
 
 /** A busy file is free again in a moment. */
@@ -21,7 +22,7 @@ export async function onceDiskIsWell<Result>(
       if (!(error instanceof DiskError)) throw error;
       if (pauseMs === SOON_MS) log.error('archivio: disco pieno o occupato, si riprova', error);
       else onWait();
-      await new Promise((resolve) => setTimeout(resolve, pauseMs));
+      await pause(pauseMs);
     }
   }
 }

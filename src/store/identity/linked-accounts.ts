@@ -2,6 +2,7 @@ import { GraphqlRequestError } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosTillAccountDocument } from '../../api/operations/tills/identity';
 import type { TillAccountAnswer } from '../../api/operations/tills/identity';
+import { fullName } from '../../domain/customers/full-name';
 import type { PermissionKey } from '../../domain/permission-keys';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../local-db';
@@ -96,10 +97,7 @@ export async function syncLinkedAccounts(
   }
 }
 
-export function profileIn({ me, myBusinesses }: TillAccountAnswer, businessId: string): AccountProfile {
-  const names = [me.firstName, me.lastName].map((name) => name?.trim()).filter(Boolean);
-  return {
-    displayName: names.join(' ') || null,
-    roleName: myBusinesses.find(({ id }) => id === businessId)?.myRoleName ?? null,
-  };
-}
+export const profileIn = ({ me, myBusinesses }: TillAccountAnswer, businessId: string): AccountProfile => ({
+  displayName: fullName(me) || null,
+  roleName: myBusinesses.find(({ id }) => id === businessId)?.myRoleName ?? null,
+});

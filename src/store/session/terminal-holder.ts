@@ -1,4 +1,5 @@
 import { isRecord } from '../../domain/json';
+import { filledText } from '../../domain/json-shape';
 
 /** The device that holds a till, as the cloud's refusal describes it. */
 export interface TerminalHolder {
@@ -29,13 +30,11 @@ export function terminalHolderOf(error: unknown, rule: string): TerminalHolder |
   const extensions = isRecord(error) ? error.extensions : null;
   if (!isRecord(extensions) || extensions.rule !== rule) return null;
   return {
-    deviceLabel: textOrNull(textOrNull(extensions.deviceLabel)?.trim()),
-    claimedAt: textOrNull(extensions.deviceClaimedAt),
-    lastUsedAt: textOrNull(extensions.lastUsedAt),
+    deviceLabel: filledText(filledText(extensions.deviceLabel)?.trim()),
+    claimedAt: filledText(extensions.deviceClaimedAt),
+    lastUsedAt: filledText(extensions.lastUsedAt),
     fiscalHub: extensions.fiscalHub === true,
   };
 }
 
 export const terminalInUseOf = (error: unknown) => terminalHolderOf(error, TERMINAL_IN_USE_RULE);
-
-const textOrNull = (value: unknown) => (typeof value === 'string' && value !== '' ? value : null);

@@ -3,7 +3,7 @@ import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { MeDocument } from '../../api/operations/tills/identity';
 
 /** The line is back within half a minute for everybody, whoever touches the device or not. */
-export const LOOK_FOR_CLOUD_MS = 15_000;
+const LOOK_FOR_CLOUD_MS = 15_000;
 
 /** Puts one small question after the other while the cloud is out of reach. Answers how to end it. */
 export function lookForCloud({ execute }: GraphqlExecutor): () => void {

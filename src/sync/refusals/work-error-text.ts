@@ -1,4 +1,5 @@
 import { GraphqlRequestError, serverAnswered } from '../../api/graphql-executor';
+import { counted } from '../../domain/counted';
 import { isRecord } from '../../domain/json';
 import type { JsonObject } from '../../domain/json';
 import { closeMissingOfDetails, closeMissingText } from '../../domain/works/close-missing';
@@ -37,8 +38,7 @@ export function isCustomerNotFound(error: unknown): boolean {
 }
 
 const countOf = (list: unknown) => (Array.isArray(list) ? list.length : 0);
-const counted = (count: number, one: string, more: string) =>
-  count === 0 ? [] : [`${count} ${count === 1 ? one : more}`];
+const ifAny = (count: number, one: string, many: string) => (count === 0 ? [] : [counted(count, one, many)]);
 
 /** Rules whose refusal says more than its name. */
 const DETAILED: Partial<Record<string, (details: JsonObject) => string | null>> = {
@@ -50,9 +50,9 @@ const DETAILED: Partial<Record<string, (details: JsonObject) => string | null>> 
   work_checklist_incomplete({ missingFieldIds, missingAssetIds, unsignedAssetIds }) {
     const unsigned = countOf(unsignedAssetIds);
     const parts = [
-      ...counted(countOf(missingFieldIds), 'risposta obbligatoria', 'risposte obbligatorie'),
-      ...counted(countOf(missingAssetIds) - unsigned, 'bene da scansionare', 'beni da scansionare'),
-      ...counted(
+      ...ifAny(countOf(missingFieldIds), 'risposta obbligatoria', 'risposte obbligatorie'),
+      ...ifAny(countOf(missingAssetIds) - unsigned, 'bene da scansionare', 'beni da scansionare'),
+      ...ifAny(
         unsigned,
         'firma per un bene già letto (si compila dal web)',
         'firme per beni già letti (si compilano dal web)',

@@ -1,7 +1,7 @@
-import { parseJson } from '../../domain/json';
+import { parseJsonRecord } from '../../domain/json';
+import { filledText } from '../../domain/json-shape';
 
 /** The id of the local payment that a `recordPayment` reports. */
 export function paymentKeyOf(variables: string): string | null {
-  const { idempotencyKey } = (parseJson(variables) ?? {}) as Record<string, unknown>;
-  return typeof idempotencyKey === 'string' && idempotencyKey !== '' ? idempotencyKey : null;
+  return filledText(parseJsonRecord(variables).idempotencyKey);
 }

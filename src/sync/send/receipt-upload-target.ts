@@ -1,4 +1,4 @@
-import { parseJson } from '../../domain/json';
+import { parseJsonRecord } from '../../domain/json';
 
 /** A fiscal document as the print ledger knows it. */
 export interface ReceiptUploadTarget {
@@ -13,7 +13,7 @@ const LEDGER_KINDS = new Map<unknown, ReceiptUploadTarget['kind']>([
 
 /** The document that a command's variables speak of; null when they speak of none. */
 export function receiptUploadTargetOf(variables: string): ReceiptUploadTarget | null {
-  const { paymentId, kind } = (parseJson(variables) ?? {}) as Record<string, unknown>;
+  const { paymentId, kind } = parseJsonRecord(variables);
   const ledgerKind = LEDGER_KINDS.get(kind);
   return ledgerKind && typeof paymentId === 'string' && paymentId !== ''
     ? { kind: ledgerKind, subjectId: paymentId }

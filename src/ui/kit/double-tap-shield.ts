@@ -67,7 +67,7 @@ export function useReadAgainShield<Rows>(
 }
 
 /** Those that stand where another stood, or where nothing was. */
-export const movedRows = (before: readonly string[], now: readonly string[]): ReadonlySet<string> =>
+const movedRows = (before: readonly string[], now: readonly string[]): ReadonlySet<string> =>
   new Set(now.filter((id, index) => before[index] !== id));
 
 const styles = StyleSheet.create({ shielded: { pointerEvents: 'none' } });

@@ -16,6 +16,9 @@ export class Observed<Value> {
     for (const listener of this.listeners) listener();
   };
 
+  /** For a record: what isn't named stays. */
+  readonly patch = (changes: Partial<Value>): void => this.set({ ...this.value, ...changes });
+
   readonly subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);
     return () => void this.listeners.delete(listener);

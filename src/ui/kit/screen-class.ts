@@ -3,7 +3,7 @@ import { Dimensions } from 'react-native';
 
 export const WIDE_MIN_WIDTH_DP = 900;
 export const PHONE_MAX_WIDTH_DP = 600;
-export const LOW_MAX_HEIGHT_DP = 480;
+const LOW_MAX_HEIGHT_DP = 480;
 
 const onResize = (changed: () => void) => {
   const subscription = Dimensions.addEventListener('change', changed);

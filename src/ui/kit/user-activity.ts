@@ -1,3 +1,4 @@
+import { pause } from '../../platform/pause';
 import { msSince, thisMoment, type Moment } from '../../platform/steady-clock';
 import { Observed } from './observed';
 
@@ -28,6 +29,6 @@ export function whenQuiet(quietMs: number, maxWaitMs: number): Promise<void> {
 
 /** For what can wait until the page that has just come up is drawn, and nobody touches the till. */
 export async function whenIdle(quietMs: number, maxWaitMs: number): Promise<void> {
-  await new Promise((resume) => setTimeout(resume, quietMs));
+  await pause(quietMs);
   await whenQuiet(quietMs, maxWaitMs);
 }

@@ -1,13 +1,11 @@
+import { businessOf, type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import { refusal } from '../../refusal';
 import type { Records } from '../../records';
 
-export interface AtLocation {
-  locationId: string;
+export interface Input<Fields> {
+  input: AtLocation & Fields;
 }
-
-export const businessIdOf = ({ state }: CloudContext, { locationId }: AtLocation): string =>
-  state.locations.get(locationId)!.businessId;
 
 export const badRequest = (message: string) => refusal('BAD_REQUEST', undefined, { message });
 
@@ -19,7 +17,7 @@ export function ownRecord<Kept extends { id: string; businessId: string }>(
   id: string,
 ): Kept {
   const record = records.get(id);
-  if (record?.businessId !== businessIdOf(context, at)) throw badRequest(`${id} not found`);
+  if (record?.businessId !== businessOf(context, at)) throw badRequest(`${id} not found`);
   return record;
 }
 

@@ -1,27 +1,16 @@
 import type { EntityStatus, SalesChannel } from '../../../../src/api/schema-enums';
+import { businessOf, type AtLocation } from '../../at-location';
 import type { CloudModule } from '../../cloud-module';
 import type { CloudContext } from '../../context';
 import type { CategoryRecord } from '../records';
-import {
-  badRequest,
-  businessIdOf,
-  checkedColor,
-  checkReordered,
-  ownRecord,
-  requiredName,
-  type AtLocation,
-} from './business-records';
-
-interface Input<Fields> {
-  input: AtLocation & Fields;
-}
+import { badRequest, checkedColor, checkReordered, ownRecord, requiredName, type Input } from './business-records';
 
 interface Link {
   menuId: string;
   categoryId: string;
 }
 
-const categoryOf = (context: CloudContext, at: AtLocation, id: string) =>
+export const categoryOf = (context: CloudContext, at: AtLocation, id: string) =>
   ownRecord(context, at, context.state.categories, id);
 
 const linkOf = (menuId: string, { id, sortOrder }: CategoryRecord) => ({ menuId, categoryId: id, sortOrder });
@@ -29,7 +18,7 @@ const linkOf = (menuId: string, { id, sortOrder }: CategoryRecord) => ({ menuId,
 /** What stands at the top of the menus; a sub-category comes along with its parent. */
 export const menuCategoryLinks = (context: CloudContext, at: AtLocation) =>
   context.state.categories
-    .where('businessId', businessIdOf(context, at))
+    .where('businessId', businessOf(context, at))
     .filter(({ parentCategoryId }) => parentCategoryId === null)
     .flatMap((category) => category.menuIds.map((menuId) => linkOf(menuId, category)));
 
@@ -49,7 +38,7 @@ export const categoryEdits: CloudModule['Mutation'] = {
       if (input.channels.length === 0) throw badRequest('A category is sold on a channel');
       return context.state.categories.put({
         id,
-        businessId: businessIdOf(context, input),
+        businessId: businessOf(context, input),
         menuIds: [],
         parentCategoryId: null,
         name: requiredName(input.name),

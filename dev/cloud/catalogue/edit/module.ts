@@ -1,5 +1,5 @@
+import { businessOf, type AtLocation } from '../../at-location';
 import type { CloudModule } from '../../cloud-module';
-import { businessIdOf, type AtLocation } from './business-records';
 import { categoryEdits, menuCategoryLinks } from './categories';
 import { priceLists, priceRowsOf, USUAL_VAT } from './prices';
 import { productEdits } from './products';
@@ -12,7 +12,7 @@ export const menuEditModule: CloudModule = {
       needs: null,
       resolve: (args: AtLocation & { productId?: string | null }, context) =>
         context.state.products
-          .where('businessId', businessIdOf(context, args))
+          .where('businessId', businessOf(context, args))
           .filter(({ id }) => args.productId == null || id === args.productId)
           .flatMap(priceRowsOf),
     },

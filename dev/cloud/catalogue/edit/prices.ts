@@ -1,9 +1,10 @@
 import type { SalesChannel } from '../../../../src/api/schema-enums';
 import { resolvePriceWrite } from '../../../../src/office/catalogue/price-write';
+import { businessOf, type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import { refusal } from '../../refusal';
 import type { Price, ProductRecord } from '../records';
-import { badRequest, businessIdOf, type AtLocation } from './business-records';
+import { badRequest } from './business-records';
 
 /** A business may sell one dish at three prices. */
 const PRICE_LISTS = { dine_in: 'listino-sala', takeaway: 'listino-asporto', delivery: 'listino-domicilio' } as const;
@@ -39,7 +40,7 @@ export function withPrice(
   const channel: SalesChannel | undefined = CHANNELS.find((candidate) => PRICE_LISTS[candidate] === priceListId);
   if (!channel) throw badRequest(`${priceListId} is no price list`);
   const vatRate = vatPercent ?? prices[channel]?.vatRate ?? USUAL_VAT / 100;
-  const { vatRates } = context.state.businesses.get(businessIdOf(context, at))!;
+  const { vatRates } = context.state.businesses.get(businessOf(context, at))!;
   if (!vatRates.some(({ basisPoints }) => basisPoints === vatRate * 100)) throw badRequest(`No VAT of ${vatRate}%`);
 
   const amount = { netCents: netPriceCents ?? undefined, grossCents: grossPriceCents ?? undefined };

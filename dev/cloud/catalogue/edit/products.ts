@@ -1,21 +1,11 @@
 import type { DepartmentRole } from '../../../../src/api/schema-enums';
+import { businessOf, type AtLocation } from '../../at-location';
 import type { CloudModule } from '../../cloud-module';
 import type { CloudContext } from '../../context';
 import type { CategoryRecord, ProductRecord } from '../records';
-import {
-  badRequest,
-  businessIdOf,
-  checkedColor,
-  checkReordered,
-  ownRecord,
-  requiredName,
-  type AtLocation,
-} from './business-records';
+import { badRequest, checkedColor, checkReordered, ownRecord, requiredName, type Input } from './business-records';
+import { categoryOf } from './categories';
 import { withPrice, type PriceAmounts } from './prices';
-
-interface Input<Fields> {
-  input: AtLocation & Fields;
-}
 
 interface Words {
   name: string;
@@ -30,8 +20,6 @@ interface Placed {
 
 const productOf = (context: CloudContext, at: AtLocation, id: string) =>
   ownRecord(context, at, context.state.products, id);
-const categoryOf = (context: CloudContext, at: AtLocation, id: string) =>
-  ownRecord(context, at, context.state.categories, id);
 
 /** Left out, a short name or a colour stays as it is; a short name of null is taken away. */
 const wordsOf = ({ name, internalName, color }: Words): Partial<ProductRecord> => ({
@@ -64,7 +52,7 @@ export const productEdits: CloudModule['Mutation'] = {
       state.categories.put({ ...category, productIds: [...category.productIds, id] });
       return state.products.put({
         id,
-        businessId: businessIdOf(context, input),
+        businessId: businessOf(context, input),
         slug: id,
         internalName: null,
         plu: null,

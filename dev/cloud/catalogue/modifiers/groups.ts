@@ -1,6 +1,7 @@
+import { businessOf, type AtLocation } from '../../at-location';
 import type { CloudModule } from '../../cloud-module';
 import type { CloudContext } from '../../context';
-import { badRequest, businessIdOf, ownRecord, requiredName, type AtLocation } from '../edit/business-records';
+import { badRequest, ownRecord, requiredName } from '../edit/business-records';
 import type { ModifierGroupRecord, ModifierTargetRecord } from '../records';
 
 interface Input<Fields> {
@@ -31,7 +32,7 @@ function put({ state }: CloudContext, group: ModifierGroupRecord): ModifierGroup
 function checkedPlace(context: CloudContext, at: AtLocation, { scope, targetId }: Place): Place {
   const records = { product: 'products', category: 'categories', menu: 'menus' } as const;
   const businessId = context.state[records[scope]].get(targetId)?.businessId;
-  if (businessId !== businessIdOf(context, at)) throw badRequest(`${scope} ${targetId} not found`);
+  if (businessId !== businessOf(context, at)) throw badRequest(`${scope} ${targetId} not found`);
   return { scope, targetId };
 }
 
@@ -60,7 +61,7 @@ export const groupEdits: CloudModule['Mutation'] = {
         ...fields,
         maxSelect,
         id: context.clock.newId(),
-        businessId: businessIdOf(context, input),
+        businessId: businessOf(context, input),
         options: [],
         targets: [{ ...checkedPlace(context, input, { scope, targetId }), kind: 'attach' }],
       });

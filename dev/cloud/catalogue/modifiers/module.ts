@@ -1,5 +1,5 @@
+import { businessOf, type AtLocation } from '../../at-location';
 import type { CloudModule } from '../../cloud-module';
-import { businessIdOf, type AtLocation } from '../edit/business-records';
 import { groupEdits } from './groups';
 import { optionEdits } from './options';
 
@@ -8,11 +8,11 @@ export const modifiersModule: CloudModule = {
   Query: {
     locationModifierGroups: {
       needs: null,
-      resolve: (at: AtLocation, context) => context.state.modifierGroups.where('businessId', businessIdOf(context, at)),
+      resolve: (at: AtLocation, context) => context.state.modifierGroups.where('businessId', businessOf(context, at)),
     },
     menus: {
       needs: null,
-      resolve: (at: AtLocation, context) => context.state.menus.where('businessId', businessIdOf(context, at)),
+      resolve: (at: AtLocation, context) => context.state.menus.where('businessId', businessOf(context, at)),
     },
   },
   Mutation: { ...groupEdits, ...optionEdits },

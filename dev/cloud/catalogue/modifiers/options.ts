@@ -1,7 +1,8 @@
 import type { ModifierOptionRole } from '../../../../src/api/schema-enums';
+import { businessOf, type AtLocation } from '../../at-location';
 import type { CloudModule } from '../../cloud-module';
 import type { CloudContext } from '../../context';
-import { badRequest, businessIdOf, ownRecord, type AtLocation } from '../edit/business-records';
+import { badRequest, ownRecord } from '../edit/business-records';
 import type { ModifierGroupRecord, ModifierOptionRecord, ProductRecord } from '../records';
 import { groupOf, MAY_EDIT } from './groups';
 
@@ -30,7 +31,7 @@ function offered({ name, prices }: ProductRecord, role: ModifierOptionRole | nul
 
 /** The group that holds the option, and the option. */
 function found(context: CloudContext, input: AtLocation & { id: string }) {
-  for (const group of context.state.modifierGroups.where('businessId', businessIdOf(context, input))) {
+  for (const group of context.state.modifierGroups.where('businessId', businessOf(context, input))) {
     const option = group.options.find(({ id }) => id === input.id);
     if (option) return { group, option };
   }

@@ -1,6 +1,6 @@
+import { businessOf } from '../../at-location';
 import { coverOf } from '../../catalogue/menu';
 import type { CloudContext } from '../../context';
-import { businessOf } from '../../customers/customer';
 import { refusal } from '../../refusal';
 import { isLive } from '../bill';
 import { refuseOrder } from '../order';
@@ -23,7 +23,7 @@ export function setPeople(
     coveringDiscounts(state, order.id, () => state.orderLines.put({ ...charged, quantity: people }));
     return { people };
   }
-  const cover = coverOf(state, businessOf(context, order.locationId), order.channel);
+  const cover = coverOf(state, businessOf(context, order), order.channel);
   if (cover && people > 0) {
     const { priceCents: unitPriceCents, vatRate } = cover.price;
     const sold = { productId: cover.id, name: cover.name, unitPriceCents, vatBasisPoints: toBasisPoints(vatRate) };

@@ -1,7 +1,7 @@
+import { businessOf } from '../../at-location';
 import { modifierGroupsByProduct } from '../../catalogue/modifiers/groups-by-product';
 import type { ProductRecord } from '../../catalogue/records';
 import type { CloudContext } from '../../context';
-import { businessOf } from '../../customers/customer';
 import { refuseOrder } from '../order';
 import type { OrderLineRecord, OrderRecord } from '../records';
 
@@ -17,13 +17,13 @@ export const toBasisPoints = (percent: number) => percent * 100;
 
 export const isRateAt = (context: CloudContext, { locationId }: OrderRecord, vatBasisPoints: number): boolean =>
   context.state.businesses
-    .get(businessOf(context, locationId))!
+    .get(businessOf(context, { locationId }))!
     .vatRates.some(({ basisPoints }) => basisPoints === vatBasisPoints);
 
 /** A product as it sells on the order's channel now, whatever the till's copy of the catalogue still says. */
 export function soldProduct(context: CloudContext, order: OrderRecord, productId: string, typed: TypedAtTill) {
   const product = context.state.products.get(productId);
-  if (product?.status !== 'active' || product.businessId !== businessOf(context, order.locationId)) {
+  if (product?.status !== 'active' || product.businessId !== businessOf(context, order)) {
     throw refuseOrder('no_price_for_channel');
   }
   const name = typed.name?.trim();

@@ -1,5 +1,5 @@
+import { businessOf } from '../../at-location';
 import type { CloudContext } from '../../context';
-import { businessOf } from '../../customers/customer';
 import type { CustomerRecord } from '../../customers/records';
 import { italianDigitsOf } from '../../customers/vat-number';
 import { refusal } from '../../refusal';
@@ -19,7 +19,8 @@ export function customerOfPayment(
   { customerId, locationId, emissionType, method, deliveryNote }: RecordPayment,
 ): CustomerRecord | null {
   const customer = context.state.customers.get(customerId) ?? null;
-  if (customerId && customer?.businessId !== businessOf(context, locationId)) throw refusePayment('customer_not_found');
+  if (customerId && customer?.businessId !== businessOf(context, { locationId }))
+    throw refusePayment('customer_not_found');
   if (emissionType === 'invoice' && !customer) throw refusal('BAD_REQUEST', 'invoice_customer_required');
   const followedByInvoice = method === 'fatturaASeguire';
   if (followedByInvoice && !(customer && fiscalIdOf(customer))) {

@@ -1,9 +1,9 @@
 import { ChecklistFieldKind } from '../../../../src/api/schema-enums';
+import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import type { CloudState } from '../../state';
 import type { ChecklistFieldRecord, WorkRecord } from '../records';
 import { changeWork, openWork, refuseWork } from '../work';
-import type { AtLocation } from '../work';
 import { answeredFields, answerId, checklistsOf, WHOLE_WORK } from './checklists';
 import type { AnswerSubject, ChecklistGroup } from './checklists';
 import { lineAt } from './lines';

@@ -1,12 +1,12 @@
 import type { AssetScanKind, AssetScanMethod } from '../../../../src/api/schema-enums';
 import type { AssetRecord } from '../../assets/records';
 import { assetView } from '../../assets/view';
+import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import { refusal } from '../../refusal';
 import type { AssetDestination, WorkAsset, WorkRecord } from '../records';
 import { holds } from '../rights';
 import { changeWork, demandUnblocked, openWork } from '../work';
-import type { AtLocation } from '../work';
 import { lineAt, openLine } from './lines';
 import { lineView } from './quantities';
 

@@ -1,9 +1,9 @@
+import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import type { SegmentRecord, WorkRecord } from '../records';
 import { demandScope } from '../rights';
 import type { Scope } from '../rights';
 import { changeWork, demandStaffMember, notFound, openWork, refuseWork, workAt } from '../work';
-import type { AtLocation } from '../work';
 
 interface NewSegment {
   id?: string | null;

@@ -1,10 +1,10 @@
 import { parseQuantity } from '../../../../src/domain/works/quantities';
 import { fitsUomDecimals, uomQuantityDecimals } from '../../../../src/domain/works/units-of-measure';
+import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import type { WorkLineRecord, WorkRecord, WorkServiceRecord } from '../records';
 import { scopeOf } from '../rights';
 import { changeWork, demandNotInvoiced, notFound, openWork, refuseWork, staffMemberOf, workAt } from '../work';
-import type { AtLocation } from '../work';
 import { hourBankOverrun, imputedSeconds, lineView } from './quantities';
 
 export function lineAt({ state }: CloudContext, work: WorkRecord, id: string): WorkLineRecord {

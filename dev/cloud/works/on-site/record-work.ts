@@ -1,7 +1,7 @@
+import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import type { WorkRecord } from '../records';
 import { changeWork, openWork, refuseWork } from '../work';
-import type { AtLocation } from '../work';
 import { addHours } from './hours';
 import { addLine, openForLines } from './lines';
 import { moveTo } from './status';

@@ -1,10 +1,10 @@
 import { composeWorkReport } from '../../../../src/domain/works/report/work-report';
 import type { ReportField } from '../../../../src/domain/works/report/work-report';
+import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import type { CloudState } from '../../state';
 import type { ChecklistAnswerRecord, WorkRecord } from '../records';
 import { openWork, refuseWork } from '../work';
-import type { AtLocation } from '../work';
 
 function reportField(state: CloudState, answers: readonly ChecklistAnswerRecord[]): ReportField {
   const { label, kind, unit, reportPhrases } = answers[0]!.field;

@@ -2,12 +2,12 @@ import { WorkStatus } from '../../../../src/api/schema-enums';
 import { CLOSE_MISSING_KEYS } from '../../../../src/domain/works/close-missing';
 import type { CloseMissingKey } from '../../../../src/domain/works/close-missing';
 import { allowedTransitions } from '../../../../src/domain/works/work-status';
+import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import type { WorkRecord } from '../records';
 import { holds } from '../rights';
 import type { Scope } from '../rights';
 import { changeWork, demandNotInvoiced, openWork, refuseWork } from '../work';
-import type { AtLocation } from '../work';
 import { checklistsOf, missingAssetIds, missingFieldIds } from './checklists';
 
 /** What keeps a technician from closing a job: only what they have the right to put there themselves. */

@@ -1,8 +1,8 @@
 import type { WorkDeadlineExtensionReason } from '../../../../src/api/schema-enums';
+import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import type { DeadlineExtensionRecord } from '../records';
 import { changeWork, openWork, refuseWork } from '../work';
-import type { AtLocation } from '../work';
 
 interface NewNote {
   /** The work's. */

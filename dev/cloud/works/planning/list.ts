@@ -1,10 +1,10 @@
 import type { WorkKind, WorkStatus } from '../../../../src/api/schema-enums';
+import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import { isOverdue, overdueWorksOf } from '../deadline';
 import type { WorkRecord } from '../records';
 import { scopeOf } from '../rights';
 import { demandStaffMember, refuseWork, staffMemberOf } from '../work';
-import type { AtLocation } from '../work';
 
 interface Span {
   from?: string | null;

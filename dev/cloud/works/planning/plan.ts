@@ -1,4 +1,5 @@
 import type { WorkKind, WorkPriority } from '../../../../src/api/schema-enums';
+import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import { demandMyCustomer } from '../../customers/my-customers';
 import { refusal } from '../../refusal';
@@ -14,7 +15,6 @@ import {
   refuseWork,
   workAt,
 } from '../work';
-import type { AtLocation } from '../work';
 
 interface WorkFields {
   title?: string | null;

@@ -1,12 +1,12 @@
 import { RecurrenceFrequency } from '../../../../src/api/schema-enums';
 import type { RecurrenceEndMode } from '../../../../src/api/schema-enums';
 import { DAY_MS, instantAtWallTime, MINUTE_MS, wallTimeAt } from '../../../../src/domain/time/time-zone';
+import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import { timeZoneAt } from '../../orders/house-time';
 import { isOfficeOf } from '../rights';
 import { refusal } from '../../refusal';
 import { refuseWork } from '../work';
-import type { AtLocation } from '../work';
 import { planWork } from './plan';
 import type { NewWork } from './plan';
 

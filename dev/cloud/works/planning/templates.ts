@@ -1,10 +1,10 @@
 import type { ChecklistFieldKind } from '../../../../src/api/schema-enums';
+import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import { refusal } from '../../refusal';
 import type { CloudState } from '../../state';
 import type { ChecklistFieldRecord, ChecklistTemplateRecord } from '../records';
 import { refuseWork } from '../work';
-import type { AtLocation } from '../work';
 
 interface GivenField {
   id?: string | null;
@@ -24,7 +24,7 @@ export const templateView = (template: ChecklistTemplateRecord, { state }: Cloud
   fields: template.fields.map((field) => ({ ...field, hasAnswers: hasAnswers(state, field.id) })),
 });
 
-export function templateAt({ state }: CloudContext, locationId: string, id: string): ChecklistTemplateRecord {
+function templateAt({ state }: CloudContext, locationId: string, id: string): ChecklistTemplateRecord {
   const template = state.checklistTemplates.get(id);
   if (template?.locationId !== locationId) throw refuseWork('checklist_template_not_found');
   return template;

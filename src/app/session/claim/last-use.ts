@@ -1,3 +1,4 @@
+import { counted } from '../../../domain/counted';
 import { elapsedSince } from '../../../domain/time/elapsed';
 import { DAY_MS, dayText, startOfDay, wallTimeAt } from '../../../domain/time/time-zone';
 import type { WallTime } from '../../../domain/time/time-zone';
@@ -29,5 +30,5 @@ function elapsedText(lastUse: number, now: number): string {
   const span = elapsedSince(lastUse, now);
   if (!span || span.unit === 'seconds') return 'meno di un minuto fa';
   const [one, many] = UNIT_WORDS[span.unit];
-  return `${span.value} ${span.value === 1 ? one : many} fa`;
+  return `${counted(span.value, one, many)} fa`;
 }

@@ -39,10 +39,6 @@ export class HubTransfer {
     this.devices = devices;
   }
 
-  private set(changes: Partial<HubTransferState>): void {
-    this.shown.set({ ...this.shown.get(), ...changes });
-  }
-
   private get question(): HubTransferQuestion | null {
     return this.shown.get().question;
   }
@@ -63,7 +59,7 @@ export class HubTransfer {
   stop(): void {
     this.stopWatching?.();
     this.stopWatching = null;
-    if (this.question) this.set({ question: null, error: null });
+    if (this.question) this.shown.patch({ question: null, error: null });
   }
 
   private watch(): void {
@@ -85,7 +81,8 @@ export class HubTransfer {
       const watch = this.stopWatching;
       try {
         const question = await evaluateHubTransfer(this.db, this.session, this.declinedAt, this.devices);
-        if (question && (await this.isOurs()) && watch === this.stopWatching) this.set({ question, error: null });
+        if (question && (await this.isOurs()) && watch === this.stopWatching)
+          this.shown.patch({ question, error: null });
       } catch (error) {
         log.warn('hub: controllo dell’hub silenzioso non riuscito', error);
       } finally {
@@ -104,19 +101,19 @@ export class HubTransfer {
 
   private withdrawIfHeard(): void {
     const sample = this.devices.getHubPresenceSample();
-    if (this.question && !(sample && isSilent(sample))) this.set({ question: null, error: null });
+    if (this.question && !(sample && isSilent(sample))) this.shown.patch({ question: null, error: null });
   }
 
   /** "Non ora": the same silence doesn't ask again. */
   readonly dismiss = (): void => {
     this.declinedAt = this.question?.presenceAt ?? null;
-    this.set({ question: null, error: null });
+    this.shown.patch({ question: null, error: null });
   };
 
   readonly confirm = async (): Promise<void> => {
     const { question, busy } = this.shown.get();
     if (!question || busy) return;
-    this.set({ busy: true, error: null });
+    this.shown.patch({ busy: true, error: null });
     try {
       await this.transfer(question);
     } catch (error) {
@@ -124,10 +121,10 @@ export class HubTransfer {
         await this.settleMoved();
       } else {
         log.warn('hub: trasferimento non riuscito', error);
-        this.set({ error: 'Trasferimento non riuscito: controlla la rete e riprova.' });
+        this.shown.patch({ error: 'Trasferimento non riuscito: controlla la rete e riprova.' });
       }
     } finally {
-      this.set({ busy: false });
+      this.shown.patch({ busy: false });
     }
   };
 
@@ -138,7 +135,7 @@ export class HubTransfer {
     const input = { locationId, fromTerminalId: hubTerminalId, toTerminalId: terminalId, roles: [...roles] };
     await executeGraphql(PosTransferLocationHubDocument, { input }, signed);
     log.info('hub: trasferito su questa cassa', hubTerminalId, roles.join(','));
-    this.set({ question: null });
+    this.shown.patch({ question: null });
     await becomeHub(this.db, this.session, this.devices);
   }
 
@@ -146,7 +143,7 @@ export class HubTransfer {
   private async settleMoved(): Promise<void> {
     const { locationId, terminalId } = this.session;
     await syncCatalogQuietly(this.db, locationId);
-    this.set({ question: null });
+    this.shown.patch({ question: null });
     const name = currentHubName(this.db, locationId, terminalId);
     if (name !== null) noteHubMovedTo(this.db, name);
     else await becomeHub(this.db, this.session, this.devices);

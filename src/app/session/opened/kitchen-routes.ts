@@ -1,6 +1,7 @@
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
 import type { TillDevices } from '../../../links/till-devices';
 import { log } from '../../../platform/log';
+import { pause } from '../../../platform/pause';
 import { syncTerminalRouting } from '../../../store/catalogue/syncs/sync-terminal-routing';
 import type { LocalDb } from '../../../store/local-db';
 import { isSavedTill } from '../../../store/session/till-session';
@@ -27,7 +28,7 @@ export async function refreshKitchenRoutes(db: LocalDb, session: TillSession, de
     } catch (error) {
       log.error('sessione: instradamento comande non aggiornato', error);
     }
-    await new Promise((resume) => setTimeout(resume, RETRY_MS));
+    await pause(RETRY_MS);
   }
 }
 

@@ -1,5 +1,6 @@
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
 import { messageOf } from '../../../domain/message-of';
+import { pause } from '../../../platform/pause';
 import { refreshSessionIdentity } from '../../../store/identity/session-identity-refresh';
 import { log } from '../../../platform/log';
 import { readSessionMemory } from '../../../store/session/session-memory';
@@ -47,7 +48,7 @@ async function openOrAsk(chooser: SessionChooser): Promise<void> {
 
 /** The till that opens now is drawn before the first timer comes; the second leaves the browser time to show it. */
 async function untilDrawn(): Promise<void> {
-  for (const ms of [0, 50]) await new Promise((resume) => setTimeout(resume, ms));
+  for (const ms of [0, 50]) await pause(ms);
 }
 
 /**

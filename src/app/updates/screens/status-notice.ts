@@ -1,3 +1,4 @@
+import { counted } from '../../../domain/counted';
 import type { UpdateAudience } from '../app-at-work';
 import type { UpdateDialogModel } from '../update-decision';
 
@@ -7,8 +8,6 @@ interface StatusNotice {
 }
 
 export const DOWNLOADING = 'Scaricamento in corso';
-
-const counted = (count: number, one: string, more: string) => `${count} ${count === 1 ? one : more}`;
 
 /** How the update is getting on; null while there is nothing to say. */
 export function statusNotice(status: UpdateDialogModel['status'], audience: UpdateAudience): StatusNotice | null {
@@ -24,9 +23,11 @@ export function statusNotice(status: UpdateDialogModel['status'], audience: Upda
         : { title: `Invio delle modifiche: ${left}`, hint: "Appena finito, l'app si riavvia." };
     }
     case 'offline': {
-      const [one, more] = isTill ? ['operazione', 'operazioni'] : ['modifica', 'modifiche'];
+      const waiting = isTill
+        ? counted(status.remaining, 'operazione', 'operazioni')
+        : counted(status.remaining, 'modifica', 'modifiche');
       return {
-        title: `Senza rete: ${counted(status.remaining, one!, more!)} in attesa`,
+        title: `Senza rete: ${waiting} in attesa`,
         hint: "L'aggiornamento riparte da solo appena torna la connessione.",
       };
     }

@@ -1,8 +1,7 @@
 import { suggestZone } from '../../../domain/customers/delivery';
+import { joined } from '../../../domain/joined';
 import { formatCents } from '../../../domain/money/cents';
 import type { FulfillmentFacts, ShownAddress } from '../fulfillment-facts';
-
-const joined = (separator: string, ...parts: (string | null)[]) => parts.filter(Boolean).join(separator);
 
 /** The two lines of one of the customer's addresses. */
 export const addressLines = ({ street, houseNumber, postalCode, city, label }: ShownAddress) => ({

@@ -1,3 +1,4 @@
+import { counted } from '../../../domain/counted';
 import { openingStartMinutes, weekdayOf, type OpeningHours } from '../../../domain/time/opening-hours';
 import { DAY_MS, dayText, MINUTE_MS, startOfDay, wallTimeAt, type Instant } from '../../../domain/time/time-zone';
 
@@ -87,7 +88,7 @@ export function pickupSummary(day: PickupDay, minute: number, current: number): 
 }
 
 function spanText(minutes: number): string {
-  if (minutes < 60) return `${minutes} ${minutes === 1 ? 'minuto' : 'minuti'}`;
+  if (minutes < 60) return counted(minutes, 'minuto', 'minuti');
   const rest = minutes % 60;
   return `${Math.floor(minutes / 60)} h${rest === 0 ? '' : ` ${rest} min`}`;
 }

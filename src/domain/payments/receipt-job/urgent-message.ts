@@ -1,5 +1,5 @@
 import { isRecord } from '../../json';
-import { filled, instant } from './read-payload';
+import { filledText, instantText } from '../../json-shape';
 
 export const RECEIPT_URGENT_MESSAGE_TYPE = 'receipt_urgent';
 
@@ -12,5 +12,5 @@ export interface ReceiptUrgentMessage {
 export function isReceiptUrgentMessage(message: unknown): message is ReceiptUrgentMessage {
   if (!isRecord(message) || message.type !== RECEIPT_URGENT_MESSAGE_TYPE || !isRecord(message.urgent)) return false;
   const { paymentId, locationId, requestedAt } = message.urgent;
-  return filled(paymentId) !== null && typeof locationId === 'string' && instant(requestedAt) !== null;
+  return filledText(paymentId) !== null && typeof locationId === 'string' && instantText(requestedAt) !== null;
 }

@@ -1,3 +1,4 @@
+import { counted } from '../../counted';
 import type { FieldChecklistField } from '../field-work';
 
 export type FieldKind = FieldChecklistField['kind'];
@@ -31,4 +32,4 @@ export const isChoiceKind = (kind: FieldKind): boolean => kind === 'CHOICE' || k
 /** Answered with several texts. */
 export const isManyKind = (kind: FieldKind): boolean => kind === 'MULTI_CHOICE' || kind === 'PHOTO';
 
-export const fieldCountText = (count: number): string => `${count} ${count === 1 ? 'campo' : 'campi'}`;
+export const fieldCountText = (count: number): string => counted(count, 'campo', 'campi');

@@ -1,7 +1,7 @@
 import { weekdayIndex } from '../times/calendar-days';
 
 const WEEKDAYS = ['lunedì', 'martedì', 'mercoledì', 'giovedì', 'venerdì', 'sabato', 'domenica'];
-export const MONTHS = [
+const MONTHS = [
   'gennaio',
   'febbraio',
   'marzo',

@@ -1,3 +1,5 @@
+import { fullName, type Person } from '../../customers/full-name';
+import { joined } from '../../joined';
 import type { FieldWork } from '../field-work';
 
 type TitledWork = Pick<FieldWork, 'title' | 'instructions'>;
@@ -33,29 +35,18 @@ interface Address {
   city?: string | null;
 }
 
-const written = (parts: readonly (string | null | undefined)[], between: string) =>
-  parts.filter((part) => part?.trim()).join(between);
-
 /** "Via Roma 12, Milano" */
 export function addressLine(address: Address | null | undefined): string | null {
   if (!address) return null;
   const { street, houseNumber, city } = address;
-  return written([written([street, houseNumber], ' '), city], ', ') || null;
-}
-
-interface Person {
-  firstName: string | null;
-  lastName: string | null;
+  return joined(', ', joined(' ', street, houseNumber), city) || null;
 }
 
 export const staffNamesLabel = (staff: readonly Person[] | null | undefined): string | null =>
-  written(
-    (staff ?? []).map(({ firstName, lastName }) => `${firstName ?? ''} ${lastName ?? ''}`.trim()),
-    ', ',
-  ) || null;
+  joined(', ', ...(staff ?? []).map(fullName)) || null;
 
 /** "Contratto n. 12 · Manutenzione" */
 export function contractLabel(contract: { number: string | null; name: string | null } | null | undefined) {
   const [number, name] = [contract?.number?.trim(), contract?.name?.trim()];
-  return (number ? written([`Contratto n. ${number}`, name], ' · ') : name) || null;
+  return (number ? joined(' · ', `Contratto n. ${number}`, name) : name) || null;
 }

@@ -1,6 +1,6 @@
 import { isRecord } from '../../../domain/json';
 import type { JsonObject } from '../../../domain/json';
-import { filled } from '../../../domain/payments/receipt-job/read-payload';
+import { filledText } from '../../../domain/json-shape';
 import type { RtConfigChange } from '../../../printers/fiscal/readings/configuration';
 import { readRtConfigChange } from './rt-config-change';
 
@@ -51,7 +51,7 @@ type Read<Fields> = (message: JsonObject) => Fields | string;
 const plain = () => ({});
 
 const anyPrinter: Read<OnPrinter> = ({ printerId }) =>
-  filled(printerId) === null ? 'printerId mancante' : { printerId: String(printerId) };
+  filledText(printerId) === null ? 'printerId mancante' : { printerId: String(printerId) };
 
 const onePrinter =
   (deed: string): Read<OnPrinter> =>
@@ -61,7 +61,7 @@ const onePrinter =
 const configuredPrinter = onePrinter('configura');
 
 const environment: Read<InEnvironment> = ({ env }) =>
-  filled(env) === null ? 'ambiente mancante' : { env: String(env) };
+  filledText(env) === null ? 'ambiente mancante' : { env: String(env) };
 
 const READ: { [Type in HubCommandType]: Read<HubCommands[Type]> } = {
   get_status: plain,
@@ -95,10 +95,10 @@ const isType = (type: string): type is HubCommandType => Object.hasOwn(READ, typ
 
 export function parseHubCommand(message: unknown): ParsedHubCommand {
   if (!isRecord(message)) return { ok: false, commandId: null, error: 'payload non è un oggetto' };
-  const commandId = filled(message.commandId);
+  const commandId = filledText(message.commandId);
   if (commandId === null) return { ok: false, commandId, error: 'commandId mancante' };
   const refused = (error: string) => ({ ok: false, commandId, error }) as const;
-  const type = filled(message.type);
+  const type = filledText(message.type);
   if (type === null) return refused('type mancante');
   if (!isType(type)) return refused(`comando sconosciuto: ${type}`);
   const fields = READ[type](message);

@@ -1,5 +1,5 @@
 import { messageOf } from '../../../domain/message-of';
-import type { AdapterCapabilities } from '../../../printers/fiscal/fiscal-make';
+import { NOT_OFFERED_TEXTS } from '../../../print/texts/off-reasons';
 import type { ConfigResult } from '../../../printers/fiscal/readings/configuration';
 import { activeFiscalPrinterIds, fiscalRefusal, printReports } from '../../iot/commands/print-reports';
 import type { HubDeps } from '../hub-deps';
@@ -10,20 +10,12 @@ import type { HubCommands, OnPrinter } from './hub-command';
 /** How long a printer that restarts is left alone. */
 const RESTART_QUIET_SECONDS = 60;
 
-const NOT_OFFERED = {
-  info: 'questa stampante non espone la lettura dati',
-  configure: 'questa stampante non espone la configurazione',
-  settings: 'questa stampante non espone la lettura delle impostazioni',
-  zReport: "questa stampante non espone l'ultima chiusura Z",
-  ereceiptOutcomes: "questa stampante non espone l'esito del singolo scontrino digitale",
-} satisfies Partial<Record<keyof AdapterCapabilities, string>>;
-
-type Need = keyof typeof NOT_OFFERED | 'restart';
+type Need = keyof typeof NOT_OFFERED_TEXTS | 'restart';
 
 function refusalOf(hub: HubDeps, printerId: string, need: Need): string | null {
   const refusal = fiscalRefusal(hub, printerId);
   if (refusal !== null || hub.fiscal.capabilities(printerId)?.[need]) return refusal;
-  if (need !== 'restart') return NOT_OFFERED[need];
+  if (need !== 'restart') return NOT_OFFERED_TEXTS[need];
   const name = hub.fiscalPrinters.find(({ id }) => id === printerId)?.name;
   return `«${name}»: questo modello non espone il riavvio`;
 }

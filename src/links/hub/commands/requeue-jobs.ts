@@ -1,3 +1,4 @@
+import { counted } from '../../../domain/counted';
 import { messageOf } from '../../../domain/message-of';
 import { isJobTooOld } from '../../../print/fiscal/job-age';
 import { isHouseTimeSure } from '../../../store/server-clock';
@@ -55,8 +56,8 @@ export async function requeueJobs(hub: HubDeps, label: string, jobs: readonly Hu
   const parts = [
     `${label}: ${requeuedText(requeued, notFiscalHub)}`,
     skippedTooOld > 0 &&
-      `${skippedTooOld} ${skippedTooOld === 1 ? 'respinto perché più vecchio' : 'respinti perché più vecchi'} di ${jobWindowMinutes} minuti`,
-    failed > 0 && `${failed} ${failed === 1 ? 'non ri-accodabile' : 'non ri-accodabili'}`,
+      `${counted(skippedTooOld, 'respinto perché più vecchio', 'respinti perché più vecchi')} di ${jobWindowMinutes} minuti`,
+    failed > 0 && counted(failed, 'non ri-accodabile', 'non ri-accodabili'),
     failures[0],
   ];
   return refused(parts.filter(Boolean).join(' · '), detail);

@@ -1,6 +1,6 @@
 import { isRecord } from '../../../domain/json';
 import type { JsonObject } from '../../../domain/json';
-import { filled, instant } from '../../../domain/payments/receipt-job/read-payload';
+import { filledText, instantText } from '../../../domain/json-shape';
 import { RT_SWITCH_FLAGS } from '../../../printers/fiscal/readings/configuration';
 import type { RtConfigChange } from '../../../printers/fiscal/readings/configuration';
 
@@ -18,7 +18,7 @@ type Changes = { [Kind in RtConfigChange['kind']]: Omit<Extract<RtConfigChange, 
 /** Null for a change that breaks a rule. */
 const READ: { [Kind in keyof Changes]: (change: JsonObject) => Changes[Kind] | null } = {
   datetime(change) {
-    const at = instant(change.at);
+    const at = instantText(change.at);
     return at === null ? null : { at };
   },
   vat_rate(change) {
@@ -29,7 +29,7 @@ const READ: { [Kind in keyof Changes]: (change: JsonObject) => Changes[Kind] | n
   department(change) {
     const department = whole(change.department, 1, 10);
     const vatIndex = whole(change.vatIndex, 1, 11);
-    const description = isLine(change.description) ? filled(change.description) : null;
+    const description = isLine(change.description) ? filledText(change.description) : null;
     return department === null || vatIndex === null || description === null
       ? null
       : { department, vatIndex, description };

@@ -18,6 +18,7 @@ import {
   terminalOrderTicketsTopic,
   terminalPaymentsTopic,
 } from '../../iot/topics';
+import { NO_HUB_TEXT } from '../../till-devices';
 import { refused } from '../commands/command-outcome';
 import type { HubCommandOutcome } from '../commands/command-outcome';
 import { handleHubCommand } from '../commands/handle-hub-command';
@@ -49,7 +50,7 @@ export function createHubService({ service, manager, election }: ReturnType<type
   let release: (() => void)[] = [];
 
   // An answer that comes after the end changes nothing.
-  const patch = (changes: Partial<HubServiceState>) => current && state.set({ ...state.get(), ...changes });
+  const patch = (changes: Partial<HubServiceState>) => current && state.patch(changes);
   const noteStatus = () => patch({ lastStatusAt: houseNow().getTime() });
 
   function noteCommand(hub: HubDeps, type: string, ok: boolean): void {
@@ -183,7 +184,7 @@ export function createHubService({ service, manager, election }: ReturnType<type
     reconcileReceiptsNow: () => void current?.receipts.reconcile(),
 
     async runHubCommandLocally(command: HubCommand): Promise<HubCommandOutcome> {
-      if (!current) return refused('hub non montato su questo dispositivo');
+      if (!current) return refused(NO_HUB_TEXT);
       const hub = current;
       const outcome = await handleHubCommand(command, hub);
       noteCommand(hub, command.type, outcome.ok);

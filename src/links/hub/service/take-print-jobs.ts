@@ -1,6 +1,6 @@
 import { isRecord, parseJson } from '../../../domain/json';
 import type { JsonObject } from '../../../domain/json';
-import { filled } from '../../../domain/payments/receipt-job/read-payload';
+import { filledText } from '../../../domain/json-shape';
 import { isReceiptUrgentMessage } from '../../../domain/payments/receipt-job/urgent-message';
 import { log } from '../../../platform/log';
 import { isUploadableKind } from '../../../print/ledger/ledger-entry';
@@ -46,13 +46,13 @@ const taking =
 /** A kitchen sheet that the cloud leaves to this till. */
 export const onOrderTicket = taking('hub: comanda non presa in carico', async (hub, message) => {
   const { payload, facts } = readJob(message);
-  const id = filled(facts.dedupKey);
-  const jobAt = filled(facts.firedAt);
+  const id = filledText(facts.dedupKey);
+  const jobAt = filledText(facts.firedAt);
   if (id === null || jobAt === null) return log.warn('hub: comanda illeggibile, scartata');
 
   const { db, locationId, terminalId } = hub;
   const acknowledgement = { topic: terminalOrderTicketsTopic(locationId, terminalId), body: { dedupKey: id } };
-  const commandId = filled(facts.commandId);
+  const commandId = filledText(facts.commandId);
   if (commandId !== null) {
     if (wasCommandPrinted(db, commandId, 'local')) {
       log.info('hub: comanda già stampata da questa cassa, solo ack', commandId);
@@ -73,8 +73,8 @@ export const onPayment = taking('hub: scontrino non preso in carico', async (hub
     const isFirst = hub.queue.expedite(paymentId, requestedAt);
     return log.info('hub: «mi serve subito»', paymentId, isFirst ? 'passa davanti' : 'niente da accelerare');
   }
-  const paymentId = filled(facts.paymentId);
-  const jobAt = filled(facts.timestamp);
+  const paymentId = filledText(facts.paymentId);
+  const jobAt = filledText(facts.timestamp);
   if (paymentId === null || jobAt === null) return log.warn('hub: scontrino illeggibile, scartato');
 
   const isVoid = facts.action === 'void_receipt';

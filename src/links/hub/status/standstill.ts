@@ -12,7 +12,7 @@ const NO_ANSWER: Standstill = {
 type Hub = Pick<HubDeps, 'queue' | 'fiscalTrouble'>;
 
 /** Why nothing prints here; null while something would, or nobody waits for it. */
-export function readStandstill({ queue, fiscalTrouble }: Hub): Standstill | null {
+function readStandstill({ queue, fiscalTrouble }: Hub): Standstill | null {
   const trouble = fiscalTrouble();
   const { waiting, unreachable } = queue.snapshot().fiscal;
   if (trouble === PAUSED || trouble === BLOCKED) return trouble;

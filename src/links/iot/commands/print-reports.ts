@@ -1,4 +1,5 @@
 import { messageOf } from '../../../domain/message-of';
+import { NO_FISCAL_PRINTER_TEXT } from '../../../print/texts/off-reasons';
 import type { AdapterCapabilities } from '../../../printers/fiscal/fiscal-make';
 import type { CatalogFiscalPrinter } from '../../../store/catalogue/records';
 
@@ -54,7 +55,7 @@ export async function printReports(
   const refused = [...refusals.values()].filter((refusal) => refusal !== null);
   const accepted = printerIds.filter((id) => refusals.get(id) === null);
   if (accepted.length === 0) {
-    return { error: refused.join(' · ') || 'nessuna stampante fiscale attiva per questa cassa' };
+    return { error: refused.join(' · ') || NO_FISCAL_PRINTER_TEXT };
   }
   const failures: { id: string; message: string }[] = [];
   for (const id of accepted) {

@@ -1,4 +1,5 @@
 import type { ReceiptOperations } from '../../../print/receipts/receipt-operations';
+import { CLAIM_LOST_TEXT } from '../../../print/texts/off-reasons';
 import type { LocalDb } from '../../../store/local-db';
 import { readTerminalClaimLost } from '../../../store/settings/session-choice';
 import { activeFiscalPrinterIds, printReports } from './print-reports';
@@ -50,8 +51,6 @@ const RUN: Record<TerminalCommand['kind'], Run> = {
 
 export async function runTerminalCommand(till: CommandedTill, command: TerminalCommand): Promise<TerminalCommandAck> {
   const { commandId, kind } = command;
-  const error = readTerminalClaimLost(till.db)
-    ? 'un altro dispositivo ha preso questa cassa'
-    : await RUN[kind](till, command);
+  const error = readTerminalClaimLost(till.db) ? CLAIM_LOST_TEXT : await RUN[kind](till, command);
   return error === null ? { commandId, ok: true } : { commandId, ok: false, error };
 }

@@ -1,4 +1,5 @@
 import { isRecord } from '../../../domain/json';
+import { filledText } from '../../../domain/json-shape';
 
 const KINDS = ['fiscal_close_z', 'fiscal_report_x', 'reprint_receipt', 'reroute_to_hub'] as const;
 
@@ -17,7 +18,7 @@ type ParsedTerminalCommand =
   /** Without an id there is nobody to answer. */
   | { ok: false; commandId: string | null; error: string };
 
-const isFilledText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+const isFilledText = (value: unknown): value is string => filledText(value) !== null;
 const isKind = (value: unknown): value is TerminalCommand['kind'] => KINDS.some((kind) => kind === value);
 const isReceiptKind = (value: unknown) => value === 'sale' || value === 'void';
 

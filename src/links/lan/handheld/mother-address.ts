@@ -1,4 +1,4 @@
-import { isRecord, parseJson } from '../../../domain/json';
+import { parseJsonRecord } from '../../../domain/json';
 import type { LanPlace } from '../../../platform/discovery/discovery';
 import type { LocalDb } from '../../../store/local-db';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
@@ -6,9 +6,7 @@ import { readSetting, writeSetting } from '../../../store/settings/settings';
 
 /** Where the mother till was last found. */
 export function readMotherAddress(db: LocalDb): LanPlace | null {
-  const saved = parseJson(readSetting(db, SETTING_KEYS.motherLanAddress));
-  if (!isRecord(saved)) return null;
-  const { address, port } = saved;
+  const { address, port } = parseJsonRecord(readSetting(db, SETTING_KEYS.motherLanAddress));
   return typeof address === 'string' && typeof port === 'number' ? { address, port } : null;
 }
 

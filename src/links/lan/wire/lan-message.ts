@@ -1,4 +1,5 @@
 import { isRecord } from '../../../domain/json';
+import { isFlag, isNumber, isText, listOf, orAbsent, orNull, recordOf, type Shape } from '../../../domain/json-shape';
 import type { ForwardedCommand, ForwardOutcome } from '../../../sync/send/handheld/forwarded-command';
 import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
 import type { TillStandstill } from '../../hub-presence';
@@ -27,56 +28,41 @@ export type LanMessage =
 
 export type MessageOf<Type extends LanMessage['type']> = Extract<LanMessage, { type: Type }>;
 
-type Check = (value: unknown) => boolean;
-
-const isText: Check = (value) => typeof value === 'string';
-const isNumber: Check = (value) => typeof value === 'number';
-const isFlag: Check = (value) => typeof value === 'boolean';
 const isOneOf =
-  (...values: readonly unknown[]): Check =>
+  (...values: readonly unknown[]): Shape =>
   (value) =>
     values.includes(value);
-const orNull =
-  (check: Check): Check =>
-  (value) =>
-    value === null || check(value);
-const orAbsent =
-  (check: Check): Check =>
-  (value) =>
-    value === undefined || check(value);
-const isListOf =
-  (check: Check): Check =>
-  (value) =>
-    Array.isArray(value) && value.every(check);
-const has =
-  (members: Record<string, Check>): Check =>
-  (value) =>
-    isRecord(value) && Object.entries(members).every(([name, check]) => check(value[name]));
 
-const isSnapshot = has({ id: isText, locationId: isText, status: isText, updatedAt: isText, items: Array.isArray });
+const isSnapshot = recordOf({
+  id: isText,
+  locationId: isText,
+  status: isText,
+  updatedAt: isText,
+  items: Array.isArray,
+});
 
-const OUTCOMES: Record<ForwardOutcome['result'], Check> = {
+const OUTCOMES: Record<ForwardOutcome['result'], Shape> = {
   accepted: () => true,
-  duplicate: has({ orderId: orNull(isText) }),
-  merged: has({ orderId: isText }),
-  refused: has({ reason: isOneOf('not_forwardable', 'unknown_order', 'order_not_open', 'invalid') }),
+  duplicate: recordOf({ orderId: orNull(isText) }),
+  merged: recordOf({ orderId: isText }),
+  refused: recordOf({ reason: isOneOf('not_forwardable', 'unknown_order', 'order_not_open', 'invalid') }),
 };
 
-const MESSAGES: Record<LanMessage['type'], Check> = {
-  hello: has({ protocol: isNumber, locationId: isText, motherTerminalId: isText, nonce: isText }),
-  welcome: has({
+const MESSAGES: Record<LanMessage['type'], Shape> = {
+  hello: recordOf({ protocol: isNumber, locationId: isText, motherTerminalId: isText, nonce: isText }),
+  welcome: recordOf({
     protocol: isNumber,
     accepting: isFlag,
     nonce: isText,
     reason: orAbsent(isOneOf('protocol', 'no_till_session', 'other_terminal')),
   }),
   ping: () => true,
-  pong: has({
+  pong: recordOf({
     news: orAbsent(isText),
-    standstill: orAbsent(has({ terminalId: isText, label: isText, text: isText })),
+    standstill: orAbsent(recordOf({ terminalId: isText, label: isText, text: isText })),
   }),
-  command: has({
-    cmd: has({
+  command: recordOf({
+    cmd: recordOf({
       id: isText,
       kind: isText,
       orderId: orNull(isText),
@@ -86,17 +72,17 @@ const MESSAGES: Record<LanMessage['type'], Check> = {
       signerToken: orAbsent(isText),
     }),
   }),
-  adoptOrder: has({ snapshot: isSnapshot }),
-  ack: has({ commandId: isText, outcome: checkedBy(OUTCOMES, 'result'), notice: orAbsent(isText) }),
-  orders: has({ snapshots: isListOf(isSnapshot), complete: isFlag }),
+  adoptOrder: recordOf({ snapshot: isSnapshot }),
+  ack: recordOf({ commandId: isText, outcome: shapedBy(OUTCOMES, 'result'), notice: orAbsent(isText) }),
+  orders: recordOf({ snapshots: listOf(isSnapshot), complete: isFlag }),
 };
 
-const isMessage = checkedBy(MESSAGES, 'type');
+const isMessage = shapedBy(MESSAGES, 'type');
 
-function checkedBy(checks: Readonly<Record<string, Check>>, member: string): Check {
+function shapedBy(shapes: Readonly<Record<string, Shape>>, member: string): Shape {
   return (value) => {
     const name = isRecord(value) ? value[member] : null;
-    return typeof name === 'string' && Object.hasOwn(checks, name) && checks[name]!(value);
+    return typeof name === 'string' && Object.hasOwn(shapes, name) && shapes[name]!(value);
   };
 }
 

@@ -48,14 +48,10 @@ export class MenuEditSession {
     this.download = download;
   }
 
-  private set(changes: Partial<MenuEditState>): void {
-    this.state.set({ ...this.state.get(), ...changes });
-  }
-
   /** What was `pressed` is brought into sight, also for somebody who may not change it. */
   begin(target: CatalogEditTarget | null, pressed: CatalogEditTarget | null): void {
     this.pressed = pressed;
-    this.set({ editing: true, target });
+    this.state.patch({ editing: true, target });
   }
 
   /** The product that is still to be brought into sight. */
@@ -70,7 +66,7 @@ export class MenuEditSession {
   readonly end = (): void => {
     setCatalogEditSigner(null);
     this.pressed = null;
-    if (this.state.get().editing) this.set(AT_START);
+    if (this.state.get().editing) this.state.patch(AT_START);
   };
 
   /** Nobody changes a menu that isn't there. Answers what to call when it goes. */
@@ -82,11 +78,11 @@ export class MenuEditSession {
     };
   };
 
-  readonly select = (target: CatalogEditTarget | null): void => this.set({ target });
+  readonly select = (target: CatalogEditTarget | null): void => this.state.patch({ target });
 
-  readonly setSection = (section: MenuEditState['section']): void => this.set({ section, target: null });
+  readonly setSection = (section: MenuEditState['section']): void => this.state.patch({ section, target: null });
 
-  readonly tell = (notice: MenuEditNotice): void => this.set({ notice });
+  readonly tell = (notice: MenuEditNotice): void => this.state.patch({ notice });
 
   /** A catalogue that couldn't be downloaded has its turn when nothing else is to be said. */
   noticeInFront(): MenuEditNotice | null {
@@ -94,7 +90,8 @@ export class MenuEditSession {
     return notice ?? (resyncFailed ? NOT_UP_TO_DATE : null);
   }
 
-  readonly dismissNotice = (): void => this.set(this.state.get().notice ? { notice: null } : { resyncFailed: false });
+  readonly dismissNotice = (): void =>
+    this.state.patch(this.state.get().notice ? { notice: null } : { resyncFailed: false });
 
   /** Brings the menu as it is after a change. Whatever is asked for while a download runs needs one more, and only one. */
   readonly resync = (locationId: string): void => {
@@ -104,7 +101,7 @@ export class MenuEditSession {
 
   private async downloadAll(): Promise<void> {
     this.isRunning = true;
-    this.set({ resyncing: true });
+    this.state.patch({ resyncing: true });
     let isApplied = true;
     while (this.pending !== null) {
       const locationId = this.pending;
@@ -112,7 +109,7 @@ export class MenuEditSession {
       isApplied = await this.download(locationId);
     }
     this.isRunning = false;
-    this.set({ resyncing: false, ...(!isApplied && { resyncFailed: true }) });
+    this.state.patch({ resyncing: false, ...(!isApplied && { resyncFailed: true }) });
   }
 }
 

@@ -6,6 +6,7 @@ import { readTerminalClaimLost } from '../../../store/settings/session-choice';
 import { recordJob } from '../../ledger/record-job';
 import type { HubEntry } from '../../stack/hub-entry';
 import type { StackCore } from '../../stack/stack-core';
+import { CLAIM_LOST_TEXT, STOPPED_TEXT } from '../../texts/off-reasons';
 import { printersForJob, usableFiscalPrinters } from '../printers/own-printers';
 
 export type EmitReceiptResult =
@@ -19,7 +20,7 @@ export function createReceiptEmitter(core: StackCore): (entry: HubEntry) => Emit
   return (entry) => {
     const { id, kind, subjectId } = entry;
     const skipped = (reason: string) => ({ status: 'skipped', reason }) as const;
-    if (isStopped()) return skipped('la stampa è stata fermata');
+    if (isStopped()) return skipped(STOPPED_TEXT);
     if (kind !== 'receipt') return skipped(`questa cassa emette da sé solo gli scontrini, non «${kind}»`);
     if (id === '' || id !== subjectId) {
       log.warn('emissione in cassa: chiave non utilizzabile, documento lasciato al server', id, subjectId);
@@ -32,7 +33,7 @@ export function createReceiptEmitter(core: StackCore): (entry: HubEntry) => Emit
     }
     if (readTerminalClaimLost(db)) {
       log.info('emissione in cassa: la cassa è stata presa da un altro dispositivo', id);
-      return skipped('un altro dispositivo ha preso questa cassa');
+      return skipped(CLAIM_LOST_TEXT);
     }
     const usable = usableFiscalPrinters(printers);
     if (!usable.ok) {

@@ -1,4 +1,4 @@
-import { parseJson } from '../../../domain/json';
+import { parseJsonRecord } from '../../../domain/json';
 import { messageOf } from '../../../domain/message-of';
 import type { RecordPaymentInput } from '../../../domain/payments/checkout/record-payment-input';
 import { paymentTerminalIdOf } from '../../../domain/payments/receipt-job/read-payload';
@@ -18,9 +18,9 @@ import { isWithin } from '../is-within';
 // for each that it no longer prints itself: their payments may reach the cloud in any order.
 
 /** How long such a report takes on a good line. */
-export const REPORT_DELAY_MS = 30_000;
+const REPORT_DELAY_MS = 30_000;
 /** On a bad one the cloud has the payment long before. The guest left with the receipt, or the old hub would ask for it. */
-export const LATEST_REPORT_MS = 120_000;
+const LATEST_REPORT_MS = 120_000;
 
 /** A receipt that another till, which took the money, may have printed as the hub. */
 function mayBePrintedByFormerHub(
@@ -83,7 +83,7 @@ export function createLateReports(core: StackCore) {
  * hub doesn't wait for a report. `variables` are those of the command that brought the payment.
  */
 export function askForReceiptLeftToHub(db: LocalDb, variables: string): void {
-  const { id, locationId, emissionType, deliveryNote } = (parseJson(variables) ?? {}) as Partial<RecordPaymentInput>;
+  const { id, locationId, emissionType, deliveryNote } = parseJsonRecord<RecordPaymentInput>(variables);
   if (!id || !locationId || emissionType !== 'receipt' || deliveryNote || ledgerEntry(db, id)) return;
   if (formerHub(db, locationId, readSelectedTerminalId(db))) {
     enqueueUrgentReceiptRequest(db, id, locationId, tillInstant(db));

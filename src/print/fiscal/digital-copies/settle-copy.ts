@@ -1,5 +1,5 @@
-import { isRecord, parseJson } from '../../../domain/json';
-import { filled } from '../../../domain/payments/receipt-job/read-payload';
+import { parseJsonRecord } from '../../../domain/json';
+import { filledText } from '../../../domain/json-shape';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
 import {
@@ -80,8 +80,7 @@ export const settleDigitalCopy = (db: LocalDb, subject: CopySubject, settled: Se
 /** The cloud won't have the copy. `variables` are those of the command that brought it. */
 export function giveUpRefusedDigitalCopy(db: LocalDb, variables: string, rule: string, at: string): boolean {
   const document = receiptUploadTargetOf(variables);
-  const command = parseJson(variables);
-  const locationId = isRecord(command) ? filled(command.locationId) : null;
+  const locationId = filledText(parseJsonRecord(variables).locationId);
   if (!document || locationId === null) return false;
   giveUpDigitalCopy(db, { ...document, locationId }, rule, at);
   return true;

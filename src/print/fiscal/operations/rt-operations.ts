@@ -9,6 +9,7 @@ import type { EreceiptOutcomes } from '../../../printers/fiscal/readings/digital
 import type { RtInfo, RtSettings, ZReportSummary } from '../../../printers/fiscal/readings/records';
 import { onceDiskIsWell } from '../../../store/db/once-disk-is-well';
 import type { StackCore } from '../../stack/stack-core';
+import { NOT_OFFERED_TEXTS } from '../../texts/off-reasons';
 import { fiscalPrinterConfig } from '../printers/own-printers';
 import { notOffered, type WithAdapter } from '../printers/printer-connection';
 import type { DigitalReceiptSetting } from './digital-receipt-setting';
@@ -102,7 +103,7 @@ export function createRtOperations(
     const report = await withAdapter(
       printerId,
       async (adapter, config) => {
-        if (!adapter.readZReport) return notOffered(config, "questa stampante non espone l'ultima chiusura Z");
+        if (!adapter.readZReport) return notOffered(config, NOT_OFFERED_TEXTS.zReport);
         const last = await adapter.readZReport();
         zReports.noteSaving(printerId, last !== null || (await asksWhetherSaved(adapter)));
         return last;
@@ -126,8 +127,7 @@ export function createRtOperations(
     readInfo: (printerId) =>
       withAdapter(
         printerId,
-        async (adapter, config) =>
-          adapter.readInfo?.() ?? notOffered(config, 'questa stampante non espone la lettura dati'),
+        async (adapter, config) => adapter.readInfo?.() ?? notOffered(config, NOT_OFFERED_TEXTS.info),
         { asksOnly: true },
       ),
 
@@ -137,8 +137,7 @@ export function createRtOperations(
         printerId,
         async (adapter, config) => {
           const begunAt = steadyNow();
-          const settings = await (adapter.readSettings?.() ??
-            notOffered(config, 'questa stampante non espone la lettura delle impostazioni'));
+          const settings = await (adapter.readSettings?.() ?? notOffered(config, NOT_OFFERED_TEXTS.settings));
           const [waited, took] = [begunAt - askedAt, steadyNow() - begunAt].map(Math.round);
           log.info('stampa fiscale: impostazioni RT lette', config.name, `attesa ${waited} ms`, `lettura ${took} ms`);
           return settings;
@@ -151,8 +150,7 @@ export function createRtOperations(
       withAdapter(
         printerId,
         async (adapter, config) => {
-          const result = await (adapter.configure?.(change) ??
-            notOffered(config, 'questa stampante non espone la configurazione'));
+          const result = await (adapter.configure?.(change) ?? notOffered(config, NOT_OFFERED_TEXTS.configure));
           if (result.ok && change.kind === 'ereceipt' && adapter.verifySettings) {
             setting.noteOperatorChange(printerId, change.enabled);
           }
@@ -165,8 +163,7 @@ export function createRtOperations(
       withAdapter(
         printerId,
         async (adapter, config) =>
-          adapter.readEreceiptOutcomes?.() ??
-          notOffered(config, "questa stampante non espone l'esito del singolo scontrino digitale"),
+          adapter.readEreceiptOutcomes?.() ?? notOffered(config, NOT_OFFERED_TEXTS.ereceiptOutcomes),
         ASKS_ONLY,
       ),
   };

@@ -1,4 +1,4 @@
-import { isRecord, parseJson } from '../../../domain/json';
+import { parseJsonRecord } from '../../../domain/json';
 import type { FiscalResult } from '../../../printers/fiscal/documents/fiscal-result';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { ZReportSummary } from '../../../printers/fiscal/readings/records';
@@ -35,10 +35,11 @@ export function createZReports({ db, locationId, terminalId, now, kick }: StackC
   const unheard = new Map<string, { closures: number; at: string }>();
   const keyOf = (printerId: string) => settingKeyFor('fiscalClosures', printerId);
 
-  function closuresOf(printerId: string): Closures {
-    const known = parseJson(readSetting(db, keyOf(printerId)));
-    return { recorded: null, begun: null, ...(isRecord(known) && (known as Partial<Closures>)) };
-  }
+  const closuresOf = (printerId: string): Closures => ({
+    recorded: null,
+    begun: null,
+    ...parseJsonRecord<Closures>(readSetting(db, keyOf(printerId))),
+  });
   const note = (printerId: string, changes: Partial<Closures>) =>
     writeSetting(db, keyOf(printerId), JSON.stringify({ ...closuresOf(printerId), ...changes }));
 

@@ -6,6 +6,7 @@ import type { CatalogFiscalPrinter } from '../../../store/catalogue/records';
 import type { PrintJobKind } from '../../ledger/ledger-entry';
 import { ledgerEntry, ledgerLastFiscalOnPrinter, ledgerOpenVoids } from '../../ledger/ledger-reads';
 import type { StackCore } from '../../stack/stack-core';
+import { NO_FISCAL_PRINTER_TEXT } from '../../texts/off-reasons';
 import { pickPrintersForJob, type PrinterRequest } from './pick-printers';
 
 type Till = Pick<StackCore, 'db' | 'locationId' | 'terminalId'>;
@@ -53,9 +54,7 @@ export function usableFiscalPrinters(printers: readonly CatalogFiscalPrinter[]):
   const resolved = printers.filter(({ enabled }) => enabled).map(resolveFiscalPrinter);
   const configs = resolved.flatMap((printer) => (printer.ok ? printer.config : []));
   if (configs.length > 0) return { ok: true, configs };
-  const [reason = 'nessuna stampante fiscale attiva per questa cassa'] = resolved.flatMap((printer) =>
-    printer.ok ? [] : printer.reason,
-  );
+  const [reason = NO_FISCAL_PRINTER_TEXT] = resolved.flatMap((printer) => (printer.ok ? [] : printer.reason));
   return { ok: false, reason };
 }
 

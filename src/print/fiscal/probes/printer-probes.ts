@@ -11,6 +11,7 @@ import type { CatalogFiscalPrinter } from '../../../store/catalogue/records';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
 import { readSetting } from '../../../store/settings/settings';
 import type { StackCore } from '../../stack/stack-core';
+import { PRINTER_OFF_TEXT, PRINTING_TEXT, STOPPED_TEXT } from '../../texts/off-reasons';
 import type { DigitalReceiptSetting } from '../operations/digital-receipt-setting';
 import type { DeviceTurns } from '../printers/device-turns';
 import { fiscalPrintersInUse } from '../printers/own-printers';
@@ -52,7 +53,7 @@ export function createPrinterProbes(core: StackCore, printers: Printers): Printe
   let isOnRound = false;
 
   async function probe(printerId: string, mode: ProbeMode): Promise<ProbeResult> {
-    if (isStopped()) return skipped('la stampa è stata fermata');
+    if (isStopped()) return skipped(STOPPED_TEXT);
     if (beingProbed.has(printerId)) return skipped('una prova su questa stampante è già in corso');
     beingProbed.add(printerId);
     try {
@@ -77,8 +78,8 @@ export function createPrinterProbes(core: StackCore, printers: Printers): Printe
 
   async function probeFiscal(printer: CatalogFiscalPrinter, mode: ProbeMode): Promise<ProbeResult> {
     const { id, enabled } = printer;
-    if (!enabled) return skipped('questa stampante è disattivata');
-    if (turns.isTaken(id)) return skipped('sta stampando in questo momento');
+    if (!enabled) return skipped(PRINTER_OFF_TEXT);
+    if (turns.isTaken(id)) return skipped(PRINTING_TEXT);
     const resolved = resolveFiscalPrinter(printer);
     if (!resolved.ok) return skipped(resolved.reason);
     if (mode === 'recheck') setting.forgetCheck(id);

@@ -1,6 +1,7 @@
 import type { CatalogPrinter } from '../../../store/catalogue/records';
 import type { PrinterLane } from '../../device-queue/sheet-jobs';
 import type { StackCore } from '../../stack/stack-core';
+import { PRINTING_TEXT } from '../../texts/off-reasons';
 import type { DeviceTurns } from '../printers/device-turns';
 import type { PrinterReading } from '../printers/printer-readings';
 import { skipped, type ProbeResult } from './probe-result';
@@ -21,7 +22,7 @@ export function createTicketProbes(core: StackCore, turns: DeviceTurns, lanes: (
       return skipped(`una stampante ${connectionType} non si può interrogare senza stamparci sopra`);
     }
     const hasSheets = lanes().some(({ printerId, pending }) => printerId === id && pending > 0);
-    if (hasSheets || turns.isTaken(id)) return skipped('sta stampando in questo momento');
+    if (hasSheets || turns.isTaken(id)) return skipped(PRINTING_TEXT);
     const answer = await turns.withDevice(id, () => probeTcp(address ?? '', port));
     const reading = readingOf(id, answer.ok ? null : answer.reason, core.now().toISOString());
     probed.set(id, reading);

@@ -45,7 +45,7 @@ export async function collectDigitalCopy(line: CustomLine, receipt: VoidRef): Pr
 }
 
 /** The printer names the PDF that has waited longest, which may be another document's. Ours lies beside it. */
-export function ownPdfPath(link: string, receipt: VoidRef): string {
+function ownPdfPath(link: string, receipt: VoidRef): string {
   const { fiscalDate, zRepNumber, fiscalNumber, printerSerialNumber } = receipt;
   const nameAt = link.lastIndexOf('/') + 1;
   const date = fiscalDate.slice(4) + fiscalDate.slice(2, 4) + fiscalDate.slice(0, 2);

@@ -1,16 +1,11 @@
-import { isRecord } from '../../../domain/json';
+import { isRecord, parseJson } from '../../../domain/json';
 
 /** VAT rate in basis points to the printer's department. */
 export type VatMapping = ReadonlyMap<number, number>;
 
 /** Null for a text that isn't wholly usable: half a mapping would send dishes to guessed departments. */
 export function parseVatMappingJson(text: string | null): VatMapping | null {
-  let value: unknown;
-  try {
-    value = JSON.parse(text ?? '');
-  } catch {
-    return null;
-  }
+  const value = parseJson(text);
   if (!isRecord(value)) return null;
   const mapping = new Map<number, number>();
   for (const [key, department] of Object.entries(value)) {

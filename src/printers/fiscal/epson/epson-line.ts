@@ -1,14 +1,12 @@
-import { HttpFailure, sendOnce } from '../../../platform/http/send-once';
-import type { FiscalPrinterConfig } from '../printer-config';
-import { RtUnreachableError, unreachable } from '../rt-unreachable-error';
+import { sendOnce } from '../../../platform/http/send-once';
+import { HttpLine } from '../http-line';
+import { unreachable } from '../rt-unreachable-error';
 import { dayOpenIn, isAccepted, isConclusive, refusalOf, responseDataOf } from './answer';
 import { directIo, QUERY_RT_STATUS } from './commands';
 
 const DEFAULT_PATH = '/cgi-bin/fpmate.cgi';
 /** For everything that prints nothing. */
 export const SHORT_BUDGET_MS = 5000;
-
-const INCOMPLETE_ANSWER = 'risposta della RT incompleta';
 
 const HEADERS = {
   'Content-Type': 'text/xml; charset=utf-8',
@@ -26,38 +24,12 @@ const inEnvelope = (command: string) =>
     '</s:Envelope>',
   ].join('\n');
 
-/** The commands of one printer, each asked once: whether to ask again is for the queue to decide. */
-export class EpsonLine {
-  readonly config: FiscalPrinterConfig;
+export class EpsonLine extends HttpLine {
+  protected readonly isConclusive = isConclusive;
 
-  constructor(config: FiscalPrinterConfig) {
-    this.config = config;
-  }
-
-  /** The address of something that the printer itself serves. */
-  urlOf(path: string): string {
-    const { ip, port } = this.config;
-    return `http://${ip}${port === null ? '' : `:${port}`}${path}`;
-  }
-
-  /** The printer's answer as it wrote it. */
-  async post(command: string, budgetMs = this.config.timeoutMs): Promise<string> {
-    const url = this.urlOf(`${this.config.endpoint ?? DEFAULT_PATH}?timeout=${budgetMs}`);
-    const request = { method: 'POST', url, headers: HEADERS, body: inEnvelope(command), timeoutMs: budgetMs } as const;
-    const { status, body } = await sendOnce(request).catch((error: unknown) => {
-      if (error instanceof HttpFailure && error.kind === 'cut') throw new RtUnreachableError(INCOMPLETE_ANSWER);
-      return unreachable(error);
-    });
-    const answer = new TextDecoder().decode(body);
-    if (status < 200 || status > 299) throw new Error(`HTTP ${status}: ${answer.slice(0, 120)}`);
-    return answer;
-  }
-
-  /** Half an answer isn't a refusal: the document would be printed again, or its copy given up, for nothing. */
-  async postForVerdict(command: string, budgetMs?: number): Promise<string> {
-    const answer = await this.post(command, budgetMs);
-    if (!isConclusive(answer)) throw new RtUnreachableError(INCOMPLETE_ANSWER);
-    return answer;
+  post(command: string, budgetMs = this.config.timeoutMs): Promise<string> {
+    const path = `${this.config.endpoint ?? DEFAULT_PATH}?timeout=${budgetMs}`;
+    return this.send(path, HEADERS, inEnvelope(command), budgetMs);
   }
 
   /** Null when the printer refuses. */

@@ -1,7 +1,8 @@
-import { isRecord, parseJson, type JsonObject } from '../../../domain/json';
+import { isRecord, type JsonObject } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
 import { discardCommandsWith, reviseUnsent } from '../../outbox/queue/command-moves';
 import { flaggedCommands, queuedInLane } from '../../outbox/queue/outbox-queries';
+import { inputOf } from '../../outbox/queue/queued-command';
 import { knownValues } from './known-values';
 
 /** What makes a record takes no member that is empty. */
@@ -24,11 +25,6 @@ interface Written {
   kind: string;
   variables: string;
 }
-
-const inputOf = ({ variables }: Written): JsonObject => {
-  const input = parseJson(variables);
-  return isRecord(input) ? input : {};
-};
 
 /** Somebody who writes down with whom a light customer came corrects what came along with them. */
 const PARTS = ['contact', 'address'] as const;

@@ -13,10 +13,7 @@ export type TicketPrinter = (ticket: OrderTicketPayload) => TicketPrintResult;
 export const NO_PRINTER_NOTICE =
   'Nessuna stampante è instradata su questa cassa: le righe sono andate in cucina, ma non è uscito nessun foglio.';
 
-const NOT_PRINTING: TicketPrintResult = {
-  status: 'skipped',
-  reason: 'la stampa non è avviata su questo dispositivo',
-};
+export const NOT_PRINTING_TEXT = 'la stampa non è avviata su questo dispositivo';
 
 let active: TicketPrinter | null = null;
 
@@ -27,4 +24,5 @@ export function setActiveTicketPrinter(printer: TicketPrinter | null): void {
 
 export const isTicketPrinterActive = (): boolean => active !== null;
 
-export const printOrderTicket: TicketPrinter = (ticket) => active?.(ticket) ?? NOT_PRINTING;
+export const printOrderTicket: TicketPrinter = (ticket) =>
+  active?.(ticket) ?? { status: 'skipped', reason: NOT_PRINTING_TEXT };

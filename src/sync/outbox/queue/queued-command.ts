@@ -1,3 +1,4 @@
+import { parseJsonRecord, type JsonObject } from '../../../domain/json';
 import { openAtRest } from '../../../platform/at-rest/at-rest';
 import type { CommandState } from './command-state';
 
@@ -30,6 +31,11 @@ export interface QueuedCommand {
   madeByUserId: string | null;
   interruptedSends: number;
 }
+
+/** What the command says. */
+export const inputOf = <Input extends object = JsonObject>({
+  variables,
+}: Pick<QueuedCommand, 'variables'>): Partial<Input> => parseJsonRecord<Input>(variables);
 
 /** To be read with `withOpenToken`; the table stands as `command` in the query. */
 export const QUEUED_COMMAND_COLUMNS = `command.seq, command.id, command.kind, command.order_id AS orderId,

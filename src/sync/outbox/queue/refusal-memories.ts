@@ -1,4 +1,5 @@
-import { parseJson } from '../../../domain/json';
+import { parseJsonRecord } from '../../../domain/json';
+import { isText } from '../../../domain/json-shape';
 import type { LocalDb } from '../../../store/local-db';
 import { tillNow } from '../../../store/till-time';
 import { toldSince, type FlaggedCommand } from './outbox-queries';
@@ -125,6 +126,6 @@ export function recentOrderClosedElsewhere(db: LocalDb, now = tillNow(db)): Orde
 }
 
 function textMember(variables: string, member: string): string | null {
-  const value = (parseJson(variables) as Record<string, unknown> | null | undefined)?.[member];
-  return typeof value === 'string' ? value : null;
+  const value = parseJsonRecord(variables)[member];
+  return isText(value) ? value : null;
 }

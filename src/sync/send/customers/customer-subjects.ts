@@ -1,9 +1,9 @@
 import type { CommandKind } from '../../../domain/commands/command-kinds';
-import { parseJson } from '../../../domain/json';
 import type { CopyKind } from '../../../store/customers/seen-records';
 import type { LocalDb } from '../../../store/local-db';
 import { UNSETTLED } from '../../outbox/queue/command-state';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
+import { inputOf } from '../../outbox/queue/queued-command';
 
 /** Which of the till's own copies a command reports. Archiving is the cloud's affair and touches none. */
 const COPY_OF_KIND: Partial<Record<string, CopyKind>> = {
@@ -25,10 +25,10 @@ export interface Subject {
 type Reported = Pick<QueuedCommand, 'kind' | 'variables'>;
 
 /** What the command reports, the record that it is about first. A light customer brings a contact and an address along. */
-export function subjectsOf({ kind, variables }: Reported): Subject[] {
-  const copy = COPY_OF_KIND[kind];
+export function subjectsOf(command: Reported): Subject[] {
+  const copy = COPY_OF_KIND[command.kind];
   if (copy === undefined) return [];
-  const input = (parseJson(variables) ?? {}) as { contact?: unknown; address?: unknown };
+  const input = inputOf(command);
   const records: [CopyKind, unknown][] = [
     [copy, input],
     ['contact', input.contact],

@@ -1,4 +1,3 @@
-import { parseJson, type JsonObject } from '../../../domain/json';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
 import { readOrder } from '../../../store/orders/work-order';
@@ -17,9 +16,8 @@ import { enqueue } from '../../outbox/queue/enqueue';
 import { headOfLane } from '../../outbox/queue/lane-heads';
 import { waitingFor } from '../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
+import { inputOf } from '../../outbox/queue/queued-command';
 import { paymentKeyOf } from '../payment-key';
-
-const inputOf = ({ variables }: QueuedCommand) => JSON.parse(variables) as JsonObject;
 
 /**
  * A customer whom the cloud refused waits for whoever corrects them, and what orders say of them waits with them. The orders
@@ -68,7 +66,7 @@ const GOES_ON: Partial<Record<string, (db: LocalDb, command: QueuedCommand, cust
  * what stands there already.
  */
 export function bringCustomerBack(db: LocalDb, command: QueuedCommand): 'flagged' | null {
-  const { orderId, customerId } = (parseJson(command.variables) ?? {}) as { orderId?: string; customerId?: string };
+  const { orderId, customerId } = inputOf<{ orderId: string; customerId: string }>(command);
   if (orderId === undefined || command.orderId === orderId) return null;
   const present = readOrder(db, orderId)?.customerId ?? customerId;
   if (present === customerId) standInLane(db, command.id, orderId);

@@ -1,12 +1,11 @@
 import { PosOrderDocument } from '../../../api/operations/orders/orders';
-import { isRecord, parseJson } from '../../../domain/json';
-import type { JsonObject } from '../../../domain/json';
 import { log } from '../../../platform/log';
 import { steadyNow } from '../../../platform/steady-clock';
 import type { LocalDb } from '../../../store/local-db';
 import { markUnanswered } from '../../outbox/queue/command-moves';
 import { doneInLane } from '../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
+import { inputOf } from '../../outbox/queue/queued-command';
 import { heldSnapshot } from '../../snapshots/held-snapshots';
 import { readServerSnapshot } from '../../snapshots/server-snapshots';
 import { takenByMother } from '../../snapshots/taken-by-mother';
@@ -61,11 +60,6 @@ export async function tellOfLines(
   } catch (error) {
     return settleFailure({ sender, db, command: head }, error, Math.round(steadyNow() - startedMs));
   }
-}
-
-function inputOf({ variables }: QueuedCommand): JsonObject {
-  const input = parseJson(variables);
-  return isRecord(input) ? input : {};
 }
 
 function linesNamedIn(command: QueuedCommand): string[] {

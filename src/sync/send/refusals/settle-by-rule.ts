@@ -1,6 +1,5 @@
 import { serverAnswered } from '../../../api/graphql-executor';
 import type { Fate } from '../../../domain/commands/refusal-table';
-import { parseJson } from '../../../domain/json';
 import { messageOf } from '../../../domain/message-of';
 import type { RecordPaymentInput } from '../../../domain/payments/checkout/record-payment-input';
 import { log } from '../../../platform/log';
@@ -10,6 +9,7 @@ import { isHandheldDevice } from '../../../store/settings/session-choice';
 import { currentCustomerId } from '../../cloud-ids/customer-renames';
 import { markUnanswered, sendAs } from '../../outbox/queue/command-moves';
 import { headOfLane, isHeldUp } from '../../outbox/queue/lane-heads';
+import { inputOf } from '../../outbox/queue/queued-command';
 import { pullOrderPayments } from '../../pull/pull-payments';
 import { paymentKeyOf } from '../payment-key';
 import type { SendOutcome } from '../send-outcome';
@@ -43,7 +43,7 @@ export function settleByRule(refusal: Refusal): SendOutcome | Promise<SendOutcom
 
 /** Somebody made a new customer for a payment that was in the queue before. */
 function isCustomerOnTheWay({ db, command }: Refusal): boolean {
-  const { customerId } = (parseJson(command.variables) ?? {}) as Partial<RecordPaymentInput>;
+  const { customerId } = inputOf<RecordPaymentInput>(command);
   const head = customerId == null ? undefined : headOfLane(db, currentCustomerId(customerId));
   return head !== undefined && !isHeldUp(head);
 }
@@ -96,7 +96,7 @@ const ask = (refusal: Refusal, rule: string): SendOutcome | Promise<SendOutcome>
 
 async function askAboutPayment(refusal: Refusal, rule: string): Promise<SendOutcome> {
   const { sender, db, command } = refusal;
-  const { orderId, locationId } = (parseJson(command.variables) ?? {}) as Partial<RecordPaymentInput>;
+  const { orderId, locationId } = inputOf<RecordPaymentInput>(command);
   // Whoever is asked wants to know who else has paid.
   if (orderId && locationId) {
     await pullOrderPayments(sender, db, locationId, orderId).catch((error: unknown) =>

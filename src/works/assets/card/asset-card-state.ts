@@ -1,4 +1,6 @@
 import type { AssetDetail, AssetPlacement } from '../../../api/operations/works/assets';
+import { customerName } from '../../../domain/customers/full-name';
+import { joined } from '../../../domain/joined';
 import { addressLine } from '../../../domain/works/labels/work-labels';
 import { workErrorText } from '../../../sync/refusals/work-error-text';
 import type { RemoteQueryState } from '../../../ui/remote/use-remote-query';
@@ -36,8 +38,6 @@ export function assetCardState(
 export function placementText(placement: AssetPlacement | null): string {
   if (!placement) return 'Non ancora collocato';
   if (placement.kind === 'SITE') return 'In sede';
-  const { companyName, firstName, lastName } = placement.customer ?? {};
-  const person = [firstName, lastName].filter((name) => name?.trim()).join(' ');
-  const text = [companyName?.trim() || person, addressLine(placement)].filter(Boolean).join(', ');
-  return text || 'Un punto sulla mappa';
+  const customer = customerName(placement.customer ?? {});
+  return joined(', ', customer, addressLine(placement)) || 'Un punto sulla mappa';
 }

@@ -1,5 +1,6 @@
 import type { AssetHistoryEntry } from '../../../api/operations/works/assets';
 import type { AssetHistoryEntryKind } from '../../../api/schema-enums';
+import { joined } from '../../../domain/joined';
 import { shortDayLabel } from '../../../domain/works/labels/day-labels';
 import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
 
@@ -12,20 +13,18 @@ export interface HistoryLine {
 
 type Texts = Record<'title' | 'subtitle' | 'workTitle', string> & Pick<AssetHistoryEntry, 'workNumber'>;
 
-const joined = (...parts: string[]) => parts.filter(Boolean).join(' · ');
-
 type Line = (texts: Texts) => [title: string, detail: string];
 
 const LINES: Record<AssetHistoryEntryKind, Line> = {
   PLACEMENT: ({ title, subtitle, workTitle }) => [
     `Portato in ${title || 'sede'}`,
-    joined(subtitle, workTitle && `con ${workTitle}`),
+    joined(' · ', subtitle, workTitle && `con ${workTitle}`),
   ],
   DOWNTIME: ({ title }) => [title ? `Fuori servizio: ${title}` : 'Fuori servizio', ''],
   TASK: ({ title, subtitle, workTitle }) => [title || workTitle || 'Compito', subtitle],
   WORK: ({ title, subtitle, workTitle, workNumber }) => [
     workTitle || (workNumber === null ? 'Intervento' : `Intervento n. ${workNumber}`),
-    joined(title, subtitle),
+    joined(' · ', title, subtitle),
   ],
   REPORT: ({ title }) => [title ? `Segnalazione: «${title}»` : 'Segnalazione', ''],
 };

@@ -1,52 +1,45 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { camera, CameraPreview } from '../../../platform/camera';
 import type { CodeFormat } from '../../../platform/camera/camera';
 import { log } from '../../../platform/log';
+import { CAMERA_TEXTS, useCamera, type CameraFailure, type CameraProblem } from '../../../ui/camera/use-camera';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { SCAN_FRAME_DP } from '../../../ui/kit/sizes';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, radius, spacing } from '../../../ui/kit/theme';
-import { useScannerCamera } from './use-scanner-camera';
-import type { CameraProblem } from './use-scanner-camera';
 
 const QR_ONLY: readonly CodeFormat[] = ['qr-code'];
 
 const PROBLEMS: Record<CameraProblem, string> = {
-  asking: 'Sto chiedendo il permesso di usare la fotocamera…',
+  ...CAMERA_TEXTS,
   denied: 'Serve il permesso della fotocamera. Puoi anche scrivere il codice o avvicinare il tag.',
-  searching: 'Sto cercando la fotocamera…',
   none: 'Nessuna fotocamera: scrivi il codice o avvicina il tag.',
-  failed: 'La fotocamera non si è avviata: chiudi e riprova.',
 };
+
+const note = (failure: CameraFailure, error: unknown) => log.error(`beni: ${failure}`, error);
 
 /** Reads labels for as long as it is shown. */
 export function ScannerCamera({ onRead }: { onRead: (text: string) => void }) {
-  const [state, onFailed] = useScannerCamera();
-  const isLogged = useRef(false);
-  function logReadingOnce(error: unknown): void {
-    if (!isLogged.current) log.error('beni: lettura del QR non riuscita', error);
-    isLogged.current = true;
-  }
-
-  if ('problem' in state) {
+  const { problem, facing, onFailed, onReadingFailed } = useCamera(note);
+  if (problem) {
     return (
       <View style={styles.problem}>
         <PosText tone="onInkSoft" style={styles.text}>
-          {PROBLEMS[state.problem]}
+          {PROBLEMS[problem]}
         </PosText>
-        {state.problem === 'denied' && camera.openSettings && <SettingsButton open={camera.openSettings} />}
+        {problem === 'denied' && camera.openSettings && <SettingsButton open={camera.openSettings} />}
       </View>
     );
   }
   return (
     <>
       <CameraPreview
-        facing={state.facing}
+        facing={facing}
         formats={QR_ONLY}
         onCode={(text) => text !== '' && onRead(text)}
         onFailed={onFailed}
-        onReadingFailed={logReadingOnce}
+        onReadingFailed={onReadingFailed}
         style={StyleSheet.absoluteFill}
       />
       <Viewfinder />

@@ -4,6 +4,7 @@ import { executeGraphql } from '../../../api/execute-graphql';
 import { PosMarkAssetNfcWrittenDocument } from '../../../api/operations/works/assets';
 import { log } from '../../../platform/log';
 import { nfc } from '../../../platform/nfc';
+import { pause } from '../../../platform/pause';
 import { createTagQueue, currentTag, reduceTagQueue } from '../../data/tags/tag-queue';
 import type { TagEvent, TagItem, TagMark, TagQueue } from '../../data/tags/tag-queue';
 import { createTagWriter } from '../../data/tags/tag-writer';
@@ -70,7 +71,7 @@ async function writeTag(tag: TagItem, lock: boolean, signal: AbortSignal, dispat
       if (signal.aborted) return;
       log.info('tag: non scritto', error);
       dispatch({ type: 'writeFailed' });
-      await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_AFTER_MS));
+      await pause(TRY_AGAIN_AFTER_MS);
     }
   }
 }

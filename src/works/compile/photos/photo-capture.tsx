@@ -3,6 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { camera, CameraPreview } from '../../../platform/camera';
 import type { CameraShutter } from '../../../platform/camera/camera';
 import { log } from '../../../platform/log';
+import { CAMERA_TEXTS, useCamera, type CameraFailure } from '../../../ui/camera/use-camera';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { Stack } from '../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
@@ -12,7 +13,6 @@ import type { WorkGestures } from '../../data/gestures/work-gestures';
 import { keepFieldMediaFile } from '../../data/media/field-media-files';
 import { attachFile, dropFile } from '../keep-media';
 import { useWhileOpen } from '../while-open';
-import { usePhotoCamera } from './use-photo-camera';
 
 interface PhotoCaptureProps {
   workId: string;
@@ -22,42 +22,49 @@ interface PhotoCaptureProps {
   onClose: () => void;
 }
 
+const SEARCHING = { tone: 'muted', text: CAMERA_TEXTS.searching } as const;
+const NO_CAMERA = { tone: 'danger', text: 'Questo dispositivo non ha una fotocamera utilizzabile.' } as const;
+
 const WITHOUT_PICTURE = {
-  searching: { tone: 'muted', text: 'Sto cercando la fotocamera…' },
+  asking: SEARCHING,
+  searching: SEARCHING,
   denied: { tone: 'danger', text: 'Serve il permesso per la fotocamera: aprilo dalle impostazioni.' },
-  none: { tone: 'danger', text: 'Questo dispositivo non ha una fotocamera utilizzabile.' },
+  none: NO_CAMERA,
+  failed: NO_CAMERA,
 } as const;
+
+const note = (_failure: CameraFailure, error: unknown) => log.warn('foto: fotocamera non pronta', error);
 
 /** Takes one picture of a work. Its owner shows it for as long as it is open. */
 export function PhotoCapture({ workId, gestures, onSaved, onClose }: PhotoCaptureProps) {
-  const [found, onFailed] = usePhotoCamera();
+  const { problem, facing, onFailed } = useCamera(note);
   const shutter = useRef<CameraShutter>(null);
   const owner = useWhileOpen({ gestures, onSaved, onClose });
   const [isSaving, setSaving] = useState(false);
-  const [problem, setProblem] = useState<string | null>(null);
+  const [failure, setFailure] = useState<string | null>(null);
   const { height } = useWindowDimensions();
 
   async function shoot(): Promise<void> {
     if (isSaving || !shutter.current) return;
     setSaving(true);
-    setProblem(null);
+    setFailure(null);
     try {
       const file = await keepFieldMediaFile(await shutter.current.takePhoto(), 'jpg');
       const open = owner.current;
       if (!open) return void (file && dropFile(file));
-      if (!file) return setProblem('La foto non è stata salvata sul telefono: riprova.');
+      if (!file) return setFailure('La foto non è stata salvata sul telefono: riprova.');
       const media = { contentType: 'image/jpeg', assetType: 'CHECKLIST_PHOTO' } as const;
       attachFile(open.gestures, workId, file, media, open.onSaved);
       open.onClose();
     } catch (error) {
       log.warn('foto: scatto non riuscito', error);
-      setProblem('Lo scatto non è riuscito: riprova.');
+      setFailure('Lo scatto non è riuscito: riprova.');
     } finally {
       setSaving(false);
     }
   }
 
-  const notReady = found.kind === 'ready' ? null : 'La fotocamera non è pronta.';
+  const notReady = problem && 'La fotocamera non è pronta.';
   return (
     <PosDialog
       visible
@@ -66,7 +73,7 @@ export function PhotoCapture({ workId, gestures, onSaved, onClose }: PhotoCaptur
       onDismiss={onClose}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
       actions={
-        found.kind === 'denied' ? (
+        problem === 'denied' ? (
           camera.openSettings && <SettingsButton open={camera.openSettings} />
         ) : (
           <PosButton
@@ -78,14 +85,14 @@ export function PhotoCapture({ workId, gestures, onSaved, onClose }: PhotoCaptur
       }
     >
       <Stack>
-        {found.kind === 'ready' ? (
+        {problem === null ? (
           <View style={[styles.frame, { maxHeight: height / 2 }]}>
-            <CameraPreview ref={shutter} facing={found.facing} onFailed={onFailed} style={StyleSheet.absoluteFill} />
+            <CameraPreview ref={shutter} facing={facing} onFailed={onFailed} style={StyleSheet.absoluteFill} />
           </View>
         ) : (
-          <PosText tone={WITHOUT_PICTURE[found.kind].tone}>{WITHOUT_PICTURE[found.kind].text}</PosText>
+          <PosText tone={WITHOUT_PICTURE[problem].tone}>{WITHOUT_PICTURE[problem].text}</PosText>
         )}
-        {problem && <PosText tone="danger">{problem}</PosText>}
+        {failure && <PosText tone="danger">{failure}</PosText>}
       </Stack>
     </PosDialog>
   );

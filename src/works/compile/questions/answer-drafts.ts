@@ -1,11 +1,10 @@
+import { isText } from '../../../domain/json-shape';
 import type { ChecklistAnswerField, DraftValue } from '../../../domain/works/checklists/answers/checklist-draft';
 import { numberDraftState, typedAnswer } from '../../../domain/works/checklists/answers/number-answer';
 import type { NumberAnswerState } from '../../../domain/works/checklists/answers/number-answer';
 import { answerNumberText } from '../../../domain/works/checklists/decimals';
 import type { FieldChecklist, FieldChecklistField } from '../../../domain/works/field-work';
 import type { Edits } from '../edits';
-
-const isText = (value: unknown): value is string => typeof value === 'string';
 
 /** A stored answer as it is edited. */
 export function draftOfAnswer({ kind, answer }: Pick<ChecklistAnswerField, 'kind' | 'answer'>): DraftValue {
@@ -37,7 +36,7 @@ export const unreadableReason = (field: AskedField, draft: unknown): string | nu
   (field.kind === 'NUMBER' && isText(draft) && UNREADABLE[numberDraftState(field, draft).kind]) || null;
 
 /** Those that a page of its own asks: pictures are taken in a step of theirs. */
-export const isAsked = ({ kind }: Pick<FieldChecklistField, 'kind'>): boolean =>
+const isAsked = ({ kind }: Pick<FieldChecklistField, 'kind'>): boolean =>
   kind !== 'PHOTO' && kind !== 'SIGNATURE';
 
 export interface Question {

@@ -1,3 +1,4 @@
+import { counted } from '../../../domain/counted';
 import type { FieldLine, FieldWork } from '../../../domain/works/field-work';
 import { quantityText, typedQuantity, uomDecimalsProblem } from '../../../domain/works/quantities';
 import { uomSymbol } from '../../../domain/works/units-of-measure';
@@ -22,7 +23,7 @@ export function lineCaption(work: FieldWork, line: FieldLine): string | null {
     const done = doneAssetIds(work);
     const onLine = work.expectedAssets.filter(({ workProductId }) => workProductId === line.id);
     const count = Math.max(line.assetIds.length, onLine.filter(({ assetId }) => done.has(assetId)).length);
-    return `Dalle scansioni: ${count === 1 ? '1 bene' : `${count} beni`}`;
+    return `Dalle scansioni: ${counted(count, 'bene', 'beni')}`;
   }
   if (!isManualQuantityLine(line)) return null;
   return line.uom ? `Quanti ${uomSymbol(line.uom)}?` : 'Quanti?';

@@ -1,3 +1,4 @@
+import { isText } from '../../../domain/json-shape';
 import type { FieldAnswer, FieldChecklist, FieldChecklistField, FieldWork } from '../../../domain/works/field-work';
 import { composeWorkReport } from '../../../domain/works/report/work-report';
 import type { ReportAnswer, ReportField } from '../../../domain/works/report/work-report';
@@ -37,8 +38,6 @@ function answersTo(work: FieldWork, { perAsset }: FieldChecklist, field: FieldCh
     return reportAnswers(codes.get(assetId) ?? null, answered?.answer ?? null);
   });
 }
-
-const isText = (value: unknown): value is string => typeof value === 'string';
 
 /** None for files that are still to be uploaded. */
 function reportAnswers(assetCode: string | null, answer: FieldAnswer | null): ReportAnswer[] {

@@ -1,3 +1,4 @@
+import { counted } from '../../../domain/counted';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { timeRangeLabel } from '../../../domain/works/labels/time-labels';
 import { assetProgress, doneAssetIds } from '../../data/assets/done-assets';
@@ -23,7 +24,7 @@ export function recapOf(work: FieldWork, timeZone: string, staffMemberId?: strin
     {
       label: 'Cosa hai fatto',
       shown: groups.length > 0,
-      value: `${answered === 1 ? '1 risposta' : `${answered} risposte`}${hasReport ? ' · rapporto pronto' : ''}`,
+      value: `${counted(answered, 'risposta', 'risposte')}${hasReport ? ' · rapporto pronto' : ''}`,
     },
     { label: 'Rapporto', shown: groups.length === 0 && hasReport, value: 'scritto dalle risposte' },
     { label: 'Orari', value: hours ? timeRangeLabel(hours.startAt, hours.endAt, timeZone) : 'Mancano' },
@@ -35,5 +36,5 @@ export function recapOf(work: FieldWork, timeZone: string, staffMemberId?: strin
 
 function notesText(count: number): string {
   if (count === 0) return 'Saltato';
-  return count === 1 ? '1 nota' : `${count} note`;
+  return counted(count, 'nota', 'note');
 }

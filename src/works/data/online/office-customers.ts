@@ -5,11 +5,10 @@ import type {
   WorkCustomerItem,
 } from '../../../api/operations/works/work-customers';
 import { CustomerKind } from '../../../api/schema-enums';
+import { customerName } from '../../../domain/customers/full-name';
 
-export function officeDisplayName({ companyName, firstName, lastName }: Omit<OfficeCustomer, 'id' | 'kind'>): string {
-  if (companyName?.trim()) return companyName;
-  return [firstName, lastName].filter(Boolean).join(' ').trim() || '—';
-}
+export const officeDisplayName = (customer: Omit<OfficeCustomer, 'id' | 'kind'>): string =>
+  customerName(customer) || '—';
 
 const withoutCustomer = ({ customerId: _, ...address }: OfficeAddress): WorkCustomerAddress => address;
 

@@ -1,3 +1,4 @@
+import { counted } from '../../../domain/counted';
 import type { WorkAlertSummary } from '../on-device/work-alert-summary';
 
 /** A line of the app bar about field work, and where it leads. */
@@ -13,7 +14,7 @@ type Counts = Pick<WorkAlertSummary, 'toClose' | 'blocked' | 'queueIssues'> & { 
 
 export function workAlertLines({ toClose, blocked, deadlineText, queueIssues }: Counts): WorkAlertLine[] {
   const lines: WorkAlertLine[] = [];
-  const works = toClose === 1 ? '1 intervento' : `${toClose} interventi`;
+  const works = counted(toClose, 'intervento', 'interventi');
   if (toClose > 0 && blocked) {
     lines.push({
       id: 'work-blocked',
@@ -34,7 +35,7 @@ export function workAlertLines({ toClose, blocked, deadlineText, queueIssues }: 
   if (queueIssues > 0) {
     lines.push({
       id: 'work-queue',
-      label: `${queueIssues === 1 ? '1 gesto' : `${queueIssues} gesti`} da sistemare`,
+      label: `${counted(queueIssues, 'gesto', 'gesti')} da sistemare`,
       detail: 'Alcuni gesti sugli interventi non sono partiti: guardali e ritenta.',
       severity: 'warning',
       target: 'queue',

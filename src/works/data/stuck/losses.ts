@@ -1,10 +1,11 @@
 import type { CommandKind } from '../../../domain/commands/command-kinds';
+import { counted } from '../../../domain/counted';
 import { isRecord } from '../../../domain/json';
 
 function answersOf(variables: unknown): string {
   const input = isRecord(variables) && isRecord(variables.input) ? variables.input : {};
   const count = Array.isArray(input.answers) ? input.answers.length : 1;
-  return count === 1 ? '1 risposta' : `${count} risposte`;
+  return counted(count, 'risposta', 'risposte');
 }
 
 const LOSSES: Partial<Record<CommandKind, string | ((variables: unknown) => string)>> = {

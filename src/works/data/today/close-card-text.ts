@@ -1,3 +1,4 @@
+import { counted } from '../../../domain/counted';
 import { deadlineText } from './deadline-text';
 import type { OverdueWorks } from './today-view';
 
@@ -13,7 +14,7 @@ export function closeCardText(overdue: OverdueWorks, timeZone: string): CloseCar
 }
 
 function warningText({ works, deadlineAt, hoursLeft }: OverdueWorks, timeZone: string): CloseCardText {
-  const title = works.length === 1 ? '1 intervento da chiudere' : `${works.length} interventi da chiudere`;
+  const title = counted(works.length, 'intervento da chiudere', 'interventi da chiudere');
   const text =
     deadlineAt &&
     `Hai 72 ore per chiuderli. Chiudili entro ${deadlineText(deadlineAt, timeZone)}. Mancano ${hoursLeft} ore, poi restano solo questi.`;

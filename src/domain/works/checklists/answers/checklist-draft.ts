@@ -1,3 +1,4 @@
+import { isText } from '../../../json-shape';
 import type { FieldChecklistField } from '../../field-work';
 import { answerNumberText } from '../decimals';
 import { fillableHere, isManyKind } from '../field-kinds';
@@ -19,8 +20,6 @@ export const draftValue = (draft: ChecklistDraft, { fieldId, kind }: ChecklistAn
 
 export const isEmptyValue = (value: DraftValue | null | undefined): boolean =>
   value == null || (typeof value === 'string' ? !value.trim() : value.length === 0);
-
-const isText = (value: unknown): value is string => typeof value === 'string';
 
 function savedValue({ kind, answer }: ChecklistAnswerField): DraftValue {
   const value = answer?.value;

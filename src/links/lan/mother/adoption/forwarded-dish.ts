@@ -1,4 +1,4 @@
-import { isRecord } from '../../../../domain/json';
+import { isFlag, isText, listOf, recordOf } from '../../../../domain/json-shape';
 import { priceOfDish } from '../../../../domain/order-lines/dish-price';
 import { productPick } from '../../../../menu/product-pick';
 import { productAtChannelPrice } from '../../../../store/catalogue/readers/product-at-channel-price';
@@ -82,18 +82,10 @@ export function modifiersChosen({ here, there }: KnownProduct, optionIds: readon
   });
 }
 
-const isPriced = (value: unknown) =>
-  isRecord(value) &&
-  typeof value.name === 'string' &&
-  isPrice(value.unitPriceCents) &&
-  isVatRate(value.vatRateBasisPoints);
+const PRICED = { name: isText, unitPriceCents: isPrice, vatRateBasisPoints: isVatRate };
 
-const isModifier = (value: unknown) =>
-  isPriced(value) && ['optionId', 'productId'].every((member) => typeof (value as Variables)[member] === 'string');
+const isModifier = recordOf({ ...PRICED, optionId: isText, productId: isText });
 
-const isLine = (value: unknown): value is ForwardedLine =>
-  isRecord(value) &&
-  isPriced(value) &&
-  typeof value.parentHasOwnPrice === 'boolean' &&
-  Array.isArray(value.modifiers) &&
-  value.modifiers.every(isModifier);
+const isLineShaped = recordOf<ForwardedLine>({ ...PRICED, parentHasOwnPrice: isFlag, modifiers: listOf(isModifier) });
+
+const isLine = (value: unknown): value is ForwardedLine => isLineShaped(value);

@@ -1,4 +1,5 @@
 import { SalesChannel } from '../../../../api/schema-enums';
+import { isText, listOf, orNull } from '../../../../domain/json-shape';
 import { MAX_ORDER_CENTS } from '../../../../domain/money/cents';
 import { isOrderItemRepresentable } from '../../../../domain/money/vat-basis-points';
 
@@ -22,8 +23,6 @@ const isWithin = (least: number) => (value: unknown) =>
 export const isPrice = isWithin(0);
 export const isVatRate = (value: unknown) => typeof value === 'number' && isOrderItemRepresentable(value);
 
-const isText = (value: unknown) => typeof value === 'string';
-
 export const textIn = reader<string>(isText, 'is not a string');
 export const integerIn = reader<number>(Number.isSafeInteger, 'is not an integer');
 export const quantityIn = reader<number>(isWithin(1), 'is not a quantity');
@@ -34,14 +33,8 @@ export const channelIn = reader<SalesChannel>(
   (value) => Object.values<unknown>(SalesChannel).includes(value),
   'is not a sales channel',
 );
-export const textOrNullIn = reader<string | null>(
-  (value) => value === null || isText(value),
-  'is not a string or null',
-);
-export const textsIn = reader<string[]>(
-  (value) => Array.isArray(value) && value.every(isText),
-  'is not a list of strings',
-);
+export const textOrNullIn = reader<string | null>(orNull(isText), 'is not a string or null');
+export const textsIn = reader<string[]>(listOf(isText), 'is not a list of strings');
 
 /** For a member that may be left out. */
 export const ifGiven = <Value>(

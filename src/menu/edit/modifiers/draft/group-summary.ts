@@ -1,4 +1,5 @@
 import type { ModifierTargetScope } from '../../../../api/schema-enums';
+import { counted } from '../../../../domain/counted';
 import type { ModifierGroupDraft } from './modifier-group-draft';
 
 /** The names to show for the ids of a group. */
@@ -17,10 +18,11 @@ export const attachLabel = (scope: ModifierTargetScope, name: string): string =>
 /** «2 opzioni · categoria Pizze, menu Pranzo, tranne Marinara» */
 export function modifierGroupSummary(draft: ModifierGroupDraft, names: ReachNames): string {
   const { kind, options, pricingMode } = draft;
-  const [one, many] = kind === 'ingredient' ? ['ingrediente', 'ingredienti'] : ['opzione', 'opzioni'];
   const replaces = kind === 'standard' && pricingMode === 'replace';
   return [
-    `${options.length} ${options.length === 1 ? one : many}`,
+    kind === 'ingredient'
+      ? counted(options.length, 'ingrediente', 'ingredienti')
+      : counted(options.length, 'opzione', 'opzioni'),
     ...(replaces ? ['sostituisce il prezzo'] : []),
     placesOf(draft, names),
   ].join(' · ');

@@ -69,7 +69,7 @@ export async function loadModifierSource(locationId: string): Promise<void> {
   }
 }
 
-export function sourceOf(answer: ModifierEditorSourceAnswer): ModifierSource {
+function sourceOf(answer: ModifierEditorSourceAnswer): ModifierSource {
   const prices = new Map<string, number>();
   for (const { productId, priceCents } of answer.productPrices) {
     if (priceCents !== null) prices.set(productId, Math.min(priceCents, prices.get(productId) ?? Infinity));

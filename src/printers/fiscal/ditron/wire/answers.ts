@@ -9,7 +9,7 @@ export interface Answers {
 
 export const isError = (text: string): boolean => text.trimStart().startsWith('ERRORE');
 
-export const linesOf = (text: string): string[] =>
+const linesOf = (text: string): string[] =>
   text
     .split(/\r?\n/)
     .map((line) => line.trim())

@@ -1,5 +1,5 @@
 import { isLive } from '../../../../domain/order-lines/order-item';
-import { isRecord, parseJson } from '../../../../domain/json';
+import { parseJsonRecord } from '../../../../domain/json';
 import type { LocalDb } from '../../../../store/local-db';
 import { readItem, readItems, type WorkOrderItem } from '../../../../store/orders/work-order-item';
 import { discardCommandsWith } from '../../../outbox/queue/command-moves';
@@ -45,10 +45,7 @@ export function changesOf(db: LocalDb, { id, orderId }: FreeLine): string[] {
 export const foldChangesOf = (db: LocalDb, line: FreeLine): void =>
   void discardCommandsWith(db, changesOf(db, line), `in the free line ${line.id}`);
 
-const lineOf = (variables: string): unknown => {
-  const input = parseJson(variables);
-  return isRecord(input) ? input.id : undefined;
-};
+const lineOf = (variables: string): unknown => parseJsonRecord(variables).id;
 
 function soldAs(dish: WorkOrderItem, modifiers: readonly WorkOrderItem[]) {
   const { quantity, vatRateBasisPoints, note } = dish;

@@ -1,4 +1,4 @@
-import { isRecord, parseJson } from '../../../../domain/json';
+import { isText } from '../../../../domain/json-shape';
 import { isLive } from '../../../../domain/order-lines/order-item';
 import { log } from '../../../../platform/log';
 import type { LocalDb } from '../../../../store/local-db';
@@ -8,6 +8,7 @@ import { discardFlagged, retryFlagged } from '../../../outbox/queue/command-move
 import { headOfLane, isHeldUp, MAKES_CUSTOMER } from '../../../outbox/queue/lane-heads';
 import { flaggedCommands, readCommand } from '../../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../outbox/queue/queued-command';
+import { inputOf } from '../../../outbox/queue/queued-command';
 import { letOrdersGoOn } from '../../customers/orders-go-on';
 import { AUTHORIZATION_INVALID_RULE } from '../../signer-gate';
 import { AUTO_DISCARDABLE, ORDER_LANE_KINDS } from '../../discards/discardable-kinds';
@@ -43,9 +44,9 @@ function retryOnceCorrected(db: LocalDb, id: string): void {
 }
 
 /** Somebody has taken off again here what the cloud didn't want. */
-function isTakenBack(db: LocalDb, { kind, variables }: QueuedCommand): boolean {
-  if (kind !== 'addOrderItem' && kind !== 'addFreeOrderItem') return false;
-  const input = parseJson(variables);
-  const line = isRecord(input) && typeof input.id === 'string' ? readItem(db, input.id) : null;
+function isTakenBack(db: LocalDb, command: QueuedCommand): boolean {
+  if (command.kind !== 'addOrderItem' && command.kind !== 'addFreeOrderItem') return false;
+  const { id } = inputOf(command);
+  const line = isText(id) ? readItem(db, id) : null;
   return line !== null && !isLive(line);
 }

@@ -1,18 +1,11 @@
+import { fullName, type Person } from '../../../../domain/customers/full-name';
 import { longDayLabel } from '../../../../domain/works/labels/day-labels';
 import { timeRangeLabel } from '../../../../domain/works/labels/time-labels';
 import { dayOfInstant } from '../../../../domain/works/times/days-in-zone';
 
-interface Person {
-  firstName: string | null;
-  lastName: string | null;
-  denomination?: string | null;
-}
-
 /** Empty for somebody without any name. */
-export function personName({ firstName, lastName, denomination }: Person): string {
-  const ownName = [firstName, lastName].filter((name) => name?.trim()).join(' ');
-  return ownName || (denomination?.trim() ?? '');
-}
+export const personName = (person: Person & { denomination?: string | null }): string =>
+  fullName(person) || (person.denomination?.trim() ?? '');
 
 interface Planned {
   plannedStartAt: string | null;

@@ -1,5 +1,5 @@
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
-import { ChecklistTemplateField } from '../../form/checklist/checklist-template-field';
+import { ChecklistTemplateField } from '../../form/checklist-template-field';
 import { Field } from '../../form/field';
 import { Section } from '../../form/section';
 import { StartTextInput } from '../../form/start-text-input';

@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import type { StaffMember } from '../../../../api/operations/works/work-planning';
+import { fullName } from '../../../../domain/customers/full-name';
 import { CheckRow } from '../../../../ui/kit/controls/check-row';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { assignableStaff, staffName } from './assignees';
+import { assignableStaff } from './assignees';
 
 interface StaffPickerDialogProps {
   staff: readonly StaffMember[];
@@ -39,7 +40,7 @@ export function StaffPickerDialog({
         <CheckRow
           key={member.id}
           listed
-          label={staffName(member)}
+          label={fullName(member)}
           on={chosen.includes(member.id)}
           onPress={() => toggle(member.id)}
         />

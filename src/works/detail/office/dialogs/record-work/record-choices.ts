@@ -1,6 +1,6 @@
 import type { StaffMember, WorkCatalogItem } from '../../../../../api/operations/works/work-planning';
 import type { RemoteLine, RemoteWork, StaffName } from '../../../../../api/operations/works/works';
-import { staffName } from '../../../../planning/form/assign/assignees';
+import { fullName } from '../../../../../domain/customers/full-name';
 import { named } from '../named';
 
 /** What hours are charged to: a line of the work, or a service that the work has no line for yet. */
@@ -46,7 +46,7 @@ export interface StaffChoice {
 /** Whoever the work was given to comes first, even if they have left since. */
 export function staffChoices(assigned: readonly StaffName[], staff: readonly StaffMember[]): StaffChoice[] {
   const others = staff.filter(({ id, active }) => active && !assigned.some((member) => member.id === id));
-  return [...assigned, ...others].map((member) => ({ id: member.id, name: staffName(member) || 'Tecnico' }));
+  return [...assigned, ...others].map((member) => ({ id: member.id, name: fullName(member) || 'Tecnico' }));
 }
 
 /** Nobody while there is a choice to make. */

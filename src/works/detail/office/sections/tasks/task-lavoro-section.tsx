@@ -1,7 +1,7 @@
 import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { workTitle } from '../../../../../domain/works/labels/work-labels';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
-import { ChecklistTemplateField } from '../../../../planning/form/checklist/checklist-template-field';
+import { ChecklistTemplateField } from '../../../../planning/form/checklist-template-field';
 import { EditFooter } from '../../section-kit/edit-footer';
 import { Labeled } from '../../section-kit/labeled';
 import { SectionCard } from '../../section-kit/section-card';

@@ -1,5 +1,5 @@
 import { createServer } from 'node:http';
-import { listen } from '../listen';
+import { listen, stopListening } from './listen';
 
 /** Stands for every page that the back office opens inside the app: it tells who is signed in, and answers as a page does. */
 const PAGE = `<!doctype html>
@@ -54,10 +54,6 @@ export async function startBackOffice(onSave: (path: string) => void, wantedPort
   const port = await listen(server, wantedPort);
   return {
     url: `http://localhost:${port}`,
-    async stop(): Promise<void> {
-      const closed = new Promise((done) => server.close(done));
-      server.closeAllConnections();
-      await closed;
-    },
+    stop: () => stopListening(server, () => server.closeAllConnections()),
   };
 }

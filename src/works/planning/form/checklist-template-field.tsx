@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import type { ChecklistTemplate } from '../../../../api/operations/works/checklists';
-import { fieldCountText } from '../../../../domain/works/checklists/field-kinds';
-import { PosText } from '../../../../ui/kit/text/pos-text';
-import { useTill } from '../../../../ui/navigation/till';
-import { useChecklistTemplates } from '../../../data/online/use-works';
-import { ChoiceDialog } from '../choice/choice-dialog';
-import { Field } from '../field';
-import { SelectField } from '../select-field';
+import type { ChecklistTemplate } from '../../../api/operations/works/checklists';
+import { fieldCountText } from '../../../domain/works/checklists/field-kinds';
+import { PosText } from '../../../ui/kit/text/pos-text';
+import { useTill } from '../../../ui/navigation/till';
+import { useChecklistTemplates } from '../../data/online/use-works';
+import { ChoiceDialog } from './choice/choice-dialog';
+import { Field } from './field';
+import { SelectField } from './select-field';
 
 interface ChecklistTemplateFieldProps {
   /** The template's id; null for no checklist. */

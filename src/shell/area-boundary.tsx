@@ -1,15 +1,15 @@
 import { useEffect, type ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
-import { TILL_MENU_PERMISSIONS } from '../../accounts/access/side-menu-voices';
-import { useBarSources } from '../../accounts/bar/bar-sources';
-import { tillCan } from '../../store/permissions/till-gate';
-import { collectGarbageSoon } from '../../ui/kit/collect-garbage-soon';
-import { PosButton } from '../../ui/kit/controls/pos-button';
-import { Screen } from '../../ui/kit/surfaces/screen';
-import { goToPlace } from '../../ui/navigation/go-to-place';
-import { hasRoute, useShell } from '../../ui/navigation/shell';
-import { ErrorCatcher } from '../../ui/pages/error-catcher';
-import { StateBlock } from '../../ui/pages/state-block';
+import { TILL_MENU_PERMISSIONS } from '../accounts/access/side-menu-voices';
+import { useBarSources } from '../accounts/bar/bar-sources';
+import { tillCan } from '../store/permissions/till-gate';
+import { collectGarbageSoon } from '../ui/kit/collect-garbage-soon';
+import { PosButton } from '../ui/kit/controls/pos-button';
+import { Screen } from '../ui/kit/surfaces/screen';
+import { goToPlace } from '../ui/navigation/go-to-place';
+import { hasRoute, useShell } from '../ui/navigation/shell';
+import { ErrorCatcher } from '../ui/pages/error-catcher';
+import { StateBlock } from '../ui/pages/state-block';
 
 interface AreaBoundaryProps {
   /** As the operator knows it. */

@@ -1,7 +1,7 @@
-import type { LanDiscovery, LanPlace } from '../../../src/platform/discovery/discovery';
-import { listenTcp, openTcp } from '../../../src/platform/tcp/index.node';
-import type { ListenTcp, OpenTcp, TcpSocket } from '../../../src/platform/tcp/tcp';
-import { createNfcField, type NfcField } from '../nfc/nfc-field';
+import type { LanDiscovery, LanPlace } from '../../src/platform/discovery/discovery';
+import { listenTcp, openTcp } from '../../src/platform/tcp/index.node';
+import type { ListenTcp, OpenTcp, TcpSocket } from '../../src/platform/tcp/tcp';
+import { createNfcField, type NfcField } from './nfc/nfc-field';
 
 /** "out of reach" is a device in the cellar, "silent" one that hangs: it still takes connections. */
 export type LanFault = 'out of reach' | 'silent';

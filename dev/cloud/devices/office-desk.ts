@@ -1,11 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { escaped, sendDeskPage } from '../../web/desk-page';
 import type { CloudState } from '../state';
 import { askTill } from './issues';
 import type { DeviceIssueAnswer, DeviceIssueRecord } from './records';
 
 /** Where somebody plays the office: what the tills couldn't settle, and what they are to do about it. */
-export const BACK_OFFICE_PAGE = '/ufficio';
+export const OFFICE_DESK_PAGE = '/ufficio';
 
 const ACTIONS = { retry: 'Ritenta', discard: 'Scarta' } as const;
 type Action = keyof typeof ACTIONS;
@@ -13,35 +14,29 @@ type Action = keyof typeof ACTIONS;
 const isAction = (text: string | undefined): text is Action => text !== undefined && Object.hasOwn(ACTIONS, text);
 
 /** Answers false for a request that isn't the office's. */
-export const answerAsBackOffice =
+export const answerAtOfficeDesk =
   (state: CloudState) =>
   ({ method, url = '/' }: IncomingMessage, response: ServerResponse): boolean => {
     const path = url.split('?', 1)[0]!;
-    if (path !== BACK_OFFICE_PAGE && !path.startsWith(`${BACK_OFFICE_PAGE}/`)) return false;
-    const [id, action] = path.slice(BACK_OFFICE_PAGE.length + 1).split('/');
+    if (path !== OFFICE_DESK_PAGE && !path.startsWith(`${OFFICE_DESK_PAGE}/`)) return false;
+    const [id, action] = path.slice(OFFICE_DESK_PAGE.length + 1).split('/');
     if (method === 'POST') {
       if (isAction(action)) askTill(state, id!, action, randomUUID());
-      response.writeHead(303, { Location: BACK_OFFICE_PAGE }).end();
-    } else response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(pageOf(state));
+      response.writeHead(303, { Location: OFFICE_DESK_PAGE }).end();
+    } else sendDeskPage(response, pageOf(state));
     return true;
   };
 
-const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
-
-const pageOf = (state: CloudState) => `<!doctype html>
-<html lang="it">
-  <meta http-equiv="refresh" content="5">
-  <meta name="viewport" content="width=device-width">
-  <title>Ufficio</title>
-  <style>
-    body { font: 18px system-ui; margin: 2em; }
-    button { font: inherit; padding: 0.4em 1em; }
-    form { display: inline; }
-  </style>
-  <h1>Anomalie delle casse</h1>
-  <p>Una cassa passa a vedere ogni cinque minuti, e appena qualcuno la riprende in mano.</p>
-  ${Array.from(state.deviceIssues, (issue) => drawIssue(state, issue)).join('\n') || '<p>Nessuna.</p>'}
-</html>`;
+const pageOf = (state: CloudState) => ({
+  title: 'Ufficio',
+  refreshSeconds: 5,
+  body: [
+    '<h1>Anomalie delle casse</h1>',
+    '<p>Una cassa passa a vedere ogni cinque minuti, e appena qualcuno la riprende in mano.</p>',
+    ...(state.deviceIssues.size === 0 ? ['<p>Nessuna.</p>'] : []),
+    ...Array.from(state.deviceIssues, (issue) => drawIssue(state, issue)),
+  ],
+});
 
 function drawIssue({ terminals }: CloudState, issue: DeviceIssueRecord): string {
   const { id, terminalId, code, params, settledAt, request, lastAnswer, lane } = issue;
@@ -49,7 +44,7 @@ function drawIssue({ terminals }: CloudState, issue: DeviceIssueRecord): string 
   const facts = [code, ...params.map(({ key, value }) => `${key}: ${value}`)].join(' · ');
   const buttons = Object.entries(ACTIONS).map(
     ([action, label]) =>
-      `<form method="post" action="${BACK_OFFICE_PAGE}/${id}/${action}"><button>${label}</button></form>`,
+      `<form method="post" action="${OFFICE_DESK_PAGE}/${id}/${action}"><button>${label}</button></form>`,
   );
   const lines = [
     lane?.takesTheOrder &&
