@@ -94,10 +94,14 @@ export function ledgerMarkNeedsCheck(
   move(db, 'markNeedsCheck', id, `status NOT IN ('completed', 'needs_check')`, set, [error, cause]);
 }
 
-/** The printer's own counters say that it didn't come out. */
-export function ledgerMarkRequeuedByCheck(db: LocalDb, id: string, error: string): void {
+/** The printer's own counters say that it didn't come out. Sent again since, it may be on another printer's paper. */
+export function ledgerMarkRequeuedByCheck(
+  db: LocalDb,
+  { id, sentAt }: Pick<PrintLedgerEntry, 'id' | 'sentAt'>,
+  error: string,
+): void {
   const set = `status = 'queued', error = ?3, admitted_at = COALESCE(admitted_at, ?2)`;
-  move(db, 'markRequeuedByCheck', id, `status = 'needs_check'`, set, [error]);
+  move(db, 'markRequeuedByCheck', id, `status = 'needs_check' AND sent_at IS ?4`, set, [error, sentAt]);
 }
 
 /** The location's hub is asked to print it: it must not come out here, too, whatever happens to this till until the answer. */

@@ -86,7 +86,7 @@ it.each<[operation: string, from: PrintLedgerStatus[], to: PrintLedgerStatus | n
   ['markBackToQueue', ['printing'], 'queued', (id) => moves.ledgerMarkBackToQueue(db, id, 'error')],
   ['markPrintNow', ['failed'], 'queued', (id) => moves.ledgerMarkPrintNow(db, id)],
   ['markNeedsCheck', ANY_BUT('completed', 'needs_check'), 'needs_check', (id) => moves.ledgerMarkNeedsCheck(db, id)],
-  ['markRequeuedByCheck', ['needs_check'], 'queued', (id) => moves.ledgerMarkRequeuedByCheck(db, id, 'error')],
+  ['markRequeuedByCheck', ['needs_check'], 'queued', (id) => moves.ledgerMarkRequeuedByCheck(db, entry(id), 'error')],
   ['markRetrying', ANY_BUT('completed', 'needs_check'), null, (id) => moves.ledgerMarkRetrying(db, id, 'error')],
   ['fillFiscalNumbers', ['completed'], null, (id) => moves.ledgerFillFiscalNumbers(db, id, { fiscalNumber: '0012' })],
 ])('%s moves a receipt only from %j', (operation, from, to, move) => {

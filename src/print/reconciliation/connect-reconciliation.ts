@@ -65,9 +65,9 @@ export function createReconciliationDeps(
       closeNeedsCheckAsEmitted(core, { id, status }, { ...numbers, fiscalDate: fiscalDate ?? undefined });
       return true;
     },
-    requeue({ id, kind }, found) {
-      if (kind === 'void') noteRequeuedVoid(id, found);
-      requeueNeedsCheck(core, id, NOT_EMITTED);
+    requeue(job, found) {
+      if (job.kind === 'void') noteRequeuedVoid(job.id, found);
+      requeueNeedsCheck(core, job, NOT_EMITTED);
     },
   };
 }

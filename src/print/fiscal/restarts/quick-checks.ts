@@ -60,7 +60,7 @@ export function createQuickChecks(core: StackCore) {
     const { job, base, amountCents } = doubt;
     const verdict = quickVerdict(base, counters, amountCents);
     log.info('rilettura veloce dopo il riavvio', job.id, printerId, { esito: verdict });
-    if (verdict === 'not_emitted') requeueNeedsCheck(core, job.id, NOT_EMITTED);
+    if (verdict === 'not_emitted') requeueNeedsCheck(core, job, NOT_EMITTED);
     const printerSerialNumber = ledgerLastFiscalOnPrinter(db, printerId)?.printerSerial;
     if (verdict === 'emitted' && printerSerialNumber) {
       closeNeedsCheckAsEmitted(core, job, {

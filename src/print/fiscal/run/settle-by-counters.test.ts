@@ -1,6 +1,11 @@
 import { expect, it, vi } from 'vitest';
 import { log } from '../../../platform/log';
-import { ledgerMarkCompleted, ledgerMarkNeedsCheck } from '../../ledger/ledger-moves';
+import {
+  ledgerMarkCompleted,
+  ledgerMarkNeedsCheck,
+  ledgerMarkPrinting,
+  ledgerMarkQueued,
+} from '../../ledger/ledger-moves';
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import { recordJob } from '../../ledger/record-job';
 import { createStackCore, type StackCore } from '../../stack/stack-core';
@@ -31,11 +36,23 @@ it.each([
 
 it('prints what never came out, unless somebody has settled it meanwhile', () => {
   const { db, core, enqueue } = doubtful();
-  requeueNeedsCheck(core, 'dinner', 'non uscito');
+  requeueNeedsCheck(core, ledgerEntry(db, 'dinner')!, 'non uscito');
   expect(ledgerEntry(db, 'dinner')).toMatchObject({ status: 'queued', error: 'non uscito' });
   expect(enqueue).toHaveBeenCalledOnce();
   vi.spyOn(log, 'warn').mockReturnValueOnce();
   ledgerMarkCompleted(db, 'dinner');
-  requeueNeedsCheck(core, 'dinner', 'non uscito');
+  requeueNeedsCheck(core, ledgerEntry(db, 'dinner')!, 'non uscito');
   expect(enqueue).toHaveBeenCalledOnce();
+});
+
+it('leaves alone what somebody has had printed elsewhere while its first printer was being read', () => {
+  const { db, core, enqueue } = doubtful();
+  const judged = ledgerEntry(db, 'dinner')!;
+  ledgerMarkQueued(db, 'dinner');
+  ledgerMarkPrinting(db, 'dinner', 'rt-bar');
+  ledgerMarkNeedsCheck(db, 'dinner', 'nessuna risposta');
+  vi.spyOn(log, 'warn').mockReturnValueOnce();
+  requeueNeedsCheck(core, judged, 'non uscito');
+  expect(ledgerEntry(db, 'dinner')!.status).toBe('needs_check');
+  expect(enqueue).not.toHaveBeenCalled();
 });

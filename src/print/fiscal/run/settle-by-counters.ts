@@ -28,8 +28,13 @@ export function closeNeedsCheckAsEmitted(
 }
 
 /** It didn't come out, and prints now. */
-export function requeueNeedsCheck({ db, enqueue }: StackCore, id: string, reason: string): void {
-  noteLedger('markRequeuedByCheck', () => ledgerMarkRequeuedByCheck(db, id, reason));
+export function requeueNeedsCheck(
+  { db, enqueue }: StackCore,
+  judged: Pick<PrintLedgerEntry, 'id' | 'sentAt'>,
+  reason: string,
+): void {
+  const { id } = judged;
+  noteLedger('markRequeuedByCheck', () => ledgerMarkRequeuedByCheck(db, judged, reason));
   const job = ledgerEntry(db, id);
   if (job?.status !== 'queued') return;
   enqueue(toHubEntry(job)).catch((error) =>
