@@ -148,10 +148,39 @@ it('asks no more for the answers of a task that was skipped', async () => {
   page = await open('nadia', 'man-furgone');
   await button('Completa').click();
   await page.getByText(/^Rispondi prima/).waitFor();
-  await button('Altro').click();
-  await button('Salta').click();
-  await field('Motivo').fill('È in officina');
-  await button('Salta').click();
+  const skip = async () => {
+    await button('Altro').click();
+    await button('Salta').click();
+    await field('Motivo').fill('È in officina');
+    await button('Salta').click();
+  };
+  pieces.world.faults.next({ kind: 'status', status: 503 }, 'PosCancelWork');
+  await skip();
+  await text('Controlla la connessione e riprova.').waitFor();
+  await skip();
   await text('Annullato').waitFor();
   expect(await page.getByText(/^Rispondi prima|^Obbligatorio$/).count()).toBe(0);
+  expect(await page.getByText('È in officina').count()).toBe(1);
+});
+
+it('never changes what another office has changed since the page was opened, unless somebody means it', async () => {
+  const { works } = pieces.world.cloud.state;
+  const id = 'int-in-due';
+  page = await open('nadia', id);
+  await button('Modifica lavoro').click();
+  await field('Titolo').fill('Banco da tre metri');
+  works.put({ ...works.get(id)!, title: 'Banco e lavello' });
+  await button('Salva').click();
+  await page.getByText(/^Intanto qualcun altro l’ha cambiato/).waitFor();
+  expect(works.get(id)!.title).toBe('Banco e lavello');
+  await button('Salva').click();
+  await button('Modifica lavoro').waitFor();
+  expect(works.get(id)!.title).toBe('Banco da tre metri');
+
+  works.put({ ...works.get(id)!, status: 'done' });
+  await button('Altro').click();
+  await button('Annulla').click();
+  await button('Annulla').click();
+  await page.getByText(/l’ha portato su «Fatto»/).waitFor();
+  expect(works.get(id)!.status).toBe('done');
 });

@@ -1,7 +1,8 @@
 import { PosFieldWorkDocument } from '../../../src/api/operations/works/field-works';
 import type { LocalDb } from '../../../src/store/local-db';
-import { workIdOfLane } from '../../../src/sync/outbox/lanes';
+import { workIdOfLane, workLaneOf } from '../../../src/sync/outbox/lanes';
 import { UNSETTLED } from '../../../src/sync/outbox/queue/command-state';
+import { notDoneKindsInLane } from '../../../src/sync/outbox/queue/outbox-queries';
 import { readFieldMedia } from '../../../src/works/data/store/field-media';
 import { readFieldWork, readLocationFieldWorks } from '../../../src/works/data/store/field-works';
 import { workQueueIssues } from '../../../src/works/data/stuck/work-queue-issues';
@@ -62,9 +63,12 @@ export const vanished = (cloud: Cloud, db: LocalDb, notebook: Notebook): string[
   notebook.workIds().flatMap((id) => {
     const isTold = workQueueIssues(db).some(({ workId, isNotice }) => isNotice && workId === id);
     const work = isTold ? null : readFieldWork(db, id);
+    // A work whose "Fatto" was refused isn't shown as if it were done.
+    const isStepOpen = notDoneKindsInLane(db, workLaneOf(id)).includes('changeWorkStatus');
     return work
       ? notebook
           .missingFrom(id, factsOf(work, albumOf(cloud, db, notebook)), isShared(cloud, id))
+          .filter((what) => !(isStepOpen && what.startsWith('status:')))
           .map((what) => `${id} ${what}`)
       : [];
   });

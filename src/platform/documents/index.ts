@@ -26,24 +26,31 @@ function newFile(folder: string, name: string): File {
   return new File(parent, name);
 }
 
-const stored = ({ uri, size }: File): StoredFile => ({ uri, size });
+/** What fails half way leaves nothing behind. */
+async function storedBy(store: (file: File) => Promise<void>, folder: string, name: string): Promise<StoredFile> {
+  const file = newFile(folder, name);
+  try {
+    await store(file);
+    return { uri: file.uri, size: file.size };
+  } catch (error) {
+    discard(file);
+    throw error;
+  }
+}
 
 export const documentFiles: DocumentFiles = {
   async moveInto(folder, name, source) {
     const original = new File(source);
     try {
-      const file = newFile(folder, name);
-      await original.copy(file);
-      return stored(file);
-    } finally {
+      // Moved, not copied: a full device has no room for a second one.
+      return await storedBy((file) => original.move(file), folder, name);
+    } catch (error) {
       discard(original);
+      throw error;
     }
   },
-  async writeBase64(folder, name, base64) {
-    const file = newFile(folder, name);
-    await file.write(base64, { encoding: 'base64' });
-    return stored(file);
-  },
+  writeBase64: (folder, name, base64) =>
+    storedBy(async (file) => file.write(base64, { encoding: 'base64' }), folder, name),
   exists: async (uri) => new File(uri).exists,
   async delete(uri) {
     const file = new File(uri);

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { billedLineId, hourlyLines } from '../../../domain/works/billed-hours';
 import { timeRangeLabel } from '../../../domain/works/labels/time-labels';
-import { wallDiffMinutes } from '../../../domain/works/times/day-time';
 import type { FormProblem } from '../../../ui/kit/forms/form-problem';
 import { FormPart } from '../../../ui/kit/forms/form-scroll';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -12,16 +11,15 @@ import { StepFrame } from '../step-frame';
 import { useTellDirty } from '../step-props';
 import type { CompileStepProps } from '../step-props';
 import { BilledService } from './billed-service';
-import { hoursOf } from './own-hours';
+import { minutesOf } from './own-hours';
 import { useHoursWindow } from './use-hours-window';
 
 /** From when to when the technician has worked. */
 export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame }: CompileStepProps) {
-  const { segment, own, shown, isChanged, change } = useHoursWindow(work, timeZone);
+  const { segment, own, shown, hours, isChanged, change } = useHoursWindow(work, timeZone);
   const [chosenId, setChosenId] = useState<string | null>(null);
   const [problem, setProblem] = useState<FormProblem | null>(null);
   useTellDirty(isChanged || chosenId !== null, onDirty);
-  const hours = hoursOf(shown, segment, timeZone);
   const warning = hours && overlapWarning(hours.startAt, hours.endAt, own, segment?.id ?? null, timeZone);
 
   const lineId = billedLineId(work.lines, segment, chosenId);
@@ -54,7 +52,7 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
       <FormPart name="end">
         <DateTimeField label="Alle" value={shown.end} onChange={(time) => change('end', time)} />
       </FormPart>
-      <PosText weight="medium">Totale {totalText(wallDiffMinutes(shown.start, shown.end))}</PosText>
+      <PosText weight="medium">Totale {totalText(hours ? minutesOf(hours) : 0)}</PosText>
       {warning && <PosText tone="warning">{warning}</PosText>}
       <FormPart name="service">
         <BilledService lines={work.lines} chosenId={lineId} onChoose={setChosenId} />

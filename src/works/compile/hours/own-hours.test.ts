@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../../platform/log';
 import { openPhoneWithCloud } from '../../data/technician-fixture';
 import { compileGestures, runCompileGestures } from '../gestures/compile-gestures';
-import { hoursOf, ownHoursOf } from './own-hours';
+import { hoursOf, minutesOf, ownHoursOf, windowOf } from './own-hours';
 
 beforeEach(() => void vi.spyOn(log, 'info').mockReturnValue());
 
@@ -37,10 +37,25 @@ it('records a technician’s own hours beside a colleague’s, and corrects only
 });
 
 it('keeps the seconds of hours that nobody touched', () => {
-  const segment = { startAt: '2026-03-06T08:00:20.000Z', endAt: '2026-03-06T22:10:40.000Z' } as never;
+  const segment = { startAt: '2026-03-06T08:00:20.000Z', endAt: '2026-03-06T22:10:40.000Z' };
   const start = { day: '2026-03-06', minutes: 540 };
   const until = (day: string, minutes: number) => hoursOf({ start, end: { day, minutes } }, segment, 'Europe/Rome');
   expect(until('2026-03-06', 1385)).toEqual({ startAt: '2026-03-06T08:00:20.000Z', endAt: '2026-03-06T22:05:00.000Z' });
   expect(until('2026-03-06', 540)).toBeNull();
   expect(until('2026-03-07', 60)?.endAt).toBe('2026-03-07T00:00:00.000Z');
+});
+
+it.each([
+  ['a night that is an hour longer', '2026-10-24T20:00:00.000Z', '2026-10-25T05:00:00.000Z', 9 * 60],
+  ['a night that is an hour shorter', '2026-03-28T21:00:00.000Z', '2026-03-29T04:00:00.000Z', 7 * 60],
+  ['the hour that comes twice', '2026-10-25T00:30:00.000Z', '2026-10-25T01:30:00.000Z', 60],
+])('counts %s as long as it was', (_what, startAt, endAt, minutes) => {
+  const hours = hoursOf(windowOf({ startAt, endAt }, 'Europe/Rome')!, { startAt, endAt }, 'Europe/Rome');
+  expect([hours, minutesOf(hours!)]).toEqual([{ startAt, endAt }, minutes]);
+});
+
+it('takes no hours that begin in the hour that is skipped and end before it is over', () => {
+  const opened = { startAt: '2026-03-28T08:00:00.000Z', endAt: '2026-03-28T09:00:00.000Z' };
+  const at = (minutes: number) => ({ day: '2026-03-29', minutes });
+  expect(hoursOf({ start: at(150), end: at(195) }, opened, 'Europe/Rome')).toBeNull();
 });

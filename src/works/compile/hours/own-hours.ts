@@ -1,5 +1,6 @@
+import { MINUTE_MS } from '../../../domain/time/time-zone';
 import type { FieldSegment, FieldWork } from '../../../domain/works/field-work';
-import { wallDiffMinutes, wallKey, wallOfInstant, wallToInstant } from '../../../domain/works/times/day-time';
+import { wallKey, wallOfInstant, wallToInstant } from '../../../domain/works/times/day-time';
 import type { DayTime, DayTimeWindow } from '../../../domain/works/times/day-time';
 
 /**
@@ -14,9 +15,11 @@ export const ownHoursOf = (
     (segment) => staffMemberId === undefined || !segment.staffMemberId || segment.staffMemberId === staffMemberId,
   );
 
-export function windowOfSegment(segment: FieldSegment | undefined, timeZone: string): DayTimeWindow | null {
-  const start = segment ? wallOfInstant(segment.startAt, timeZone) : null;
-  const end = segment ? wallOfInstant(segment.endAt, timeZone) : null;
+/** From one instant to another. */
+type Hours = Pick<FieldSegment, 'startAt' | 'endAt'>;
+
+export function windowOf({ startAt, endAt }: Hours, timeZone: string): DayTimeWindow | null {
+  const [start, end] = [wallOfInstant(startAt, timeZone), wallOfInstant(endAt, timeZone)];
   return start && end && { start, end };
 }
 
@@ -30,15 +33,19 @@ export const BOUNDS = ['start', 'end'] as const;
 export const isEdited = (edit: HoursEdit | null, opening: DayTimeWindow): boolean =>
   BOUNDS.some((bound) => wallKey(edit?.[bound] ?? opening[bound]) !== wallKey(opening[bound]));
 
-/** Null for a time that no clock shows. What wasn't touched keeps its seconds, which the page doesn't show. */
-function instantOf(time: DayTime, stored: string | undefined, timeZone: string): string | null {
-  const shown = stored === undefined ? null : wallOfInstant(stored, timeZone);
-  return shown && wallKey(shown) === wallKey(time) ? stored! : wallToInstant(time, timeZone);
+/** What wasn't touched keeps its seconds, and in the night in which an hour comes twice also which of the two it was. */
+function instantOf(time: DayTime, opened: string, timeZone: string): string | null {
+  const shown = wallOfInstant(opened, timeZone);
+  return shown && wallKey(shown) === wallKey(time) ? opened : wallToInstant(time, timeZone);
 }
 
-/** Null when the end doesn't come after the start. */
-export function hoursOf({ start, end }: DayTimeWindow, segment: FieldSegment | undefined, timeZone: string) {
-  const startAt = instantOf(start, segment?.startAt, timeZone);
-  const endAt = instantOf(end, segment?.endAt, timeZone);
-  return startAt && endAt && wallDiffMinutes(start, end) > 0 ? { startAt, endAt } : null;
+/** `opened` are the hours that the page began with. Null when the end doesn't come after the start. */
+export function hoursOf({ start, end }: DayTimeWindow, opened: Hours, timeZone: string): Hours | null {
+  const startAt = instantOf(start, opened.startAt, timeZone);
+  const endAt = instantOf(end, opened.endAt, timeZone);
+  return startAt && endAt && minutesOf({ startAt, endAt }) > 0 ? { startAt, endAt } : null;
 }
+
+/** As they are billed: a night in which the clocks change is an hour longer or shorter than they show. */
+export const minutesOf = ({ startAt, endAt }: Hours): number =>
+  Math.round((Date.parse(endAt) - Date.parse(startAt)) / MINUTE_MS);

@@ -1,13 +1,14 @@
 import { useMemo, useState } from 'react';
 import type { FieldWork } from '../../../domain/works/field-work';
 import type { DayTimeWindow } from '../../../domain/works/times/day-time';
+import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
 import { houseNow } from '../../../store/server-clock';
 import { useTill } from '../../../ui/navigation/till';
-import { proposedHoursWindow } from '../../data/hours/overlaps';
+import { proposedHours } from '../../data/hours/overlaps';
 import { mergeOwnSegments, ownSegments, serverSegmentsWindow } from '../../data/hours/own-segments';
 import { useLocationFieldWorks, useMyStaffMemberId } from '../../data/on-device/use-field-works';
 import { useMyWorkSegments } from '../../data/on-device/use-my-work-segments';
-import { isEdited, ownHoursOf, windowOfSegment } from './own-hours';
+import { hoursOf, isEdited, ownHoursOf, windowOf } from './own-hours';
 import type { BOUNDS, HoursEdit } from './own-hours';
 
 /** The hours to record or to correct, and the technician's others, which they may overlap. */
@@ -22,19 +23,24 @@ export function useHoursWindow(work: FieldWork, timeZone: string) {
   const [openedAt] = useState(() => houseNow());
   const [edit, setEdit] = useState<HoursEdit | null>(null);
   const segment = edit ? work.segments.find(({ id }) => id === edit.segmentId) : ownHoursOf(work, staffMemberId);
-  const openingBeside = (others: typeof onDevice) =>
-    windowOfSegment(segment, timeZone) ?? proposedHoursWindow(openedAt, timeZone, others, work.plannedStartAt);
+  const openedBeside = (others: typeof onDevice) =>
+    segment && windowOf(segment, timeZone) ? segment : proposedHours(openedAt, timeZone, others, work.plannedStartAt);
 
-  const [asked] = useState(() => serverSegmentsWindow(openingBeside(onDevice).start.day, timeZone));
+  const [asked] = useState(() =>
+    serverSegmentsWindow(dayOfInstant(openedBeside(onDevice).startAt, timeZone)!, timeZone),
+  );
   const inCloud = useMyWorkSegments(locationId, asked);
   const own = useMemo(() => mergeOwnSegments(onDevice, inCloud ?? []), [onDevice, inCloud]);
 
-  const opening = openingBeside(own);
+  const opened = openedBeside(own);
+  const opening = windowOf(opened, timeZone)!;
   const shown: DayTimeWindow = { start: edit?.start ?? opening.start, end: edit?.end ?? opening.end };
   return {
     segment,
     own,
     shown,
+    /** Null when the end doesn't come after the start. */
+    hours: hoursOf(shown, opened, timeZone),
     isChanged: isEdited(edit, opening),
     change(bound: (typeof BOUNDS)[number], time: DayTimeWindow['start']): void {
       // Of hours that are only proposed, what was left alone is as much the technician's word as what was changed.

@@ -3,6 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { camera, CameraPreview } from '../../../platform/camera';
 import type { CameraShutter } from '../../../platform/camera/camera';
 import { log } from '../../../platform/log';
+import { diskTextOr } from '../../../store/db/disk-error';
 import { CAMERA_TEXTS, useCamera, type CameraFailure } from '../../../ui/camera/use-camera';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { Stack } from '../../../ui/kit/layout/stack';
@@ -52,13 +53,13 @@ export function PhotoCapture({ workId, gestures, onSaved, onClose }: PhotoCaptur
       const file = await keepFieldMediaFile(await shutter.current.takePhoto(), 'jpg');
       const open = owner.current;
       if (!open) return void (file && dropFile(file));
-      if (!file) return setFailure('La foto non è stata salvata sul telefono: riprova.');
+      if (!file) return setFailure('La foto non è stata salvata sul telefono: libera spazio e riprova.');
       const media = { contentType: 'image/jpeg', assetType: 'CHECKLIST_PHOTO' } as const;
       attachFile(open.gestures, workId, file, media, open.onSaved);
       open.onClose();
     } catch (error) {
       log.warn('foto: scatto non riuscito', error);
-      setFailure('Lo scatto non è riuscito: riprova.');
+      setFailure(diskTextOr(error, 'Lo scatto non è riuscito: riprova.'));
     } finally {
       setSaving(false);
     }

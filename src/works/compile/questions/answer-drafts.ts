@@ -36,8 +36,7 @@ export const unreadableReason = (field: AskedField, draft: unknown): string | nu
   (field.kind === 'NUMBER' && isText(draft) && UNREADABLE[numberDraftState(field, draft).kind]) || null;
 
 /** Those that a page of its own asks: pictures are taken in a step of theirs. */
-const isAsked = ({ kind }: Pick<FieldChecklistField, 'kind'>): boolean =>
-  kind !== 'PHOTO' && kind !== 'SIGNATURE';
+const isAsked = ({ kind }: Pick<FieldChecklistField, 'kind'>): boolean => kind !== 'PHOTO' && kind !== 'SIGNATURE';
 
 export interface Question {
   field: FieldChecklistField;

@@ -63,7 +63,7 @@ export function SigningSheet({ signerName, onSigned, onEmpty, onClose }: Signing
         </View>
         {hasFailed && (
           <PosText tone="danger" style={styles.problem}>
-            La firma non è stata salvata sul telefono: riprova.
+            La firma non è stata salvata sul telefono: libera spazio e riprova.
           </PosText>
         )}
         <Row style={styles.part}>

@@ -1,6 +1,5 @@
 import { MINUTE_MS } from '../../../domain/time/time-zone';
 import { clockLabel, MINUTE_STEP, wallOfInstant } from '../../../domain/works/times/day-time';
-import type { DayTimeWindow } from '../../../domain/works/times/day-time';
 import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
 import type { OwnSegment } from './own-segments';
 
@@ -17,30 +16,26 @@ const QUARTER_MS = MINUTE_STEP * MINUTE_MS;
  * From the planned start until now, if it was today and nothing is recorded since; else the last hour, or what of it
  * comes after the hours that are. On the quarter, as people tell their hours.
  */
-export function proposedHoursWindow(
+export function proposedHours(
   now: Date,
   timeZone: string,
   segments: readonly OwnSegment[],
   plannedStartAt: string | null = null,
-): DayTimeWindow {
+): Hours {
   const end = Math.floor(now.getTime() / QUARTER_MS) * QUARTER_MS;
   const hours = (start: number): Hours => ({
     startAt: new Date(start).toISOString(),
     endAt: new Date(end).toISOString(),
   });
   const inTheWay = (start: number) => segments.filter((segment) => overlap(segment, hours(start)));
-  const windowFrom = (start: number): DayTimeWindow => ({
-    start: wallOfInstant(new Date(start), timeZone)!,
-    end: wallOfInstant(new Date(end), timeZone)!,
-  });
 
   const planned = quarterFrom(Date.parse(plannedStartAt ?? ''));
   const isToday = dayOfInstant(plannedStartAt, timeZone) === dayOfInstant(now, timeZone);
-  if (isToday && planned < end && inTheWay(planned).length === 0) return windowFrom(planned);
+  if (isToday && planned < end && inTheWay(planned).length === 0) return hours(planned);
 
   const hourAgo = end - HOUR_MS;
   const free = Math.max(hourAgo, ...inTheWay(hourAgo).map(({ endAt }) => Date.parse(endAt)));
-  return windowFrom(Math.min(quarterFrom(free), end));
+  return hours(Math.min(quarterFrom(free), end));
 }
 
 const quarterFrom = (instant: number): number => Math.ceil(instant / QUARTER_MS) * QUARTER_MS;

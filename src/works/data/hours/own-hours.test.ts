@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { instantToWallClock } from '../../../domain/time/wall-clock';
 import type { FieldWork } from '../../../domain/works/field-work';
-import { wallKey } from '../../../domain/works/times/day-time';
 import { log } from '../../../platform/log';
 import { flag } from '../../../sync/outbox/queue/command-moves';
 import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
@@ -9,7 +9,7 @@ import { dropFieldWorksExcept } from '../store/field-works';
 import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
 import { fetchMyWorkSegments } from './fetch-my-work-segments';
-import { overlapWarning, proposedHoursWindow } from './overlaps';
+import { overlapWarning, proposedHours } from './overlaps';
 import { mergeOwnSegments, ownSegments, serverSegmentsWindow } from './own-segments';
 import type { OwnSegment } from './own-segments';
 
@@ -41,8 +41,9 @@ it.each([
   ['a plan for yesterday', [], '2026-03-05T08:00:00.000Z', '13:30', '14:30'],
   ['a plan for later', [], '2026-03-06T15:00:00.000Z', '13:30', '14:30'],
 ])('proposes hours that are free, with %s', (_name, segments, plannedStartAt, start, end) => {
-  const window = proposedHoursWindow(new Date(NOW), ROME, segments, plannedStartAt);
-  expect([wallKey(window.start), wallKey(window.end)]).toEqual([`2026-03-06T${start}`, `2026-03-06T${end}`]);
+  const { startAt, endAt } = proposedHours(new Date(NOW), ROME, segments, plannedStartAt);
+  const shown = [startAt, endAt].map((instant) => instantToWallClock(instant, ROME));
+  expect(shown).toEqual([`2026-03-06T${start}`, `2026-03-06T${end}`]);
 });
 
 it('names the recorded hours that are in the way, but not those being edited', () => {

@@ -1,5 +1,4 @@
 import { HOUR_MS } from '../../../domain/time/time-zone';
-import type { FieldWork } from '../../../domain/works/field-work';
 import type { NoticeData, ScheduledNotice } from '../../../platform/notifications/notification-service';
 import {
   cancelScheduled,
@@ -11,8 +10,9 @@ import type { LocalDb } from '../../../store/local-db';
 import { hasPermission } from '../../../store/permissions/active-permissions';
 import { houseNow, isHouseTimeSure, onDeviceClock } from '../../../store/server-clock';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
-import { staffMemberIdOf } from '../hours/staff-member-id';
+import type { PersonAtWork } from '../hours/staff-member-id';
 import { readLocationFieldWorks } from '../store/field-works';
+import { worksOf } from '../store/works-of';
 import { planReminders } from './plan-reminders';
 import type { WorkReminder } from './plan-reminders';
 import { reconcileReminders, reminderSignature } from './reconcile-reminders';
@@ -23,17 +23,12 @@ const KIND = 'workReminder';
 /** Android may be this late with a reminder, to save power: until then it isn't lost, and must not be taken back. */
 const MOST_LATE_MS = HOUR_MS;
 
-interface PersonAtWork {
-  locationId: string;
-  userId: string | null;
-}
-
 /** What there is to remind somebody of, by the works that the device holds. */
 export function readReminders(db: LocalDb, person: PersonAtWork, now: Date): WorkReminder[] {
   const { locationId } = person;
   const mayHaveWorks = hasPermission(db, locationId, 'workSelf.read');
   return planReminders({
-    works: mayHaveWorks ? readLocationFieldWorks(db, locationId).filter(isFor(db, person)) : [],
+    works: mayHaveWorks ? worksOf(db, person, readLocationFieldWorks(db, locationId)) : [],
     // As long as nobody knows what day it is, no reminder counts as past, and all stay as they are.
     now: new Date(isHouseTimeSure() ? now.getTime() - MOST_LATE_MS : 0),
     timeZone: readLocationTimeZone(db, locationId),
@@ -55,12 +50,6 @@ export async function scheduleReminders(reminders: readonly WorkReminder[]): Pro
     // What was due by now has been shown.
     if (at > onDeviceClock(houseNow())) await scheduleLocal({ ...reminder, at, data: dataOf(reminder) });
   }
-}
-
-/** Until the next pull the device holds the works of whoever had it before. */
-function isFor(db: LocalDb, { locationId, userId }: PersonAtWork): (work: FieldWork) => boolean {
-  const staffId = staffMemberIdOf(db, locationId, userId);
-  return ({ assignedStaffIds }) => staffId === undefined || assignedStaffIds.some((id) => id === staffId);
 }
 
 const dataOf = (reminder: WorkReminder): NoticeData => ({

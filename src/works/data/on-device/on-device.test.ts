@@ -51,7 +51,7 @@ it('warns of gestures that don’t leave, and those who may see works of what is
   await phone.sendAllThereIs();
   const summaryFor = (permission: PermissionKey) => {
     writeActivePermissions(phone.db, PORTO, [permission], NOW);
-    return readWorkAlertSummary(phone.db, PORTO, new Date());
+    return readWorkAlertSummary(phone.db, { locationId: PORTO, userId: 'irene' }, new Date());
   };
   expect(summaryFor('workSelf.read')).toMatchObject({ toClose: 1, blocked: true, queueIssues: 1 });
   expect(summaryFor('payment.write')).toMatchObject({ toClose: 0, blocked: false, queueIssues: 1 });

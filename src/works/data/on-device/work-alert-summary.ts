@@ -1,9 +1,11 @@
 import { useSyncExternalStore } from 'react';
+import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
 import type { LocalDb } from '../../../store/local-db';
 import { houseNow } from '../../../store/server-clock';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
 import { useTill } from '../../../ui/navigation/till';
 import { useStored } from '../../../ui/use-stored';
+import type { PersonAtWork } from '../hours/staff-member-id';
 import { stuckWorkCommands } from '../stuck/stuck-commands';
 import { readToday } from '../today/read-today';
 import { mayUseWorks } from './may-use-works';
@@ -24,18 +26,20 @@ export function useWorkAlertSummary(locationId: string | null): WorkAlertSummary
   const { engine } = useTill();
   // A deadline passes without any change on the device.
   const status = useSyncExternalStore(engine.subscribe, engine.status, engine.status);
+  const userId = useTillAccounts().active?.userId ?? null;
   return useStored(
-    (db) => (locationId ? readWorkAlertSummary(db, locationId, houseNow()) : null),
-    [locationId, status],
+    (db) => (locationId ? readWorkAlertSummary(db, { locationId, userId }, houseNow()) : null),
+    [locationId, userId, status],
   );
 }
 
 const NOTHING = { works: [], blocked: false, deadlineAt: null };
 
 /** Late works are told to those who may close them; what is stuck needs somebody, whoever it is. */
-export function readWorkAlertSummary(db: LocalDb, locationId: string, now: Date): WorkAlertSummary {
+export function readWorkAlertSummary(db: LocalDb, person: PersonAtWork, now: Date): WorkAlertSummary {
+  const { locationId } = person;
   const timeZone = readLocationTimeZone(db, locationId);
-  const overdue = mayUseWorks(db, locationId) ? readToday(db, locationId, timeZone, now).overdue : NOTHING;
+  const overdue = mayUseWorks(db, locationId) ? readToday(db, person, timeZone, now).overdue : NOTHING;
   return {
     toClose: overdue.works.length,
     blocked: overdue.blocked,

@@ -68,6 +68,16 @@ it('changes a line only while it is as somebody sees it', async () => {
   expect([...answers, await office.stillHas(id, seen)]).toEqual([true, false]);
 });
 
+it('tells who changes a work what others have changed of it since, unless they wanted the same', async () => {
+  const { cloud, office } = openOffice('');
+  const id = 'int-in-due';
+  const shown = (await executorAs(cloud, 'nadia').execute(PosWorkDocument, { locationId: 'porto', id })).work!;
+  cloud.state.works.put({ ...cloud.state.works.get(id)!, title: 'Banco nuovo', status: 'done' });
+  const wanted = [{ instructions: 'Suonare' }, { title: 'Banco nuovo' }, { title: 'Banco' }, { status: undefined }];
+  const theirs = await Promise.all(wanted.map((changes) => office.changedByOthers(shown, changes)));
+  expect(theirs.map((work) => work?.status)).toEqual([undefined, undefined, 'done', 'done']);
+});
+
 it('resumes a work that was put on hold since an answer was lost', async () => {
   const { cloud, office } = openOffice('PosChangeWorkStatus');
   const move = (status: 'in_progress' | 'on_hold') => office.changeWorkStatus({ id: 'int-ieri', status });

@@ -35,7 +35,7 @@ import type {
   PromoteCustomerInput,
 } from '../../../api/operations/works/work-customers';
 import { PosWorkDocument } from '../../../api/operations/works/works';
-import type { RemoteLine, RemoteSegment } from '../../../api/operations/works/works';
+import type { RemoteLine, RemoteSegment, RemoteWork } from '../../../api/operations/works/works';
 import { tellingSignatures } from './missing-signatures';
 import { officeCustomerItems } from './office-customers';
 
@@ -99,6 +99,15 @@ export function workMutations(executor: GraphqlExecutor, locationId: string, off
       const stay = known.filter((staffId) => chosen.includes(staffId) || !before.includes(staffId));
       const come = chosen.filter((staffId) => !before.includes(staffId) && !known.includes(staffId));
       return updateWork({ id, assignedStaffIds: [...stay, ...come] });
+    },
+    /**
+     * The work as it is now, if others have changed one of these since somebody was shown it: nobody tells a page. Who wanted the
+     * same isn't in the way.
+     */
+    async changedByOthers(shown: RemoteWork, wanted: Partial<RemoteWork>): Promise<RemoteWork | null> {
+      const { work } = await executor.execute(PosWorkDocument, { locationId, id: shown.id });
+      const names = Object.keys(wanted) as (keyof RemoteWork)[];
+      return work && names.some((name) => work[name] !== shown[name] && work[name] !== wanted[name]) ? work : null;
     },
     /** Whether the work has a line or hours just as somebody sees them: nobody tells a page what others change. */
     async stillHas(id: string, shown: RemoteLine | RemoteSegment): Promise<boolean> {

@@ -145,6 +145,17 @@ it('brings their day to somebody with tasks only, and what is overdue though the
   expect(readOverdueFieldWorks(phone.db, PORTO).map(({ id }) => id)).toEqual(['man-furgone']);
 });
 
+it('learns who somebody is once the office has put them on the staff', async () => {
+  const phone = openPhoneWithCloud('irene');
+  const { staffMembers } = phone.cloud.state;
+  const irene = staffMembers.where('userId', 'irene')[0]!;
+  staffMembers.put({ ...irene, userId: null });
+  await phone.pull();
+  staffMembers.put(irene);
+  await phone.pull();
+  expect(readMyStaffMemberId(phone.db, asUserId('irene'), asLocationId(PORTO))).toBe(irene.id);
+});
+
 it('goes on with what it has when an answer is missing, and drops nothing without the list', async () => {
   const phone = openPhoneWithCloud('anna');
   await phone.pull();

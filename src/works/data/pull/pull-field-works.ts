@@ -8,10 +8,11 @@ import { asLocationId, asUserId } from '../../../store/permissions/ids';
 import { isHouseTimeSure } from '../../../store/server-clock';
 import { saveMyStaffMemberId } from '../../../store/settings/operator';
 import { tillInstant } from '../../../store/till-time';
+import { workLaneOf } from '../../../sync/outbox/lanes';
 import { staffMemberIdOf } from '../hours/staff-member-id';
 import { releaseUploadedMedia } from '../media/release-uploaded-media';
 import { sendLostPhotosAgain } from '../media/unseen-photos';
-import { answerAskedAgain, closeAfterOthers, sendAfterReturn, takeWorkCustomers } from '../send/after-all';
+import { answerAskedAgain, closeAfterAll, isMissingLess, sendAfterReturn, takeWorkCustomers } from '../send/after-all';
 import { PERMISSION_MISSING_RULE, workRuleOf } from '../send/work-rule-of';
 import { saveFieldAssets } from '../store/field-assets';
 import {
@@ -66,10 +67,8 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
 
     const answered = answers.filter((work) => work != null);
     const mine = answered.filter((work) => isMine(pull, work));
-    const resumed = mine.filter(
-      (work) => sendAfterReturn(db, work.id) + answerAskedAgain(db, work) + closeAfterOthers(db, work) > 0,
-    );
-    if (resumed.length > 0) pull.onResumed();
+    const completed = mine.filter((work) => isMissingLess(db, work));
+    let resumed = sum(mine, (work) => sendAfterReturn(db, work) + answerAskedAgain(db, work));
     const late = answered.filter((work) => isLate(work, now())).map(({ id }) => id);
     for (const inWindow of [true, false]) {
       const part = answered.filter(({ id }) => windowIds.includes(id) === inWindow);
@@ -78,6 +77,9 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
       result.saved += saved;
       result.heldBack += heldBack.length;
     }
+    // Compared with what is stored now, a "Fatto" that is refused once more doesn't go again for the same reason.
+    resumed += sum(completed, ({ id }) => closeAfterAll(db, workLaneOf(id)));
+    if (resumed > 0) pull.onResumed();
   }
   const kept = ids.filter((id) => !gone.has(id));
   if (isHouseTimeSure()) dropFieldWorksExcept(db, locationId, kept);
@@ -91,6 +93,9 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
   await releaseUploadedMedia(db, pull.files);
   return result;
 }
+
+const sum = (works: readonly FieldWork[], countOf: (work: FieldWork) => number): number =>
+  works.reduce((total, work) => total + countOf(work), 0);
 
 /** Null when the list isn't this person's to read: what is overdue reaches them all the same. */
 async function listWindow({ locationId, now, timeZone }: FieldPull, { execute }: Asking): Promise<string[] | null> {
@@ -134,14 +139,14 @@ async function pullCustomers({ db, locationId, onResumed }: FieldPull, { execute
   }
 }
 
-/** The users whose place on a location's staff was asked since the app started: it hardly ever changes. */
+/** The users whose place on a location's staff was asked since the app started: whoever has one keeps it. */
 const askedStaff = new Set<string>();
 
 async function pullStaffMember(pull: FieldPull, { execute }: Asking): Promise<void> {
   const userId = pull.activeUserId();
   if (userId === null) return;
   const place = `${userId}@${pull.locationId}`;
-  if (askedStaff.has(place) && myStaffMemberId(pull) !== undefined) return;
+  if (askedStaff.has(place) && myStaffMemberId(pull) != null) return;
   const answer = await execute(works.PosMyStaffMemberIdDocument, { locationId: pull.locationId });
   saveMyStaffMemberId(pull.db, asUserId(userId), asLocationId(pull.locationId), answer.myStaffMemberId);
   askedStaff.add(place);

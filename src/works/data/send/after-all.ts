@@ -1,11 +1,14 @@
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
+import { isOpenWork } from '../../../domain/works/field-work';
 import type { FieldWork } from '../../../domain/works/field-work';
+import { allowedTransitions } from '../../../domain/works/work-status';
 import type { LocalDb } from '../../../store/local-db';
 import { mediaLaneOf, workLaneOf } from '../../../sync/outbox/lanes';
 import { retryFlagged } from '../../../sync/outbox/queue/command-moves';
 import { pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import { WHOLE_WORK_RULES } from '../../../sync/refusals/work-rules';
+import type { FieldWorkRule } from '../../../sync/refusals/work-rules';
 import { WORK_MEDIA_MISSING_RULE } from '../media/send-work-media';
 import { localCloseMissing } from '../rules/local-close-missing';
 import { readFieldWork } from '../store/field-works';
@@ -20,11 +23,10 @@ export function closeAfterAll(db: LocalDb, lane: string | null): number {
   return retryAll(db, `order_id = ? AND kind = 'changeWorkStatus' AND rule = '${WORK_CLOSE_INCOMPLETE_RULE}'`, lane);
 }
 
-/** The same, when the office or a colleague has put there something that was missing. */
-export function closeAfterOthers(db: LocalDb, work: FieldWork): number {
+/** Whether the office or a colleague has put there something that was missing when the phone last read the work. */
+export function isMissingLess(db: LocalDb, work: FieldWork): boolean {
   const before = readFieldWork(db, work.id);
-  const isMissingLess = before !== null && localCloseMissing(work).length < localCloseMissing(before).length;
-  return isMissingLess ? closeAfterAll(db, workLaneOf(work.id)) : 0;
+  return before !== null && localCloseMissing(work).length < localCloseMissing(before).length;
 }
 
 /** What the cloud says of the customers: one may have been all that was missing. Answers how much goes on its way. */
@@ -33,12 +35,28 @@ export const takeWorkCustomers = (db: LocalDb, locationId: string, customers: re
     keepWorkCustomers(db, locationId, customers).reduce((sum, id) => sum + closeAfterAll(db, workLaneOf(id)), 0),
   );
 
-/** What was done on a work that the cloud had closed to this person, once the office has given it back. */
-export const sendAfterReturn = (db: LocalDb, workId: string): number =>
+/** What the cloud wouldn't take of a work that was somebody else's, or over, once the office has given it back, or opened it. */
+export function sendAfterReturn(db: LocalDb, work: FieldWork): number {
+  const rules: FieldWorkRule[] = isOpenWork(work)
+    ? [...WHOLE_WORK_RULES, 'work_checklist_closed']
+    : [...WHOLE_WORK_RULES];
+  const lane = workLaneOf(work.id);
+  const resumed = retryAll(
+    db,
+    'order_id = ? AND rule IN (SELECT value FROM json_each(?))',
+    lane,
+    JSON.stringify(rules),
+  );
+  return resumed + (allowedTransitions(work.status).includes('done') ? closeOncePlanned(db, lane) : 0);
+}
+
+/** "Fatto", of a work that had lost its date meanwhile. */
+const closeOncePlanned = (db: LocalDb, lane: string): number =>
   retryAll(
     db,
-    `order_id = ? AND rule IN (SELECT value FROM json_each('${JSON.stringify(WHOLE_WORK_RULES)}'))`,
-    workLaneOf(workId),
+    `order_id = ? AND kind = 'changeWorkStatus' AND rule = 'invalid_status_transition' AND json_valid(variables)
+      AND variables ->> '$.input.status' = 'done'`,
+    lane,
   );
 
 /**

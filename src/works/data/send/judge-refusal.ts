@@ -15,6 +15,7 @@ import {
   withdrawRefusedAdd,
 } from '../gestures/segment-commands';
 import { dropIfSuperseded } from '../gestures/superseded';
+import { requestFieldWorksPull } from '../pull/field-works-loop';
 import { closeIncompleteReason } from './close-incomplete';
 import { flagCorrection } from './mending/quantity-correction';
 import { inAnotherForm } from './mending/in-another-form';
@@ -103,6 +104,8 @@ function flagged(refused: Refused, ask?: object, why = reasonOf(refused)): SendO
     if (workId === null || segmentId === null) return false;
     return withdrawRefusedAdd(db, workId, segmentId) || foldIntoRefusedAdd(db, workId, segmentId);
   });
+  // What is missing may be new to this phone.
+  if (rule === WORK_CLOSE_INCOMPLETE_RULE) requestFieldWorksPull();
   if (isSettled) log.warn('sync: periodo di ore rifiutato, sistemato con la correzione in coda', { id });
   return isSettled ? 'retried' : 'flagged';
 }

@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { CloudState } from '../../../../dev/cloud/state';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { log } from '../../../platform/log';
-import { pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
+import { flag, park } from '../../../sync/outbox/queue/command-moves';
+import { pendingKinds, queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
 import { sendAll } from '../../../sync/send/send-passes';
 import { discardWorkQueueIssue, retryWorkQueueIssue } from '../stuck/settle-issue';
 import { workQueueIssues } from '../stuck/work-queue-issues';
@@ -304,6 +305,69 @@ it.each([
     });
   },
 );
+
+it('asks the technician what the office asks since they have declared the work done', async () => {
+  readAsset();
+  phone.gestures.answerChecklist({ workId, answers });
+  const template = state.checklistTemplates.get('giro')!;
+  const fields = [...template.fields, { ...template.fields[0]!, id: 'c', required: true }];
+  state.checklistTemplates.put({ ...template, fields });
+  await finish();
+  expect(issues()).toMatchObject([{ text: expect.stringContaining('mancano risposte') }]);
+  vi.setSystemTime(at('10:01'));
+  await phone.pull();
+  const copy = phone.onPhone(workId);
+  expect([copy.status, told(copy)]).toEqual(['scheduled', [...answers.map(({ value }) => value), undefined]]);
+  phone.gestures.answerChecklist({ workId, answers: [{ fieldId: 'c', value: 'Sì' }] });
+  await phone.sendAllThereIs();
+  expect([issues(), phone.onPhone(workId).status, (await phone.inCloud(workId)).status]).toEqual([[], 'done', 'done']);
+});
+
+it.each([
+  ['plans a work anew that was declared done without a date', { status: 'to_schedule', plannedStartAt: null }],
+  ['opens a work again that a colleague had closed', { status: 'done' }],
+] as const)('lets all that was done arrive once the office %s', async (_what, change) => {
+  readAsset();
+  await phone.sendAllThereIs();
+  const work = state.works.get(workId)!;
+  state.works.put({ ...work, ...change });
+  phone.gestures.answerChecklist({ workId, answers });
+  await finish();
+  expect(issues()).toMatchObject([{ text: expect.stringContaining('da sol') }]);
+  state.works.put({ ...state.works.get(workId)!, status: 'scheduled', plannedStartAt: work.plannedStartAt });
+  await phone.pull();
+  await phone.sendAllThereIs();
+  expect([issues(), told(await phone.inCloud(workId))]).toEqual([[], answers.map(({ value }) => value)]);
+});
+
+it.each([
+  ['the technician is blocked', park, 'in_progress'],
+  ['somebody has to decide', flag, 'scheduled'],
+] as const)('shows what the office changes while %s, beneath all that was done', async (_why, stop, status) => {
+  const { db, gestures } = phone;
+  readAsset();
+  gestures.setAssetDestination({ workId, assetId: 'spi-003', destination: { kind: 'SITE' } });
+  gestures.answerChecklist({ workId, answers });
+  gestures.deleteSegment(gestures.addSegment(morning), workId);
+  gestures.addSegment(hours);
+  gestures.addNote({ workId, body: 'Finito', inReport: true });
+  gestures.setSignature({ workId, signerName: 'Sara' });
+  gestures.requestExtension({ workId, reason: 'OTHER' });
+  gestures.setServiceQuantity({ workId, productId: 'tubo', name: 'Tubo', quantity: '2' });
+  gestures.changeStatus({ workId, status: 'in_progress' });
+  for (const { id } of queuedInLane(db, `work:${workId}`)) stop(db, id, 'refused', 'manual_quantity_required');
+  const before = phone.onPhone(workId);
+  const instructions = 'Suonare due volte';
+  state.works.put({ ...state.works.get(workId)!, instructions });
+  vi.setSystemTime(at('10:01'));
+  // Otherwise it says that nobody is blocked.
+  phone.faults.next({ kind: 'cut' }, 'PosMyWorkBlock');
+  await phone.pull();
+  const { lines, assetProgress: _, ...copy } = phone.onPhone(workId);
+  expect({ ...before, ...copy, status }).toEqual({ ...before, instructions, status });
+  expect(copy.status).toBe(status);
+  expect(lines.map(({ name }) => name)).toContain('Tubo');
+});
 
 it('sends an answer again once its question is back, as after a colleague’s correction of a quantity', async () => {
   const work = state.works.get(workId)!;

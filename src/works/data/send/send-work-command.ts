@@ -5,15 +5,19 @@ import type { DocumentFiles } from '../../../platform/documents/documents';
 import { log } from '../../../platform/log';
 import { DiskError } from '../../../store/db/disk-error';
 import { flag, markDone, markSending, resumeParkedWork } from '../../../sync/outbox/queue/command-moves';
+import type { LocalDb } from '../../../store/local-db';
+import { workIdOfLane } from '../../../sync/outbox/lanes';
 import type { Sending, WorkCommandSender } from '../../../sync/send/command-sender';
 import { retried } from '../../../sync/send/refusals/refusal';
 import type { SendOutcome } from '../../../sync/send/send-outcome';
+import { withStatus } from '../gestures/copy/notes-and-status';
 import { dropIfSuperseded } from '../gestures/superseded';
 import { answerAfterAll, closeAfterAll } from './after-all';
 import { releaseUploadedMedia } from '../media/release-uploaded-media';
 import { resolveMediaPlaceholders, withoutLostPhotos } from '../media/resolve-placeholders';
 import type { ResolvedVariables } from '../media/resolve-placeholders';
 import { sendWorkMedia, WORK_MEDIA_MISSING_RULE } from '../media/send-work-media';
+import { patchFieldWork, readFieldWork } from '../store/field-works';
 import { judgeRefusal } from './judge-refusal';
 import { WORK_TRANSPORTS } from './work-transports';
 import type { WorkCommandKind } from './work-transports';
@@ -78,9 +82,10 @@ async function send(sending: Sending, options: GraphqlCallOptions, files: Docume
   const settle = (): SendOutcome => {
     db.transaction(() => {
       markDone(db, id);
-      // A work that is closed may have been the one that kept the technician from all others.
-      if (isClosing) resumeParkedWork(db);
-      else closeAfterAll(db, orderId);
+      if (!isClosing) return void closeAfterAll(db, orderId);
+      showDone(db, workIdOfLane(orderId)!);
+      // It may have been the one that kept the technician from all others.
+      resumeParkedWork(db);
     });
     settled();
     return 'sent';
@@ -99,4 +104,9 @@ async function send(sending: Sending, options: GraphqlCallOptions, files: Docume
   const outcome = settle();
   log.info('sync: comando accettato dal server', { kind, id });
   return outcome;
+}
+
+/** A "Fatto" that was refused for a while has shown the work as it stood. */
+function showDone(db: LocalDb, workId: string): void {
+  if (readFieldWork(db, workId)) patchFieldWork(db, workId, (work) => withStatus(work, 'done'));
 }

@@ -2,10 +2,10 @@ import { parseJson } from '../../../domain/json';
 import type { FieldWork } from '../../../domain/works/field-work';
 import type { LocalDb, SqlValue } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
-import { hasConfirmedSince, hasUnsettledCommands } from '../../../sync/outbox/queue/outbox-queries';
-import { UNSETTLED } from '../../../sync/outbox/queue/command-state';
-import { isGivenUp } from '../../../sync/refusals/work-rules';
+import { hasUnsettledCommands } from '../../../sync/outbox/queue/outbox-queries';
+import { QUEUED } from '../../../sync/outbox/queue/command-state';
 import { saveFieldAssets } from './field-assets';
+import { withStuckGestures } from './with-stuck-gestures';
 import { isWorkInHand } from './works-in-hand';
 
 interface SavedSnapshots {
@@ -26,11 +26,13 @@ export function saveFieldWorkSnapshots(
   db.transaction(() => {
     for (const work of works) {
       const listed = [Number(inWindow), Number(overdueIds.includes(work.id))];
-      if (isOnDevice(db, work.id) && isFieldWorkHeld(db, work.id, askedAt)) {
+      const here = readFieldWork(db, work.id);
+      if (here && isFieldWorkHeld(db, work.id, askedAt)) {
         db.run('UPDATE field_work SET in_window = ?, overdue = ? WHERE id = ?', [...listed, work.id]);
         result.heldBack.push(work.id);
         continue;
       }
+      const shown = here ? withStuckGestures(db, work, here) : work;
       db.run(
         // The customer is no part of the cloud's answer.
         `INSERT INTO field_work (id, location_id, snapshot, asked_at, planned_start_at, status, in_window, overdue)
@@ -39,7 +41,7 @@ export function saveFieldWorkSnapshots(
             snapshot = json_set(excluded.snapshot, '$.customer', json(snapshot -> '$.customer')),
             asked_at = excluded.asked_at, planned_start_at = excluded.planned_start_at, status = excluded.status,
             in_window = excluded.in_window, overdue = excluded.overdue`,
-        [work.id, locationId, JSON.stringify(work), askedAt, work.plannedStartAt ?? null, work.status, ...listed],
+        [work.id, locationId, JSON.stringify(shown), askedAt, work.plannedStartAt ?? null, shown.status, ...listed],
       );
       const assets = work.expectedAssets.map(({ assetId, code, shortLinkCode, productId }) => ({
         id: assetId,
@@ -55,22 +57,16 @@ export function saveFieldWorkSnapshots(
 }
 
 /**
- * Whether the local copy holds a gesture that an answer to a question of that instant may lack. However much later the
- * cloud took it: a clock that is set forward in between makes hours of seconds.
+ * Whether a gesture on the local copy is on its way, or was judged after the cloud was asked, so that the answer may lack it.
+ * However much later that was: a clock that is set forward in between makes hours of seconds.
  */
-export function isFieldWorkHeld(db: LocalDb, workId: string, askedAt: string): boolean {
-  const lane = workLaneOf(workId);
-  return hasOwnGestures(db, lane) || hasConfirmedSince(db, lane, askedAt);
-}
-
-/** What the cloud has refused for good shows on the copy only until the next look at the cloud. */
-const hasOwnGestures = (db: LocalDb, lane: string): boolean =>
-  db
-    .all<{ kind: string; state: string; rule: string | null }>(
-      `SELECT kind, state, rule FROM outbox_command WHERE order_id = ? AND state IN ${UNSETTLED}`,
-      [lane],
-    )
-    .some(({ kind, state, rule }) => state !== 'flagged' || !isGivenUp(kind, rule));
+const isFieldWorkHeld = (db: LocalDb, workId: string, askedAt: string): boolean =>
+  db.all(
+    // The plus keeps SQLite from walking through all lanes by time.
+    `SELECT 1 FROM outbox_command WHERE order_id = ?
+      AND (state IN ${QUEUED} OR (state IN ('done', 'flagged', 'parked') AND +updated_at >= ?)) LIMIT 1`,
+    [workLaneOf(workId), askedAt],
+  ).length > 0;
 
 /** Runs in the transaction that also queues what the change tells the cloud. */
 export function patchFieldWork(db: LocalDb, workId: string, change: (work: FieldWork) => FieldWork): void {
@@ -115,22 +111,17 @@ export function readFieldWorkCopy(db: LocalDb, workId: string): { work: FieldWor
   return work ? { work, askedAt: row.askedAt } : null;
 }
 
-/** Those that are planned to start at `from` or later, but before `to`. */
+/** Those that are planned to go on at `from` or to start later, but before `to`. */
 export const readFieldWorksBetween = (db: LocalDb, locationId: string, from: string, to: string): FieldWork[] =>
-  readWorks(db, 'location_id = ? AND planned_start_at >= ? AND planned_start_at < ? ORDER BY planned_start_at, id', [
-    locationId,
-    from,
-    to,
-  ]);
+  readWorks(db, 'location_id = ? AND planned_start_at < ? ORDER BY planned_start_at, id', [locationId, to]).filter(
+    ({ plannedStartAt, plannedEndAt }) => (plannedEndAt ?? plannedStartAt)! >= from,
+  );
 
 export const readLocationFieldWorks = (db: LocalDb, locationId: string): FieldWork[] =>
   readWorks(db, 'location_id = ? ORDER BY id', [locationId]);
 
 export const readOverdueFieldWorks = (db: LocalDb, locationId: string): FieldWork[] =>
   readWorks(db, 'location_id = ? AND overdue = 1 ORDER BY planned_start_at, id', [locationId]);
-
-const isOnDevice = (db: LocalDb, workId: string): boolean =>
-  db.all('SELECT 1 FROM field_work WHERE id = ?', [workId]).length > 0;
 
 /** One copy that can't be read is left out, and comes back with the next pull. */
 const readWorks = (db: LocalDb, which: string, values: readonly SqlValue[]): FieldWork[] =>

@@ -12,8 +12,9 @@ const workOf = (facts: Partial<FieldWork>) =>
 
 it.each<[CommandState, string, boolean]>([
   ['pending', '11:00:00', true],
-  ['flagged', '11:00:00', true],
-  ['parked', '11:00:00', true],
+  ['flagged', '11:00:00', false],
+  ['flagged', '12:00:30', true],
+  ['parked', '11:00:00', false],
   ['discarded', '12:00:30', false],
   ['done', '11:59:59', false],
   ['done', '12:00:30', true],
@@ -29,14 +30,17 @@ it.each<[CommandState, string, boolean]>([
   expect(readFieldWork(db, 'w')?.title).toBe(isHeld ? 'before' : 'after');
 });
 
-it('finds the works of a day by their planned start', () => {
+it('finds the works of a day', () => {
   const db = newTillDb();
   const works = ['2026-03-05T23:00:00.000Z', '2026-03-06T23:00:00.000Z', null].map((plannedStartAt, index) =>
     workOf({ id: `w${index}`, plannedStartAt }),
   );
+  works.push(
+    workOf({ id: 'long', plannedStartAt: '2026-03-02T07:00:00.000Z', plannedEndAt: '2026-03-08T16:00:00.000Z' }),
+  );
   saveFieldWorkSnapshots(db, 'porto', works, ASKED_AT, { inWindow: true });
   const day = readFieldWorksBetween(db, 'porto', '2026-03-05T23:00:00.000Z', '2026-03-06T23:00:00.000Z');
-  expect(day.map(({ id }) => id)).toEqual(['w0']);
+  expect(day.map(({ id }) => id)).toEqual(['long', 'w0']);
 });
 
 it('gives a code to the asset that carries it last, and keeps the names it knows', () => {

@@ -20,6 +20,7 @@ import type { StuckSegment } from './stuck-segment';
 
 const GENERIC_TEXT = 'Il server ha rifiutato questo gesto. Riprova; se si ferma di nuovo, chiedi all’ufficio.';
 
+/** In place of what a page would say of the same refusal: here nobody can do the thing again at once. */
 const QUEUE_TEXTS: Readonly<Record<string, string>> = {
   [PERMISSION_MISSING_RULE]: PERMISSION_DENIED_TEXT,
   [SEND_INTERRUPTED_RULE]: 'L’invio si è interrotto a metà (app chiusa). Riprova.',
@@ -27,6 +28,10 @@ const QUEUE_TEXTS: Readonly<Record<string, string>> = {
   [NOT_FOUND_RULE]: 'Il server non trova più l’intervento o il bene: può averlo tolto l’ufficio. Chiedi, poi riprova.',
   work_archived_read_only:
     'Questo intervento è archiviato e non si può più modificare. Chiedi all’ufficio di riaprirlo.',
+  work_checklist_closed:
+    'È già fatto: ora solo l’ufficio può cambiarne le risposte. Se lo riapre, la tua parte da sola.',
+  invalid_status_transition:
+    'Da dove l’ufficio ha messo l’intervento questo passaggio non si può fare. «Fatto» parte da solo appena è di nuovo in programma.',
 };
 
 /** Said of a gesture that is over: the office has done something else meanwhile. */
@@ -51,7 +56,7 @@ export function issueText(db: LocalDb, command: StuckCommand, segment: StuckSegm
   if (rule === CORRECTED_ELSEWHERE_RULE) return correctedElsewhereText(command);
   const text = segment && SEGMENT_TEXTS[rule]?.(db, command, segment);
   const notice = isGivenUp(command.kind, rule) ? NOTICES[rule] : null;
-  return text || notice || workRuleText(rule) || QUEUE_TEXTS[rule] || GENERIC_TEXT;
+  return text || notice || QUEUE_TEXTS[rule] || workRuleText(rule) || GENERIC_TEXT;
 }
 
 type SegmentText = (db: LocalDb, command: StuckCommand, segment: StuckSegment) => string | null;

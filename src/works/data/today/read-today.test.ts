@@ -11,7 +11,8 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-const today = (now = new Date()) => readToday(phone.db, PORTO, 'Europe/Rome', now);
+const today = (now = new Date()) =>
+  readToday(phone.db, { locationId: PORTO, userId: phone.active.userId }, 'Europe/Rome', now);
 
 it('lets a technician go on who closed what was overdue, also without a network', async () => {
   phone = openPhoneWithCloud('irene');
@@ -19,6 +20,15 @@ it('lets a technician go on who closed what was overdue, also without a network'
   expect(today().overdue).toMatchObject({ blocked: true, works: [{ work: { id: 'int-scaduto' } }] });
   phone.gestures.changeStatus({ workId: 'int-scaduto', status: 'done' });
   expect(today().overdue).toMatchObject({ blocked: false, works: [] });
+});
+
+it('keeps somebody’s works, and what blocks them, from the colleague who takes the phone over', async () => {
+  phone = openPhoneWithCloud('bruno');
+  await phone.pull();
+  phone.active.userId = 'irene';
+  await phone.pull();
+  phone.active.userId = 'bruno';
+  expect(today()).toMatchObject({ overdue: { blocked: false, works: [] }, route: [] });
 });
 
 it('shows the works of a new day to whoever left the page open overnight', async () => {

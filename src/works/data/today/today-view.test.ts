@@ -43,6 +43,21 @@ it('separates what has to be closed from the route of the day', () => {
   expect(shown.overdue).toMatchObject({ deadlineAt: '2026-03-08T09:00:00.000Z', hoursLeft: 49, blocked: false });
 });
 
+it.each<[string, Partial<FieldWork>, 'close' | 'go' | null]>([
+  ['has gone on since last night', { plannedStartAt: '2026-03-05T21:00:00.000Z' }, 'go'],
+  ['goes on for days', { plannedStartAt: '2026-03-02T07:00:00.000Z', plannedEndAt: '2026-03-07T16:00:00.000Z' }, 'go'],
+  [
+    'ended at midnight',
+    { plannedStartAt: '2026-03-05T21:00:00.000Z', plannedEndAt: '2026-03-05T23:00:00.000Z' },
+    'close',
+  ],
+  ['begins at midnight', { plannedStartAt: '2026-03-05T23:00:00.000Z', plannedEndAt: null }, 'go'],
+  ['begins tonight', { plannedStartAt: '2026-03-06T23:00:00.000Z', plannedEndAt: '2026-03-07T01:00:00.000Z' }, null],
+])('never loses sight of a work that %s', (_what, planned, place) => {
+  const { rows, stops } = view([work('w', 6, planned)]);
+  expect([rows.length, stops.length]).toEqual([Number(place === 'close'), Number(place === 'go')]);
+});
+
 it('takes the cloud’s word for what blocks the technician', () => {
   const works = [work('old', 2), work('today', 6), work('done', 3, { status: 'done' })];
   const expired = [['old', true]];

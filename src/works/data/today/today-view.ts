@@ -37,6 +37,12 @@ export interface TodayView {
 
 const plannedEnd = ({ plannedStartAt, plannedEndAt }: FieldWork) => plannedTime(plannedEndAt ?? plannedStartAt);
 
+/** A work that ends at midnight is of the day before, but one that begins then isn't. */
+function wasOverBy(startOfDay: number, work: FieldWork): boolean {
+  const end = plannedEnd(work) ?? Infinity;
+  return end < startOfDay || (end === startOfDay && plannedTime(work.plannedStartAt)! < startOfDay);
+}
+
 /** The same work may be given more than once. Without a staff member the route is everybody's. */
 export function todayView(
   works: readonly FieldWork[],
@@ -48,7 +54,7 @@ export function todayView(
   const today = dayOfInstant(now, timeZone);
   const startOfToday = Date.parse((today && daysAround(today, 0, 1, timeZone)?.from) ?? '');
   const isListed = ({ id }: FieldWork) => block?.overdueIds.includes(id) ?? false;
-  const isOverdue = (work: FieldWork) => isListed(work) || (plannedEnd(work) ?? Infinity) < startOfToday;
+  const isOverdue = (work: FieldWork) => isListed(work) || wasOverBy(startOfToday, work);
   const isPast = (deadlineAt: string | null) => deadlineAt !== null && Date.parse(deadlineAt) < now.getTime();
 
   const open = onlyOnce(works).filter(isOpenWork);
@@ -59,8 +65,11 @@ export function todayView(
     .sort((a, b) => (plannedEnd(a.work) ?? 0) - (plannedEnd(b.work) ?? 0));
   const deadlineAt = earliest(overdue.map((row) => row.deadlineAt));
 
+  /** Whoever works through the night still has that work before them. */
+  const hasBegunBy = (day: string, { plannedStartAt }: FieldWork) =>
+    (dayOfInstant(plannedStartAt, timeZone) ?? 'never') <= day;
   const route = open
-    .filter((work) => !isOverdue(work) && today !== null && dayOfInstant(work.plannedStartAt, timeZone) === today)
+    .filter((work) => !isOverdue(work) && today !== null && hasBegunBy(today, work))
     .filter((work) => staffMemberId === null || work.assignedStaffIds.includes(staffMemberId))
     .sort(compareRouteStops);
 

@@ -1,22 +1,29 @@
 import { useState } from 'react';
 import type { GivenAnswer } from '../../../api/operations/works/work-changes';
+import type { RemoteWork } from '../../../api/operations/works/works';
 import type { WorkStatus } from '../../../domain/works/work-status';
 import { isAlreadyInvoiced } from '../../../sync/refusals/work-error-text';
 import type { WorkMutations } from '../../data/online/work-mutations';
 import { requestFieldWorksPull } from '../../data/pull/field-works-loop';
 import { useWriter } from '../../planning/form/use-writer';
+import { presentationOf } from '../../status/status-presentation';
 import type { WorkPatch } from './section-kit/section-edit';
+
+const steppedText = ({ status }: RemoteWork): string =>
+  `Intanto qualcun altro l’ha portato su «${presentationOf(status).label}»: guarda com’è adesso.`;
 
 interface WrittenWork {
   mutations: WorkMutations;
-  workId: string;
+  /** As the page shows it. */
+  work: RemoteWork;
   isOnDevice: boolean;
   /** Reads the work again; never fails. */
   reload: () => Promise<void>;
 }
 
 /** What the page of a work changes in the cloud, one change at a time. */
-export function useOfficeWrites({ mutations, workId, isOnDevice, reload }: WrittenWork) {
+export function useOfficeWrites({ mutations, work, isOnDevice, reload }: WrittenWork) {
+  const { id: workId } = work;
   const { busy, error, run, clear } = useWriter();
   const [notice, setNotice] = useState<string | null>(null);
   const [isQueued, setQueued] = useState(false);
@@ -36,27 +43,46 @@ export function useOfficeWrites({ mutations, workId, isOnDevice, reload }: Writt
     void reread();
   }
 
-  /** Busy until the work was read again: a second tap would write a note twice. */
+  /** Busy until the work was read again: a second tap would write a note twice. What the change answers as a text is told. */
   async function send(change: () => Promise<unknown>, done: string | null = null): Promise<boolean> {
     const { ok } = await run(async () => {
       setNotice(null);
-      await change();
-      setNotice(done);
+      const told = await change();
+      setNotice(typeof told === 'string' ? told : done);
       await reread();
     });
     return ok;
   }
 
   /** Several changes, of which the first may have been taken although a later one failed. */
-  async function sendAll(...changes: (() => Promise<unknown>)[]): Promise<void> {
+  async function sendAll(changes: () => Promise<string | void>): Promise<void> {
     await run(async () => {
       setNotice(null);
       try {
-        for (const change of changes) await change();
+        setNotice((await changes()) ?? null);
       } finally {
         await reread();
       }
     });
+  }
+
+  /** Nobody cancels what a colleague has done since the page was read: a step is taken from where the work is shown. */
+  const step = (...changes: (() => Promise<unknown>)[]) =>
+    async function take(): Promise<string | void> {
+      const theirs = await mutations.changedByOthers(work, { status: undefined });
+      if (theirs) return steppedText(theirs);
+      for (const change of changes) await change();
+    };
+
+  /** The work as it is now, and nothing has changed, when others have changed the same since it was `seen`. */
+  async function save({ staff, ...patch }: WorkPatch, seen: RemoteWork): Promise<boolean | RemoteWork> {
+    if (staff) return send(() => mutations.changeStaff(workId, staff));
+    let theirs: RemoteWork | null = null;
+    const isSaved = await send(async () => {
+      theirs = await mutations.changedByOthers(seen, patch);
+      if (!theirs) await mutations.updateWork({ ...patch, id: workId });
+    });
+    return theirs ?? isSaved;
   }
 
   const toStatus = (status: WorkStatus) => () => mutations.changeWorkStatus({ id: workId, status });
@@ -70,10 +96,9 @@ export function useOfficeWrites({ mutations, workId, isOnDevice, reload }: Writt
     isQueued,
     isLocked,
     changedByDialog,
-    save: ({ staff, ...patch }: WorkPatch) =>
-      send(() => (staff ? mutations.changeStaff(workId, staff) : mutations.updateWork({ ...patch, id: workId }))),
-    changeStatus: (status: WorkStatus) => send(toStatus(status)),
-    cancel: () => send(() => mutations.cancelWork(workId)),
+    save,
+    changeStatus: (status: WorkStatus) => send(step(toStatus(status))),
+    cancel: () => send(step(() => mutations.cancelWork(workId))),
     split: (lineId: string) => send(() => mutations.splitWorkProductAtHourBank(lineId)),
     addNote: async (text: string) => text !== '' && (await send(() => mutations.addWorkNote(workId, text))),
     saveAnswers: (answers: readonly GivenAnswer[]) => send(answer(answers), 'Risposte salvate.'),
@@ -83,12 +108,13 @@ export function useOfficeWrites({ mutations, workId, isOnDevice, reload }: Writt
         setQueued(true);
       }),
     closeWithAnswers: (answers: readonly GivenAnswer[]) =>
-      sendAll(...(answers.length > 0 ? [answer(answers)] : []), toStatus('done')),
-    skip: (reason: string) =>
-      sendAll(
-        () => mutations.addWorkNote(workId, reason),
-        () => mutations.cancelWork(workId),
-      ),
+      sendAll(step(...(answers.length > 0 ? [answer(answers)] : []), toStatus('done'))),
+    skip(reason: string) {
+      // It stands there already when only the cancel failed the last time.
+      const isNoted = work.notes.some(({ body }) => body === reason);
+      const note = () => mutations.addWorkNote(workId, reason);
+      return sendAll(step(...(isNoted ? [] : [note]), () => mutations.cancelWork(workId)));
+    },
   };
 }
 

@@ -1,5 +1,6 @@
 import { memo, useEffect, useMemo, useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
 import type { PermissionKey } from '../../../domain/permission-keys';
 import { houseNow } from '../../../store/server-clock';
 import { useMovedRowsShield } from '../../../ui/kit/double-tap-shield';
@@ -39,12 +40,13 @@ export const TodayScreen = memo(function TodayScreen({
   onOpenWork,
 }: TodayScreenProps) {
   const { locationId } = useTill();
+  const userId = useTillAccounts().active?.userId ?? null;
   const { now, view } = useStored(
     (db) => {
       const now = houseNow();
-      return { now, view: readToday(db, locationId, timeZone, now) };
+      return { now, view: readToday(db, { locationId, userId }, timeZone, now) };
     },
-    [locationId, timeZone, useToday(timeZone)],
+    [locationId, userId, timeZone, useToday(timeZone)],
   );
   const { overdue, route } = view;
 

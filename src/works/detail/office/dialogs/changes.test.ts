@@ -8,8 +8,8 @@ const ROME = 'Europe/Rome';
 it('sends only the end that was moved, and nothing when neither was', () => {
   const segment = { startAt: '2026-03-06T08:00:27.000Z', endAt: '2026-03-06T22:45:12.000Z' };
   const from = segmentWindow(segment, new Date(), ROME);
-  const to = (day: string, minutes: number) => hoursChange(from, { ...from, end: { day, minutes } }, ROME);
-  expect(hoursChange(from, from, ROME)).toEqual({ ok: true, ends: null });
+  const to = (day: string, minutes: number) => hoursChange(segment, { ...from, end: { day, minutes } }, ROME);
+  expect(hoursChange(segment, from, ROME)).toEqual({ ok: true, ends: null });
   expect(to('2026-03-07', 30)).toEqual({ ok: true, ends: { endAt: '2026-03-06T23:30:00.000Z' } });
   expect(to('2026-03-06', 540)).toMatchObject({ problem: "L'ora di fine deve essere dopo quella di inizio." });
 });

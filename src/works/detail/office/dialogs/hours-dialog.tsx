@@ -28,8 +28,9 @@ interface HoursDialogProps {
 /** Corrects or deletes hours that were recorded. */
 export function HoursDialog({ mutations, workId, timeZone, segment, lines, onDone, onClose }: HoursDialogProps) {
   const { busy, error, run } = useWriter();
-  const [from] = useState(() => segmentWindow(segment, houseNow(), timeZone));
-  const [hours, setHours] = useState(from);
+  // The work may be read again meanwhile: what nobody touched here stays what it has become.
+  const [opened] = useState(segment);
+  const [hours, setHours] = useState(() => segmentWindow(opened, houseNow(), timeZone));
   const [lineId, setLineId] = useState(() => billedLineId(lines, segment));
   const [problem, setProblem] = useState<string | null>(null);
 
@@ -39,7 +40,7 @@ export function HoursDialog({ mutations, workId, timeZone, segment, lines, onDon
   }
 
   function save(): void {
-    const change = hoursChange(from, hours, timeZone);
+    const change = hoursChange(opened, hours, timeZone);
     setProblem(change.ok ? null : change.problem);
     if (!change.ok) return;
     const workProductId = lineId !== null && lineId !== segment.workProductId ? lineId : undefined;

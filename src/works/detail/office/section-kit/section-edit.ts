@@ -16,6 +16,9 @@ export interface SectionEdit {
   busy: boolean;
   onClose: () => void;
   onDirty: (unsaved: boolean) => void;
-  /** True once the cloud has taken the change and the work was read again; the section then closes its editor. */
-  save: (patch: WorkPatch) => Promise<boolean>;
+  /**
+   * True once the cloud has taken the change and the work was read again; the section then closes its editor. A text says why
+   * nothing has changed yet.
+   */
+  save: (patch: WorkPatch) => Promise<boolean | string>;
 }

@@ -1,8 +1,6 @@
 import type { RecordWorkInput } from '../../../../../api/operations/works/work-changes';
 import type { RemoteWork } from '../../../../../api/operations/works/works';
-import { wallDiffMinutes } from '../../../../../domain/works/times/day-time';
 import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';
-import { STEP_PROBLEM_TEXT } from '../../../../planning/create/model/steps';
 import { windowInstants } from '../../sections/plan/window-instants';
 import type { RecordTarget } from './record-choices';
 
@@ -24,9 +22,6 @@ export interface RecordedWork {
 
 type BuiltInput = { ok: true; input: RecordWorkInput } | { ok: false; problem: string };
 
-export const windowProblem = ({ start, end }: DayTimeWindow): string | null =>
-  wallDiffMinutes(start, end) > 0 ? null : STEP_PROBLEM_TEXT.end_not_after_start;
-
 export const staffProblem = ({ office, staffMemberId }: Pick<RecordedWork, 'office' | 'staffMemberId'>) =>
   office && staffMemberId === null ? 'Scegli il tecnico a cui vanno le ore.' : null;
 
@@ -38,10 +33,10 @@ export function buildRecordInput(recorded: RecordedWork): BuiltInput {
   const done = { markDone: true, ...(isNew && { performedWork }) } as const;
   if (recorded.skipHours) return { ok: true, input: { workId: work.id, ...done } };
 
-  const problem = windowProblem(window) ?? (target ? staffProblem(recorded) : 'Scegli un servizio.');
-  if (problem) return { ok: false, problem };
   const when = windowInstants(window, timeZone);
   if (!when.ok) return when;
+  const problem = target ? staffProblem(recorded) : 'Scegli un servizio.';
+  if (problem) return { ok: false, problem };
   const note = recorded.note.trim();
   return {
     ok: true,

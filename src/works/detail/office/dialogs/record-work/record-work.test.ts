@@ -91,6 +91,11 @@ it.each<[what: string, changes: Partial<RecordedWork>, expected: unknown]>([
   ],
   ['the end alone', { skipHours: true, target: null }, { workId: 'int-1', markDone: true }],
   ['no service', { target: null }, 'Scegli un servizio.'],
+  [
+    'hours that end in the hour that the clocks skip',
+    { window: { start: { day: '2026-03-29', minutes: 179 }, end: { day: '2026-03-29', minutes: 195 } } },
+    "L'ora di fine deve essere dopo quella di inizio.",
+  ],
   ['nobody’s hours', { office: true }, 'Scegli il tecnico a cui vanno le ore.'],
 ])('records %s', (_what, changes, expected) => {
   const built = buildRecordInput({ ...RECORDED, ...changes });

@@ -1,16 +1,17 @@
 import { useState } from 'react';
 import type { RemoteWork } from '../../../../../api/operations/works/works';
 import type { WorkCapabilities } from '../../../../../domain/works/capabilities';
-import { wallDiffMinutes } from '../../../../../domain/works/times/day-time';
 import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';
 import { houseNow } from '../../../../../store/server-clock';
 import { useTill } from '../../../../../ui/navigation/till';
 import { useStaffMembers, useWorkCatalog } from '../../../../data/online/use-works';
 import type { WorkMutations } from '../../../../data/online/work-mutations';
+import { minutesOf } from '../../../../compile/hours/own-hours';
 import { useWriter } from '../../../../planning/form/use-writer';
+import { windowInstants } from '../../sections/plan/window-instants';
 import { defaultStaffId, serviceChoices, staffChoices } from './record-choices';
 import type { ServiceChoice } from './record-choices';
-import { buildRecordInput, staffProblem, windowProblem } from './record-input';
+import { buildRecordInput, staffProblem } from './record-input';
 import { openingHours } from './record-window';
 
 export interface RecordWorkProps {
@@ -70,8 +71,10 @@ export function useRecordWork(given: RecordWorkProps) {
   const skipHours = completing && (!canRecord || (form.skipHours ?? work.segments.length > 0));
   const staffMemberId = form.staffMemberId ?? defaultStaffId(work.assignedStaff, technicians);
 
+  const when = windowInstants(form.window, timeZone);
+
   function goOn(): void {
-    const why = staffProblem({ office, staffMemberId }) ?? windowProblem(form.window);
+    const why = staffProblem({ office, staffMemberId }) ?? (when.ok ? null : when.problem);
     setProblem(why);
     // What was only proposed so far is now said: it must not change under somebody who has gone on.
     if (!why) edit({ step: 2, skipHours: false, staffMemberId });
@@ -106,7 +109,7 @@ export function useRecordWork(given: RecordWorkProps) {
     canRecord,
     skipHours,
     staffMemberId,
-    minutes: wallDiffMinutes(form.window.start, form.window.end),
+    minutes: when.ok ? minutesOf(when) : 0,
     /** Null while nothing but the lines of the work is offered. */
     catalog: caps.lines ? catalog : null,
     services: serviceChoices(

@@ -29,7 +29,9 @@ export function useSectionEditor<Known, Draft extends Known>(editor: SectionEdit
   async function save(): Promise<void> {
     const built = patchOf(from, draft);
     setProblem(built.ok ? null : built.problem);
-    if (!built.ok || !(await edit.save(built.patch))) return;
+    const saved = built.ok && (await edit.save(built.patch));
+    if (typeof saved === 'string') setProblem(saved);
+    if (saved !== true) return;
     // Whoever typed on while it was being saved still has that to save.
     if (latest.current === draft) edit.onClose();
     else setFrom(draft);

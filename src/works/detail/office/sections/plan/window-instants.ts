@@ -1,4 +1,4 @@
-import { wallDiffMinutes, wallToInstant } from '../../../../../domain/works/times/day-time';
+import { wallToInstant } from '../../../../../domain/works/times/day-time';
 import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';
 import { STEP_PROBLEM_TEXT } from '../../../../planning/create/model/steps';
 
@@ -6,7 +6,9 @@ type WindowInstants = { ok: true; startAt: string; endAt: string } | { ok: false
 
 /** A window on the location's clock as the cloud keeps it. */
 export function windowInstants({ start, end }: DayTimeWindow, timeZone: string): WindowInstants {
-  if (wallDiffMinutes(start, end) <= 0) return { ok: false, problem: STEP_PROBLEM_TEXT.end_not_after_start };
   const [startAt, endAt] = [wallToInstant(start, timeZone), wallToInstant(end, timeZone)];
-  return startAt && endAt ? { ok: true, startAt, endAt } : { ok: false, problem: 'Data o ora non valide.' };
+  if (!startAt || !endAt) return { ok: false, problem: 'Data o ora non valide.' };
+  // Not by the clocks: of the hour that they skip, the last minute may come before the first of the next one.
+  if (Date.parse(endAt) <= Date.parse(startAt)) return { ok: false, problem: STEP_PROBLEM_TEXT.end_not_after_start };
+  return { ok: true, startAt, endAt };
 }
