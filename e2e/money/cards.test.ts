@@ -1,5 +1,6 @@
 import { expect, onTestFinished } from 'vitest';
 import { planCloudCard } from '../../dev/cloud/cards/cloud-terminals';
+import { DEMO_PASSWORD } from '../../dev/cloud/demo/staff';
 import { startFiscalPrinter } from '../../dev/devices/fiscal-printer/fiscal-printer';
 import type { World } from '../../dev/world';
 import { PARTIES } from '../evening/parties';
@@ -143,4 +144,34 @@ it('charges each guest once, and records every charge', { timeout: 300_000 }, as
   await expect.poll(recorded, PATIENCE).toEqual(charged(world).sort());
   const unpaid = () => [...orders].filter(({ status }) => status !== 'closed').map(({ tableId }) => tableId);
   await expect.poll(unpaid, PATIENCE).toEqual([]);
+});
+
+it('has a colleague say what became of a card where whoever is asked may take no money any more', async ({
+  openTill,
+  world,
+}) => {
+  const { grants, payments } = world.cloud.state;
+  const till = await openTill();
+  await till.start();
+  world.devices.cardTerminals.get('porto-pos')!.next({ ends: 'approved', says: 'cut' });
+  await sell(till, PARTIES[0]!);
+  await till.text('Pagamento in sospeso').waitFor(PATIENCE);
+  await till.button('Chiudi').click();
+  const marta = grants.get('marta-porto')!;
+  grants.put({ ...marta, permissions: marta.permissions.filter((key) => key !== 'payment.write') });
+  till.network = 'off';
+  till.network = 'on';
+  await till.button('Carta').waitFor({ state: 'detached' });
+
+  await openAlert(till, 'Carta da chiarire');
+  await till.button('Sì, è andato a buon fine').click();
+  await till.button('Confermo').click();
+  await till.text('Marta non può decidere di questo incasso').waitFor();
+  await till.button('Aggiungi account').click();
+  await till.signIn('elisa');
+  await till.button('Registra incasso').click();
+  await till.button('Elisa Repetto').click();
+  await till.page.getByLabel('Password', { exact: true }).last().fill(DEMO_PASSWORD);
+  await till.button('Autorizza').click();
+  await expect.poll(() => [...payments].map(({ method }) => method), PATIENCE).toEqual(['card']);
 });

@@ -65,13 +65,16 @@ async function sellGiftCards(till: TillPage, { cloud }: World): Promise<string> 
   return code!;
 }
 
-/** A voucher that the camera has read is used up, whether or not the till heard so. One read by mistake comes back. */
+/** A voucher is good once, also for a till that didn't hear so the first time. One read by mistake comes back. */
 async function takeVouchers(till: TillPage): Promise<void> {
   await holdUp(till, 'PRANZ0000001');
   await lose(till, 'PosRedeemMealVoucher');
   await till.button('QR').click();
   await till.text('Serve la connessione').waitFor();
   await till.button('Chiudi').click();
+  await till.text('Buono pasto valido').waitFor();
+  await till.button('Chiudi').click();
+  await till.button('QR').click();
   await till.text('Buono già usato').waitFor();
   await holdUp(till, 'PRANZ0000003');
   await till.button('Chiudi').click();

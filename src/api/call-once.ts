@@ -23,3 +23,16 @@ export async function callOnce<Data, Variables>(
     return call();
   }
 }
+
+const unanswered = new Map<string, GraphqlCallOptions>();
+
+/**
+ * For a call that somebody may make again after nobody has answered it. What it asks for may have been done: until there is an
+ * answer, whoever asks for `what` again makes the same call.
+ */
+export function sameUntilAnswered(what: string) {
+  const before = unanswered.get(what);
+  const command = before ?? once();
+  unanswered.set(what, command);
+  return { command, isAskedAgain: before !== undefined, answered: () => void unanswered.delete(what) };
+}

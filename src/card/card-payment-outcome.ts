@@ -6,7 +6,18 @@ export type CardTxRef = Pick<CardTx, 'amountCents' | 'id' | 'startedAt'>;
 
 export const cardTxRef = ({ id, amountCents, startedAt }: CardTx): CardTxRef => ({ id, amountCents, startedAt });
 
-export type CardRefusal = 'amount_out_of_range' | 'no_terminal_selected' | 'terminal_busy';
+export type CardRefusal =
+  | 'amount_out_of_range'
+  | 'no_terminal_selected'
+  /** The guest has paid for the order after all: whoever takes more looks at the bill first. */
+  | 'paid_before'
+  | 'terminal_busy';
+
+const GIVEN_UP: readonly (string | null)[] = ['paid_before', 'terminal_busy'] satisfies CardRefusal[];
+
+/** Why a charge was given up before it was sent, as its abort has noted it; null when something else stopped it. */
+export const refusalOf = ({ declineReason }: CardTx): CardPaymentOutcome | null =>
+  GIVEN_UP.includes(declineReason) ? { kind: 'refused', reason: declineReason as CardRefusal } : null;
 
 /** How the charge of a card ended, whichever way it went to the terminal. */
 export type CardPaymentOutcome =

@@ -56,6 +56,11 @@ export const GESTURES = {
     title: 'Per scartare l’ordine serve admin',
     question: () => 'scartare questo ordine',
   },
+  settlePayment: {
+    permission: 'payment.write',
+    title: NOT_ALLOWED,
+    question: () => 'decidere di questo incasso',
+  },
 } as const satisfies Record<string, ProtectedGesture>;
 
 export type Gesture = keyof typeof GESTURES;

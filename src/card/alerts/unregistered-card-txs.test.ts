@@ -7,8 +7,8 @@ import { writeSetting } from '../../store/settings/settings';
 import { queued } from '../../sync/outbox/queue/outbox-fixture';
 import { cardTxById, writeCardTx } from '../ledger/card-tx';
 import type { CardTx } from '../ledger/card-tx';
-import { beginCardTx } from '../ledger/card-tx-moves';
-import { dismissUnregisteredCardTx, unregisteredCardTxs } from './unregistered-card-txs';
+import { beginCardTx, recoverOnBoot } from '../ledger/card-tx-moves';
+import { dismissUnregisteredCardTx, unclearCardTxs, unregisteredCardTxs } from './unregistered-card-txs';
 
 function charge(db: LocalDb, facts: Partial<CardTx> = {}): string {
   const begun = beginCardTx(db, { posId: 'pos', orderId: 'order', amountCents: 1250, paymentId: 'first' });
@@ -64,4 +64,14 @@ it('a charge that somebody settles by hand', () => {
   expect([dismissUnregisteredCardTx(db, id, 'now'), dismissUnregisteredCardTx(db, id, 'later')]).toEqual([true, false]);
   expect(unregisteredCardTxs(db)).toEqual([]);
   expect(cardTxById(db, id)).toMatchObject({ state: 'approved', recordDismissedAt: 'now' });
+});
+
+it('asks about the card of a recorded payment only when the till went dark on the way to the terminal', () => {
+  const db = openTillDb(':memory:');
+  const unheard = { state: 'unknown', unknownReason: 'connection_lost' } as const;
+  charge(db, unheard);
+  const unrecorded = charge(db, { ...unheard, paymentId: null });
+  const interrupted = charge(db, { state: 'preparing' });
+  recoverOnBoot(db);
+  expect(unclearCardTxs(db).map(({ id }) => id)).toEqual([unrecorded, interrupted]);
 });

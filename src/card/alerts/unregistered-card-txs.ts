@@ -1,7 +1,7 @@
 import type { LocalDb } from '../../store/local-db';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { UNSETTLED } from '../../sync/outbox/queue/command-state';
-import { cardTxById } from '../ledger/card-tx';
+import { cardTxById, unknownTxs } from '../ledger/card-tx';
 import type { CardTx } from '../ledger/card-tx';
 
 /** An approved charge of an order without a payment that counts. */
@@ -33,6 +33,16 @@ export const unregisteredCardTxs = (db: LocalDb): UnregisteredCardTx[] =>
       const tx = cardTxById(db, id);
       return tx ? [{ tx, refusedRule }] : [];
     });
+
+/**
+ * The charges about which somebody has to say whether the guest has paid. Where the payment was recorded first, nobody is
+ * charged again: it is enough to have seen the terminal, unless the till went dark before the amount got there.
+ */
+export const unclearCardTxs = (db: LocalDb): CardTx[] =>
+  unknownTxs(db).filter(
+    ({ orderId, paymentId, unknownReason }) =>
+      orderId !== null && (paymentId === null || unknownReason === 'app_restart'),
+  );
 
 /** Somebody settles the difference by hand. The charge itself stays as it is. */
 export const dismissUnregisteredCardTx = (db: LocalDb, txId: string, at: string): boolean =>

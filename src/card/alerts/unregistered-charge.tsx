@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { settlePayment } from '../../accounts/authorize/settle-payment';
 import { formatCents } from '../../domain/money/cents';
 import { clockTime } from '../../domain/time/clock-time';
 import { log } from '../../platform/log';
@@ -19,14 +20,12 @@ import type { UnregisteredCardTx } from './unregistered-card-txs';
 
 interface UnregisteredChargeProps {
   charge: UnregisteredCardTx;
-  /** Why whoever is at work may not decide. */
-  offReason: string | null;
   /** Answers why it couldn't be done. */
   onRecord: (txId: string) => string | null;
 }
 
 /** Money that a terminal has taken and no payment speaks of: somebody records it, or settles it by hand. */
-export function UnregisteredCharge({ charge: { tx, refusedRule }, offReason, onRecord }: UnregisteredChargeProps) {
+export function UnregisteredCharge({ charge: { tx, refusedRule }, onRecord }: UnregisteredChargeProps) {
   const { db } = useTill();
   const [failure, setFailure] = useState<string | null>(null);
   const [isAsking, setAsking] = useState(false);
@@ -72,15 +71,9 @@ export function UnregisteredCharge({ charge: { tx, refusedRule }, offReason, onR
       ))}
       <Row wrap>
         {refusedRule === null && (
-          <PosButton label="Registra incasso" disabledReason={offReason} onPress={() => setFailure(onRecord(tx.id))} />
+          <PosButton label="Registra incasso" onPress={() => void settlePayment(() => setFailure(onRecord(tx.id)))} />
         )}
-        <PosButton
-          label="Non registrare"
-          color="neutral"
-          variant="outlined"
-          disabledReason={offReason}
-          onPress={() => setAsking(true)}
-        />
+        <PosButton label="Non registrare" color="neutral" variant="outlined" onPress={() => setAsking(true)} />
       </Row>
       <PosDialog
         visible={isAsking}
@@ -89,7 +82,7 @@ export function UnregisteredCharge({ charge: { tx, refusedRule }, offReason, onR
         text={`${label}: i soldi risultano presi sul terminale. Se non registri l’incasso, l’ordine resta da pagare e la differenza va sistemata a mano (cassa web, o storno sul terminale). La transazione resta nella diagnostica della carta.`}
         onDismiss={() => setAsking(false)}
         cancel={<PosButton label="Annulla" color="neutral" variant="outlined" onPress={() => setAsking(false)} />}
-        actions={<PosButton label="Non registrare" color="error" onPress={dismiss} />}
+        actions={<PosButton label="Non registrare" color="error" onPress={() => void settlePayment(dismiss)} />}
       />
     </Stack>
   );

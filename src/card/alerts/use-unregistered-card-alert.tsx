@@ -1,11 +1,9 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { PAYMENT_WRITE_PERMISSION } from '../../accounts/bar/device-mode';
+import { settlePayment } from '../../accounts/authorize/settle-payment';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
-import { hasPermission } from '../../store/permissions/active-permissions';
-import { ruleText } from '../../sync/refusals/rule-text';
 import type { AlertEntry } from '../../ui/alerts/alert-entry';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { spacing } from '../../ui/kit/theme';
@@ -13,14 +11,12 @@ import { useTill } from '../../ui/navigation/till';
 import { useStored } from '../../ui/use-stored';
 import { BUSY_TEXTS } from '../diagnostics/terminal-texts';
 import { UnclearCharges } from '../diagnostics/unclear-charges';
-import { unknownTxs } from '../ledger/card-tx';
 import { UnregisteredCharge } from './unregistered-charge';
-import { unregisteredCardTxs } from './unregistered-card-txs';
+import { unclearCardTxs, unregisteredCardTxs } from './unregistered-card-txs';
 
 const readCharges = (db: LocalDb) => ({
   unregistered: unregisteredCardTxs(db),
-  // Where the payment is recorded already, or there is no order, nobody is charged again.
-  unclear: unknownTxs(db).filter(({ orderId, paymentId }) => orderId !== null && paymentId === null),
+  unclear: unclearCardTxs(db),
 });
 
 /** Answers why the charge can't be recorded as a payment, or null when it was. */
@@ -28,13 +24,12 @@ export type RecordCharge = (txId: string) => string | null;
 
 /** Tells of the money that a card terminal took, or may have taken, without a payment on this till. */
 export function useUnregisteredCardAlert(recordCharge: RecordCharge): AlertEntry | null {
-  const { db, engine, locationId } = useTill();
+  const { engine } = useTill();
   const { unregistered, unclear } = useStored(readCharges);
   const [isAsking, ask] = useOneAtATime();
   const count = unregistered.length + unclear.length;
   if (count === 0) return null;
 
-  const offReason = hasPermission(db, locationId, PAYMENT_WRITE_PERMISSION) ? null : ruleText('permission_missing');
   const record: RecordCharge = (txId) => {
     const reason = recordCharge(txId);
     if (reason === null) {
@@ -52,11 +47,12 @@ export function useUnregisteredCardAlert(recordCharge: RecordCharge): AlertEntry
     detail: (
       <Shielded shown={[...unregistered.map(({ tx }) => tx), ...unclear].map(({ id }) => id).join()}>
         {unregistered.map((charge) => (
-          <UnregisteredCharge key={charge.tx.id} {...{ charge, offReason }} onRecord={record} />
+          <UnregisteredCharge key={charge.tx.id} charge={charge} onRecord={record} />
         ))}
         <UnclearCharges
           txs={unclear}
-          offReason={offReason ?? (isAsking ? BUSY_TEXTS.ask : null)}
+          offReason={isAsking ? BUSY_TEXTS.ask : null}
+          decide={settlePayment}
           onAsk={(question) => void ask(question)}
         />
       </Shielded>

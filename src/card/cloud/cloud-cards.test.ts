@@ -12,6 +12,8 @@ import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
 import { cardTxById, recentTxs, unknownTxs } from '../ledger/card-tx';
 import { beginCardTx, recoverOnBoot } from '../ledger/card-tx-moves';
+import { answerUnknownCard } from '../diagnostics/settle-unknown-card';
+import { STILL_AT_WORK_TEXT } from '../diagnostics/unknown-card-texts';
 import type { CardCloudDeps } from './card-cloud-service';
 import { publishCloudOutcome, waitCloudOutcome } from './outcome-news';
 import { payWithCloudCard } from './pay-with-cloud-card';
@@ -144,9 +146,24 @@ it('somebody who stops waiting asks once more, and the session goes on asking', 
   expect(await payWithin(15_000, { signal: waiting.signal })).toMatchObject({ kind: 'unknown' });
   const tx = unknownTxs(db)[0]!;
   expect(await resolveCloudCardTx(db, tx, LOCATION, service, Date.now())).toBe('still_unknown');
+  expect(answerUnknownCard(db, tx.id, 'declined')).toBe(STILL_AT_WORK_TEXT);
   await vi.advanceTimersByTimeAsync(345_000);
   expect(cardTxById(db, tx.id)!.state).toBe('approved');
   stop();
+});
+
+it('charges nobody again for an order whose first card may still pay, or has', async () => {
+  planCloudCard(cloud, DEVICE, { ends: 'approved', afterMs: 30_000 });
+  const waiting = new AbortController();
+  setTimeout(() => waiting.abort(), 15_000);
+  await payWithin(15_000, { signal: waiting.signal });
+  expect(await payWithin(0)).toEqual({ kind: 'refused', reason: 'terminal_busy' });
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(await payWithin(0)).toEqual({ kind: 'refused', reason: 'paid_before' });
+  expect(cloud.state.cardCloudRequests.size).toBe(1);
+  expect(recentTxs(db, 3).map(({ state }) => state)).toEqual(['aborted', 'aborted', 'approved']);
+  planCloudCard(cloud, DEVICE, { ends: 'approved' });
+  expect(await payWithin(0, { orderId: 'other' })).toMatchObject({ kind: 'approved' });
 });
 
 describe('after a power cut', () => {

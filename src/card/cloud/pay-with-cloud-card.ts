@@ -3,7 +3,7 @@ import type { CloudCardView } from '../../api/operations/payments/cards';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { msSince, thisMoment } from '../../platform/steady-clock';
-import { cardTxRef, noteCharge, tellStage } from '../card-payment-outcome';
+import { cardTxRef, noteCharge, refusalOf, tellStage } from '../card-payment-outcome';
 import type { CardChargeRequest, CardPaymentOutcome } from '../card-payment-outcome';
 import { cardTxById, isInFlight } from '../ledger/card-tx';
 import type { CardTx } from '../ledger/card-tx';
@@ -18,6 +18,7 @@ import {
   waitForNews,
 } from './card-cloud-service';
 import type { CardCloudDeps } from './card-cloud-service';
+import { earlierCharge } from './earlier-charge';
 import { followCloudCardTx } from './recovery';
 
 export interface CloudCardPayRequest extends CardChargeRequest {
@@ -45,7 +46,9 @@ export async function payWithCloudCard(
   const { tx } = begun;
   try {
     tellStage(request, 'preparing');
-    await charge(db, tx.id, request, service);
+    const refusal = await earlierCharge(db, tx, request, service);
+    if (refusal) await noteCharge(request, () => abort(db, tx.id, refusal));
+    else await charge(db, tx.id, request, service);
   } finally {
     await noteCharge(request, () => releaseTerminal(db, tx.id));
   }
@@ -122,7 +125,7 @@ function outcomeOf(db: LocalDb, begun: CardTx): CardPaymentOutcome {
         ? { kind: 'unreachable', tx, cause: 'cloud_not_reached' }
         : { kind: 'declined', tx, resultCode, declineReason: row.declineReason };
     case 'aborted':
-      return { kind: 'unreachable', tx };
+      return refusalOf(row) ?? { kind: 'unreachable', tx };
     default:
       return { kind: 'unknown', tx, reason: 'cloud_no_outcome' };
   }

@@ -1,6 +1,7 @@
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
+import { houseNow } from '../../store/server-clock';
 import { cardTxById, unknownTxs } from '../ledger/card-tx';
 import type { CardTx } from '../ledger/card-tx';
 import {
@@ -15,6 +16,12 @@ import type { CardCloudDeps } from './card-cloud-service';
 /** "resolved" is what this question has written; "over" says that no further one will tell more. */
 type Standing = 'over' | 'pending' | 'resolved';
 
+/** The charges that the terminal had in hand when the cloud was last asked. */
+const inHand = new Set<string>();
+
+/** Whether the guest may still pay: nobody can say yet that they didn't. */
+export const isAtCloudTerminal = (tx: CardTx): boolean => inHand.has(tx.id) && houseNow().getTime() < deadlineOf(tx);
+
 async function askCloud(db: LocalDb, tx: CardTx, locationId: string, service: CardCloudDeps): Promise<Standing> {
   const { id: txId } = tx;
   let view;
@@ -24,16 +31,21 @@ async function askCloud(db: LocalDb, tx: CardTx, locationId: string, service: Ca
     log.warn('carta cloud: recupero, stato non letto', { txId }, error);
     return 'pending';
   }
+  inHand.delete(txId);
   // Over a slow line the question may be faster than the request that it is about.
   if (!view) return service.now() < deadlineOf(tx) ? 'pending' : 'over';
   if (view.status === 'unknown') return 'over';
   const answer = view;
   const verdict = await onceDiskIsWell(() => settleFromServer(db, txId, answer));
-  if (verdict === null) return 'pending';
+  if (verdict === null) {
+    inHand.add(txId);
+    return 'pending';
+  }
   return verdict === 'settled' ? 'resolved' : 'over';
 }
 
-const deadlineOf = ({ startedAt }: CardTx) => (Date.parse(startedAt) || 0) + CLOUD_CARD_DEADLINE_MS;
+/** Until then a guest may still be at the terminal. */
+export const deadlineOf = ({ startedAt }: CardTx) => (Date.parse(startedAt) || 0) + CLOUD_CARD_DEADLINE_MS;
 
 /** Asks the cloud about a charge that nobody is sure of, at least once; a deadline of now asks exactly once. */
 export async function resolveCloudCardTx(

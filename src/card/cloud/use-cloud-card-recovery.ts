@@ -3,8 +3,8 @@ import type { TillSession } from '../../store/session/till-session';
 import { useTill } from '../../ui/navigation/till';
 import { startCloudCardRecovery } from './recovery';
 
-/** While a till is at work. A handheld charges no cards. */
-export function useCloudCardRecovery({ handheld, locationId }: TillSession): void {
+/** Also on a handheld: it charges no cards, but may have been a till a moment ago. */
+export function useCloudCardRecovery({ locationId }: TillSession): void {
   const { db } = useTill();
-  useEffect(() => (handheld ? undefined : startCloudCardRecovery(db, locationId)), [db, handheld, locationId]);
+  useEffect(() => startCloudCardRecovery(db, locationId), [db, locationId]);
 }

@@ -1,6 +1,7 @@
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
+import { isAtCloudTerminal } from '../cloud/recovery';
 import { cardTxById } from '../ledger/card-tx';
 import { resolveUnknownByOperator } from '../ledger/resolve-unknown';
 import { askLastCardResult } from '../terminal/ask-card-terminal';
@@ -19,7 +20,7 @@ export function answerUnknownCard(db: LocalDb, txId: string, answer: CardAnswer)
   try {
     const tx = cardTxById(db, txId);
     // The guest may still pay, and an answer can't be taken back.
-    if (tx && heldLine(tx.posId)?.txId === txId) return STILL_AT_WORK_TEXT;
+    if (tx && (heldLine(tx.posId)?.txId === txId || isAtCloudTerminal(tx))) return STILL_AT_WORK_TEXT;
     const verdict = resolveUnknownByOperator(db, txId, answer);
     if (verdict === 'resolved') return null;
     log.warn('diagnostica carta: risposta non applicata', { txId, verdict });

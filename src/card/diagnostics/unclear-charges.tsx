@@ -13,19 +13,24 @@ interface UnclearChargesProps {
   offReason: string | null;
   /** Runs a question to a terminal, unless something else is running. */
   onAsk: (question: () => Promise<void>) => void;
+  /** Runs an answer once somebody who may give it has agreed. */
+  decide?: (answer: () => void) => void;
 }
+
+const atOnce = (answer: () => void) => answer();
 
 const NO_TERMINAL_TO_ASK = 'questo terminale non si può interrogare da questa cassa: guarda il suo scontrino.';
 
 /** The charges of which nobody knows whether the guest has paid. */
-export function UnclearCharges({ txs, offReason, onAsk }: UnclearChargesProps) {
+export function UnclearCharges({ txs, offReason, onAsk, decide = atOnce }: UnclearChargesProps) {
   const { db } = useTill();
   const [note, setNote] = useState<{ id: string; text: string | null } | null>(null);
   const ask = async (id: string) => {
     setNote(null);
     setNote({ id, text: await askAboutUnknownCard(db, id) });
   };
-  const answer = (id: string, given: CardAnswer) => setNote({ id, text: answerUnknownCard(db, id, given) });
+  const answer = (id: string, given: CardAnswer) =>
+    decide(() => setNote({ id, text: answerUnknownCard(db, id, given) }));
   return txs.map((tx) => (
     <UnknownCard
       key={tx.id}

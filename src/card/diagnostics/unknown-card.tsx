@@ -60,7 +60,9 @@ export function UnknownCard({
       <PosText tone="muted">{unknownReasonText(tx.unknownReason)}</PosText>
       <PosText>Guarda lo scontrino del terminale: il pagamento è andato a buon fine?</PosText>
       <PosText variant="caption" tone="muted">
-        finché non si sa, questo incasso non viene registrato da nessuna parte.
+        {tx.paymentId === null
+          ? 'finché non si sa, questo incasso non viene registrato da nessuna parte.'
+          : 'l’incasso è già registrato: se la carta non è passata, battilo sul terminale.'}
       </PosText>
       {note !== null && (
         <PosText variant="caption" tone="muted">

@@ -1,6 +1,6 @@
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
-import { cardTxRef, noteCharge, tellStage } from '../card-payment-outcome';
+import { cardTxRef, noteCharge, refusalOf, tellStage } from '../card-payment-outcome';
 import type { CardChargeRequest, CardPaymentOutcome } from '../card-payment-outcome';
 import { cardTxById, isInFlight } from '../ledger/card-tx';
 import type { CardTx, UnknownReason } from '../ledger/card-tx';
@@ -60,9 +60,11 @@ async function charge(
   const before = heldLine(posId)?.txId;
   await freeLine(posId);
   const last = before === undefined ? null : await noteCharge(request, () => cardTxById(db, before));
-  // The guest has paid for this order after all: whoever takes more looks at the bill first.
   const isPaid = last?.state === 'approved' && tx.orderId !== null && last.orderId === tx.orderId;
-  if (isPaid && !tx.paymentId) return { kind: 'failed', reason: 'aborted' };
+  if (isPaid && !tx.paymentId) {
+    await noteCharge(request, () => abort(db, tx.id, 'paid_before'));
+    return { kind: 'failed', reason: 'aborted' };
+  }
   const onState = (stage: ExchangeStage) => {
     advance(db, tx.id, stage);
     tellStage(request, stage);
@@ -118,7 +120,9 @@ function outcomeOf(db: LocalDb, begun: CardTx, end: Payment): CardPaymentOutcome
     case 'declined':
       return { kind: 'declined', tx, resultCode: row.resultCode ?? '', declineReason: row.declineReason };
     case 'aborted':
-      return { kind: end.kind === 'failed' && end.reason !== 'aborted' ? 'unreachable' : 'aborted', tx };
+      return (
+        refusalOf(row) ?? { kind: end.kind === 'failed' && end.reason !== 'aborted' ? 'unreachable' : 'aborted', tx }
+      );
     default: {
       const reason = row?.unknownReason ?? 'connection_lost';
       return { kind: 'unknown', tx, reason: reason === 'app_restart' ? 'connection_lost' : reason };

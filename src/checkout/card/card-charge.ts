@@ -49,6 +49,10 @@ const NOTHING_CHARGED: Record<Exclude<CardStop['code'], 'declined' | 'unknown'>,
     title: 'Terminale occupato',
     body: 'Il terminale sta già lavorando su un’altra transazione: aspetta che finisca, poi ritenta. Non è partito niente.',
   },
+  paid_before: {
+    title: 'La carta di prima è passata',
+    body: 'Il terminale ha appena confermato il pagamento di prima per questo conto, e non è partito niente di nuovo: guarda che cosa resta da pagare.',
+  },
   amount_out_of_range: {
     title: 'Importo non trattabile',
     body: 'Il terminale non accetta questo importo. Non è partito niente: correggi la cifra e ritenta.',

@@ -18,6 +18,7 @@ import { adoptServerOrderId } from '../../sync/cloud-ids/order-id-adoption';
 import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
 import { Checkout } from '../dialog/checkout';
 import { openCheckout } from '../services/checkout-fixture';
+import { chargeCard } from './charge-card';
 
 type Facts = Partial<CatalogTerminal>;
 
@@ -160,6 +161,27 @@ it('records a payment that goes through after nobody waited for it any longer', 
   expect(onClose).toHaveBeenCalledOnce();
 });
 
+it('takes nothing again while a card is at the terminal, nor unseen when it may have paid', async () => {
+  const { checkout, host, orderId, press, isAt, sell } = await payByCard({
+    ends: 'approved',
+    says: 'cut',
+    afterMs: 300,
+  });
+  press();
+  await isAt({ kind: 'card', progress: 'awaiting_result' });
+  checkout.leave();
+  const again = new Checkout({ orderId, quick: 'cash' }, host);
+  const view = () => again.view();
+  expect(view().reason).toContain('è ancora al terminale');
+  sell(orderId, 'Caffè', 300);
+  again.editAmount(() => ({ mode: 'custom', amountInput: '3' }));
+  expect([view().reason, again.confirmsItself(view())]).toEqual([null, true]);
+
+  await isAt({ kind: 'stopped', title: 'Pagamento in sospeso' });
+  expect(view().cardNotice).toMatch(/^Una carta può aver già pagato questo conto \(€20,00 delle/);
+  expect([view().reason, again.confirmsItself(view())]).toEqual([null, false]);
+});
+
 it('charges no second card for an order whose first one went through while it waited for the terminal', async () => {
   const { press, checkout, host, orderId, isAt, taken, terminal } = await payByCard({ ends: 'approved', afterMs: 300 });
   press();
@@ -171,7 +193,7 @@ it('charges no second card for an order whose first one went through while it wa
   again.pickMethod('card');
   again.confirm(again.view());
   await vi.waitFor(() =>
-    expect(again.getState().stage).toMatchObject({ kind: 'stopped', title: 'Pagamento annullato' }),
+    expect(again.getState().stage).toMatchObject({ kind: 'stopped', title: 'La carta di prima è passata' }),
   );
   await vi.waitFor(() => expect(taken()).toEqual([['card', 2000]]));
   expect(terminal.journal).toHaveLength(1);
@@ -220,14 +242,13 @@ it('a second try is for the order under the name that the cloud has given it sin
 });
 
 it('a charge that can’t be looked up any more may have gone out, but the next one doesn’t', async () => {
-  const { db, press, checkout, isAt, terminal } = await payByCard({ ends: 'approved', afterMs: 50 });
+  const { db, press, orderId, isAt, terminal } = await payByCard({ ends: 'approved', afterMs: 50 });
   press();
   await isAt({ kind: 'card', progress: 'awaiting_result' });
   db.exec('ALTER TABLE card_tx RENAME TO gone');
   await isAt({ kind: 'stopped', title: 'Pagamento in sospeso', canRetry: false });
-  checkout.backToMethod();
-  press();
-  await isAt({ kind: 'stopped', title: 'Richiesta non partita', canRetry: true });
+  const next = { orderId, amountCents: 2000, orderRef: '', port: { kind: 'ecr17' } } as const;
+  expect(await chargeCard(db, next)).toMatchObject({ title: 'Richiesta non partita', canRetry: true });
   expect(terminal.journal).toHaveLength(1);
 });
 

@@ -4,7 +4,6 @@ import { beginCardTx, markSent, settle } from '../../card/ledger/card-tx-moves';
 import { log } from '../../platform/log';
 import { readOrder } from '../../store/orders/work-order';
 import { readLocalPayment, readOrderPayments } from '../../store/payments/local-payment';
-import { writeActivePermissions } from '../../store/permissions/active-permissions';
 import { setLocalOrderStatus } from '../../sync/send/discards/set-local-order-status';
 import { openCheckout } from '../services/checkout-fixture';
 import { recordUnregisteredCard } from './record-unregistered-card';
@@ -15,7 +14,6 @@ beforeEach(() => void vi.spyOn(log, 'info').mockReturnValue());
 async function charged(amountCents: number) {
   const till = await openCheckout();
   const { db, services } = till;
-  writeActivePermissions(db, 'porto', ['payment.write'], '');
   const orderId = till.open();
   till.sell(orderId, 'Focaccia', 1000);
   const begun = beginCardTx(db, { posId: 'pos', orderId, amountCents });
@@ -53,11 +51,4 @@ it('has the bill grow by what was charged beyond it', async () => {
   expect(readLocalPayment(db, txId)).toMatchObject({ orderId, amountCents: 1200 });
   expect(readOrder(db, orderId)?.status).toBe('closed');
   expect(await send()).toBe(0);
-});
-
-it('records nothing by somebody who may take no money', async () => {
-  const { db, record, orderId } = await charged(1000);
-  writeActivePermissions(db, 'porto', [], '');
-  expect(record()).toMatchObject({ ok: false, reason: expect.stringContaining('non ha il permesso') });
-  expect(readOrderPayments(db, orderId)).toEqual([]);
 });

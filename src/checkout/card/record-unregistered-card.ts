@@ -1,4 +1,3 @@
-import { PAYMENT_WRITE_PERMISSION } from '../../accounts/bar/device-mode';
 import { cardTxById } from '../../card/ledger/card-tx';
 import { formatCents } from '../../domain/money/cents';
 import { log } from '../../platform/log';
@@ -7,9 +6,7 @@ import type { LocalDb } from '../../store/local-db';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
 import { readLocalPayment } from '../../store/payments/local-payment';
-import { hasPermission } from '../../store/permissions/active-permissions';
 import { readSelectedTerminalId } from '../../store/settings/session-choice';
-import { ruleText } from '../../sync/refusals/rule-text';
 import { checkoutCustomerKind, initialCheckoutCustomerId } from '../rules/checkout-customer';
 import { INPUT_RULE_TEXT, recordRequest } from '../rules/record-request';
 import type { CheckoutServices } from '../services/checkout-services';
@@ -38,7 +35,6 @@ export function recordUnregisteredCard(
   locationId: string,
   txId: string,
 ): RecordedCharge {
-  if (!hasPermission(db, locationId, PAYMENT_WRITE_PERMISSION)) return refused(ruleText('permission_missing'));
   if (readLocalPayment(db, txId)) return { ok: true };
   const tx = cardTxById(db, txId);
   if (!tx || tx.kind !== 'payment' || tx.state !== 'approved' || tx.orderId === null)

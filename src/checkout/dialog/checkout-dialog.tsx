@@ -62,7 +62,7 @@ function CheckoutWindow({ checkout, host, visible, tellDisplay }: CheckoutWindow
   // A payment that nothing blocks is over before there is anything to show.
   const confirmsItself = view !== null && checkout.confirmsItself(view);
   useEffect(() => {
-    if (confirmsItself) checkout.confirmByItself(view);
+    if (view) checkout.confirmByItself(view);
   });
 
   const isShown = view !== null && !confirmsItself;

@@ -7,7 +7,9 @@ import { hasPermission } from '../../store/permissions/active-permissions';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import type { CustomerRecord } from '../../store/customers/records';
 import type { LocalDb } from '../../store/local-db';
+import { unsettledCharges } from '../../store/payments/unsettled-charge';
 import { currentPicks } from '../../sync/cloud-ids/line-renames';
+import { cardInDoubtNotice, cardUnderWayReason } from '../card/unsettled-cards';
 import { invoiceTileReason } from '../document/invoice-reasons';
 import { onlineBlock } from '../loyalty/online-block';
 import { isPaidInHand } from '../money-in-hand';
@@ -59,6 +61,8 @@ export interface CheckoutView {
   giftCard: { isChosen: boolean; offReason: string | null } | null;
   /** Null for a pre-bill, which takes no money. */
   form: PaymentFormValues | null;
+  /** A guest may have paid by card already. */
+  cardNotice: string | null;
   label: string;
   /** Why it can't be confirmed. */
   reason: string | null;
@@ -128,7 +132,11 @@ export function checkoutView(
   });
   const missing = (invoice && customerId === null && INVOICE_CUSTOMER_REASON) || null;
   const inHand = form && isPaidInHand(db, bill.orderId, opened) ? IN_HAND_REASON : null;
-  const settled = inHand ?? ((form && remainingCents === 0 && NOTHING_DUE_REASON) || null);
+  const charges = form ? unsettledCharges(db, bill.orderId) : [];
+  const settled =
+    inHand ??
+    ((form && remainingCents === 0 && NOTHING_DUE_REASON) || null) ??
+    cardUnderWayReason(charges, { amountCents, remainingCents });
   // Others may have paid since the way to pay was chosen.
   const unavailable = form && modeUnavailableReason(values.mode, bill);
   return {
@@ -146,6 +154,7 @@ export function checkoutView(
     lottery,
     giftCard,
     form,
+    cardNotice: cardInDoubtNotice(charges),
     label: invoice && form ? `Paga ${formatCents(amountCents)}` : button.label,
     reason: missing ?? settled ?? unavailable ?? button.reason,
     amountReason: settled ?? unavailable ?? formRuleReason(formRule),

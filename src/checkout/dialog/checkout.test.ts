@@ -216,7 +216,7 @@ it('confirms by itself once nothing is in the way of a quick payment, but never 
 
 it('leaves the receipt to the till that has a printer, and says so first when that till is silent', async () => {
   let isHubSilent = true;
-  const { db, checkout, taken, receipts } = await openOn(
+  const { db, checkout, taken, receipts, press } = await openOn(
     { quick: 'cash' },
     { printing: { isHubSilent: () => isHubSilent } },
   );
@@ -225,6 +225,9 @@ it('leaves the receipt to the till that has a printer, and says so first when th
   expect([taken(), checkout.view().outlook.notice]).toEqual([[], expect.stringMatching('ora non risponde')]);
   isHubSilent = false;
   checkout.confirmByItself(checkout.view());
+  // Whoever reads why they should wait hasn't said yes to anything.
+  expect(taken()).toEqual([]);
+  press();
   expect([taken(), receipts, owedReceipts(db)]).toEqual([[['cash', 2000]], [], []]);
 });
 

@@ -71,6 +71,8 @@ export class Checkout {
   private isInFront = true;
   /** From the first confirmation on, also a button that names the method waits for a press. */
   private isConfirmed = false;
+  /** The choices that somebody has been shown in place of a payment. */
+  private shown: CheckoutState | null = null;
   /** What was on the order when somebody approved that it is given up. */
   private approvedLines = '';
   private readonly listeners = new Set<() => void>();
@@ -191,19 +193,23 @@ export class Checkout {
 
   /**
    * A button that names the method takes a receipt's money without asking, as soon as nothing is in the way. Where the
-   * receipt doesn't come out now, the operator reads so first. An invoice can't be taken back, and always waits for a press; one to
+   * receipt doesn't come out now, or a card may have paid already, the operator reads so first, and nothing is taken under their
+   * eyes because a line has come back. An invoice can't be taken back, and always waits for a press; one to
    * follow may also want its delivery note.
    */
-  confirmsItself({ form, reason, outlook, giftCard }: CheckoutView): boolean {
+  confirmsItself({ form, reason, outlook, giftCard, cardNotice }: CheckoutView): boolean {
     const { quick, invoice } = this.opened;
-    const isAsked = quick !== null && !invoice && !this.isConfirmed && this.held.stage.kind === 'document';
+    const isOpening = !this.isConfirmed && this.held !== this.shown && this.held.stage.kind === 'document';
+    const isAsked = quick !== null && !invoice && isOpening;
     const isReceipt = form?.emissionType === 'receipt' && form.method !== 'fatturaASeguire';
     // The button's own method stays chosen below a gift card.
-    return isAsked && isReceipt && !giftCard?.isChosen && reason === null && !outlook.comesLater;
+    const isToldFirst = outlook.comesLater || cardNotice !== null;
+    return isAsked && isReceipt && !giftCard?.isChosen && reason === null && !isToldFirst;
   }
 
   confirmByItself(seen: CheckoutView): void {
     if (this.confirmsItself(seen)) this.confirm(seen);
+    else this.shown = this.held;
   }
 
   /** When the order has changed under the operator's eyes, they look again first. */

@@ -36,6 +36,11 @@ export function StepDocument({ checkout, view, customerField, completeCustomer, 
   // The customer keeps its place between the sections that come and go, or the search would lose its text and the focus.
   return (
     <View style={[styles.step, isLow && styles.lowStep]}>
+      {view.cardNotice !== null && !customerOnly && (
+        <PosText tone="danger" accessibilityRole="alert">
+          {view.cardNotice}
+        </PosText>
+      )}
       {!isInvoice && !customerOnly && (
         <Section title="1. Tipo di documento">
           <Documents {...{ checkout, view, reasons }} />

@@ -11,7 +11,7 @@ const QUEUED: PrintAnswer = { status: 'queued', printerId: 'printer' };
 function openCounter(printCopy: GiftCardCounter['printing']['printCopy'] = () => QUEUED) {
   vi.spyOn(log, 'warn').mockReturnValue();
   const { db, cloud, faults, sender } = openTillWithCloud();
-  const sale = new GiftCardSale();
+  const sale = new GiftCardSale(db);
   let waitedMs = 0;
   const sleep = async (ms: number) => void (waitedMs += ms);
   const counter = { db, locationId: 'porto', locationName: 'Porto', executor: sender, printing: { printCopy }, sleep };
@@ -21,6 +21,12 @@ function openCounter(printCopy: GiftCardCounter['printing']['printCopy'] = () =>
     faults,
     state: () => sale.state.get(),
     sell: () => sale.sell(counter),
+    /** The till goes dark, and somebody sells at it again. */
+    async sellAfterRestart(): Promise<GiftCardSale> {
+      const next = new GiftCardSale(db);
+      await next.sell(counter);
+      return next;
+    },
     waitedMs: () => waitedMs,
     /** What the cards that were sold are worth. */
     sold: () =>
@@ -47,6 +53,8 @@ it.each([1, 2])('sells one card, and tells its code, though the first %i answers
   if (lost === 2) {
     expect(state()).toMatchObject({ sold: null, errorText: expect.stringMatching('può essere già stata venduta') });
     sale.edit({ amountCents: 2500 });
+    // Somebody closes the window, and the guest still has no card.
+    expect(sale.leave()).toBe(true);
     await sell();
   }
   expect(sold()).toEqual([5000]);
@@ -54,6 +62,20 @@ it.each([1, 2])('sells one card, and tells its code, though the first %i answers
 
   expect(sale.leave()).toBe(true);
   await sell();
+  expect(sold()).toEqual([5000, 5000]);
+});
+
+it('sells one card, and tells its code, though the till goes dark before anybody has it', async () => {
+  const { db, sell, sold, faults, sellAfterRestart } = openCounter();
+  for (let answer = 0; answer < 2; answer++) faults.next({ kind: 'lost' }, 'PosSellGiftCard');
+  await sell();
+  expect(new GiftCardSale(db).state.get()).toMatchObject({ isInDoubt: true, amountCents: 5000 });
+  const code = (await sellAfterRestart()).state.get().sold?.code;
+  // Nor has anybody written it down yet.
+  const again = await sellAfterRestart();
+  expect([sold(), again.state.get().sold?.code]).toEqual([[5000], code]);
+  again.leave();
+  await sellAfterRestart();
   expect(sold()).toEqual([5000, 5000]);
 });
 

@@ -4,26 +4,22 @@ import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosSellGiftCardDocument } from '../../api/operations/payments/vouchers';
 import { parseAmountToCents } from '../../domain/money/typed-number';
 import { log } from '../../platform/log';
+import { newId } from '../../platform/random/new-id';
 import { ledgerEntry } from '../../print/ledger/ledger-reads';
 import type { CopyPrinting } from '../../print/sheets/copy-printing';
 import { courtesyCopyKey } from '../../printers/copies/copy-payload';
 import { readEmitterHeader } from '../../store/catalogue/readers/receipts';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { houseInstant } from '../../store/server-clock';
 import { Observed } from '../../ui/kit/observed';
 import { loyaltyErrorText } from '../loyalty/loyalty-error-text';
 import { OFFLINE_REASON } from '../loyalty/online-block';
+import type { GiftCardWish } from './gift-card-wish';
 import { receiptFailure } from './receipt-outcome';
+import { forgetUnfinishedSale, noteUnfinishedSale, readUnfinishedSale } from './unfinished-sale';
 
-export const GIFT_CARD_AMOUNTS = [2500, 5000, 10_000] as const;
-export const GIFT_CARD_METHODS = ['cash', 'card', 'debit'] as const;
-
-export interface GiftCardSaleState {
-  /** One of the usual amounts, or what is typed. */
-  amountCents: (typeof GIFT_CARD_AMOUNTS)[number] | 'other';
-  typedAmount: string;
-  method: (typeof GIFT_CARD_METHODS)[number];
-  email: string;
+export interface GiftCardSaleState extends GiftCardWish {
   isBusy: boolean;
   errorText: string | null;
   /** Nobody knows whether the card was sold: until the cloud says so, nothing about it changes. */
@@ -71,26 +67,44 @@ export interface GiftCardCounter {
 
 /** The sale of one gift card, which the cloud makes. It stands beside the drawing, so that two fast taps sell one card. */
 export class GiftCardSale {
-  readonly state = new Observed(NEW);
-  private command = once();
+  readonly state: Observed<GiftCardSaleState>;
+  private readonly db: LocalDb;
+  private commandId: string;
 
-  readonly edit = (changes: Partial<Pick<GiftCardSaleState, 'amountCents' | 'typedAmount' | 'method' | 'email'>>) => {
+  /** Goes on with a sale that the till went dark in. */
+  constructor(db: LocalDb) {
+    const left = readUnfinishedSale(db);
+    this.db = db;
+    this.commandId = left?.commandId ?? newId();
+    this.state = new Observed(left ? { ...NEW, ...left.sale, isInDoubt: true, errorText: IN_DOUBT } : NEW);
+  }
+
+  readonly edit = (changes: Partial<GiftCardWish>) => {
     if (!this.state.get().isInDoubt) this.set(changes);
   };
 
   private startOver(): void {
-    this.command = once();
+    this.forget();
+    this.commandId = newId();
     this.state.set(NEW);
+  }
+
+  private forget(): void {
+    void onceDiskIsWell(() => forgetUnfinishedSale(this.db));
   }
 
   private set(changes: Partial<GiftCardSaleState>): void {
     this.state.set({ ...this.state.get(), ...changes });
   }
 
-  /** Forgets everything. Not while a card is being sold: the answer is false then. */
+  /**
+   * Forgets everything, but not a sale that nobody is sure of: the next to come here would sell another card. While a card is
+   * being sold the answer is false.
+   */
   readonly leave = (): boolean => {
-    if (this.state.get().isBusy) return false;
-    this.startOver();
+    const { isBusy, isInDoubt } = this.state.get();
+    if (isBusy) return false;
+    if (!isInDoubt) this.startOver();
     return true;
   };
 
@@ -103,11 +117,23 @@ export class GiftCardSale {
     const buyerEmail = state.email.trim();
     const input = { locationId: counter.locationId, amountCents, method: state.method };
     try {
+      noteUnfinishedSale(this.db, { commandId: this.commandId, sale: state });
+    } catch (error) {
+      this.set({ isBusy: false, errorText: loyaltyErrorText(error) });
+      return false;
+    }
+    try {
       const variables = { input: { ...input, ...(buyerEmail && { buyerEmail }) } };
-      const { sellGiftCard } = await callOnce(counter.executor, PosSellGiftCardDocument, variables, this.command);
+      const { sellGiftCard } = await callOnce(
+        counter.executor,
+        PosSellGiftCardDocument,
+        variables,
+        once(this.commandId),
+      );
       return await this.handOver(counter, { ...sellGiftCard, amountCents });
     } catch (error) {
       const isInDoubt = !serverAnswered(error);
+      if (!isInDoubt) this.forget();
       this.set({ isBusy: false, isInDoubt, errorText: isInDoubt ? IN_DOUBT : loyaltyErrorText(error) });
       return false;
     }

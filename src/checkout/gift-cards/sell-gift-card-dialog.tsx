@@ -21,14 +21,8 @@ import { ChoiceTiles } from '../dialog/choice-tiles';
 import { wayOut } from '../dialog/stage';
 import { noteMoneyInHand } from '../money-in-hand';
 import { checkoutPrinting } from '../services/checkout-printing';
-import {
-  GIFT_CARD_AMOUNTS,
-  GIFT_CARD_METHODS,
-  giftCardCents,
-  GiftCardSale,
-  saleBlock,
-  type GiftCardSaleState,
-} from './gift-card-sale';
+import { giftCardCents, GiftCardSale, saleBlock, type GiftCardSaleState } from './gift-card-sale';
+import { GIFT_CARD_AMOUNTS, GIFT_CARD_METHODS } from './gift-card-wish';
 
 export interface SellGiftCardDialogProps {
   locationName: string;
@@ -39,10 +33,10 @@ export interface SellGiftCardDialogProps {
 
 export function SellGiftCardDialog({ online, visible, onDismiss, locationName }: SellGiftCardDialogProps) {
   const { db, locationId } = useTill();
-  const [sale] = useState(() => new GiftCardSale());
+  const [sale] = useState(() => new GiftCardSale(db));
   const state = useObserved(sale.state);
   const { sold, isBusy, isInDoubt } = state;
-  const isPaidFor = isBusy || isInDoubt || sold !== null;
+  const isPaidFor = isBusy || (visible && (isInDoubt || sold !== null));
   useEffect(() => {
     noteMoneyInHand(sale, isPaidFor);
     return () => noteMoneyInHand(sale, false);

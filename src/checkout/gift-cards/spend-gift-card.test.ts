@@ -96,6 +96,17 @@ it.each<{ goes: string; wrong: Step[]; balance: number; due: number; ends: objec
   expect(bill.status()).toBe(due === 0 ? 'closed' : 'open');
 });
 
+it('takes it once, too, from a guest who pays again after nobody knew', async () => {
+  const bill = await openBill();
+  bill.faults.next({ kind: 'lost' }, 'PosPayWithGiftCard');
+  for (const operation of ['PosPayWithGiftCard', 'PosOrder']) bill.faults.next({ kind: 'cut' }, operation);
+  await bill.pay(2000);
+  expect(bill.checkout.getState().stage.kind).toBe('stopped');
+  bill.checkout.backToMethod();
+  await bill.pay(2000);
+  expect([bill.balance(), bill.dueCents(), bill.status()]).toEqual([3000, 0, 'closed']);
+});
+
 it('leaves the rest of a bill to be paid otherwise', async () => {
   const bill = await openBill();
   await bill.pay(500);

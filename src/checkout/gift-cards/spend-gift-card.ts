@@ -1,4 +1,4 @@
-import { callOnce } from '../../api/call-once';
+import { callOnce, sameUntilAnswered } from '../../api/call-once';
 import { serverAnswered } from '../../api/graphql-executor';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { PosPayWithGiftCardDocument, type PayWithGiftCardInput } from '../../api/operations/payments/vouchers';
@@ -37,7 +37,9 @@ export async function spendGiftCard(
       await pullOrder(executor, db, locationId, orderId);
       await pullOrderPayments(executor, db, locationId, orderId);
     }, onWait);
+  const { command, answered } = sameUntilAnswered(JSON.stringify(input));
   const paid = async (): Promise<GiftCardOutcome> => {
+    answered();
     await onceDiskIsWell(() => closeOrderIfSettled(db, orderId), onWait);
     return { kind: 'paid' };
   };
@@ -51,11 +53,14 @@ export async function spendGiftCard(
     knewAll: !hasUnknownPayments(db, orderId),
   }));
   try {
-    const { payWithGiftCard } = await callOnce(executor, PosPayWithGiftCardDocument, { input });
+    const { payWithGiftCard } = await callOnce(executor, PosPayWithGiftCardDocument, { input }, command);
     await onceDiskIsWell(() => notePayment(db, input, payWithGiftCard.id), onWait);
   } catch (error) {
     const refused: GiftCardOutcome = { kind: 'refused', text: loyaltyErrorText(error) };
-    if (serverAnswered(error)) return refused;
+    if (serverAnswered(error)) {
+      answered();
+      return refused;
+    }
     try {
       await reread();
     } catch (failure) {

@@ -1,4 +1,4 @@
-import { callOnce, once } from '../../api/call-once';
+import { callOnce, sameUntilAnswered } from '../../api/call-once';
 import { serverAnswered } from '../../api/graphql-executor';
 import type { GraphqlCallOptions, GraphqlExecutor } from '../../api/graphql-executor';
 import {
@@ -33,8 +33,6 @@ export const applyCoupon = (on: DiscountedOrder, input: ApplyCouponInput): Promi
 type Ask = (as: GraphqlCallOptions) => Promise<ServerOrder>;
 
 const underWay = new Map<string, Promise<void>>();
-/** What nobody has answered may have been done: asked for again, it is the same discount, and costs no more points. */
-const unanswered = new Map<string, GraphqlCallOptions>();
 
 /** Whoever opens the window again while the cloud still works on a discount wants that one, not a second. */
 function discount(on: DiscountedOrder, input: ApplyCouponInput | RedeemRewardInput, ask: Ask): Promise<void> {
@@ -53,18 +51,17 @@ async function give(
 ): Promise<void> {
   const askedAt = tillInstant(db);
   const readAgain = () => pullOrder(executor, db, locationId, orderId);
-  const isAskedAgain = unanswered.has(what);
-  const as = unanswered.get(what) ?? once();
-  unanswered.set(what, as);
+  // Asked for again, it is the same discount, and costs no more points.
+  const { command, isAskedAgain, answered } = sameUntilAnswered(what);
   let order: ServerOrder;
   try {
-    order = await ask(as);
+    order = await ask(command);
   } catch (error) {
-    if (serverAnswered(error)) unanswered.delete(what);
+    if (serverAnswered(error)) answered();
     else await write(readAgain);
     throw error;
   }
-  unanswered.delete(what);
+  answered();
   // The answer to the first time would come again, with the order as it was then.
   await write(isAskedAgain ? readAgain : () => applyOrderSnapshots(db, [toSnapshot(order, askedAt)]));
 

@@ -12,6 +12,7 @@ it('uses a voucher up once, tells when, and takes it back', async () => {
 
   faults.next({ kind: 'lost' }, 'PosRedeemMealVoucher');
   expect((await scan('pranz 0000 001')).detail).toMatch('se risulta già usato');
+  expect((await scan('PRANZ0000001')).title).toBe('Buono pasto valido');
   expect((await scan('PRANZ0000001')).detail).toMatch(/^Usato il \d\d\/\d\d alle \d\d:\d\d, alla Cassa sala\.$/);
   expect((await scan('PRANZ0000002')).detail).toBe('Valeva fino al 31/12/2025.');
   expect((await scan('REGA00000001')).title).toBe('Questa è una gift card');

@@ -1,4 +1,4 @@
-import { callOnce, once } from '../../api/call-once';
+import { callOnce, once, sameUntilAnswered } from '../../api/call-once';
 import { GraphqlRequestError, type GraphqlExecutor } from '../../api/graphql-executor';
 import {
   PosGiftCardByCodeDocument,
@@ -28,9 +28,12 @@ export async function redeemMealVoucher(
   { locationId, code: scanned, terminalId }: VoucherRequest,
 ): Promise<MealVoucherOutcome> {
   const code = scanned.replace(/\s/g, '').toUpperCase();
+  // Without it, a guest whose voucher was used up unheard would be told that somebody has eaten on it.
+  const { command, answered } = sameUntilAnswered(`${locationId} ${code}`);
   try {
     const input = { code, ...(terminalId !== null && { terminalId }) };
-    const { redeemVoucher } = await executor.execute(PosRedeemMealVoucherDocument, { locationId, input }, once());
+    const { redeemVoucher } = await executor.execute(PosRedeemMealVoucherDocument, { locationId, input }, command);
+    answered();
     log.info('buoni: buono pasto riscattato');
     const { id: redemptionId, programName, salePosition: position, saleCount: ofCount } = redeemVoucher;
     return { kind: 'valid', redemptionId, programName, position, ofCount };
@@ -38,6 +41,7 @@ export async function redeemMealVoucher(
     if (!(error instanceof GraphqlRequestError)) return { kind: 'offline' };
     if (error.timedOut) return { kind: 'timeout' };
     if (!error.serverAnswered) return { kind: 'offline' };
+    answered();
     const { rule, ...facts } = error.extensions ?? {};
     log.info('buoni: buono pasto rifiutato', rule ?? 'senza regola');
     if (rule !== 'voucher_not_found' && rule !== 'voucher_code_invalid') return refusalOf(rule, facts);

@@ -4,8 +4,8 @@ import { forgetInvoiceFailure, invoiceAttempts, issueInvoice, UNANSWERED } from 
 
 it('sends a customer one invoice at a time, and keeps what went wrong for whoever had closed the sheet', async () => {
   const fails: ((error: Error) => void)[] = [];
-  const execute = () => new Promise<never>((_, reject) => fails.push(reject));
-  const cloud = { execute } as GraphqlExecutor;
+  const execute = vi.fn(() => new Promise<never>((_, reject) => fails.push(reject)));
+  const cloud = { execute } as unknown as GraphqlExecutor;
   const selection = { customerId: 'sturla', paymentIds: ['a'] };
   const issue = () => issueInvoice(cloud, { locationId: 'porto', selection, seriesId: null, send: true });
   const attempt = () => invoiceAttempts.get().get('sturla');
@@ -21,4 +21,9 @@ it('sends a customer one invoice at a time, and keeps what went wrong for whoeve
   expect(attempt()).toEqual({ isRunning: false, error: UNANSWERED });
   forgetInvoiceFailure('sturla');
   expect(attempt()).toEqual({ isRunning: false, error: null });
+
+  // Whoever tries again without looking sends no second one.
+  void issue();
+  const commands = execute.mock.calls.map((call: unknown[]) => JSON.stringify(call[2]));
+  expect(commands).toEqual([commands[0], commands[0], commands[0]]);
 });

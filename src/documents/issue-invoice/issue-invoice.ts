@@ -1,5 +1,5 @@
-import { callOnce } from '../../api/call-once';
-import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { callOnce, sameUntilAnswered } from '../../api/call-once';
+import { serverAnswered, type GraphqlExecutor } from '../../api/graphql-executor';
 import { PosCreateWorkInvoiceDocument, type CreateWorkInvoice } from '../../api/operations/customers/invoicing';
 import { documentErrorText } from '../../sync/refusals/document-error-text';
 import { isNetworkFailure } from '../../sync/refusals/work-error-text';
@@ -33,9 +33,12 @@ export async function issueInvoice(cloud: GraphqlExecutor, invoice: CreateWorkIn
   const { customerId } = invoice.selection;
   if (invoiceAttempts.get().get(customerId)?.isRunning) return null;
   note(customerId, { isRunning: true, error: null });
+  const { command, answered } = sameUntilAnswered(JSON.stringify(invoice));
   try {
-    await callOnce(cloud, PosCreateWorkInvoiceDocument, invoice);
+    await callOnce(cloud, PosCreateWorkInvoiceDocument, invoice, command);
+    answered();
   } catch (failure) {
+    if (serverAnswered(failure)) answered();
     note(customerId, { isRunning: false, error: isNetworkFailure(failure) ? UNANSWERED : documentErrorText(failure) });
     return false;
   }

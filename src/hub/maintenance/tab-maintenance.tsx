@@ -35,9 +35,10 @@ export function TabMaintenance(props: TabMaintenanceProps) {
     const { deletable, kept } = hub.ledger.completedSplit();
     setAsked({
       title: 'Cancella i completati',
-      body: deleteCompletedBodyText(deletable, kept),
-      command: { type: 'delete_completed' },
-      offReason: deletable === 0 ? 'Nessuna comanda da togliere' : null,
+      body: deleteCompletedBodyText(deletable.length, kept),
+      // What comes out while they make up their mind is for the next time.
+      command: { type: 'delete_completed', ids: deletable },
+      offReason: deletable.length === 0 ? 'Nessuna comanda da togliere' : null,
     });
   }
 

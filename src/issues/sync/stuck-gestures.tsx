@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { settlePayment } from '../../accounts/authorize/settle-payment';
 import { PAYMENT_WRITE_PERMISSION } from '../../accounts/bar/device-mode';
 import { CustomerField } from '../../customers/customer-field/customer-field';
 import { counted } from '../../domain/counted';
@@ -83,7 +84,8 @@ function StuckGesture({ desk, command }: StuckGestureProps) {
   const { db, locationId } = useTill();
   const isPayment = command.kind === 'recordPayment';
   const answers = isPayment ? paymentAnswers(desk, command) : gestureAnswers(desk, command);
-  const allowed = answers.filter(({ needs }) => hasPermission(db, locationId, needs));
+  // Whoever may take no money has somebody else answer.
+  const allowed = answers.filter(({ needs }) => isPayment || hasPermission(db, locationId, needs));
   return (
     <Stack style={styles.gesture}>
       <PosText>{flaggedText(db, command)}</PosText>
@@ -109,7 +111,7 @@ function StuckGesture({ desk, command }: StuckGestureProps) {
             label={label}
             color={color}
             variant={color === 'error' ? undefined : 'outlined'}
-            onPress={() => act(command)}
+            onPress={() => (isPayment ? void settlePayment(() => act(command)) : act(command))}
           />
         ))}
       </Row>

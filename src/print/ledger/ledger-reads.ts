@@ -144,10 +144,11 @@ export function ledgerCounts(db: LocalDb): LedgerCounts {
   };
 }
 
-/** How many completed jobs may be deleted at any time, and how many are fiscal and stay. */
-export function ledgerCompletedSplit(db: LocalDb): { deletable: number; kept: number } {
-  const [{ completed, kept } = { completed: 0, kept: 0 }] = db.all<{ completed: number; kept: number }>(
-    `SELECT COUNT(*) AS completed, COALESCE(SUM(${FISCAL}), 0) AS kept FROM print_ledger WHERE status = 'completed'`,
+/** The completed jobs that may be deleted at any time, and how many are fiscal and stay. */
+export function ledgerCompletedSplit(db: LocalDb): { deletable: readonly string[]; kept: number } {
+  const completed = db.all<{ id: string; isFiscal: number }>(
+    `SELECT id, ${FISCAL} AS isFiscal FROM print_ledger WHERE status = 'completed'`,
   );
-  return { deletable: completed - kept, kept };
+  const deletable = completed.flatMap(({ id, isFiscal }) => (isFiscal ? [] : id));
+  return { deletable, kept: completed.length - deletable.length };
 }

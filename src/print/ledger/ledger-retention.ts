@@ -24,9 +24,14 @@ export function ledgerPurgeExpired(db: LocalDb, now: Date, batch = LEDGER_PURGE_
   });
 }
 
-/** Takes them off the list, whatever their age; fiscal documents stay. Answers how many went. */
-export const ledgerDeleteCompleted = (db: LocalDb): number =>
+/**
+ * Takes them off the list, whatever their age; fiscal documents stay, and so does what isn't among `ids` when they are given.
+ * Answers how many went.
+ */
+export const ledgerDeleteCompleted = (db: LocalDb, ids?: readonly string[]): number =>
   db.run(
     `UPDATE print_ledger SET status = 'cleared', payload = '${LEDGER_COMPACTED_PAYLOAD}'
-      WHERE status = 'completed' AND kind NOT IN ('receipt', 'void')`,
+      WHERE status = 'completed' AND kind NOT IN ('receipt', 'void')
+        AND (?1 IS NULL OR id IN (SELECT value FROM json_each(?1)))`,
+    [ids ? JSON.stringify(ids) : null],
   );

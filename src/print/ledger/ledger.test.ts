@@ -157,8 +157,12 @@ it('forgets what was completed over a week ago, unless the cloud still lacks it'
   }
   const purge = () => ledgerPurgeExpired(db, new Date('2026-03-08T12:00:00.001Z'), 2);
   expect([purge(), purge(), purge()]).toEqual([2, 1, 0]);
-  expect(reads.ledgerCompletedSplit(db)).toEqual({ deletable: 1, kept: 1 });
-  expect(ledgerDeleteCompleted(db)).toBe(1);
+  const asked = reads.ledgerCompletedSplit(db);
+  expect(asked).toEqual({ deletable: ['recent'], kept: 1 });
+  // It comes out while somebody makes up their mind.
+  add('meanwhile', { kind: 'order_ticket', status: 'completed' });
+  expect(ledgerDeleteCompleted(db, asked.deletable)).toBe(1);
+  expect(reads.ledgerCompletedSplit(db).deletable).toEqual(['meanwhile']);
   expect(reads.ledgerNotUploaded(db).map(({ id }) => id)).toEqual(['unknown']);
 });
 

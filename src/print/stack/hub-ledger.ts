@@ -80,7 +80,7 @@ export function createHubLedger(core: StackCore) {
     isAwaitingAdmitted: (id: string) => reads.ledgerIsAwaitingAdmitted(db, id),
     lastFiscalOn: (printerId: string) => reads.ledgerLastFiscalOnPrinter(db, printerId),
     printerIdOf: (id: string) => reads.ledgerEntry(db, id)?.printerId ?? null,
-    deleteCompleted: () => ledgerDeleteCompleted(db),
+    deleteCompleted: (ids?: readonly string[]) => ledgerDeleteCompleted(db, ids),
 
     /** Somebody has seen it on paper, and may have read its numbers there. */
     markCompleted(id: string, numbers?: FiscalNumbers): void {

@@ -66,6 +66,27 @@ describe('the built-in printer', () => {
     expect(printer.prepare).toHaveBeenCalledTimes(2);
   });
 
+  it.each<[string, object, object]>([
+    ['be prepared', { prepare: never }, { reason: 'no_printer_detected' }],
+    ['take the sheet', { sendRaw: never }, { reason: 'sent_unconfirmed' }],
+    ['say how it is', { readState: never }, { reason: 'sent_unconfirmed' }],
+  ])('keeps nobody waiting when it never answers to %s', async (_what, silent, outcome) => {
+    const sent = createSunmi({ ...printer, ...silent }).send(SHEET);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(await Promise.race([sent, 'waits'])).toMatchObject({ ok: false, ...outcome });
+  });
+
+  it('is prepared again after its service was gone', async () => {
+    const sendRaw = vi.fn(async () => {}).mockRejectedValueOnce(new Error('servizio chiuso'));
+    const sunmi = createSunmi({ ...printer, sendRaw });
+    printer.prepare.mockClear();
+    expect([await sunmi.send(SHEET), await sunmi.send(SHEET)]).toMatchObject([
+      { reason: 'write_failed' },
+      { ok: true },
+    ]);
+    expect(printer.prepare).toHaveBeenCalledTimes(2);
+  });
+
   it.each([
     [4, 'out_of_paper'],
     [505, 'no_printer_detected'],

@@ -9,13 +9,26 @@ import type { PrinterSendFailure, PrinterSendResult } from './printer-send-resul
 const HEALTHY_STATES = [1, 2, 8];
 const FAILURES: Readonly<Record<number, PrinterSendFailure>> = { 4: 'out_of_paper', 505: 'no_printer_detected' };
 
+const LIMIT_MS = 10_000;
+
+class SilentServiceError extends Error {}
+
+/** The service of the printer may be gone, and then it answers nothing. */
+function inTime<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  let timer: ReturnType<typeof setTimeout>;
+  const late = new Promise<never>((_, fail) => {
+    timer = setTimeout(() => fail(new SilentServiceError('il servizio di stampa non risponde')), LIMIT_MS);
+  });
+  return Promise.race([answer, late]).finally(() => clearTimeout(timer));
+}
+
 /** The printer built into a Sunmi terminal. */
 export function createSunmi(printer: SunmiPrinter) {
   let prepared: Promise<boolean> | null = null;
 
-  /** Once for the life of the app; a failure is forgotten, so that the next sheet tries again. */
+  /** Once for the life of the app; after a failure the next sheet tries again. */
   const prepare = () =>
-    (prepared ??= printer.prepare().then(
+    (prepared ??= inTime(printer.prepare()).then(
       () => true,
       (error: unknown) => {
         log.warn('stampa Sunmi: prepare() fallita', messageOf(error));
@@ -28,13 +41,16 @@ export function createSunmi(printer: SunmiPrinter) {
     async send(bytes: Uint8Array): Promise<PrinterSendResult> {
       if (!(await prepare())) return { ok: false, reason: 'no_printer_detected', detail: 'prepare' };
       try {
-        await printer.sendRaw(toBase64(bytes));
+        await inTime(printer.sendRaw(toBase64(bytes)));
       } catch (error) {
+        prepared = null;
         log.warn('stampa Sunmi: invio fallito', messageOf(error));
-        return { ok: false, reason: 'write_failed', detail: messageOf(error) };
+        // It may have the sheet all the same.
+        const reason = error instanceof SilentServiceError ? 'sent_unconfirmed' : 'write_failed';
+        return { ok: false, reason, detail: messageOf(error) };
       }
       try {
-        const { state, description } = await printer.readState();
+        const { state, description } = await inTime(printer.readState());
         if (HEALTHY_STATES.includes(state)) return { ok: true };
         log.warn("stampa Sunmi: stato non sano dopo l'invio", state);
         return { ok: false, reason: FAILURES[state] ?? 'write_failed', detail: description };

@@ -30,6 +30,7 @@ export const SETTING_KEYS = {
   deviceLabel: 'deviceLabel',
   hubTransferredTo: 'hubTransferredTo',
   myStaffMemberId: 'myStaffMemberId',
+  giftCardSale: 'giftCardSale',
 } as const;
 
 /** The key of a setting that is kept per location, till or user: `customerSync@<location>`. */

@@ -19,9 +19,9 @@ function announce(hub: HubDeps): void {
 }
 
 const announced =
-  (run: (hub: HubDeps) => Outcome) =>
-  async (hub: HubDeps): Promise<HubCommandOutcome> => {
-    const outcome = await run(hub);
+  <Command>(run: (hub: HubDeps, command: Command) => Outcome) =>
+  async (hub: HubDeps, command: Command): Promise<HubCommandOutcome> => {
+    const outcome = await run(hub, command);
     announce(hub);
     return outcome;
   };
@@ -51,7 +51,7 @@ const HANDLERS: Handlers = {
     return problems.length > 0 ? refused(problems.join(' · '), detail) : done(detail);
   },
 
-  delete_completed: announced(({ ledger }) => done({ deleted: ledger.deleteCompleted() })),
+  delete_completed: announced(({ ledger }, { ids }) => done({ deleted: ledger.deleteCompleted(ids) })),
   fetch_receipts: announced((hub) => requeueJobs(hub, 'in coda', hub.ledger.queued())),
   emit_all_failed: announced((hub) => requeueJobs(hub, 'falliti', hub.ledger.failed())),
 

@@ -23,7 +23,8 @@ export interface HubCommands {
   pause_queue: Plain;
   resume_queue: Plain;
   verify_emissions: Plain;
-  delete_completed: Plain;
+  /** Of all sheets that are out, or of those that somebody was asked about. */
+  delete_completed: { ids?: readonly string[] };
   fetch_receipts: Plain;
   emit_all_failed: Plain;
   set_realtime: { realtimeEnabled: boolean };

@@ -5,7 +5,7 @@ const buttonIn = (place: unknown) =>
 export const focusButton = (place: unknown): void => buttonIn(place)?.focus({ preventScroll: true });
 
 /** The button that was pressed has gone with what it led on from: the keyboard goes on at the first one of what came instead. */
-function focusFirst(place: unknown): void {
+export function focusFirst(place: unknown): void {
   const button = buttonIn(place);
   if (button && document.activeElement?.contains(button)) button.focus({ preventScroll: true });
 }
