@@ -1,3 +1,4 @@
+import { onePerApp } from '../platform/app-memory';
 import { newId } from '../platform/random/new-id';
 import { serverAnswered } from './graphql-executor';
 import type { GraphqlCallOptions, GraphqlExecutor, OperationDocument } from './graphql-executor';
@@ -24,15 +25,15 @@ export async function callOnce<Data, Variables>(
   }
 }
 
-const unanswered = new Map<string, GraphqlCallOptions>();
+const unanswered = onePerApp(() => new Map<string, GraphqlCallOptions>());
 
 /**
  * For a call that somebody may make again after nobody has answered it. What it asks for may have been done: until there is an
  * answer, whoever asks for `what` again makes the same call.
  */
 export function sameUntilAnswered(what: string) {
-  const before = unanswered.get(what);
+  const before = unanswered().get(what);
   const command = before ?? once();
-  unanswered.set(what, command);
-  return { command, isAskedAgain: before !== undefined, answered: () => void unanswered.delete(what) };
+  unanswered().set(what, command);
+  return { command, isAskedAgain: before !== undefined, answered: () => void unanswered().delete(what) };
 }
