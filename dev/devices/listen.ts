@@ -1,11 +1,11 @@
 import type { AddressInfo, Server } from 'node:net';
 
 /** Listens on the wanted port, or on a free one when another world has it; answers which. */
-export async function listen(server: Server, port: number | null, host = '127.0.0.1'): Promise<number> {
+export async function listen(server: Server, port: number | null): Promise<number> {
   const tryPort = (wanted: number) =>
     new Promise<void>((done, fail) => {
       server.once('error', fail);
-      server.listen(wanted, host, () => {
+      server.listen(wanted, '127.0.0.1', () => {
         server.off('error', fail);
         done();
       });

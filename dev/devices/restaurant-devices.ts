@@ -99,5 +99,3 @@ export async function startRestaurantDevices<Business extends KnownDevices>(
     },
   };
 }
-
-export type RestaurantDevices = Awaited<ReturnType<typeof startRestaurantDevices>>;

@@ -1,3 +1,4 @@
+import { joined } from '../domain/joined';
 import type { DepositRow, ItemPaymentMark } from '../domain/payments/past-payments';
 import { PAYMENT_METHOD_LABELS } from '../domain/payments/payment-method-labels';
 import type { CheckoutEmissionType, PaymentMode } from '../domain/payments/payment-vocabulary';
@@ -61,6 +62,6 @@ const WHAT_WAS_PAID: Record<
   equal_split: equalPartsText,
   items: ({ items }, lineNames) => {
     const dishes = items.map(({ orderItemId, quantity }) => `${quantity}× ${lineNames.get(orderItemId) ?? '—'}`);
-    return [PAYMENT_MODE_LABELS.items, dishes.join(', ')].filter(Boolean).join(' · ');
+    return joined(' · ', PAYMENT_MODE_LABELS.items, dishes.join(', '));
   },
 };

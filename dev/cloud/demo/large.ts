@@ -15,8 +15,8 @@ const FIRST_NAMES = ['Anna', 'Bruno', 'Carla', 'Dario', 'Emma', 'Fabio', 'Gaia',
 const LAST_NAMES = ['Rossi', 'Ferrari', 'Bianchi', 'Romano', 'Gallo', 'Costa', 'Fontana', 'Conti', 'Greco', 'Marino'];
 
 /** The same house grown to the size that everything has to stay fast for, with 20,000 customers. */
-export function largeOsteria(products = MANY_PRODUCTS, seed = 1): Partial<CloudSnapshot> {
-  const random = seededRandom(seed);
+export function largeOsteria(products = MANY_PRODUCTS): Partial<CloudSnapshot> {
+  const random = seededRandom(1);
   const oneOf = <Item>(items: readonly Item[]) => items[Math.floor(random() * items.length)]!;
 
   const categories = Array.from({ length: products / DISHES }, (_, category): CardCategory => {

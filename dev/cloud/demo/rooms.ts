@@ -26,8 +26,8 @@ const SUMMER_EVENINGS = [
 ];
 
 /** The rooms of a location, each with its tables in rows, and one table that was never given a place. */
-export function roomsOf(locationId: string, rooms: readonly Room[] = ROOMS) {
-  const floors: FloorRecord[] = rooms.map(({ name, prefix, summerEvenings }, sortOrder) => ({
+export function roomsOf(locationId: string) {
+  const floors: FloorRecord[] = ROOMS.map(({ name, prefix, summerEvenings }, sortOrder) => ({
     id: `${locationId}-sala-${prefix}`,
     locationId,
     name,
@@ -56,7 +56,7 @@ export function roomsOf(locationId: string, rooms: readonly Room[] = ROOMS) {
     ...given,
   });
 
-  const tables = rooms.flatMap(({ prefix, tables: count, round }, room) =>
+  const tables = ROOMS.flatMap(({ prefix, tables: count, round }, room) =>
     Array.from({ length: count }, (_, index) =>
       tableOf(`${prefix}${index + 1}`, index, {
         floorId: floors[room]!.id,

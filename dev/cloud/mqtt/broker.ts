@@ -144,5 +144,3 @@ export async function serveBroker(server: Server, cloud: Cloud) {
     },
   };
 }
-
-export type Broker = Awaited<ReturnType<typeof serveBroker>>;

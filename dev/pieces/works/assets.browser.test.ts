@@ -7,6 +7,7 @@ import { createTag } from '../../devices/nfc/nfc-field';
 import { installedBrowser } from '../../web/browser';
 import { filmOfCode } from '../customers/film-of-code';
 import { startPieces } from '../start-pieces';
+import { inFrontOf } from './in-front';
 
 const pieces = startPieces();
 let page: Page;
@@ -14,9 +15,7 @@ afterEach(() => page.context().close());
 
 const PHONE = { width: 390, height: 800 };
 const shown = { visible: true };
-const button = (name: string) => page.getByRole('button', { name, exact: true }).filter(shown).last();
-const field = (name: string) => page.getByRole('textbox', { name, exact: true }).filter(shown).last();
-const text = (words: string | RegExp) => page.getByText(words, { exact: true }).filter(shown).last();
+const { button, field, text } = inFrontOf(() => page);
 const asset = (id: string) => pieces.world.cloud.state.assets.get(id)!;
 const publicUrl = (code: string) => `https://${new URL(pieces.world.url).host}/r/${code}`;
 /** Under the phone that `open` opens. */

@@ -2,6 +2,7 @@ import { chromium, type Page } from 'playwright-core';
 import { afterEach, expect, it, onTestFinished } from 'vitest';
 import { installedBrowser } from '../../web/browser';
 import { startPieces } from '../start-pieces';
+import { inFrontOf } from './in-front';
 
 const pieces = startPieces();
 let page: Page;
@@ -9,9 +10,7 @@ afterEach(() => page.context().close());
 
 const PHONE = { width: 390, height: 800 };
 const shown = { visible: true };
-const button = (name: string) => page.getByRole('button', { name, exact: true }).filter(shown).last();
-const field = (name: string) => page.getByRole('textbox', { name, exact: true }).filter(shown).last();
-const text = (words: string) => page.getByText(words, { exact: true }).filter(shown).last();
+const { button, field, text } = inFrontOf(() => page);
 const open = (workId: string) => pieces.open(`works?page=WorkCompile&workId=${workId}`, PHONE);
 
 it('takes a work from its assets to the cloud, which then counts it as done', async () => {

@@ -1,15 +1,14 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, it } from 'vitest';
 import { startPieces } from '../start-pieces';
+import { inFrontOf } from './in-front';
 
 const pieces = startPieces();
 let page: Page;
 afterEach(() => page.context().close());
 
 const shown = { visible: true };
-const button = (name: string) => page.getByRole('button', { name, exact: true }).filter(shown).last();
-const field = (name: string) => page.getByRole('textbox', { name, exact: true }).filter(shown).last();
-const text = (words: string) => page.getByText(words, { exact: true }).filter(shown).last();
+const { button, field, text } = inFrontOf(() => page);
 const open = (who: string, workId: string) => pieces.open(`works?page=WorkDetail&as=${who}&workId=${workId}`);
 
 it('keeps what is typed in a section when the work can’t be read again', async () => {

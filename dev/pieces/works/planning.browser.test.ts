@@ -2,14 +2,14 @@ import type { Locator, Page } from 'playwright-core';
 import { afterEach, expect, it } from 'vitest';
 import { CLOUD_PATHS } from '../../cloud/addresses';
 import { startPieces } from '../start-pieces';
+import { inFrontOf } from './in-front';
 
 const pieces = startPieces();
 let page: Page;
 afterEach(() => page.context().close());
 
 const shown = { visible: true };
-const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).filter(shown).last();
-const field = (name: string) => page.getByRole('textbox', { name, exact: true }).filter(shown).last();
+const { button, field } = inFrontOf(() => page);
 const text = (words: string | RegExp) => page.getByText(words, { exact: true }).filter(shown).first();
 const templates = () => [...pieces.world.cloud.state.checklistTemplates];
 

@@ -1,4 +1,5 @@
 import { useLayoutEffect } from 'react';
+import { joined } from '../../domain/joined';
 import type { LocalDb } from '../../store/local-db';
 import { readTillIdentity } from '../../store/session/till-identity';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
@@ -45,5 +46,5 @@ export function BarSourcesBinding({ context, db, engine, locationId, workLocatio
 export function TillBarSources() {
   const { handheld, terminalName, locationName } = useStored(readTillIdentity);
   const device = handheld ? handheldLabel(terminalName) : terminalName;
-  return <BarSourcesBinding context={[device, locationName].filter(Boolean).join(' · ')} {...useTill()} />;
+  return <BarSourcesBinding context={joined(' · ', device, locationName)} {...useTill()} />;
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { installedVersionName } from '../../api/device-info';
+import { joined } from '../../domain/joined';
 import { KeyboardRoom, KeyboardScroll } from '../../platform/keyboard';
 import { openLink } from '../../platform/open-link';
 import { PosButton } from '../../ui/kit/controls/pos-button';
@@ -137,7 +138,7 @@ function Version() {
   if (version === '') return null;
   return (
     <PosText variant="caption" tone="inkMuted">
-      {[`Versione ${version}`, environmentName()].filter(Boolean).join(' · ')}
+      {joined(' · ', `Versione ${version}`, environmentName())}
     </PosText>
   );
 }

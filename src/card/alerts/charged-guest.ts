@@ -1,3 +1,4 @@
+import { joined } from '../../domain/joined';
 import { displayNumberLabel } from '../../domain/orders/display-number';
 import { readTables } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
@@ -12,5 +13,5 @@ export function chargedGuest(db: LocalDb, askedId: string | null): string {
   const table = readTables(db, locationId).find(({ id }) => id === tableId)?.name;
   const place = table && /^\d+$/.test(table) ? `Tavolo ${table}` : table;
   const number = displayNumber && `Ordine ${displayNumberLabel(displayNumber)}`;
-  return [place ?? customerName, number].filter(Boolean).join(' · ') || 'Ordine al banco';
+  return joined(' · ', place ?? customerName, number) || 'Ordine al banco';
 }

@@ -1,3 +1,4 @@
+import { joined } from '../../domain/joined';
 import { clockTime } from '../../domain/time/clock-time';
 import type { CardTx, CardTxState, ResolvedBy } from '../ledger/card-tx';
 import { unknownReasonText } from './unknown-card-texts';
@@ -38,7 +39,7 @@ export function outcomeText(tx: CardTx): string {
   const { state, kind, declineReason, resultCode } = tx;
   switch (state) {
     case 'approved':
-      return [APPROVED[kind], approvalDetail(tx)].filter(Boolean).join(' · ');
+      return joined(' · ', APPROVED[kind], approvalDetail(tx));
     case 'declined':
       return declineReason || (RESULT_CODES.get(resultCode) ?? `rifiutato, esito «${resultCode}»`);
     case 'aborted':
@@ -52,7 +53,7 @@ export function outcomeText(tx: CardTx): string {
 
 /** By what an approved charge is found again; empty when the terminal has told nothing. */
 export const approvalDetail = ({ authCode, maskedPan }: Pick<CardTx, 'authCode' | 'maskedPan'>): string =>
-  [authCode && `aut. ${authCode}`, maskedPan].filter(Boolean).join(' · ');
+  joined(' · ', authCode && `aut. ${authCode}`, maskedPan);
 
 const RESOLVED_BY: Record<ResolvedBy, string> = {
   terminal: 'detto dal terminale',

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { joined } from '../../domain/joined';
 import { formatCents } from '../../domain/money/cents';
 import { clockTime } from '../../domain/time/clock-time';
 import { PosButton } from '../../ui/kit/controls/pos-button';
@@ -55,7 +56,7 @@ export function UnknownCard({
         Transazione da chiarire
       </PosText>
       <PosText variant="title" weight="medium">
-        {[amount, guest, time].filter(Boolean).join(' · ')}
+        {joined(' · ', amount, guest, time)}
       </PosText>
       <PosText tone="muted">{unknownReasonText(tx.unknownReason)}</PosText>
       <PosText>Guarda lo scontrino del terminale: il pagamento è andato a buon fine?</PosText>

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { joined } from '../../domain/joined';
 import { formatCents } from '../../domain/money/cents';
 import { clockTime } from '../../domain/time/clock-time';
 import { displayNumberLabel } from '../../domain/orders/display-number';
@@ -89,7 +90,7 @@ const Payment = ({ payment, isFirst }: { payment: PaymentWindowEntry; isFirst: b
     <View style={styles.what}>
       <PosText weight="medium">{payment.what}</PosText>
       <PosText variant="caption" tone="muted">
-        {[payment.methodLabel, payment.documentLabel].filter(Boolean).join(' · ')}
+        {joined(' · ', payment.methodLabel, payment.documentLabel)}
         {payment.queued && <PosText variant="caption" tone="primary">{` · in coda, non ancora inviato`}</PosText>}
       </PosText>
     </View>

@@ -5,7 +5,7 @@ import { compactCode } from '../../printers/copies/voucher-code';
 import { useTill } from '../../ui/navigation/till';
 import { useRemoteQuery } from '../../ui/remote/use-remote-query';
 import type { CheckoutState } from '../dialog/checkout-state';
-import { loyaltyErrorText } from '../loyalty/loyalty-error-text';
+import { loyaltyErrorText, UNUSABLE_GIFT_CARD } from '../loyalty/loyalty-error-text';
 
 /** What is known of the gift card whose code was typed. */
 export type GiftCardLookup =
@@ -16,14 +16,10 @@ export type GiftCardLookup =
 
 const CODE_LENGTH = 12;
 
-const UNUSABLE: Partial<Record<GiftCardStatus, string>> = {
-  expired: 'Questa gift card è scaduta.',
-  revoked: 'Questa gift card è stata revocata.',
-  empty: 'Questa gift card non ha più credito.',
-};
+const UNUSABLE: Partial<Record<GiftCardStatus, string>> = UNUSABLE_GIFT_CARD;
 
 function foundGiftCard({ balanceCents, expiresAt, status, validHere }: ServerGiftCard): GiftCardLookup {
-  const elsewhere = validHere ? null : 'Questa gift card vale in un’altra sede.';
+  const elsewhere = validHere ? null : UNUSABLE_GIFT_CARD.elsewhere;
   return { status: 'found', balanceCents, expiresAt, unusable: UNUSABLE[status] ?? elsewhere };
 }
 

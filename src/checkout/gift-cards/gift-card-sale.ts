@@ -80,7 +80,7 @@ export class GiftCardSale {
   }
 
   readonly edit = (changes: Partial<GiftCardWish>) => {
-    if (!this.state.get().isInDoubt) this.set(changes);
+    if (!this.state.get().isInDoubt) this.state.patch(changes);
   };
 
   private startOver(): void {
@@ -91,10 +91,6 @@ export class GiftCardSale {
 
   private forget(): void {
     void onceDiskIsWell(() => forgetUnfinishedSale(this.db));
-  }
-
-  private set(changes: Partial<GiftCardSaleState>): void {
-    this.state.set({ ...this.state.get(), ...changes });
   }
 
   /**
@@ -113,13 +109,13 @@ export class GiftCardSale {
     const state = this.state.get();
     const amountCents = giftCardCents(state);
     if (saleBlock(state, true) !== null || amountCents === null) return false;
-    this.set({ isBusy: true, errorText: null });
+    this.state.patch({ isBusy: true, errorText: null });
     const buyerEmail = state.email.trim();
     const input = { locationId: counter.locationId, amountCents, method: state.method };
     try {
       noteUnfinishedSale(this.db, { commandId: this.commandId, sale: state });
     } catch (error) {
-      this.set({ isBusy: false, errorText: loyaltyErrorText(error) });
+      this.state.patch({ isBusy: false, errorText: loyaltyErrorText(error) });
       return false;
     }
     try {
@@ -134,7 +130,7 @@ export class GiftCardSale {
     } catch (error) {
       const isInDoubt = !serverAnswered(error);
       if (!isInDoubt) this.forget();
-      this.set({ isBusy: false, isInDoubt, errorText: isInDoubt ? IN_DOUBT : loyaltyErrorText(error) });
+      this.state.patch({ isBusy: false, isInDoubt, errorText: isInDoubt ? IN_DOUBT : loyaltyErrorText(error) });
       return false;
     }
   }
@@ -151,7 +147,7 @@ export class GiftCardSale {
     }
     log.warn('gift card: ricevuta non stampata', failure);
     const notice = `La ricevuta non è uscita: ${failure}. Scrivi il codice a mano.`;
-    this.set({ isBusy: false, isInDoubt: false, sold: { code, expiresAt, notice } });
+    this.state.patch({ isBusy: false, isInDoubt: false, sold: { code, expiresAt, notice } });
     return false;
   }
 }

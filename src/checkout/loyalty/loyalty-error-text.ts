@@ -3,6 +3,13 @@ import { diskTextOr } from '../../store/db/disk-error';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { OFFLINE_REASON } from './online-block';
 
+export const UNUSABLE_GIFT_CARD = {
+  expired: 'Questa gift card è scaduta.',
+  revoked: 'Questa gift card è stata revocata.',
+  empty: 'Questa gift card non ha più credito.',
+  elsewhere: 'Questa gift card vale in un’altra sede.',
+};
+
 const REFUSALS: ReadonlyMap<unknown, string> = new Map([
   ['loyalty_insufficient_points', 'Il cliente non ha abbastanza punti per questo premio.'],
   ['loyalty_customer_required', 'Per usare un premio serve un cliente sull’ordine.'],
@@ -15,10 +22,10 @@ const REFUSALS: ReadonlyMap<unknown, string> = new Map([
   ['coupon_customer_required', 'Questo coupon vale solo con un cliente sull’ordine: sceglilo, poi riprova.'],
   ['coupon_already_applied', 'Questo coupon è già sul conto.'],
   ['gift_card_not_found', 'Nessuna gift card con questo codice.'],
-  ['gift_card_expired', 'Questa gift card è scaduta.'],
-  ['gift_card_revoked', 'Questa gift card è stata revocata.'],
-  ['gift_card_wrong_location', 'Questa gift card vale in un’altra sede.'],
-  ['gift_card_empty', 'Questa gift card non ha più credito.'],
+  ['gift_card_expired', UNUSABLE_GIFT_CARD.expired],
+  ['gift_card_revoked', UNUSABLE_GIFT_CARD.revoked],
+  ['gift_card_wrong_location', UNUSABLE_GIFT_CARD.elsewhere],
+  ['gift_card_empty', UNUSABLE_GIFT_CARD.empty],
   ['gift_card_amount_invalid', 'L’importo non è valido.'],
   ['gift_card_invoice_unsupported', 'Con la gift card si emette lo scontrino, non la fattura.'],
   ['discount_on_paid_item', 'Il conto ha già un incasso: premi e coupon si usano prima di incassare.'],

@@ -1,18 +1,9 @@
 import { expect, it } from 'vitest';
+import { CASH_FORM } from '../../domain/payments/checkout/payment-form-fixture';
 import type { PaymentFormValues } from '../../domain/payments/checkout/record-payment-input';
 import { paymentFormRule, recordRequest, type RecordRequestFacts } from './record-request';
 
-const FORM: PaymentFormValues = {
-  mode: 'full',
-  method: 'card',
-  emissionType: 'receipt',
-  amountInput: '',
-  splitParts: '',
-  partsCovered: '',
-  items: [],
-  customerId: null,
-  customerKind: null,
-};
+const FORM: PaymentFormValues = { ...CASH_FORM, method: 'card' };
 
 function request(values: Partial<PaymentFormValues>, facts: Partial<RecordRequestFacts> = {}) {
   const options = { idempotencyKey: 'key', terminalId: 'till', remainingCents: 1000 };

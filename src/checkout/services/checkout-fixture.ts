@@ -1,4 +1,5 @@
 import { executorAs } from '../../../dev/cloud/executor-as';
+import { CASH_FORM } from '../../domain/payments/checkout/payment-form-fixture';
 import type { PaymentFormValues } from '../../domain/payments/checkout/record-payment-input';
 import { nextEqualSplitBase } from '../../domain/payments/equal-split';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
@@ -24,18 +25,6 @@ import type { CheckoutTill } from './checkout-till';
 import { equalSplitOf } from './order-money';
 
 const QUEUED = { status: 'queued', printerId: 'printer' } as const;
-const FORM: PaymentFormValues = {
-  mode: 'full',
-  method: 'cash',
-  emissionType: 'receipt',
-  amountInput: '',
-  splitParts: '',
-  partsCovered: '',
-  items: [],
-  customerId: null,
-  customerKind: null,
-};
-
 /** The first till of the osteria by the port, which prints its own receipts, and what comes out of it. */
 export async function openCheckout({
   printing,
@@ -81,7 +70,7 @@ export async function openCheckout({
     const { totalCents } = orderTotals(db, orderId);
     const remainingCents = services.remainingCents(orderId, totalCents);
     const equalSplit = nextEqualSplitBase(equalSplitOf(db, orderId, totalCents), { unlocked: false, remainingCents });
-    const values = { ...FORM, ...form };
+    const values = { ...CASH_FORM, ...form };
     const result = recordRequest({
       orderId,
       locationId: 'porto',

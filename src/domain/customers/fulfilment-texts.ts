@@ -1,5 +1,7 @@
+import { joined } from '../joined';
 import { clockTime } from '../time/clock-time';
-import { houseDay, houseWall } from '../time/house-zone';
+import { houseDay } from '../time/house-zone';
+import { dayOfMonth, shortWeekday } from '../works/labels/day-labels';
 
 /** Where a takeaway or delivery order goes, and when. */
 export interface FulfillmentFields {
@@ -13,12 +15,10 @@ export interface FulfillmentFields {
   deliveryZoneName: string | null;
 }
 
-const WEEKDAYS = ['dom', 'lun', 'mar', 'mer', 'gio', 'ven', 'sab'];
-
 /** "sab 7" */
 export function formatWeekdayDay(date: Date): string {
-  const wall = houseWall(date);
-  return `${WEEKDAYS[wall.getUTCDay()]} ${wall.getUTCDate()}`;
+  const day = houseDay(date);
+  return `${shortWeekday(day).toLowerCase()} ${dayOfMonth(day)}`;
 }
 
 export const isSameLocalDay = (a: Date, b: Date) => houseDay(a) === houseDay(b);
@@ -68,7 +68,7 @@ export function fulfillmentPlaceText(
     return { text: joinKnown('Asporto', customerName, label), late };
   }
   if (channel !== 'delivery') return null;
-  const address = deliveryStreet && [deliveryStreet, deliveryHouseNumber].filter(Boolean).join(' ');
+  const address = deliveryStreet && joined(' ', deliveryStreet, deliveryHouseNumber);
   const destination = address || customerName;
   if (destination === null) return NOTHING_KNOWN;
   const day = laterDay(expectedAt ?? scheduledAt, now);

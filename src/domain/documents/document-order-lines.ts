@@ -1,3 +1,5 @@
+import { joined } from '../joined';
+
 /** A line of an order as the cloud tells it. */
 export interface SoldLine {
   id: string;
@@ -53,4 +55,4 @@ export const linesCardTitle = ({
   covers: boolean;
   where: string | null;
   orderTotal: string;
-}): string => (covers ? 'Righe' : ['Ordine collegato', where, orderTotal].filter(Boolean).join(' · '));
+}): string => (covers ? 'Righe' : joined(' · ', 'Ordine collegato', where, orderTotal));

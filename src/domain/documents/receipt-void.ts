@@ -1,3 +1,5 @@
+import { joined } from '../joined';
+
 export type ReceiptVoidState =
   | { kind: 'can-void' | 'none' | 'requested' | 'voided' }
   /** Shown, but off: a tap tells the reason. */
@@ -32,4 +34,4 @@ export const voidBlockedReason = (orderStatus: string | null): string | undefine
 
 /** "12-345": the closure and the number in it. */
 export const receiptNumberLabel = (zRepNumber: string | null, fiscalNumber: string | null): string | null =>
-  fiscalNumber ? [zRepNumber, fiscalNumber].filter(Boolean).join('-') : null;
+  fiscalNumber ? joined('-', zRepNumber, fiscalNumber) : null;

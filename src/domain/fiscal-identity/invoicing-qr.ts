@@ -1,3 +1,4 @@
+import { joined } from '../joined';
 import { isRecord, parseJson } from '../json';
 import { splitStreetAndHouseNumber } from './street-address';
 import { normalizeVatNumber } from './vat-number';
@@ -29,7 +30,7 @@ export function parseInvoicingQr(text: string): InvoicingQrData | null {
 
   const street = textIn(domicile.ind);
   const address = street ? splitStreetAndHouseNumber(street) : null;
-  const personName = [textIn(party.nome), textIn(party.cognome)].filter(Boolean).join(' ');
+  const personName = joined(' ', textIn(party.nome), textIn(party.cognome));
   return {
     vatNumber: vatNumber && normalizeVatNumber(vatNumber, textIn(party.naz) ?? 'IT'),
     fiscalCode,

@@ -19,6 +19,9 @@ export function instantToWallClock(instant: Date | number | string | null | unde
   return Number.isNaN(time) ? '' : new Date(wallTimeAt(time, timeZone)).toISOString().slice(0, 16);
 }
 
+/** Of two texts, which may write it in different ways. */
+export const isSameInstant = (one: string, other: string): boolean => Date.parse(one) === Date.parse(other);
+
 /** Engines differ on 30 February: some refuse it, others read 2 March. Only a text that comes back the same is a date. */
 export function readUtcText(text: string): WallTime | null {
   const wall = Date.parse(text);

@@ -1,3 +1,4 @@
+import { joined } from '../joined';
 import { readTyped } from './typed-number';
 import type { TwoReadings } from './typed-number';
 import { fitsUomDecimals, uomQuantityDecimals, uomWord } from './units-of-measure';
@@ -44,5 +45,5 @@ interface CountedLine {
 export function lineQuantityLabel({ quantity, resolvedQuantity, uom }: CountedLine): string {
   const counted = resolvedQuantity ?? quantity;
   const amount = quantityText(counted);
-  return amount && [amount, uomWord(uom, Number(counted))].filter(Boolean).join(' ');
+  return amount && joined(' ', amount, uomWord(uom, Number(counted)));
 }

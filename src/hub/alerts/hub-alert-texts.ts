@@ -1,5 +1,6 @@
 import { env } from '../../accounts/session/env';
 import { counted } from '../../domain/counted';
+import { joined } from '../../domain/joined';
 import { MINUTE_MS } from '../../domain/time/time-zone';
 import { hhmm } from '../../print/texts/describe-job';
 import type { HubJob, MissingDigitalCopy, NotRecorded, RtSettingAlert } from './hub-alert-facts';
@@ -38,7 +39,7 @@ export const rtUnreachableText = (names: readonly string[]) =>
     : `${WARNING}${names.length} RT non rispondono (${quoted(names)}): controlla che siano accese e collegate alla rete`;
 
 export function rtUnreachableWaitingText(names: readonly string[], waiting: number): string {
-  const who = [names.slice(0, -1).join(', '), ...names.slice(-1)].filter(Boolean).join(' e ');
+  const who = joined(' e ', names.slice(0, -1).join(', '), ...names.slice(-1));
   const state = names.length === 1 ? 'non raggiungibile' : 'non raggiungibili';
   return `${WARNING}${who} ${state} · ${counted(waiting, 'documento', 'documenti')} in attesa`;
 }

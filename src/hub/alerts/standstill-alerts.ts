@@ -21,14 +21,11 @@ interface Till {
 }
 
 /** Where nothing prints for everybody, on every till that sells: here, and at the hub. */
-export function standstillAlerts(
-  { db, locationId, hub, presence }: Till,
-  now = houseNow().getTime(),
-): StandstillAlert[] {
+export function standstillAlerts({ db, locationId, hub, presence }: Till): StandstillAlert[] {
   const own = hub?.fiscalTrouble() ?? null;
   // With the documents that wait for it, the rest is told.
   const isForAll = (own === PAUSED || own === BLOCKED) && hub!.queue.snapshot().fiscal.waiting === 0;
-  const there = presence && standstillOf(presence, now);
+  const there = presence && standstillOf(presence, houseNow().getTime());
   const hubId = presence && terminalIdFromClientId(presence.presence.clientId);
   const name = readTerminals(db, locationId).find(({ id }) => id === hubId)?.name ?? 'hub';
   return [

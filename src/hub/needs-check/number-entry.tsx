@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { joined } from '../../domain/joined';
 import type { NeedsCheckPrefill } from '../../links/hub/service/needs-check-prefill';
 import { answerBlocker, fiscalCodeText, fiscalDateDisplay } from '../../print/receipts/paper-check/typed-numbers';
 import { PosButton } from '../../ui/kit/controls/pos-button';
@@ -57,7 +58,7 @@ export function NumberEntry({ document, printers, form, onEdit, onRecord }: Numb
                 tone={printer.id === printerId ? 'primary' : 'neutral'}
                 onPress={() => onEdit((now) => withPrinter(now, printer))}
               >
-                <PosText>{[printer.name, printer.printerSerial].filter(Boolean).join(' · ')}</PosText>
+                <PosText>{joined(' · ', printer.name, printer.printerSerial)}</PosText>
               </Tile>
             ))}
           </Row>

@@ -1,3 +1,4 @@
+import { joined } from '../../domain/joined';
 import { formatCents } from '../../domain/money/cents';
 import { clockTime } from '../../domain/time/clock-time';
 import { houseDay } from '../../domain/time/house-zone';
@@ -12,7 +13,7 @@ interface Report {
 }
 
 const WHAT: Partial<Record<string, (report: Report) => string>> = {
-  recordFiscalDayClose: ({ zNumber }) => ['la chiusura fiscale', zNumber].filter(Boolean).join(' '),
+  recordFiscalDayClose: ({ zNumber }) => joined(' ', 'la chiusura fiscale', zNumber),
   recordFiscalZReport: ({ zNumber, grossCents = 0 }) => `il rapporto Z ${zNumber}, di ${formatCents(grossCents)},`,
   recordPrintedReceipt: ({ fiscalNumber }) => `il documento ${fiscalNumber}`,
 };

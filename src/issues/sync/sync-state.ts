@@ -1,4 +1,5 @@
 import { counted } from '../../domain/counted';
+import { joined } from '../../domain/joined';
 import { clockTime } from '../../domain/time/clock-time';
 import type { SyncStatus } from '../../sync/engine/sync-status';
 import { HANDHELD_UNREACHABLE_NOTICE, linkStateLabel, type LinkState } from '../../sync/link-state';
@@ -65,20 +66,19 @@ export function syncHeadline(status: SyncStatus, link: HandheldLink | null): str
 
 /** The same for whoever doesn't see the icon: on a handheld it begins with what the device reaches. */
 export const fullHeadline = (status: SyncStatus, link: HandheldLink | null): string =>
-  [link && linkStateLabel(link.state, link.tillName), syncHeadline(status, link)].filter(Boolean).join(', ');
+  joined(', ', link && linkStateLabel(link.state, link.tillName), syncHeadline(status, link));
 
 /** What somebody who helps over the phone asks for. */
 export function syncFacts(status: SyncStatus, link: Link | null): string {
   const { pending, flagged, lastAttemptAt } = status;
   const lastAttempt = lastAttemptAt === null ? '' : clockTime(lastAttemptAt);
-  return [
+  return joined(
+    ' · ',
     (status.online || link?.state !== 'mother') && lineFact(status),
     pending === 0 ? 'coda vuota' : `${pending} in coda`,
     `segnalati: ${flagged}`,
     lastAttempt && `ultimo tent. ${lastAttempt}`,
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  );
 }
 
 function lineFact({ online, pending, lastError, contacted }: SyncStatus): string {

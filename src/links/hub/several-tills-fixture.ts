@@ -1,4 +1,3 @@
-/* oxlint-disable till/import-direction -- only tests import this */
 import { linkedTill } from '../../../dev/cloud/mqtt/linked-till';
 import type { World } from '../../../dev/world';
 import { createCheckoutServices } from '../../checkout/services/checkout-services';

@@ -1,4 +1,3 @@
-/* oxlint-disable till/import-direction -- only tests import this */
 import { utf8ToBytes } from '@noble/hashes/utils.js';
 import { vi } from 'vitest';
 import { createCloud } from '../../../dev/cloud/cloud';

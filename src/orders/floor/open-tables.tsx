@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { FlatList, StyleSheet, View, type ViewStyle } from 'react-native';
 import { counted } from '../../domain/counted';
+import { joined } from '../../domain/joined';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
 import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
 import { MIN_TARGET_DP } from '../../ui/kit/sizes';
@@ -75,7 +76,7 @@ const Row = memo(function Row({ orderId, tableName, tone, people, openFor, onOpe
           {tableName}
         </PosText>
         <PosText variant="caption" tone="muted" numberOfLines={1}>
-          {[covers, openFor].filter(Boolean).join(' · ')}
+          {joined(' · ', covers, openFor)}
         </PosText>
       </View>
       <PosText weight="medium">{formatEuro(row.remainingCents)}</PosText>

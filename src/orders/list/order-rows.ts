@@ -1,5 +1,6 @@
 import { OrderStatus } from '../../api/schema-enums';
 import { counted } from '../../domain/counted';
+import { joined } from '../../domain/joined';
 import { displayNumberLabel } from '../../domain/orders/display-number';
 import { formatEuro } from '../../ui/kit/text/euro';
 import type { Badge } from '../../ui/pages/list/list-row';
@@ -31,7 +32,7 @@ export function openOrderPills({ paidCents, unsentLines }: Pick<ListedOrder, 'pa
 
 /** A table is known by its number; what leaves the house, by whoever gets it. */
 const titleOf = ({ title, place }: OrderPlace, customerName: string | null): string =>
-  place === 'Asporto' || place === 'Domicilio' ? [title, customerName].filter(Boolean).join(' · ') : title;
+  place === 'Asporto' || place === 'Domicilio' ? joined(' · ', title, customerName) : title;
 
 type AnyOrder = Pick<ListedOrder, 'channel' | 'createdAt' | 'displayNumber' | 'id' | 'tableId' | 'totalCents'>;
 
@@ -56,7 +57,7 @@ export function localRow(order: ListedOrder, tables: Tables, isOpen: boolean): O
 /** The second line of a row. */
 export function rowDetails({ number, place, people, openedAt }: OrderListRow, now: Date): string {
   const covers = place === 'Sala' && people > 0 ? counted(people, 'coperto', 'coperti') : null;
-  return [number, place, covers, elapsedText(openedAt, now)].filter(Boolean).join(' · ');
+  return joined(' · ', number, place, covers, elapsedText(openedAt, now));
 }
 
 /** What a search says that finds nothing: the list may be full. */

@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { StyleSheet } from 'react-native';
+import { joined } from '../../domain/joined';
 import { displayNumberLabel } from '../../domain/orders/display-number';
 import { clockTime } from '../../domain/time/clock-time';
 import type { WorkOrder } from '../../store/orders/work-order';
@@ -78,9 +79,12 @@ function Summary({ order, status, money, title, lines, totalCents, mayReopen }: 
 
 function summarySubtitle({ displayNumber, createdAt }: WorkOrder): string {
   const openedAt = clockTime(createdAt);
-  return [displayNumber && displayNumberLabel(displayNumber), openedAt && `aperto ${openedAt}`, 'sola lettura']
-    .filter(Boolean)
-    .join(' · ');
+  return joined(
+    ' · ',
+    displayNumber && displayNumberLabel(displayNumber),
+    openedAt && `aperto ${openedAt}`,
+    'sola lettura',
+  );
 }
 
 const styles = StyleSheet.create({ gone: { padding: spacing.lg } });

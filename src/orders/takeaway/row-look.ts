@@ -1,5 +1,6 @@
 import type { FulfillmentState } from '../../api/operations/orders/channel-fulfillment';
 import { counted } from '../../domain/counted';
+import { joined } from '../../domain/joined';
 import { clockTime } from '../../domain/time/clock-time';
 import { formatEuro } from '../../ui/kit/text/euro';
 import type { Badge, ListRowProps } from '../../ui/pages/list/list-row';
@@ -53,7 +54,7 @@ export function rowLook(
     leadTone: late ? 'danger' : toneInTime(),
     title: nameLabel,
     badges: badgesOf(row, state, now, isPhone),
-    sub: [kitchenTimeLabel(row, now), dishes, row.customerPhone].filter(Boolean).join(' · '),
+    sub: joined(' · ', kitchenTimeLabel(row, now), dishes, row.customerPhone),
     subTone: late ? 'danger' : 'muted',
     sub2: addressLabel,
     right: formatEuro(row.totalCents),

@@ -1,14 +1,11 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
-import { isWithin } from '../fiscal/is-within';
 import type { ReconciliationDone, ReconciliationInput } from '../reconciliation/reconciliation';
+import { createCheckTiming } from './check-timing';
 import { withAll, type ClosureWorks } from './closure-works';
 import type { Holds } from './holds';
 import type { ZRuns } from './z-runs';
 
-export const CHECK_INTERVAL_MS = 900_000;
-const EARLY_CHECK_GAP_MS = 120_000;
-const BACKLOG_FOR_EARLY_CHECK = 20;
 const DAY_MS = 86_400_000;
 
 /** "blocked" changes nothing; "release" takes the counters as they are. */
@@ -21,18 +18,7 @@ export type ClosureChecks = ReturnType<typeof createClosureChecks>;
 /** Holds the printers against the ledger, again and again, and before each closure. */
 export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZRuns) {
   const { deps, record, readings, reports } = works;
-  let hasChecked = false;
-  let isAsked = false;
-  let wasSuspended = false;
-  let retrySoon = false;
-  let startedAt: number | null = null;
-  let backlogPeak = 0;
-  /** Documents in doubt that no check can tell anything about. */
-  let strayCount = 0;
-
-  const now = () => deps.now().getTime();
-  const wasWithin = (ms: number, since: string | number | null) =>
-    since !== null && isWithin(ms, typeof since === 'string' ? Date.parse(since) : since, now());
+  const timing = createCheckTiming(works, holds);
 
   const printerIds = () => deps.printers().map(({ id }) => id);
 
@@ -40,10 +26,7 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     purpose: CheckPurpose,
     isAfterClosure: ReconciliationInput['isAfterClosure'] = nothing,
   ): Promise<ReconciliationDone | null> {
-    const wasAsked = isAsked;
-    isAsked = false;
-    wasSuspended = false;
-    startedAt = now();
+    const wasAsked = timing.begin();
     const { baselines, zDoneClosures, zDoneAt, rebaseNext, lastSiteCloseAt, holdSince } = record.state;
     const printers = printerIds();
     const rebaseRts = rebaseNext || purpose === 'release' ? printers : record.state.rebaseRts;
@@ -54,24 +37,24 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
         zDoneClosures,
         zDoneAt,
         rebase: rebaseRts,
-        siteSince: lastSiteCloseAt ?? new Date(now() - DAY_MS).toISOString(),
+        siteSince: lastSiteCloseAt ?? new Date(deps.now().getTime() - DAY_MS).toISOString(),
         holdSince,
         heldCount: deps.heldCount(),
         isAfterClosure,
       })
       .catch(async (error: unknown) => {
         log.error('chiusura automatica: controllo non riuscito', messageOf(error));
-        if (!hasChecked) await beginUnchecked(error);
+        if (!timing.hasChecked()) await beginUnchecked(error);
         return null;
       });
-    if (checked?.status === 'suspended') wasSuspended = true;
+    if (checked?.status === 'suspended') timing.noteSuspended();
     if (checked?.status !== 'done') return null;
 
     keep(checked, rebaseRts);
     const isAnotherHubs = () => mayBeAnotherHubs(overOnes(checked)) || mayBeFormerHubsVoid(checked);
     if (purpose === 'normal' && checked.site === 'over' && isAnotherHubs()) {
       log.warn('chiusura automatica: RT sopra gli attesi dopo un cambio di hub, si prende com’è');
-      isAsked = true;
+      timing.ask();
       record.change({ rebaseNext: true });
       return run(purpose, isAfterClosure);
     }
@@ -87,7 +70,7 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
       await reports.send(checked.rows, { isForced: wasAsked || purpose === 'release' });
       if (purpose === 'normal') holds.catchUp(checked);
       // Nothing prints on printers that are still off, and the day before may be open there.
-      if (!hasChecked && checked.rts.some(({ reading }) => reading !== null)) begin();
+      if (!timing.hasChecked() && checked.rts.some(({ reading }) => reading !== null)) begin();
     }
     return checked;
   }
@@ -113,7 +96,7 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
   }
 
   /** A printer of `rebased` that didn't answer is taken as it is when it does. */
-  function keep({ rts, baselines, retrySoon: isUnfinished }: ReconciliationDone, rebased: readonly string[]): void {
+  function keep({ rts, baselines, retrySoon }: ReconciliationDone, rebased: readonly string[]): void {
     const zDoneClosures = { ...record.state.zDoneClosures };
     const zDoneAt = { ...record.state.zDoneAt };
     for (const { printerId, reading, foreignZClosures } of rts) {
@@ -124,17 +107,15 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     }
     const isRead = (id: string) => rts.some(({ printerId, reading }) => printerId === id && reading !== null);
     const rebaseRts = rebased.filter((id) => !isRead(id));
-    const lastCheckAt = new Date(now()).toISOString();
+    const lastCheckAt = deps.now().toISOString();
     record.change({ baselines, zDoneClosures, zDoneAt, rebaseRts, rebaseNext: false, lastCheckAt });
     const judged = rts.reduce((sum, { needsCheck }) => sum + needsCheck, 0);
-    strayCount = Math.max(0, deps.openNeedsCheck() - judged);
-    retrySoon = isUnfinished;
-    backlogPeak = 0;
+    timing.end(judged, retrySoon);
   }
 
   /** What was sold since the app started may print. */
   function begin(): void {
-    hasChecked = true;
+    timing.noteFirstCheck();
     deps.release(record.state.holdSince);
     deps.gateChanged();
   }
@@ -145,30 +126,10 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     await reports.send([{ ...reports.rowOf(null, 'unreadable'), detail }], { isForced: true });
   }
 
-  /** Documents wait for the first look at the printers. In a blocked location they wait for somebody to release them. */
-  const isAwaited = () => !hasChecked && record.state.phase !== 'blocked_over' && deps.heldCount() > 0;
-
-  function isDue(): boolean {
-    const { running, pending } = deps.queue();
-    const { lastCheckAt, owedZ } = record.state;
-    if (running > 0) return false;
-    if (isAsked || isAwaited()) return true;
-    if (wasWithin(EARLY_CHECK_GAP_MS, startedAt)) return false;
-    if (!hasChecked || readings.clock() === null || !wasWithin(CHECK_INTERVAL_MS, lastCheckAt)) return true;
-    if (wasWithin(EARLY_CHECK_GAP_MS, lastCheckAt)) return false;
-    return (
-      wasSuspended ||
-      retrySoon ||
-      owedZ.length > 0 ||
-      deps.openNeedsCheck() > strayCount ||
-      (backlogPeak >= BACKLOG_FOR_EARLY_CHECK && pending === 0)
-    );
-  }
-
   /** A printer that was left out of a closure is closed as soon as nothing speaks against it. */
   async function closeOwed({ rts }: ReconciliationDone): Promise<void> {
-    const { phase, owedZ, zFailedAt } = record.state;
-    if ((phase !== 'idle' && phase !== 'holding') || wasWithin(CHECK_INTERVAL_MS, zFailedAt)) return;
+    const { phase, owedZ } = record.state;
+    if ((phase !== 'idle' && phase !== 'holding') || timing.hasZJustFailed()) return;
     const ready = rts.filter(({ printerId, outcome }) => owedZ.includes(printerId) && outcome === 'balanced');
     if (ready.length === 0) return;
     const isEmpty = (rt: string) => ready.some(({ printerId, reading }) => printerId === rt && reading!.count === 0);
@@ -178,38 +139,25 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     await zRuns.run(closuresOf(targets), 'single');
   }
 
-  /** Whether some printer takes nothing before its Z: what waits for it can't hold up its closure. */
-  const isClosureDemanded = () => deps.printers().some(({ id }) => readings.of(id)?.needsClosure);
-
-  function isFinalDue(): boolean {
-    const { running, pending } = deps.queue();
-    return (
-      running === 0 &&
-      (pending === 0 || isClosureDemanded()) &&
-      !wasWithin(CHECK_INTERVAL_MS, record.state.zFailedAt) &&
-      (isAwaited() || !wasWithin(EARLY_CHECK_GAP_MS, holds.finalCheckAt))
-    );
-  }
-
   return {
     release,
 
     /** In a blocked location: the till may learn only now that another was the hub. */
     async runWhileBlocked(): Promise<void> {
       if (mayBeAnotherHubs(printerIds())) await release();
-      else if (isDue()) await run('blocked');
+      else if (timing.isDue()) await run('blocked');
     },
 
     async runIfDue(): Promise<void> {
-      const checked = isDue() ? await run('normal') : null;
+      const checked = timing.isDue() ? await run('normal') : null;
       if (checked) await closeOwed(checked);
     },
 
     /** Closes the day if everything that was sold has been printed and counted. */
     async runFinalIfDue(): Promise<void> {
-      if (!isFinalDue()) return;
-      holds.finalCheckAt = now();
-      const checked = await run('normal', isClosureDemanded() ? deps.isOnItsWay : nothing);
+      if (!timing.isFinalDue()) return;
+      holds.finalCheckAt = deps.now().getTime();
+      const checked = await run('normal', timing.isClosureDemanded() ? deps.isOnItsWay : nothing);
       if (checked?.site !== 'balanced') return;
       record.change({ owedZ: withAll(record.state.owedZ, checked.excluded) });
       await zRuns.run(
@@ -218,13 +166,9 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
       );
     },
 
-    ask: () => void (isAsked = true),
-    noteBacklog(): void {
-      const { pending, running } = deps.queue();
-      backlogPeak = Math.max(backlogPeak, pending + running);
-    },
-    /** Whether somebody has looked at the printers since the app started. */
-    hasChecked: () => hasChecked,
+    ask: timing.ask,
+    noteBacklog: timing.noteBacklog,
+    hasChecked: timing.hasChecked,
   };
 }
 

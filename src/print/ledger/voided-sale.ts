@@ -21,12 +21,13 @@ export function voidedSaleOf(db: LocalDb, id: string): VoidedSale | null {
 const NO_NUMBERS = { zNumber: null, number: null };
 
 function numbersOf(document: { zRepNumber: string | null; fiscalNumber: string | null } | null) {
-  const zNumber = digits(document?.zRepNumber);
-  const number = digits(document?.fiscalNumber);
+  const zNumber = documentNumber(document?.zRepNumber);
+  const number = documentNumber(document?.fiscalNumber);
   return zNumber === null || number === null ? null : { zNumber, number };
 }
 
-const digits = (stored: string | null | undefined) => {
-  const number = stored?.trim() ?? '';
-  return /^\d{1,9}$/.test(number) ? Number(number) : null;
-};
+/** As the ledger has it from the printer; null for anything else. */
+export function documentNumber(stored: string | null | undefined): number | null {
+  const digits = stored?.trim() ?? '';
+  return /^\d{1,9}$/.test(digits) ? Number(digits) : null;
+}

@@ -1,5 +1,6 @@
 import { isRecord, parseJson } from '../../domain/json';
 import type { PrintLedgerEntry, PrintLedgerStatus, ServerClosing } from '../ledger/ledger-entry';
+import { documentNumber } from '../ledger/voided-sale';
 
 /** What was sold, as far as a document and the sale behind it can be compared. */
 export interface DocumentFingerprint {
@@ -65,8 +66,8 @@ export function runnerJobOf(entry: PrintLedgerEntry, closing = NOT_CLOSED): Runn
     sentAt,
     kind: kind === 'void' ? 'void' : 'sale',
     status,
-    fiscalNumber: wholeNumber(entry.fiscalNumber),
-    zRepNumber: wholeNumber(entry.zRepNumber),
+    fiscalNumber: documentNumber(entry.fiscalNumber),
+    zRepNumber: documentNumber(entry.zRepNumber),
     serverDiscarded: isServerDiscarded(entry, closing),
     fingerprint: null,
     voidOf: voidOfZ !== null && voidOfNumber !== null ? { zNumber: voidOfZ, number: voidOfNumber } : null,
@@ -79,11 +80,6 @@ export function runnerJobOf(entry: PrintLedgerEntry, closing = NOT_CLOSED): Runn
 function isServerDiscarded({ fiscalNumber }: PrintLedgerEntry, { completedBy, serverCloseReason }: ServerClosing) {
   if (completedBy !== 'server') return false;
   return serverCloseReason === null ? fiscalNumber === null : serverCloseReason === 'discarded';
-}
-
-function wholeNumber(stored: string | null): number | null {
-  const digits = stored?.trim() ?? '';
-  return /^\d{1,9}$/.test(digits) ? Number(digits) : null;
 }
 
 const METHODS: Partial<Record<string, DocumentFingerprint['method']>> = {

@@ -1,3 +1,4 @@
+import { joined } from '../../domain/joined';
 import { parseJson } from '../../domain/json';
 import { buildCourseSheet, buildTicketSheet } from '../../printers/sheets/kitchen-sheet';
 import { lineWidthOf } from '../../printers/sheets/line-width';
@@ -42,7 +43,7 @@ export function enqueueTicketJob(deps: TicketJobDeps, { id, payload, jobAt }: Hu
     }
     const departmentName = departmentNames.get(departmentId) ?? null;
     const data = buildSheet({ job, items, departmentName, displayNumber, lineWidth: lineWidthOf(printer) });
-    const label = [sheetHeading(job), ticketPlaceLabel(job.tableName), departmentName].filter(Boolean).join(' · ');
+    const label = joined(' · ', sheetHeading(job), ticketPlaceLabel(job.tableName), departmentName);
     for (let copy = 0; copy < copies; copy++) queue.enqueue({ ledgerId: id, printer, data, label });
   }
   return { status: 'queued', unaddressable };

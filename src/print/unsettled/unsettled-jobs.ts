@@ -59,7 +59,7 @@ export function readUnsettledJobs(db: LocalDb, till: PrintingTill): UnsettledJob
     ...[...ledgerQueued(db), ...ledgerFailed(db)]
       .filter((job) => isUploadableKind(job.kind) && !ofLocation(job))
       .map((job) => unsettled(job, elsewhereText(db, job), hubMayTake(db, job) ? ['leaveToHub'] : [], ELSEWHERE)),
-    ...heldDocuments(db, ledgerQueued(db).filter(ofLocation), fiscalTrouble),
+    ...heldDocuments(ledgerQueued(db).filter(ofLocation), fiscalTrouble),
     ...owedReceipts(db).map((receipt) =>
       unsettled({ ...receipt, kind: 'receipt' }, notTakenOnText(receipt), ['isSettled']),
     ),
@@ -96,7 +96,7 @@ function answersAfterFailure({ kind, error }: PrintLedgerEntry, isFiscalHub: boo
 }
 
 /** Documents that no printer gets now, although nothing is wrong with them. */
-function heldDocuments(db: LocalDb, queued: readonly PrintLedgerEntry[], trouble: Standstill | null) {
+function heldDocuments(queued: readonly PrintLedgerEntry[], trouble: Standstill | null) {
   const waitsForCloud = ({ admittedAt, jobAt }: PrintLedgerEntry) =>
     admittedAt === null && isJobTooOld(jobAt, houseNow());
   return queued

@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { counted } from '../../domain/counted';
+import { joined } from '../../domain/joined';
 import { setBarContext, usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 
 export interface RegisterBarProps {
@@ -17,7 +18,7 @@ export const registerBarTitle = (title: string, number?: string, wedged = false)
   `${wedged ? '● ' : ''}${title}${number ? ` · ${number}` : ''}`;
 
 export const registerBarContext = (people: number, floorName: string | null): string =>
-  [people > 0 && counted(people, 'coperto', 'coperti'), floorName].filter(Boolean).join(' · ');
+  joined(' · ', people > 0 && counted(people, 'coperto', 'coperti'), floorName);
 
 /** Draws nothing itself: it tells the app bar what the register shows. */
 export function RegisterBar({ people = 0, floorName = null, onHeadingPress, ...heading }: RegisterBarProps): null {

@@ -4,6 +4,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { EXIT_SESSION, MENU_VOICES, type MenuVoice, type VisibleSection } from '../../accounts/access/side-menu-voices';
 import type { WorkMenu } from '../../accounts/access/work-menu';
 import { handheldLabel } from '../../accounts/bar/device-mode';
+import { joined } from '../../domain/joined';
 import { readMenuInForce } from '../../store/session/menu-in-force';
 import { channelBlockedReason } from '../../store/session/session-menus';
 import { readTillIdentity } from '../../store/session/till-identity';
@@ -121,7 +122,7 @@ export function PosMenu({ work, employee, callerId = false, SellGiftCardDialog }
         ) : (
           <MenuHeader
             title={till.handheld ? handheldLabel(till.terminalName) : till.terminalName}
-            caption={[locationName, till.businessName].filter(Boolean).join(' · ')}
+            caption={joined(' · ', locationName, till.businessName)}
           />
         )}
         <CuedScroll contentContainerStyle={styles.body}>

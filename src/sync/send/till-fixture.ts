@@ -1,4 +1,3 @@
-/* oxlint-disable till/import-direction -- only tests import this */
 import { askAs } from '../../../dev/cloud/ask-as';
 import { createCloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';

@@ -1,4 +1,3 @@
-/* oxlint-disable till/import-direction -- only tests import this */
 import { openAsBlob } from 'node:fs';
 import { createCloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';

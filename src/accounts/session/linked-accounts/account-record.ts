@@ -1,4 +1,5 @@
 import { decodeJwtPayload } from '../../../api/id-token';
+import { joined } from '../../../domain/joined';
 import { asUserId } from '../../../store/permissions/ids';
 import type { UserId } from '../../../store/permissions/ids';
 
@@ -67,6 +68,6 @@ export function identityOf(idToken: string): Identity | null {
   const userId = claim('sub');
   if (!userId) return null;
   const email = claim('email');
-  const fullName = [claim('given_name'), claim('family_name')].filter(Boolean).join(' ');
+  const fullName = joined(' ', claim('given_name'), claim('family_name'));
   return { userId: asUserId(userId), email, displayName: claim('name') || fullName || email || userId };
 }

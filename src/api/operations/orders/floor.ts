@@ -49,7 +49,6 @@ const SPLIT_PARENT = { id: text, name: text, ...PLACE };
 export interface ServerSplitParent extends AnswerOf<typeof SPLIT_PARENT> {}
 
 const SPLIT_TABLE = { id: text, splitParent: orNull(SPLIT_PARENT) };
-export interface SplitTable extends AnswerOf<typeof SPLIT_TABLE> {}
 
 const TABLE_SPLIT_PARENTS = {
   floorsWithTables: listOf({ $: ON_FLOOR, id: text, tables: listOf(SPLIT_TABLE) }),

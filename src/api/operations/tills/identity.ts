@@ -24,7 +24,6 @@ const LOCATION_PROFILE = {
   /** Monday is 1, Sunday 7; a day without ranges is closed. */
   openingHours: listOf({ day: number, ranges: listOf({ start: text, end: text }) }),
 };
-export interface LocationProfile extends AnswerOf<typeof LOCATION_PROFILE> {}
 
 export const PosLocationLogoDocument = operation<{ id: string }>('query PosLocationLogo($id: ID!)')({
   storefrontLocation: orNull({ $: 'id: $id', id: text, profile: orNull(LOCATION_PROFILE) }),

@@ -5,6 +5,7 @@ import type { AnswerValue, FieldWork } from '../../../domain/works/field-work';
 import type { AssetType, ChecklistFieldKind, WorkStatus } from '../../schema-enums';
 import { graphql, type OperationDocument } from '../../graphql-executor';
 import { operation } from '../../operation';
+import { capitalised } from './work-changes';
 
 // What a technician's phone asks and tells about works, apart from what it needs the network for.
 
@@ -197,8 +198,6 @@ export const PosFieldUploadUrlDocument = operation<{
 
 /** The variables are those of the queued command, which nobody types again here. */
 type FieldCommand = OperationDocument<JsonObject, JsonObject>;
-
-const capitalised = (kind: CommandKind) => kind[0]!.toUpperCase() + kind.slice(1);
 
 function fieldCommand(kind: CommandKind, selection = 'id'): FieldCommand {
   const name = capitalised(kind);

@@ -6,7 +6,7 @@ import type { OperationDocument } from '../../graphql-executor';
 import type { WorkRecurrenceRuleInput } from './work-planning';
 import { NOTE } from './works';
 
-const capitalised = (name: string) => name[0]!.toUpperCase() + name.slice(1);
+export const capitalised = (name: string) => name[0]!.toUpperCase() + name.slice(1);
 
 /** The root field `name` with an input of the same name, sent as Pos… Called twice, for only the input is to be typed. */
 const change =

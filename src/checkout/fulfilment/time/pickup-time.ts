@@ -1,6 +1,8 @@
 import { counted } from '../../../domain/counted';
 import { openingStartMinutes, weekdayOf, type OpeningHours } from '../../../domain/time/opening-hours';
-import { DAY_MS, dayText, MINUTE_MS, startOfDay, wallTimeAt, type Instant } from '../../../domain/time/time-zone';
+import { localMoment, minuteOfDay } from '../../../domain/time/schedules';
+import { DAY_MS, dayText, startOfDay, wallTimeAt, type Instant } from '../../../domain/time/time-zone';
+import { clockLabel } from '../../../domain/works/times/day-time';
 
 /** The days that an order can be wanted for, by the calendar on the wall. */
 export type PickupDay = 'today' | 'tomorrow';
@@ -21,10 +23,7 @@ const startOf = (now: Instant, timeZone: string, day: PickupDay) =>
 export const pickupDayKey = (now: Instant, timeZone: string, day: PickupDay): string =>
   dayText(startOf(now, timeZone, day));
 
-export function currentMinute(now: Instant, timeZone: string): number {
-  const wall = wallTimeAt(now, timeZone);
-  return Math.floor((wall - startOfDay(wall)) / MINUTE_MS);
-}
+export const currentMinute = (now: Instant, timeZone: string): number => localMoment(now, timeZone).minute;
 
 export const earliestMinute = (now: Instant, timeZone: string, day: PickupDay): number =>
   day === 'tomorrow' ? 0 : currentMinute(now, timeZone) + 1;
@@ -67,18 +66,12 @@ export function stepMinute(minute: number, delta: number, earliest: number): num
   return stepped >= earliest && stepped <= LAST_MINUTE ? stepped : minute;
 }
 
-const twoDigits = (count: number) => String(count).padStart(2, '0');
-
-export const formatMinute = (minute: number): string =>
-  `${twoDigits(Math.floor(minute / 60))}:${twoDigits(minute % 60)}`;
+export const formatMinute = clockLabel;
 
 /** "2026-03-07T20:30" */
 export const slotWallClock = (dayKey: string, minute: number): string => `${dayKey}T${formatMinute(minute)}`;
 
-export function minuteOfSlot(slot: string): number {
-  const [hours, minutes] = slot.slice(slot.indexOf('T') + 1).split(':');
-  return Number(hours) * 60 + Number(minutes);
-}
+export const minuteOfSlot = (slot: string): number => minuteOfDay(slot.slice(slot.indexOf('T') + 1));
 
 export function pickupSummary(day: PickupDay, minute: number, current: number): string {
   if (day === 'tomorrow') return `Ritiro domani alle ${formatMinute(minute)}`;

@@ -1,20 +1,9 @@
 import { expect, test } from 'vitest';
+import { CASH_FORM } from './payment-form-fixture';
 import { buildRecordPaymentInput, type PaymentFormValues, type PaymentRecordContext } from './record-payment-input';
 
-const FORM: PaymentFormValues = {
-  mode: 'full',
-  method: 'cash',
-  emissionType: 'receipt',
-  amountInput: '',
-  splitParts: '',
-  partsCovered: '',
-  items: [],
-  customerId: null,
-  customerKind: null,
-};
-
 const build = (values: Partial<PaymentFormValues>, context: Partial<PaymentRecordContext> = {}) =>
-  buildRecordPaymentInput('order', 'location', { ...FORM, ...values }, { idempotencyKey: 'key', ...context });
+  buildRecordPaymentInput('order', 'location', { ...CASH_FORM, ...values }, { idempotencyKey: 'key', ...context });
 
 test('a plain payment travels without amount, and without any field it has no value for', () => {
   const { ok, ...rest } = build(

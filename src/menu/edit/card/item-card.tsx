@@ -9,6 +9,7 @@ import { spacing } from '../../../ui/kit/theme';
 import type { MenuItemTarget } from '../access/edit-target';
 import type { RouteItems } from '../routing/ticket-preview';
 import { TicketDialog, TicketField } from '../routing/ticket-field';
+import { AT_WORK, OFFLINE, SAVING } from '../rules/off-reasons';
 import { PRODUCT_SORT_OPTIONS } from '../rules/product-sorting';
 import { CardFrame } from './card-frame';
 import type { CardFacts } from './card-facts';
@@ -58,7 +59,7 @@ export function ItemCard({ target, dialog, routeItems, onOpenSimilar, ...facts }
   const title = NEW_TITLE[target.kind] ?? storedName(target);
   const priced = hasEditablePrice(target);
   const ofProduct = isProductTarget(target);
-  const saveReason = busy ? 'Salvataggio in corso' : form.reason;
+  const saveReason = busy ? SAVING : form.reason;
   const submit = () => {
     if (saveReason === undefined) void form.save();
     else Keyboard.dismiss();
@@ -136,7 +137,7 @@ export function ItemCard({ target, dialog, routeItems, onOpenSimilar, ...facts }
             <ChoiceTiles
               choices={PRODUCT_SORT_OPTIONS.map(({ key, label }) => ({ value: key, label }))}
               chosen={null}
-              disabledReason={busy ? 'Operazione in corso' : online ? undefined : 'Serve la rete'}
+              disabledReason={busy ? AT_WORK : online ? undefined : OFFLINE}
               onChoose={form.sortBy}
             />
           </Field>
@@ -210,7 +211,7 @@ const RemovalQuestion = ({ removal, visible, busy, online, onCancel, onConfirm }
       <PosButton
         label="Togli"
         color="error"
-        disabledReason={busy ? 'Rimozione in corso' : online ? undefined : 'Serve la rete'}
+        disabledReason={busy ? 'Rimozione in corso' : online ? undefined : OFFLINE}
         onPress={onConfirm}
       />
     }

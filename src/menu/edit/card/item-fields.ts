@@ -5,6 +5,7 @@ import type { EditCapabilities } from '../access/edit-capabilities';
 import type { MenuItemTarget } from '../access/edit-target';
 import { departmentChanges, type DepartmentRoles } from '../routing/department-roles';
 import { checkColor, checkName, checkPrice } from '../rules/checks';
+import { PRICES_UNREAD } from '../rules/off-reasons';
 import { canEditPrice, priceCentsText, VAT_MISSING_TEXT } from '../rules/prices';
 
 /** What the card of a product or category holds, as it is typed. */
@@ -113,7 +114,7 @@ export function itemSaveReason(target: MenuItemTarget, fields: ItemFields, facts
   const refused = checks.find((check) => !check.ok);
   if (refused) return refused.reason;
   if (!priced) return undefined;
-  if (facts.priceListId === null) return 'Listino del canale non ancora letto';
+  if (facts.priceListId === null) return PRICES_UNREAD;
   if (target.kind === 'product-edit') {
     if (facts.reading === 'unread') return 'Prezzo non ancora letto';
     if (facts.reading === 'failed' && (fields.priceTouched || hasNewVat(facts.before, fields))) {

@@ -1,4 +1,5 @@
 import type { ProductEditTarget } from '../access/edit-target';
+import { AT_WORK, OFFLINE, PRODUCTS_UNREAD } from '../rules/off-reasons';
 import type { CardFacts } from './card-facts';
 import { isInCategory } from './similar-to';
 
@@ -9,9 +10,9 @@ export function placeReason(
   busy: boolean,
   mayPlace: boolean,
 ): string | undefined {
-  if (busy) return 'Operazione in corso';
-  if (!online) return 'Serve la rete';
+  if (busy) return AT_WORK;
+  if (!online) return OFFLINE;
   if (!mayPlace) return 'Non hai il permesso di modificare il menù';
-  if (!source) return 'Elenco dei prodotti non ancora letto';
+  if (!source) return PRODUCTS_UNREAD;
   return isInCategory(source, categoryId, product.id) ? 'Già in questa categoria' : undefined;
 }

@@ -24,6 +24,7 @@ import type {
   ProductEditTarget,
 } from '../access/edit-target';
 import { nextMenuCategorySortOrder } from '../rules/link-order';
+import { PRICES_UNREAD } from '../rules/off-reasons';
 import { priceAmount, priceWriteFor } from '../rules/prices';
 import type { Creation } from './creation';
 import {
@@ -115,7 +116,7 @@ function amountToBegin(save: ItemSave, typed: PriceEdit): PriceAmount {
 async function createProduct(save: ItemSave<ProductCreateTarget>): Promise<string> {
   const { target, fields, locationId, priceListId, creation } = save;
   const typed = typedPrice(fields);
-  if (!typed || priceListId === null) throw new Error('Listino del canale non ancora letto');
+  if (!typed || priceListId === null) throw new Error(PRICES_UNREAD);
   const words = wordsOf(fields);
   const internalName = savedShortName(fields);
   const price = { priceListId, ...amountToBegin(save, typed) };

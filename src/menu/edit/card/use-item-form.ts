@@ -14,6 +14,7 @@ import type { MenuItemTarget } from '../access/edit-target';
 import { preparationDepartments, rolesOf } from '../routing/department-roles';
 import { neighbourRoles } from '../routing/neighbour-roles';
 import { isLinkAlreadyGone } from '../rules/link-order';
+import { SAVING } from '../rules/off-reasons';
 import type { CardFacts } from './card-facts';
 import { Creation } from './creation';
 import { editedProduct, isItemDirty, itemSaveReason, loadedFields, type ItemFields } from './item-fields';
@@ -88,7 +89,7 @@ export function useItemForm(target: MenuItemTarget, facts: CardFacts) {
     });
 
   const dirty = isItemDirty(target, before, typed);
-  useDraft(dirty, busy ? 'Salvataggio in corso' : reason, save);
+  useDraft(dirty, busy ? SAVING : reason, save);
 
   const place = (productId: string) => {
     if (!source || !('categoryId' in target)) return;

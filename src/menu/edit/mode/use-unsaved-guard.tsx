@@ -4,6 +4,7 @@ import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { useKeyboardVisible } from '../../../ui/kit/keyboard-visible';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { catalogEditDraft, hasUnsavedCatalogEdit } from '../access/edit-draft';
+import { SAVING } from '../rules/off-reasons';
 
 export type Guard = (action: () => void) => void;
 
@@ -31,7 +32,7 @@ export function useUnsavedGuard(): [guard: Guard, dialog: ReactNode] {
     else drop();
   };
 
-  const busy = saving ? 'Salvataggio in corso' : undefined;
+  const busy = saving ? SAVING : undefined;
   const dialog = (
     <PosDialog
       visible={waiting !== null && !isTyping}

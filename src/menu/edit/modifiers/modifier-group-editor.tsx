@@ -9,6 +9,7 @@ import { useTill } from '../../../ui/navigation/till';
 import type { ModifierGroupTarget } from '../access/edit-target';
 import { useIdOf } from '../access/use-id-of';
 import { CardFrame } from '../card/card-frame';
+import { OFFLINE } from '../rules/off-reasons';
 import { DeleteDialog } from './editor/delete-dialog';
 import { NOTHING_TO_SAVE } from './editor/modifier-group-form';
 import { OptionList } from './editor/option-list';
@@ -51,7 +52,7 @@ function Editor({ target, dialog = false, ...host }: ModifierGroupEditorProps) {
     [source.data],
   );
   const isNew = saved.id === null;
-  const field = { draft, change, offReason: online ? undefined : 'Serve la rete' };
+  const field = { draft, change, offReason: online ? undefined : OFFLINE };
   const isQuiet = busy || !online || reason === NOTHING_TO_SAVE;
   return (
     <>

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { FLOOR_DEFAULT_SHAPE_SIZE } from '../../../domain/floor/canvas-geometry';
+import { joined } from '../../../domain/joined';
 import { smallerLabelSize, smallerNameSize } from '../../../menu/tiles/name-size';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { Row } from '../../../ui/kit/layout/row';
@@ -74,9 +75,13 @@ export const TableOnPlan = memo(function TableOnPlan({
       <PosPressable
         accessibilityRole="button"
         accessibilityLabel={label}
-        accessibilityHint={[caption, covers && `coperti ${covers}`, due, booking && `prenotato alle ${booking}`]
-          .filter(Boolean)
-          .join(', ')}
+        accessibilityHint={joined(
+          ', ',
+          caption,
+          covers && `coperti ${covers}`,
+          due,
+          booking && `prenotato alle ${booking}`,
+        )}
         onPress={() => onPress(id)}
         onLongPress={onLongPress && (() => onLongPress(id))}
         style={[

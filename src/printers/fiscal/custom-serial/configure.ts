@@ -1,8 +1,9 @@
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
-import { changeRefusal, HEADER_LINES, headerRows, ONLY_ON_EPSON } from '../custom/settings-rules';
+import { changeRefusal, HEADER_LINES, headerRows } from '../custom/settings-rules';
 import { notProgrammable, parseVatSlot } from '../custom/vat-slot';
 import { CONFIG_OK, printerError, unsupported } from '../readings/config-results';
+import { ONLY_ON_EPSON } from '../readings/config-values';
 import type { ConfigResult, RtConfigChange } from '../readings/configuration';
 import { READ_TIMEOUT_MS } from './find-printer';
 import {

@@ -10,7 +10,7 @@ import type { DriverTime } from '../driver-time';
 import type { FiscalAdapter } from '../fiscal-adapter';
 import type { FiscalPrinterConfig } from '../printer-config';
 import { applyChange } from '../readings/apply-change';
-import { closedDayRefusal } from '../readings/config-results';
+import { closedDayRefusal, NOT_CONNECTED } from '../readings/config-results';
 import type { ConfigResult, RtConfigChange } from '../readings/configuration';
 import type { RtInfo, RtSettings } from '../readings/records';
 import { CommandLine, Refused } from './command-line';
@@ -147,7 +147,7 @@ export class CustomSerialAdapter implements FiscalAdapter {
   }
 
   private connected(): FiscalPrinterConfig {
-    if (!this.config) throw new Error('Stampante non connessa');
+    if (!this.config) throw new Error(NOT_CONNECTED);
     return this.config;
   }
 

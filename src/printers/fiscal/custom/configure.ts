@@ -1,12 +1,13 @@
 import { isAccepted } from '../epson/answer';
 import { CONFIG_OK, printerError, unsupported } from '../readings/config-results';
+import { ONLY_ON_EPSON } from '../readings/config-values';
 import type { ConfigResult, RtConfigChange } from '../readings/configuration';
 import { isBusy, refusalOf, textOf } from './answer';
 import { GET_DIGITAL, GET_HEADER_LINE_COUNT, getVatRate, setClock, setHeaderLine, setVatRate } from './commands';
 import { READ_BUDGET_MS } from './custom-line';
 import type { CustomLine } from './custom-line';
 import { headerLineCountOf } from './header-line';
-import { changeRefusal, customDateTime, headerRows, ONLY_ON_EPSON } from './settings-rules';
+import { changeRefusal, customDateTime, headerRows } from './settings-rules';
 import { notProgrammable, parseVatSlot } from './vat-slot';
 
 const NO_DEPARTMENTS =

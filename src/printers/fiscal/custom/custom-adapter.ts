@@ -9,7 +9,7 @@ import { isAccepted } from '../epson/answer';
 import type { FiscalAdapter } from '../fiscal-adapter';
 import type { FiscalPrinterConfig } from '../printer-config';
 import { applyChange } from '../readings/apply-change';
-import { closedDayRefusal } from '../readings/config-results';
+import { closedDayRefusal, NOT_CONNECTED } from '../readings/config-results';
 import type { ConfigResult, RtConfigChange } from '../readings/configuration';
 import type { DigitalCopyResult } from '../readings/digital-receipts';
 import type { PrinterHealth } from '../readings/printer-health';
@@ -114,7 +114,7 @@ export class CustomAdapter implements FiscalAdapter {
   }
 
   private connected(): CustomLine {
-    if (!this.line) throw new Error('Stampante non connessa');
+    if (!this.line) throw new Error(NOT_CONNECTED);
     return this.line;
   }
 

@@ -6,14 +6,13 @@ import { log } from '../../../platform/log';
 import type { VoidRef } from '../documents/void-ref';
 import { isAccepted } from '../epson/answer';
 import type { DigitalCopyResult } from '../readings/digital-receipts';
+import { failed } from '../readings/digital-receipts';
 import { RtUnreachableError } from '../rt-unreachable-error';
 import { isBusy, numberOf, refusalOf, textOf } from './answer';
 import { deleteDigital, GET_DIGITAL } from './commands';
 import type { CustomLine } from './custom-line';
 
 const NOT_READY: DigitalCopyResult = { kind: 'not_ready' };
-const failed = (reason: string): DigitalCopyResult => ({ kind: 'failed', reason });
-
 /** Takes a document's PDF off the printer, which keeps it until somebody does. */
 export async function collectDigitalCopy(line: CustomLine, receipt: VoidRef): Promise<DigitalCopyResult> {
   let reply: string;

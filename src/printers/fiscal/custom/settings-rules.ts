@@ -1,8 +1,10 @@
 import {
+  EMPTY_HEADER,
   intInRange,
   invalidDateTime,
   isPrintableAscii,
   notAscii,
+  ONLY_ON_EPSON,
   parseConfigDateTime,
   twoDigits,
 } from '../readings/config-values';
@@ -16,8 +18,6 @@ const VAT_BASIS_POINTS_MAX = 9999;
 const HEADER_LINE_MAX_CHARS = 44;
 const DEPARTMENT_MAX = 99;
 const DEPARTMENT_DESCRIPTION_MAX_CHARS = 16;
-
-export const ONLY_ON_EPSON = 'impostazione disponibile solo sulle Epson';
 
 export const ON_CLOSED_DAY: ReadonlySet<RtConfigChange['kind']> = new Set([
   'datetime',
@@ -54,7 +54,7 @@ export function vatRateRefusal(slot: number, basisPoints: number): string | null
 }
 
 export function headerRefusal(lines: readonly string[]): string | null {
-  if (lines.length === 0) return 'intestazione vuota: serve almeno una riga';
+  if (lines.length === 0) return EMPTY_HEADER;
   if (lines.length > HEADER_LINES) {
     return `${lines.length} righe d'intestazione: Custom ne accetta al massimo ${HEADER_LINES}`;
   }

@@ -4,6 +4,7 @@ import {
   invalidDateTime,
   isPrintableAscii,
   notAscii,
+  ONLY_ON_EPSON,
   parseConfigDateTime,
   twoDigits,
 } from '../readings/config-values';
@@ -44,7 +45,7 @@ export function ditronRefusalOf(change: RtConfigChange): string | null {
     case 'flag':
     case 'paper_saving':
     case 'auto_z':
-      return 'impostazione disponibile solo sulle Epson';
+      return ONLY_ON_EPSON;
   }
 }
 

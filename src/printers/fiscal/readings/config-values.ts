@@ -22,6 +22,9 @@ export function parseConfigDateTime(text: string): ConfigDateTime | null {
   return possible ? { year, month, day, hour, minute } : null;
 }
 
+export const ONLY_ON_EPSON = 'impostazione disponibile solo sulle Epson';
+export const EMPTY_HEADER = 'intestazione vuota: serve almeno una riga';
+
 export const invalidDateTime = (text: string): string =>
   `data e ora non valide: «${text}» (serve l'ora locale, es. 2026-10-30T14:05)`;
 

@@ -7,6 +7,8 @@ export type DigitalCopyResult =
   /** It will never come. */
   | { kind: 'failed'; reason: string };
 
+export const failed = (reason: string): DigitalCopyResult => ({ kind: 'failed', reason });
+
 /** How many of the day's last documents a printer is asked about. */
 export const ERECEIPT_OUTCOMES_LIMIT = 10;
 

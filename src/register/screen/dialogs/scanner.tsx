@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { CARD_TITLE } from '../../../checkout/vouchers/card-texts';
 import { ScanFlow } from '../../../checkout/vouchers/scan-flow';
+import { joined } from '../../../domain/joined';
 import { TILL_CHANNEL } from '../../../store/catalogue/kinds';
 import { orderTotals } from '../../../store/orders/order-totals';
 import { checkoutOffReason } from '../../actions/checkout-off-reason';
@@ -46,7 +47,7 @@ function bringTo(page: RegisterPage, customerId: string, notice: string | null):
   const isFree = dialog === null && checkout === null;
   if (isFree && page.showFulfillment(customerId, notice)) return page.closeExplanation();
   const next = 'La tessera è letta: scegli il cliente e l’indirizzo dal riquadro dell’ordine.';
-  page.explain(CARD_TITLE, [notice, next].filter(Boolean).join(' '));
+  page.explain(CARD_TITLE, joined(' ', notice, next));
 }
 
 function invoice(page: RegisterPage, customerId: string): void {

@@ -1,4 +1,3 @@
-/* oxlint-disable till/import-direction -- only tests import this */
 import { executorAs } from '../../../../dev/cloud/executor-as';
 import { newId } from '../../../platform/random/new-id';
 import { replaceCatalog } from '../../../store/catalogue/catalogue-store';
@@ -65,9 +64,9 @@ export async function openEvening(channel: 'dine_in' | 'delivery' = 'dine_in') {
     /** What the office or a colleague does to the same order. */
     elsewhere: <Input extends object>(document: unknown, input: Input) =>
       sender.execute(document as never, { input: { locationId: 'porto', ...input } } as never),
-    paidElsewhere: (cents: number, items?: { orderItemId: string; quantity: number }[]) => {
+    paidElsewhere(cents: number) {
       const key = newId();
-      const how = items ? { mode: 'items', items } : { mode: 'custom', amountCents: cents, chargedAmountCents: cents };
+      const how = { mode: 'custom', amountCents: cents, chargedAmountCents: cents };
       return { id: key, idempotencyKey: key, orderId, method: 'cash', emissionType: 'receipt', ...how };
     },
     /** The dessert, the kitchen, the money, the door: what stands behind whatever was done before. */

@@ -1,13 +1,12 @@
 import { dayText, wallTimeAt, type Instant } from '../../../domain/time/time-zone';
+import { shortDayLabel, shortMonth } from '../../../domain/works/labels/day-labels';
 
 const LEADING_DATE = /^(\d{4})-(\d{2})-(\d{2})/;
-const MONTHS = ['gen', 'feb', 'mar', 'apr', 'mag', 'giu', 'lug', 'ago', 'set', 'ott', 'nov', 'dic'];
 
 /** "7 mar" of a text that starts with 2026-03-07; any other text comes back as it is. */
 export function dayLabel(text: string): string {
-  const [, , month, day] = LEADING_DATE.exec(text) ?? [];
-  const name = MONTHS[Number(month) - 1];
-  return name ? `${Number(day)} ${name}` : text;
+  const [day] = LEADING_DATE.exec(text) ?? [];
+  return day && shortMonth(day) ? shortDayLabel(day) : text;
 }
 
 /** "07/03" of a text that starts with 2026-03-07; any other text comes back as it is. */

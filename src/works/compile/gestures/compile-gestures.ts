@@ -1,3 +1,4 @@
+import { isSameInstant } from '../../../domain/time/wall-clock';
 import { billedLineId } from '../../../domain/works/billed-hours';
 import type { AnswerValue, FieldLine, FieldWork } from '../../../domain/works/field-work';
 import { typedQuantity } from '../../../domain/works/quantities';
@@ -44,13 +45,12 @@ export function compileGestures(work: FieldWork, input: StepInput): CompileGestu
     }
     case 'hours': {
       const { startAt, endAt, segmentId, lineId } = input;
-      const isSame = (one: string, other: string) => Date.parse(one) === Date.parse(other);
       if (!(Date.parse(endAt) > Date.parse(startAt))) return [];
       const segment = work.segments.find(({ id }) => id === segmentId);
       const workProductId = billedLineId(work.lines, segment, lineId);
       if (!segment) return [{ kind: 'addSegment', startAt, endAt, workProductId }];
       const isBilledSo = workProductId === null || workProductId === segment.workProductId;
-      if (isBilledSo && isSame(segment.startAt, startAt) && isSame(segment.endAt, endAt)) return [];
+      if (isBilledSo && isSameInstant(segment.startAt, startAt) && isSameInstant(segment.endAt, endAt)) return [];
       return [{ kind: 'updateSegment', id: segment.id, startAt, endAt, ...(!isBilledSo && { workProductId }) }];
     }
     case 'notes': {

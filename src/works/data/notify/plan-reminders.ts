@@ -1,3 +1,4 @@
+import { joined } from '../../../domain/joined';
 import { HOUR_MS } from '../../../domain/time/time-zone';
 import { wallClockToInstant } from '../../../domain/time/wall-clock';
 import { isOpenWork } from '../../../domain/works/field-work';
@@ -44,7 +45,7 @@ const inOrder = (a: string, b: string) => Number(a > b) - Number(a < b);
 
 const whoOf = (work: FieldWork) => work.address?.label?.trim() || workTitle(work);
 
-const placeOf = (work: FieldWork) => [whoOf(work), addressLine(work.address)].filter(Boolean).join(', ');
+const placeOf = (work: FieldWork) => joined(', ', whoOf(work), addressLine(work.address));
 
 const dataOf = ({ id, locationId }: FieldWork) => ({ locationId, workId: id });
 

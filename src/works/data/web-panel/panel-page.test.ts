@@ -101,7 +101,6 @@ function run(script: string, origin: string): string[] {
       cookies.push(text);
     },
   };
-  // oxlint-disable-next-line no-new-func -- a web view takes scripts as text
   new Function('window', 'document', script)({ location: { origin } }, document);
   return cookies;
 }

@@ -1,4 +1,5 @@
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
+import { joined } from '../../../domain/joined';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { hoursLabel, timeRangeLabel } from '../../../domain/works/labels/time-labels';
 import { addressLine, contractLabel, staffNamesLabel } from '../../../domain/works/labels/work-labels';
@@ -72,9 +73,7 @@ const LINES: Record<WorkCardId, (facts: CardFacts) => string[]> = {
   },
   services: ({ work }) =>
     orElse(
-      work.lines.map((line) =>
-        [line.name, line.hourly ? 'dagli orari' : lineQuantityLabel(line)].filter(Boolean).join(' · '),
-      ),
+      work.lines.map((line) => joined(' · ', line.name, line.hourly ? 'dagli orari' : lineQuantityLabel(line))),
       'Nessun servizio',
     ),
   checklists: ({ work }) =>

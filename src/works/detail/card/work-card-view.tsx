@@ -28,7 +28,6 @@ export function WorkCardView({ card, onAction, ...facts }: WorkCardViewProps) {
   const { id, required, filled } = card;
   const link = linkOf(card, facts);
   const lines = cardLines(id, { ...facts, required }).map((line, place) => (
-    // oxlint-disable-next-line react/no-array-index-key -- two notes may say the same
     <PosText key={place} tone={place === 0 ? 'default' : 'muted'}>
       {line}
     </PosText>

@@ -3,6 +3,7 @@ import { normalizeFiscalCode, validateFiscalCode } from '../../../domain/fiscal-
 import { customerNameProblem, pecEmailProblem } from '../../../domain/fiscal-identity/fiscal-identity-form';
 import { normalizeSdiRecipientCode, sdiCodeProblem } from '../../../domain/fiscal-identity/sdi-recipient';
 import { normalizeVatNumber, validateVatNumber } from '../../../domain/fiscal-identity/vat-number';
+import { CUSTOMER_RULE_TEXTS } from '../../../sync/refusals/customer-rule-text';
 
 export type CustomerType = 'company' | 'person' | 'pa';
 export type CustomerStep = 'type' | 'name' | 'vat' | 'fiscalCode' | 'recipient' | 'office' | 'address';
@@ -95,9 +96,9 @@ function nameProblem(draft: CustomerDraft): string | null {
   if (type === 'pa') return customerNameProblem({ ...names, kind: 'company' }) && 'Scrivi la denominazione.';
   const hasNames = !isBlank(firstName) || !isBlank(lastName);
   if (type === 'company' && !isBlank(companyName)) {
-    return hasNames ? 'Scrivi la denominazione oppure nome e cognome, non tutti e due.' : null;
+    return hasNames ? CUSTOMER_RULE_TEXTS.customer_type_conflict : null;
   }
-  if (type === 'company' && !hasNames) return 'Scrivi la denominazione, oppure nome e cognome.';
+  if (type === 'company' && !hasNames) return CUSTOMER_RULE_TEXTS.customer_type_missing;
   return customerNameProblem({ ...names, kind: 'person' }) && 'Scrivi nome e cognome.';
 }
 

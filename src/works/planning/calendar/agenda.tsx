@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { WorkListItem } from '../../../api/operations/works/works';
+import { joined } from '../../../domain/joined';
 import { longDayLabel } from '../../../domain/works/labels/day-labels';
 import { workTitle } from '../../../domain/works/labels/work-labels';
 import { weekDays } from '../../../domain/works/times/calendar-days';
@@ -94,7 +95,7 @@ interface AgendaRowProps extends Pick<PlannedWorks, 'onOpenWork'> {
 
 const AgendaRow = memo(function AgendaRow({ work, time, customer, onOpenWork }: AgendaRowProps) {
   const who = work.kind === 'TASK' ? 'Mansione' : customer;
-  const text = [who, workTitle(work), work.address?.city].filter(Boolean).join(' – ');
+  const text = joined(' – ', who, workTitle(work), work.address?.city);
   return (
     <PosPressable
       accessibilityRole="button"

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { joined } from '../../../domain/joined';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { Row } from '../../../ui/kit/layout/row';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -36,7 +37,7 @@ function PhoneRow({ row, titleLines, onPress }: PhoneRowProps) {
     >
       <Row center>
         <PosText variant="caption" weight="bold" numberOfLines={1} style={styles.when}>
-          {[number, when].filter(Boolean).join(' · ')}
+          {joined(' · ', number, when)}
         </PosText>
         <Pill label={statusLabel} tone={statusTone} />
       </Row>

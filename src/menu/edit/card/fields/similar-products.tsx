@@ -6,6 +6,7 @@ import { Field } from '../../../../ui/kit/forms/field';
 import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../../../ui/kit/theme';
+import { AT_WORK } from '../../rules/off-reasons';
 import { priceCentsText } from '../../rules/prices';
 
 export interface SimilarProduct {
@@ -48,7 +49,7 @@ export const SimilarProducts = ({ found, busy, onOpen, onJoin }: SimilarProducts
               label="Aggiungi"
               variant="outlined"
               color="neutral"
-              disabledReason={busy ? 'Operazione in corso' : undefined}
+              disabledReason={busy ? AT_WORK : undefined}
               onPress={() => onJoin(product.id)}
             />
           )}

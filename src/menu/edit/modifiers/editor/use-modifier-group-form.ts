@@ -6,6 +6,7 @@ import { useTill } from '../../../../ui/navigation/till';
 import type { ModifierGroupTarget } from '../../access/edit-target';
 import { useCardWork } from '../../card/use-card-work';
 import { useDraft } from '../../card/use-item-form';
+import { OFFLINE, PRODUCTS_UNREAD, SAVING } from '../../rules/off-reasons';
 import { draftOfServerGroup, type ModifierGroupDraft } from '../draft/modifier-group-draft';
 import { loadModifierSource, setModifierNotice, useModifierSource } from '../source/modifier-source';
 import { deleteModifierGroup, PartialSaveError } from '../source/run-modifier-mutations';
@@ -97,8 +98,8 @@ interface SaveFacts {
 }
 
 function saveReason({ busy, online, isRead, problem }: SaveFacts): string | undefined {
-  if (busy) return 'Salvataggio in corso';
-  if (!online) return 'Serve la rete';
-  if (!isRead) return 'Elenco dei prodotti non ancora letto';
+  if (busy) return SAVING;
+  if (!online) return OFFLINE;
+  if (!isRead) return PRODUCTS_UNREAD;
   return problem() ?? undefined;
 }

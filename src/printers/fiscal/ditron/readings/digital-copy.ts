@@ -3,9 +3,8 @@ import { toBase64 } from '../../../../platform/base64';
 import { HttpFailure } from '../../../../platform/http/send-once';
 import type { VoidRef } from '../../documents/void-ref';
 import type { DigitalCopyResult } from '../../readings/digital-receipts';
+import { failed } from '../../readings/digital-receipts';
 import type { WecLine } from '../wire/wec-line';
-
-const failed = (reason: string): DigitalCopyResult => ({ kind: 'failed', reason });
 
 /** The picture that the printer makes of each document, a while after it came out. */
 export async function collectDigitalCopy(

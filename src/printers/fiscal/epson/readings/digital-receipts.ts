@@ -1,6 +1,6 @@
 import { messageOf } from '../../../../domain/message-of';
 import { log } from '../../../../platform/log';
-import { ERECEIPT_OUTCOMES_LIMIT } from '../../readings/digital-receipts';
+import { ERECEIPT_OUTCOMES_LIMIT, failed } from '../../readings/digital-receipts';
 import type { DigitalCopyResult, EreceiptOutcomes } from '../../readings/digital-receipts';
 import { RtUnreachableError } from '../../rt-unreachable-error';
 import type { EpsonLine } from '../epson-line';
@@ -49,8 +49,6 @@ export async function readEreceiptOutcomes(line: EpsonLine, now: () => Date): Pr
   }
   return { readAt: now().toISOString(), zRepNumber: zNumber, fiscalDate, documents };
 }
-
-const failed = (reason: string): DigitalCopyResult => ({ kind: 'failed', reason });
 
 /** Where the customer finds a document. */
 export async function readDocumentLink(line: EpsonLine, document: DocumentNumbers): Promise<DigitalCopyResult> {

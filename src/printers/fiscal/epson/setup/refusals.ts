@@ -1,4 +1,5 @@
 import {
+  EMPTY_HEADER,
   intInRange,
   invalidDateTime,
   isPrintableAscii,
@@ -48,7 +49,7 @@ function departmentRefusal({ department, vatIndex, description }: ChangeOf<'depa
 }
 
 function headerRefusal(lines: readonly string[]): string | null {
-  if (lines.length === 0) return 'intestazione vuota: serve almeno una riga';
+  if (lines.length === 0) return EMPTY_HEADER;
   if (lines.length > HEADER_LINES) {
     return `${lines.length} righe d'intestazione: Epson ne accetta al massimo 16`;
   }

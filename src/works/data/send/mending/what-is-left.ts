@@ -2,6 +2,7 @@ import { serverAnswered } from '../../../../api/graphql-executor';
 import { PosFieldWorkStatusDocument } from '../../../../api/operations/works/field-works';
 import type { CommandKind } from '../../../../domain/commands/command-kinds';
 import type { JsonObject } from '../../../../domain/json';
+import { isSameInstant } from '../../../../domain/time/wall-clock';
 import { staffMemberIdOf } from '../../hours/staff-member-id';
 import type { Mending, Refused } from '../refused';
 import { withoutCommandId } from '../without-command-id';
@@ -56,12 +57,11 @@ async function hoursLeft(refused: Refused): Promise<Mending> {
   const { startAt, endAt } = variables.input as { startAt: string; endAt: string };
   const mine = staffMemberIdOf(db, variables.locationId as string, command.signerUserId);
   const { now } = await readWorkOf(refused);
-  const isSame = (one: string, other: string) => Date.parse(one) === Date.parse(other);
   const isThere = now?.segments.some(
     (segment) =>
       (mine == null || segment.staffMemberId === mine) &&
-      isSame(segment.startAt, startAt) &&
-      isSame(segment.endAt, endAt),
+      isSameInstant(segment.startAt, startAt) &&
+      isSameInstant(segment.endAt, endAt),
   );
   return isThere ? 'came about' : null;
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { joined } from '../../../../domain/joined';
 import { Panel } from '../../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../ui/kit/theme';
@@ -53,7 +54,7 @@ export function SummaryPage({ wizard }: { wizard: CreateWizard }) {
 
 function WhenAnswer({ wizard: { planner, draft, series, timeZone, goTo } }: { wizard: CreateWizard }) {
   const isMine = !planner.isTask && !planner.forOffice && !planner.choosesStaff;
-  const facts = [isMine && 'Tecnico tu', draft.start && 'stato Pianificato'].filter(Boolean).join(' · ');
+  const facts = joined(' · ', isMine && 'Tecnico tu', draft.start && 'stato Pianificato');
   const reminder = planner.isTask ? remindText(draft) : null;
   return (
     <Answer title="QUANDO" onChange={() => goTo('when')}>
