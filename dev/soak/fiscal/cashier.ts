@@ -62,9 +62,10 @@ export function attendTo(
     if (ledgerEntry(db, id)!.status === 'failed') void receipts.printNow(id);
   };
 
-  function lookForReceipt({ id, kind, amountCents, sentAt, printerId }: PrintLedgerEntry): void {
+  function lookForReceipt({ id, kind, amountCents, sentAt, updatedAt, printerId }: PrintLedgerEntry): void {
     if (isPatient && houseNow().getTime() - Date.parse(sentAt ?? '') < PATIENCE) return;
-    const isSeenTo = (colleagues.printedAgain.get(id) ?? '') > (sentAt ?? '');
+    // Where the disk was full, the till may ask again without knowing that it has sent it since.
+    const isSeenTo = (colleagues.printedAgain.get(id) ?? '') > updatedAt;
     if (isSeenTo) return;
     const { memory } = machineOf(printerId);
     const known = knownDocuments(colleagues, memory.serialNumber);

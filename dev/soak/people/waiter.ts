@@ -1,3 +1,4 @@
+import { isPaidInHand } from '../../../src/checkout/money-in-hand';
 import { readOpenOrders, type WorkOrder } from '../../../src/store/orders/work-order';
 import { PriceChangeRefusedError } from '../../../src/sync/gestures/prices/update-price';
 import { RefusedGestureError } from '../../../src/sync/gestures/refused-gesture';
@@ -25,6 +26,8 @@ const MOST_ORDERS = 6;
 const isRefusal = (error: unknown) =>
   error instanceof PriceChangeRefusedError || (error instanceof RefusedGestureError && error.rule !== 'order_not_open');
 
+const TOO_LATE: readonly (string | null)[] = ['order_not_open', 'charged_amount_exceeds_residual'];
+
 export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, complain }: WaiterFacts) {
   /** Their orders as they left them; null for one at which they were interrupted. */
   const left = new Map<string, string[] | null>();
@@ -45,7 +48,9 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
 
   function work({ db, checkout }: RunningApp): void {
     const helpsOut = !worksAlone && dice.falls(0.1);
-    const orders = readOpenOrders(db, HOUSE).filter((order) => helpsOut || isTheirs(order));
+    // Until the disk takes a payment, its checkout covers the order.
+    const isCovered = ({ id }: WorkOrder) => isPaidInHand(db, id, {});
+    const orders = readOpenOrders(db, HOUSE).filter((order) => (helpsOut || isTheirs(order)) && !isCovered(order));
     const at = { db, dice, checkout, tables, manager, onLateChange };
     const isNew = orders.length === 0 || (orders.length < MOST_ORDERS && dice.falls(0.1));
     const order = isNew ? null : dice.oneOf(orders);
@@ -77,11 +82,14 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
     },
 
     attend: ({ db, engine, stack }: RunningApp): void =>
-      settleRefusals({ db, engine, receipts: stack.receipts }, ({ id, kind, rule, variables, lastError }) => {
+      settleRefusals({ db, engine, receipts: stack.receipts }, ({ id, kind, orderId, rule, variables, lastError }) => {
+        // What is decided about it shows on the order.
+        onLateChange(orderId);
         // Whoever serves with a handheld of this till has orders of their own.
         const isFromHandheld = readCommand(db, id)!.actorUserId !== null;
-        // Nobody waited for it any more, the guests paid in another way, and then the terminal took the card after all.
-        const isLateCard = rule === 'order_not_open' && variables.includes('"method":"card"');
+        // Nobody waited for it any more, the guests paid in another way or sent a dish back, and then the terminal took the
+        // card after all.
+        const isLateCard = TOO_LATE.includes(rule) && variables.includes('"method":"card"');
         if (worksAlone && !isFromHandheld && !isLateCard && rule !== 'vat_number_invalid')
           complain(`${kind} was refused, though nobody else was at the order: ${lastError}`);
       }),

@@ -4,7 +4,7 @@ import { isOpenWork } from '../../../src/domain/works/field-work';
 import { HOUSE } from '../people/menu';
 import { withDevice } from '../people/with-device';
 import { HOUSE_CLOCK, MINUTE, SECOND } from '../clockwork/timeline';
-import { differences, vanished } from './differences';
+import { differences, hasPlace, vanished } from './differences';
 import { createNotebook } from './notebook';
 import { createOffice } from './office';
 import { createPhone, type PhoneApp } from './phone';
@@ -33,7 +33,7 @@ export const joinOnTheRoad =
     /** Lets them do something with their phone, in the phone's own time. */
     const withPhone = (deed: (app: PhoneApp) => unknown): void =>
       withDevice(timeline, phone, (app) => {
-        for (const what of vanished(cloud, app.db, notebook)) {
+        for (const what of vanished(cloud, app.db, notebook).filter((one) => hasPlace(app.db, one))) {
           if (!missed.has(what)) journal.complain(name, `vanished from the phone: ${what}`);
           missed.add(what);
         }

@@ -77,3 +77,13 @@ const unlike = (workId: string, phone: Facts, cloud: Facts): string[] =>
   Object.keys({ ...phone, ...cloud })
     .filter((name) => phone[name] !== cloud[name])
     .map((name) => `${workId} ${name}: phone ${phone[name]}, cloud ${cloud[name]}`);
+
+/**
+ * Whether the phone has a place for what vanished. A colleague who corrects a quantity takes the service away for a moment:
+ * whoever reads the work just then sees its questions, and the photos that answer them, only with the next look.
+ */
+export function hasPlace(db: LocalDb, what: string): boolean {
+  const [, workId, fieldId] = /^(\S+) answer (\S+) foto /.exec(what) ?? [];
+  const asked = workId ? readFieldWork(db, workId)!.checklists.flatMap(({ checklist }) => checklist.fields) : [];
+  return !fieldId || asked.some((field) => field.fieldId === fieldId);
+}

@@ -28,6 +28,10 @@ export function createNotebook(look: (uri: string) => string) {
     entries.set(`${workId} ${fact}`, { workId, fact, told, about });
   }
 
+  function forget(workId: string | null, isMeant: (entry: Entry) => boolean): void {
+    for (const [key, entry] of entries) if (entry.workId === workId && isMeant(entry)) entries.delete(key);
+  }
+
   function writeAnswer(workId: string, field: string, fieldId: string, value: AnswerValue | null): void {
     const items = Array.isArray(value) ? value : [value];
     const taken = items.filter(isMediaPlaceholder);
@@ -57,7 +61,11 @@ export function createNotebook(look: (uri: string) => string) {
     },
     deleteSegment: (_, id, workId) => write(workId, `hours ${id}`, null, id),
     setServiceQuantity(id: string, { workId, replacesLineId, ...line }) {
-      if (replacesLineId) write(workId, `line ${replacesLineId}`, null, replacesLineId, id);
+      if (replacesLineId) {
+        // What they wrote before may stand there as somebody else's line, which is gone now.
+        forget(workId, ({ fact, told }) => fact.startsWith('line ') && !!told?.startsWith(`${line.productId} `));
+        write(workId, `line ${replacesLineId}`, null, replacesLineId, id);
+      }
       write(workId, `line ${id}`, lineFact(line), id);
     },
     addNote: (id: string, { workId, ...note }) => write(workId, `note ${id}`, noteFact(note), id),
@@ -97,10 +105,10 @@ export function createNotebook(look: (uri: string) => string) {
 
     /** They have given up what a command was about, or others have changed it. */
     strike(workId: string | null, command: string): void {
-      for (const [key, entry] of entries) {
-        if (entry.workId === workId && entry.about.some((name) => command.includes(JSON.stringify(name))))
-          entries.delete(key);
-      }
+      forget(workId, ({ about }) => about.some((name) => command.includes(JSON.stringify(name))));
+      const isService = command.includes('"quantityMode"');
+      // What it asks for goes with it.
+      if (isService) forget(workId, ({ fact }) => fact.startsWith('answer '));
     },
 
     pictureOf: (mediaId: string): string | null => pictures.get(mediaId) ?? null,

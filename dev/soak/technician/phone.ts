@@ -3,7 +3,7 @@ import type { DocumentFiles } from '../../../src/platform/documents/documents';
 import { FailingDisk } from '../../../src/store/db/failing-disk-fixture';
 import { openTillDb } from '../../../src/store/db/open-till';
 import type { LocalDb } from '../../../src/store/local-db';
-import { houseNow } from '../../../src/store/server-clock';
+import { attachServerContactRecorder, houseNow } from '../../../src/store/server-clock';
 import { createSyncEngine, type SyncEngine } from '../../../src/sync/engine/sync-engine';
 import { createWorkGestures, type WorkGestures } from '../../../src/works/data/gestures/work-gestures';
 import { startFieldWorksPull } from '../../../src/works/data/pull/field-works-loop';
@@ -63,6 +63,7 @@ export function createPhone(house: OpenHouse, dice: Dice, { name, userId, files 
         die();
         return false;
       });
+      attachServerContactRecorder(db);
       const activeUserId = () => userId;
       const signerToken = async (signer: string) => ({ status: 'ok', idToken: idTokenOf(signer) }) as const;
       const sender = { execute: executeGraphql, signerToken, activeUserId, sendWork: workCommandSender(files) };

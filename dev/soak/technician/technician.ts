@@ -3,11 +3,11 @@ import { workCapabilities, workKeysForKind } from '../../../src/domain/works/cap
 import { isOpenWork, type FieldWork } from '../../../src/domain/works/field-work';
 import type { DocumentFiles } from '../../../src/platform/documents/documents';
 import type { LocalDb } from '../../../src/store/local-db';
+import { secondHalfOf } from '../../../src/sync/outbox/queue/corrected-quantity';
 import { queuedInLane, readCommand } from '../../../src/sync/outbox/queue/outbox-queries';
 import type { WorkGestures } from '../../../src/works/data/gestures/work-gestures';
 import { readFieldWork, readLocationFieldWorks } from '../../../src/works/data/store/field-works';
 import { keepWorkCustomers, readWorkCustomers } from '../../../src/works/data/store/work-customers';
-import { secondHalfOf } from '../../../src/works/data/send/mending/quantity-correction';
 import { readWorkBlock } from '../../../src/works/data/store/work-block';
 import { discardWorkQueueIssue, retryWorkQueueIssue } from '../../../src/works/data/stuck/settle-issue';
 import {

@@ -16,6 +16,8 @@ import { carry } from '../lines/line';
 import { changeClock, changeWeather } from '../lines/weather';
 import { FIRST_OPENING, idTokensAt } from '../open-house';
 import type { Roamer } from '../roaming';
+import { misleadClock } from '../troubles/clocks';
+import { spoilDisk } from '../troubles/disks';
 import { joinOnTheRoad } from './bring-technician';
 import { unbilledHours } from './invoice';
 
@@ -26,7 +28,7 @@ const FIRST_MORNING = FIRST_OPENING + 14 * HOUR;
 const WORKDAY = 8 * HOUR;
 const NIGHT = 2 * HOUR;
 
-/** Some days on the road, the same for the same seed: bad lines, phones that die, and clocks that are off. */
+/** Some days on the road, the same for the same seed: bad lines, phones that die or are full, and clocks that are off. */
 export async function simulateWeek(seed: number, days = 7): Promise<SimulatedService> {
   const directory = mkdtempSync(join(tmpdir(), 'week-'));
   const timeline = createTimeline(FIRST_MORNING);
@@ -66,6 +68,8 @@ export async function simulateWeek(seed: number, days = 7): Promise<SimulatedSer
           const opening = { timeline, dice: dice.another(), closing };
           changeWeather(opening, roamer);
           changeClock(opening, roamer);
+          misleadClock({ ...opening, dice: dice.another() }, roamer);
+          spoilDisk({ ...opening, dice: dice.another() }, roamer.disk);
         }
         await timeline.runUntil(closing);
         for (const roamer of roamers) roamer.protect();

@@ -4,6 +4,7 @@ import { nowForAges } from '../../store/age-clock';
 import type { LocalDb } from '../../store/local-db';
 import { flag, requeueInterruptedSend } from '../outbox/queue/command-moves';
 import { RETRIES_EXHAUSTED_RULE, SEND_INTERRUPTED_RULE } from '../outbox/queue/command-state';
+import { flagNewLine } from '../outbox/queue/corrected-quantity';
 import { nextSendable } from '../outbox/queue/next-sendable';
 import { flaggedCommands } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
@@ -40,20 +41,28 @@ function boundHead(db: LocalDb, head: QueuedCommand, now: number): boolean {
   return flagExhausted(db, head);
 }
 
-export function flagExhausted(db: LocalDb, { id, attempts, lastError }: QueuedCommand): boolean {
+export function flagExhausted(db: LocalDb, command: QueuedCommand): boolean {
+  const { attempts, lastError } = command;
   if (attempts < MAX_SEND_ATTEMPTS) return false;
   const why = `refused repeatedly: ${attempts} attempts, last error: ${lastError ?? '(none recorded)'}`;
-  flag(db, id, why, RETRIES_EXHAUSTED_RULE);
+  leaveToPerson(db, command, why, RETRIES_EXHAUSTED_RULE);
   return true;
 }
 
-function settleInterruptedSend(db: LocalDb, { id, kind, updatedAt, interruptedSends }: QueuedCommand): void {
+const leaveToPerson = (db: LocalDb, command: QueuedCommand, why: string, rule: string): void =>
+  db.transaction(() => {
+    flag(db, command.id, why, rule);
+    flagNewLine(db, command, why, rule);
+  });
+
+function settleInterruptedSend(db: LocalDb, command: QueuedCommand): void {
+  const { id, kind, updatedAt, interruptedSends } = command;
   const inARow = interruptedSends + 1;
   const why =
     `stale send: this command has been "sending" since ${updatedAt}, longer than the ${STALE_SEND_MS}ms a send can take,` +
     ` so the app most likely stopped mid-send (${inARow} in a row)`;
   if (inARow >= MAX_SEND_INTERRUPTIONS || !RESENDABLE_AFTER_INTERRUPTION.has(kind)) {
-    flag(db, id, why, SEND_INTERRUPTED_RULE);
+    leaveToPerson(db, command, why, SEND_INTERRUPTED_RULE);
     return;
   }
   log.warn('sync: invio interrotto a metà (app chiusa o cassa spenta), si rimanda', { kind, id, inARow });

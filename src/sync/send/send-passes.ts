@@ -20,8 +20,18 @@ export async function sendAll(sender: CommandSender, db: LocalDb, heads = roundH
     const outcome = await sendOne(sender, db, head);
     if (outcome) tally[outcome] += 1;
     if (outcome === 'sent' && head.kind === 'recordPayment') await sendReports(sender, db, head, tally);
+    // What takes its place is next: until it has arrived, the service is on nobody's bill.
+    if (outcome === 'sent' && head.kind === 'removeWorkProduct') await sendNextIn(sender, db, head.orderId!, tally);
   }
   return tally;
+}
+
+/** Sends the next command of the lane, if it may leave. Answers whether it was sent. */
+async function sendNextIn(sender: CommandSender, db: LocalDb, lane: string, tally: SendTally): Promise<boolean> {
+  if (!hasSendable(db, lane)) return false;
+  const outcome = await sendOne(sender, db, headOfLane(db, lane)!);
+  if (outcome) tally[outcome] += 1;
+  return outcome === 'sent';
 }
 
 /** What the cloud doesn't hear at once of a payment's receipt, it has printed by another till as well. */
@@ -36,11 +46,7 @@ async function sendReports(
   sender.printLedger?.notePaymentSent?.(db, variables);
   // They waited for the payment, not for all that has become of its order since.
   db.run(`UPDATE outbox_command SET waits_for_lane = NULL WHERE state IN ${QUEUED} AND order_id = ?`, [lane]);
-  while (hasSendable(db, lane)) {
-    const outcome = await sendOne(sender, db, headOfLane(db, lane)!);
-    if (outcome) tally[outcome] += 1;
-    if (outcome !== 'sent') return;
-  }
+  while (await sendNextIn(sender, db, lane, tally));
 }
 
 export interface MediaUploadHooks {

@@ -68,13 +68,13 @@ function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia): UnseenPh
     (input.assetId ?? null) === assetId && input.answers.some((a) => a.fieldId === fieldId);
   // Of an asset the photo that was taken last counts.
   if (said.find(isAnswer) !== last) return null;
+  // Whoever corrects a quantity takes the service away for a moment, and its questions with it.
   const photos = photosOn(copy.work)({ assetId, fieldId });
-  if (!photos) return null;
   // The office may have put another line in the place of the one that the asset belonged to.
   const ofAsset = copy.work.assetChecklists.filter((entry) => entry.assetId === assetId);
   const standing = ofAsset.find((entry) => entry.workProductId === saidOf) ?? ofAsset[0];
   const workProductId = standing ? standing.workProductId : saidOf;
-  const isReadSince = Date.parse(copy.askedAt) >= Date.parse(last.takenAt) + RACE_MS;
+  const isReadSince = photos !== null && Date.parse(copy.askedAt) >= Date.parse(last.takenAt) + RACE_MS;
   if (isReadSince && photos.includes(key)) return null;
   const { signerUserId } = last;
   return { mediaId, workId, assetId, workProductId, fieldId, key, signerUserId, isLost: isReadSince };

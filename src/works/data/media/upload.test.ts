@@ -158,6 +158,20 @@ describe.each([
     expect(shown).toHaveLength(2);
   });
 
+  it('does so also when the phone reads the work while a colleague corrects the quantity of its service', async () => {
+    await photographAtOnce();
+    const anna = phones[1]!;
+    const { workLines } = phone.cloud.state;
+    const lines = workLines.where('workId', place);
+    for (const { id } of lines) workLines.delete(id);
+    aMinutePasses();
+    await anna.pull();
+    for (const line of lines) workLines.put(line);
+    await anna.pull();
+    await anna.sendAllThereIs();
+    expect(inCloud()).toEqual(['anna', 'bruno']);
+  });
+
   it('does so before the work is closed, which takes no answers afterwards', async () => {
     await photographAtOnce();
     phones[1]!.gestures.changeStatus({ workId: place, status: 'done' });

@@ -37,9 +37,8 @@ export const takeWorkCustomers = (db: LocalDb, locationId: string, customers: re
 
 /** What the cloud wouldn't take of a work that was somebody else's, or over, once the office has given it back, or opened it. */
 export function sendAfterReturn(db: LocalDb, work: FieldWork): number {
-  const rules: FieldWorkRule[] = isOpenWork(work)
-    ? [...WHOLE_WORK_RULES, 'work_checklist_closed']
-    : [...WHOLE_WORK_RULES];
+  const rules: FieldWorkRule[] = [...WHOLE_WORK_RULES, 'work_line_not_mine'];
+  if (isOpenWork(work)) rules.push('work_checklist_closed');
   const lane = workLaneOf(work.id);
   const resumed = retryAll(
     db,

@@ -151,7 +151,7 @@ it('lets orders past a work command that nobody can send', async () => {
     BEGIN SELECT RAISE(ABORT, 'disk I/O error'); END`);
   phone.active.userId = 'marta';
   const tally = await sendAll(phone.sender, db);
-  expect(tally).toMatchObject({ flagged: 1, retried: 1, sent: 1 });
+  expect(tally).toMatchObject({ flagged: 1, unanswered: 1, sent: 1 });
   expect(pendingKinds(db, orderId)).toEqual([]);
 });
 

@@ -4,7 +4,13 @@ import { messageOf } from '../../../domain/message-of';
 import type { DocumentFiles } from '../../../platform/documents/documents';
 import { log } from '../../../platform/log';
 import { DiskError } from '../../../store/db/disk-error';
-import { flag, markDone, markSending, resumeParkedWork } from '../../../sync/outbox/queue/command-moves';
+import {
+  flag,
+  markDone,
+  markSending,
+  markUnanswered,
+  resumeParkedWork,
+} from '../../../sync/outbox/queue/command-moves';
 import type { LocalDb } from '../../../store/local-db';
 import { workIdOfLane } from '../../../sync/outbox/lanes';
 import type { Sending, WorkCommandSender } from '../../../sync/send/command-sender';
@@ -34,8 +40,15 @@ export const workCommandSender =
       if (outcome === 'flagged' && command.kind !== 'changeWorkStatus') closeAfterAll(db, command.orderId);
       return outcome;
     } catch (error) {
+      const text = 'sync: comando di un intervento non riuscito, si ritenta';
+      if (error instanceof DiskError) {
+        // However long the disk stays full, it is no refusal.
+        log.warn(text, { id: command.id, kind: command.kind, message: error.message });
+        markUnanswered(db, command.id, error.message);
+        return 'unanswered';
+      }
       // An error that left from here would end every pass at this command: no order would leave any more.
-      return retried({ ...sending, error: error as Error }, 'sync: comando di un intervento non riuscito, si ritenta');
+      return retried({ ...sending, error: error as Error }, text);
     }
   };
 

@@ -9,11 +9,11 @@ import {
   markUnanswered,
   retryFlagged,
 } from '../../../sync/outbox/queue/command-moves';
+import { secondHalfOf } from '../../../sync/outbox/queue/corrected-quantity';
 import { queuedInLane, readCommand } from '../../../sync/outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import { dependentsOfAdd, foldIntoUnsentAdd } from '../gestures/segment-commands';
 import { requestFieldWorksPull } from '../pull/field-works-loop';
-import { secondHalfOf } from '../send/mending/quantity-correction';
 import { isWholeWorkRefused } from './work-queue-issues';
 import type { WorkQueueIssue } from './work-queue-issues';
 

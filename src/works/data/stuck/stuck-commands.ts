@@ -1,7 +1,7 @@
 import { parseJson } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
 import { isFieldLane } from '../../../sync/outbox/lanes';
-import { WITH_ITS_REMOVAL_RULE } from '../send/mending/quantity-correction';
+import { waitsWithItsRemoval } from '../../../sync/outbox/queue/corrected-quantity';
 
 /** A command of field work that doesn't leave by itself any more, or not yet. */
 export interface StuckCommand {
@@ -24,5 +24,5 @@ export const stuckWorkCommands = (db: LocalDb): StuckCommand[] =>
       `SELECT id, kind, order_id AS lane, state, rule, last_error AS lastError, signer_user_id AS signerUserId, variables
         FROM outbox_command WHERE state IN ('flagged', 'parked') ORDER BY seq`,
     )
-    .filter(({ lane, rule }) => isFieldLane(lane) && rule !== WITH_ITS_REMOVAL_RULE)
+    .filter((command) => isFieldLane(command.lane) && !waitsWithItsRemoval(command))
     .map((command) => ({ ...command, variables: parseJson(command.variables) }));

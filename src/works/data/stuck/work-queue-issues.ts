@@ -2,10 +2,10 @@ import { parseJson } from '../../../domain/json';
 import type { FieldWork } from '../../../domain/works/field-work';
 import type { LocalDb } from '../../../store/local-db';
 import { MEDIA_LANE_PREFIX, isMediaLane, workIdOfLane, workLaneOf } from '../../../sync/outbox/lanes';
+import { secondHalfOf } from '../../../sync/outbox/queue/corrected-quantity';
 import { queuedInLane, readCommand } from '../../../sync/outbox/queue/outbox-queries';
 import { isGivenUp, WHOLE_WORK_RULES } from '../../../sync/refusals/work-rules';
 import { dependentsOfAdd } from '../gestures/segment-commands';
-import { secondHalfOf } from '../send/mending/quantity-correction';
 import { readFieldMedia } from '../store/field-media';
 import { readFieldWork } from '../store/field-works';
 import { issueText } from './issue-text';
@@ -70,13 +70,12 @@ const titleOf = (work: FieldWork | null): string =>
 
 function lossesOf(db: LocalDb, command: StuckCommand, segment: StuckSegment | null): string[] {
   const { kind, variables } = command;
-  const loss = lossOf(kind, variables);
+  const isCorrection = kind === 'removeWorkProduct' && secondHalfOf(db, readCommand(db, command.id)!).length > 0;
+  const loss = isCorrection ? '1 correzione della quantità' : lossOf(kind, variables);
   if (isWholeWorkRefused(command)) {
     const behind = queuedInLane(db, command.lane);
     return [loss, ...behind.map((other) => lossOf(other.kind, parseJson(other.variables)))];
   }
-  const isCorrection = kind === 'removeWorkProduct' && secondHalfOf(db, readCommand(db, command.id)!).length > 0;
-  if (isCorrection) return ['1 correzione della quantità'];
   if (!segment) return [loss];
   const hours = segment.period && `${segment.period.label} di ${segment.workLabel}`;
   if (kind !== 'addWorkSegment') return [hours ? `${loss} (${hours})` : loss];
