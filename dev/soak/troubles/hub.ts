@@ -2,6 +2,7 @@ import type { GraphqlExecutor } from '../../../src/api/graphql-executor';
 import { GraphqlRequestError } from '../../../src/api/graphql-executor';
 import { PosTransferLocationHubDocument } from '../../../src/api/operations/orders/claims';
 import type { Cloud } from '../../cloud/cloud';
+import type { KitchenPaper } from '../books/kitchen-paper';
 import { HOUSE_CLOCK, MINUTE, SECOND, type Actor } from '../clockwork/timeline';
 import type { Opening } from '../lines/weather';
 import { HOUSE } from '../people/menu';
@@ -20,6 +21,7 @@ interface HubTill {
 interface Place {
   cloud: Cloud;
   tills: readonly HubTill[];
+  kitchen?: Pick<KitchenPaper, 'leaveToNextHub'>;
 }
 
 /** The house opens on a Friday. */
@@ -30,6 +32,13 @@ export const isMovingDay = (now: number) => MOVING_DAYS.includes(new Date(now).g
 export const hubOf = <Till extends HubTill>({ cloud, tills }: { cloud: Cloud; tills: readonly Till[] }): Till =>
   tills.find(({ terminalId }) => terminalId === cloud.state.locationHubs.get(HOUSE)!.fiscalHubTerminalId)!;
 
+/** Those whose sheet no till has told the cloud about. */
+const dishesUntaken = ({ state }: Cloud): string[] =>
+  state.printJobs
+    .where('locationId', HOUSE)
+    .flatMap(({ message }) => (message as { items?: { name: string }[] }).items ?? [])
+    .map(({ name }) => name);
+
 /** Twice a week somebody has another till print for the whole house. */
 export function moveHub(opening: Opening, place: Place): void {
   const { timeline, dice, closing } = opening;
@@ -38,7 +47,10 @@ export function moveHub(opening: Opening, place: Place): void {
 }
 
 /** The till that was the hub may hear of it late. */
-export function passHubOn({ timeline, dice }: Pick<Opening, 'timeline' | 'dice'>, { cloud, tills }: Place): void {
+export function passHubOn(
+  { timeline, dice }: Pick<Opening, 'timeline' | 'dice'>,
+  { cloud, tills, kitchen }: Place,
+): void {
   const before = hubOf({ cloud, tills });
   const next = dice.oneOf(tills.filter((till) => till !== before));
 
@@ -49,6 +61,7 @@ export function passHubOn({ timeline, dice }: Pick<Opening, 'timeline' | 'dice'>
 
   async function take({ executor }: HubApp): Promise<void> {
     const roles = ['fiscal', 'orderTicket'] as const;
+    kitchen?.leaveToNextHub(dishesUntaken(cloud));
     const input = { locationId: HOUSE, fromTerminalId: before.terminalId, toTerminalId: next.terminalId, roles };
     await executor.execute(PosTransferLocationHubDocument, { input } as never).catch((error: unknown) => {
       if (!(error instanceof GraphqlRequestError || error instanceof TypeError)) throw error;

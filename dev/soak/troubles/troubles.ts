@@ -1,4 +1,5 @@
 import type { Cloud } from '../../cloud/cloud';
+import type { KitchenPaper } from '../books/kitchen-paper';
 import type { Journal } from '../clockwork/journal';
 import type { Opening } from '../lines/weather';
 import { tidyUp } from '../people/office';
@@ -14,6 +15,7 @@ interface Troubled {
   /** Everybody keeps to their own tables, and nothing may change by itself. */
   worksAlone: boolean;
   cloud: Cloud;
+  kitchen: KitchenPaper;
   tills: readonly Till[];
   roamers: readonly Device[];
 }
